@@ -1,0 +1,22 @@
+import type { ReactNode } from "react";
+import { IntlProvider, ReactIntlErrorCode } from "react-intl";
+import { defaultFormats, type Locale } from "./locales/index.ts";
+
+/** A text that a translation lacks shows in English without a word; one that cannot be formatted is a translator's fault. */
+const reportFault = (error: { code: string; message: string }) => {
+  if (error.code !== ReactIntlErrorCode.MISSING_TRANSLATION) console.warn(error.message);
+};
+
+/** Gives the screens below it their language. */
+export const LocaleProvider = ({ locale, children }: { locale: Locale; children: ReactNode }) => (
+  <IntlProvider
+    locale={locale.language}
+    messages={locale.messages as Record<string, string>}
+    formats={locale.formats}
+    defaultLocale="en"
+    defaultFormats={defaultFormats}
+    onError={reportFault}
+  >
+    {children}
+  </IntlProvider>
+);

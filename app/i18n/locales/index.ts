@@ -1,0 +1,79 @@
+// The interface languages. Every process holds its own instance of this registry; its records and tables are shared
+// between locales and are never written to: a record with other texts is a new record (`withMessages`).
+import staticDefaults from "../extracted/static/index.ts";
+import { defaultFormats } from "./formats.ts";
+import type { Messages } from "./messages.ts";
+
+export { defaultFormats } from "./formats.ts";
+export { type Messages, messagesFrom } from "./messages.ts";
+
+export type Locale = {
+  readonly key: string;
+  /** The language tag for plural rules, numbers and dates; always equal to `key`. */
+  readonly language: string;
+  /** The language's own name, shown in the choosers. */
+  readonly description: string;
+  readonly messages: Messages;
+  readonly formats: typeof defaultFormats;
+};
+
+/** One file per translated language; a language without a file shows English. */
+const tables = import.meta.glob<Messages>("./tables/*.json", { eager: true, import: "default" });
+
+const locale = (
+  key: string,
+  description: string,
+  messages: Messages = tables[`./tables/${key}.json`] ?? {},
+): Locale => ({
+  key,
+  language: key,
+  description,
+  messages,
+  formats: defaultFormats,
+});
+
+/** On the page every English text stands beside its id, so this record needs only the texts shown outside of it. */
+export const en = locale("en", "English (US)", staticDefaults);
+
+const british = locale("en-GB", "English (UK)");
+
+export const locales: readonly Locale[] = [
+  locale("ar", "اَلْعَرَبِيَّةُ"),
+  locale("de", "Deutsch"),
+  en,
+  british,
+  locale("en-AU", "English (AU)", british.messages),
+  locale("es", "Español"),
+  locale("it", "Italiano"),
+  locale("fr", "Français"),
+  locale("ja", "日本語"),
+  locale("pl", "język polski"),
+  locale("pt-BR", "Português do Brasil"),
+  locale("zh", "中文"),
+  locale("zh-HK", "中文（繁體）"),
+];
+
+export default locales;
+
+export const withMessages = (record: Locale, messages: Messages): Locale => ({ ...record, messages });
+
+export const localeOf = (key: string): Locale | undefined => locales.find((entry) => entry.key === key);
+
+const otherSystemTags: Readonly<Record<string, string>> = {
+  "de-AT": "de",
+  "de-CH": "de",
+  "de-DE": "de",
+  "fr-CA": "fr",
+  "fr-CH": "fr",
+  "fr-FR": "fr",
+  "it-IT": "it",
+  "it-CH": "it",
+  pt: "pt-BR",
+  "pt-PT": "pt-BR",
+  "zh-CN": "zh",
+  "zh-TW": "zh-HK",
+};
+
+/** The registry key for a system's language tag. Only exact tags count: an unlisted region shows English. */
+export const appLocaleFromSystemLocale = (tag: string): string =>
+  localeOf(tag)?.key ?? (Object.hasOwn(otherSystemTags, tag) ? otherSystemTags[tag] : en.key);
