@@ -1,0 +1,241 @@
+/**
+ * Every channel between the main process and its pages: name, arguments, answer.
+ *
+ * Both sides are typed from these tables, so neither can use a name the other does not know. Arguments and answers
+ * are plain data; only errors and byte blocks keep their kind on the way.
+ *
+ * - `Requests`: the bridge blocks until the answer is there. Their handlers do file and memory work only.
+ * - `Invocations`: the bridge gets a promise. A handler that fails answers with the `Error` instead of raising it, and
+ *   the bridge raises it again; only the two file dialogs fail the call itself.
+ * - `Notices`, `ViewNotices`: sent to the main process by the bridge and by the confirmation view; nothing comes back.
+ * - `PageEvents`, `ViewEvents`: sent by the main process to the wallet page and to the confirmation view.
+ */
+
+/** How to reach the full node's JSON-RPC server; `rpc_cert` is the path of its certificate. */
+export type DaemonRpcCredentials = {
+  rpc_user: string;
+  rpc_pass: string;
+  rpc_cert: string;
+  rpc_host: string;
+  rpc_port: string;
+};
+
+/** What a launched node answers with: the credentials and the data directory it was started on. */
+export type LaunchedDaemon = DaemonRpcCredentials & { vavaAppdata: string };
+
+/** A node elsewhere, by its credentials, or one to launch, with the user's data directory or the default one. */
+export type StartDaemonParams = { rpcCreds: DaemonRpcCredentials } | { rpcCreds?: undefined; appdata?: string | null };
+
+/** The wallet daemon's own JSON-RPC listener, wanted only while the exchange is enabled. */
+export type WalletRpcSettings = {
+  rpcUser?: string | null;
+  rpcPass?: string | null;
+  rpcListen?: string | null;
+  rpcCert?: string | null;
+};
+
+/** The wallet daemon's process id and the port of its gRPC listener, as the daemon reported it. */
+export type WalletStartResult = { pid: number; port: string };
+
+/** How the bridge reaches the Lightning daemon; both paths name files. */
+export type LNDaemonCredentials = { address: string; port: number; certPath: string; macaroonPath: string };
+
+/** The Lightning daemon's channel backup of one wallet and when it was last written. */
+export type ChannelBackupInfo = { channelBackupPath: string; channelBackupMTime: Date };
+
+/** One wallet directory of a network. Everything after `finished` is what the wallet's own configuration holds. */
+export type AvailableWallet = {
+  network: string;
+  wallet: string;
+  /** the wallet's database exists */
+  finished: boolean;
+  /** milliseconds since 1970 */
+  lastAccess?: number;
+  isWatchingOnly?: boolean;
+  isTrezor?: boolean;
+  isLedger?: boolean;
+  /** the mixed account's number, null while mixing was never set up */
+  isPrivacy?: number | null;
+  isLN?: boolean;
+  displayWalletGradient?: string;
+};
+
+/** The wallet that the user chose to open or to create. The main process keeps it as it came. */
+export type SelectedWallet = {
+  label: string;
+  network: string;
+  finished: boolean;
+  isWatchingOnly?: boolean;
+  isTrezor?: boolean;
+  isLedger?: boolean;
+  value: {
+    wallet: string;
+    isWatchingOnly?: boolean;
+    isTrezor?: boolean;
+    isLedger?: boolean;
+    isNew?: boolean;
+    gapLimit?: number | null;
+    disableCoinTypeUpgrades?: boolean;
+  };
+};
+
+/** What the command line said; a field is there only when its option was given. */
+export type CliOptions = {
+  network?: "mainnet" | "testnet";
+  daemonStartAdvanced?: true;
+  spvMode?: true;
+  spvConnect?: string[];
+  rpcUser?: string;
+  rpcPass?: string;
+  rpcCert?: string;
+  rpcHost?: string;
+  rpcPort?: string;
+  /** all four RPC options carry a value */
+  rpcPresent: boolean;
+};
+
+/** One confirmation as its view shows it: `title` and `content` are markup. */
+export type ConfirmationContents = { title: string; content: string; theme: string };
+
+/** Versions of the wallet daemon's interface, known once the page has compared them. */
+export type GrpcVersions = { requiredVersion: string | null; walletVersion: string | null };
+
+export type SaveDialogAnswer = { canceled: boolean; filePath?: string };
+export type OpenDialogAnswer = { canceled: boolean; filePaths: string[] };
+export type OpenDialogOptions = {
+  properties?: ("openFile" | "openDirectory" | "multiSelections" | "showHiddenFiles" | "createDirectory")[];
+  filters?: { name: string; extensions: string[] }[];
+};
+
+/** The exchange library's JSON reply, handed on unchanged; false while the library is not running. */
+export type DexReply = unknown;
+
+/** Exchange wallet: the account's name for the coin, the wallet's name for Bitcoin. */
+export type CreateWalletDexArgs = [
+  assetID: number,
+  walletType: string,
+  walletPass: string | null,
+  appPass: string,
+  account: string,
+  rpcUser: string,
+  rpcPass: string,
+  rpcListen: string,
+  rpcCert: string,
+];
+
+export type Requests = {
+  "reload-allowed-external-request": () => true;
+  "allow-vsp-host": (host: string) => true;
+  "allow-external-request": (kind: string) => true;
+  "get-available-wallets": (network: string) => AvailableWallet[];
+  "delete-daemon": (appdata: string | null | undefined, testnet: boolean) => boolean;
+  "create-wallet": (walletName: string, testnet: boolean) => boolean;
+  "remove-wallet": (walletName: string, testnet: boolean) => boolean | undefined;
+  "stop-daemon": () => boolean;
+  "stop-wallet": () => boolean;
+  "custom-translation-msgs": () => Record<string, string> | undefined;
+  "get-tavd-logs": () => Uint8Array;
+  "get-tavwallet-logs": () => Uint8Array;
+  "get-tavlnd-logs": () => Uint8Array;
+  "get-quelmont-logs": () => string | null;
+  "get-last-log-line-vava": () => string;
+  "get-last-log-line-vavidurid": () => string;
+  "get-last-log-line-zerira": () => string;
+  "clean-privacy-logs": () => Uint8Array;
+  "get-privacy-logs": () => string;
+  "get-dex-logs": (walletPath: string) => string | null;
+  "get-previous-wallet": () => SelectedWallet | null | undefined;
+  "set-previous-wallet": (wallet: SelectedWallet | null) => true;
+  "get-height-synced": () => boolean | undefined;
+  "set-height-synced": (isSynced: boolean) => true;
+  "get-selected-wallet": () => SelectedWallet | null;
+  "set-selected-wallet": (wallet: SelectedWallet | null) => true;
+  "get-tavd-rpc-credentials": () => Partial<DaemonRpcCredentials>;
+  "get-tavwallet-grpc-cert-key": () => Uint8Array | undefined;
+  "set-is-watching-only": (isWatchingOnly: boolean) => true;
+  "get-is-watching-only": () => boolean | undefined;
+  "get-cli-options": () => CliOptions;
+  "confirm-file-overwrite": (filename: string) => boolean;
+  "change-menu-locale": (locale: string) => true;
+};
+
+export type Invocations = {
+  "start-daemon": (params: StartDaemonParams, testnet: boolean) => LaunchedDaemon | DaemonRpcCredentials | undefined;
+  "connect-daemon": (params: { rpcCreds?: DaemonRpcCredentials; testnet?: boolean }) => { connected: true } | undefined;
+  "drop-vava": () => undefined;
+  "start-wallet": (
+    walletName: string,
+    testnet: boolean,
+    rpc: WalletRpcSettings,
+    gapLimit: number | null | undefined,
+    disableCoinTypeUpgrades: boolean | undefined,
+    isMixing: boolean | undefined,
+  ) => WalletStartResult;
+  "start-zerira": (
+    account: number,
+    walletPort: string | number,
+    rpcCreds: Partial<DaemonRpcCredentials> | null | undefined,
+    walletPath: string,
+    testnet: boolean,
+    isAutopilot: boolean,
+  ) => LNDaemonCredentials;
+  "stop-zerira": () => boolean;
+  "check-init-dex": () => DexReply;
+  "init-dex": (pass: string, seed: string) => DexReply;
+  "login-dex": (pass: string) => DexReply;
+  "export-seed-dex": (pass: string) => DexReply;
+  "logout-dex": () => DexReply;
+  "create-wallet-dex": (...args: CreateWalletDexArgs) => DexReply;
+  "set-wallet-password-dex": (assetID: number, walletPass: string, appPass: string) => DexReply;
+  "user-dex": () => DexReply;
+  /** answers the address of the exchange's local page */
+  "start-dex": (walletPath: string, testnet: boolean, locale: string) => string | undefined;
+  "stop-dex": () => boolean;
+  "launch-dex-window": (address: string) => undefined;
+  "needs-udev-rules": () => { needs: boolean };
+  /** answers the first text that the started program wrote */
+  "start-trezord": () => { wasRunning: true } | string;
+  "stop-trezord": () => boolean;
+  "zerira-creds": () => LNDaemonCredentials | null | undefined;
+  "ln-scb-info": (walletPath: string, testnet: boolean) => ChannelBackupInfo;
+  "ln-remove-dir": (walletName: string, testnet: boolean) => boolean;
+  "check-daemon": () => { blockCount: number; syncHeight: number };
+  "daemon-getinfo": (ignored?: unknown) => { testnet: boolean };
+  "clean-shutdown": () => true;
+  "show-save-dialog": (ignored?: unknown) => SaveDialogAnswer;
+  "show-open-dialog": (options?: OpenDialogOptions) => OpenDialogAnswer;
+};
+
+export type Notices = {
+  "setup-proxy": () => void;
+  "app-reload-ui": () => void;
+  "grpc-versions-determined": (versions: Partial<GrpcVersions>) => void;
+  "main-log": (level: string, text: string) => void;
+  "fill-confirmation-dialog-contents": (contents: ConfirmationContents) => void;
+};
+
+export type ViewNotices = {
+  "set-confirmation-dialog-height": (heightPx: number) => void;
+  "confirmation-dialog-reply": (isAccepted: boolean) => void;
+};
+
+export type PageEvents = {
+  "check-can-close": () => void;
+  "show-about-modal": () => void;
+  "app-reload-requested": () => void;
+  "error-received": (isFullNode: boolean, error: string | Error) => void;
+  "warning-received": (isFullNode: true, text: string) => void;
+  "daemon-stopped": () => void;
+  "open-external": (url: string) => void;
+  "confirmation-webframe-reply": (isAccepted: boolean) => void;
+};
+
+export type ViewEvents = {
+  "fill-confirmation-dialog-contents": (contents: ConfirmationContents) => void;
+  "change-confirmation-dialog-height": () => void;
+};
+
+/** Whoever receives the main process's events; the wallet window's page has this form. */
+export type EventTarget<Events extends Record<keyof Events, (...args: never[]) => void>> = {
+  send<C extends keyof Events & string>(channel: C, ...args: Parameters<Events[C]>): void;
+};
