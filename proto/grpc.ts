@@ -1,0 +1,101 @@
+// Turns a generated service description into what `@grpc/grpc-js` takes: a method
+// table for its clients and servers. The methods bear their schema names with the
+// first letter in lower case, as the generated code has them (`bestBlock`).
+import type { DescMessage, DescMethod, DescService, MessageInitShape, MessageShape } from "@bufbuild/protobuf";
+import { create, fromBinary, toBinary } from "@bufbuild/protobuf";
+import type { GenService } from "@bufbuild/protobuf/codegenv2";
+import type {
+  CallOptions,
+  ChannelCredentials,
+  Client,
+  ClientOptions,
+  ClientReadableStream,
+  ClientUnaryCall,
+  handleServerStreamingCall,
+  handleUnaryCall,
+  Metadata,
+  MethodDefinition,
+  ServiceDefinition,
+  ServiceError,
+} from "@grpc/grpc-js";
+import { makeGenericClientConstructor } from "@grpc/grpc-js";
+
+type Methods<S> = S extends GenService<infer M> ? M : never;
+type RequestInit<M> = M extends { input: infer I extends DescMessage } ? MessageInitShape<I> : never;
+type Request<M> = M extends { input: infer I extends DescMessage } ? MessageShape<I> : never;
+type ResponseInit<M> = M extends { output: infer O extends DescMessage } ? MessageInitShape<O> : never;
+type Response<M> = M extends { output: infer O extends DescMessage } ? MessageShape<O> : never;
+
+type Done<T> = (error: ServiceError | null, response?: T) => void;
+
+/** A client of service `S`: calls take plain records, answers are the generated messages. */
+export type ServiceClient<S> = Client & {
+  [K in keyof Methods<S>]: Methods<S>[K] extends { methodKind: "server_streaming" }
+    ? (
+        request: RequestInit<Methods<S>[K]>,
+        metadata?: Metadata | Partial<CallOptions>,
+        options?: Partial<CallOptions>,
+      ) => ClientReadableStream<Response<Methods<S>[K]>>
+    : {
+        (request: RequestInit<Methods<S>[K]>, done: Done<Response<Methods<S>[K]>>): ClientUnaryCall;
+        (
+          request: RequestInit<Methods<S>[K]>,
+          options: Partial<CallOptions>,
+          done: Done<Response<Methods<S>[K]>>,
+        ): ClientUnaryCall;
+        (
+          request: RequestInit<Methods<S>[K]>,
+          metadata: Metadata,
+          options: Partial<CallOptions>,
+          done: Done<Response<Methods<S>[K]>>,
+        ): ClientUnaryCall;
+      };
+};
+
+/** What a server has to give for service `S`; an answer may be a plain record. */
+export type ServiceHandlers<S> = {
+  [K in keyof Methods<S>]: Methods<S>[K] extends { methodKind: "server_streaming" }
+    ? handleServerStreamingCall<Request<Methods<S>[K]>, ResponseInit<Methods<S>[K]>>
+    : handleUnaryCall<Request<Methods<S>[K]>, ResponseInit<Methods<S>[K]>>;
+};
+
+// an already built message passes through `create` unchanged
+const serialize =
+  <D extends DescMessage>(schema: D) =>
+  (value: MessageInitShape<D>): Buffer => {
+    const bytes = toBinary(schema, create(schema, value));
+    return Buffer.from(bytes.buffer, bytes.byteOffset, bytes.byteLength);
+  };
+
+const deserialize =
+  <D extends DescMessage>(schema: D) =>
+  (bytes: Buffer): MessageShape<D> =>
+    fromBinary(schema, bytes);
+
+const methodDefinition = (
+  method: DescMethod,
+): MethodDefinition<MessageInitShape<DescMessage>, MessageInitShape<DescMessage>> => ({
+  path: `/${method.parent.typeName}/${method.name}`,
+  requestStream: method.methodKind === "client_streaming" || method.methodKind === "bidi_streaming",
+  responseStream: method.methodKind === "server_streaming" || method.methodKind === "bidi_streaming",
+  requestSerialize: serialize(method.input),
+  requestDeserialize: deserialize(method.input),
+  responseSerialize: serialize(method.output),
+  responseDeserialize: deserialize(method.output),
+  originalName: method.localName,
+});
+
+/** The method table of a service, for `server.addService` and for client constructors. */
+export const serviceDefinition = (service: DescService): ServiceDefinition =>
+  Object.fromEntries(service.methods.map((method) => [method.localName, methodDefinition(method)]));
+
+/** Opens a client of `service`; the connection is made with the first call or `waitForReady`. */
+export const createClient = <S extends DescService>(
+  service: S,
+  target: string,
+  credentials: ChannelCredentials,
+  options?: ClientOptions,
+): ServiceClient<S> => {
+  const ClientOfService = makeGenericClientConstructor(serviceDefinition(service), service.typeName);
+  return new ClientOfService(target, credentials, options) as unknown as ServiceClient<S>;
+};
