@@ -1,0 +1,56 @@
+/**
+ * Bytes to text and back. A hash travels in wire order, the order it was computed in; shown, typed, logged or used as
+ * a key it is the hexadecimal text of the reversed bytes.
+ */
+import { bytesToHex, utf8ToBytes } from "@noble/hashes/utils.js";
+import { base64 } from "@scure/base";
+
+export const rawToHex = (bytes: Uint8Array): string => bytesToHex(bytes);
+
+/** Stops at the first pair that is not two digits: what came before it is the result. */
+export const hexToBytes = (hex: string): Uint8Array<ArrayBuffer> => {
+  const bytes = new Uint8Array(hex.length >> 1);
+  for (let i = 0; i < bytes.length; i++) {
+    const high = digitValue(hex.charCodeAt(2 * i));
+    const low = digitValue(hex.charCodeAt(2 * i + 1));
+    if (high < 0 || low < 0) return bytes.slice(0, i);
+    bytes[i] = (high << 4) | low;
+  }
+  return bytes;
+};
+
+const digitValue = (code: number): number => {
+  if (code >= 48 && code <= 57) return code - 48;
+  const letter = code | 32;
+  return letter >= 97 && letter <= 102 ? letter - 87 : -1;
+};
+
+/** Moves pairs of characters, whatever they are; an odd text first gets a leading "0". */
+export const reverseHash = (hex: string): string => {
+  const even = hex.length % 2 ? `0${hex}` : hex;
+  let reversed = "";
+  for (let i = even.length - 2; i >= 0; i -= 2) reversed += even[i] + even[i + 1];
+  return reversed;
+};
+
+export const rawHashToHex = (bytes: Uint8Array): string => rawToHex(bytes.slice().reverse());
+export const reverseRawHash = rawHashToHex;
+
+export const strHashToRaw = (hex: string): Uint8Array<ArrayBuffer> => hexToBytes(hex).reverse();
+export const hexReversedHashToArray = strHashToRaw;
+
+export const str2utf8hex = (text: string): string => rawToHex(utf8ToBytes(text));
+
+/** Fails on text that is not base64, where common decoders return what they could read. */
+export const base64ToHex = (text: string): string => rawToHex(base64.decode(text));
+
+export const putUint8 = (value: number): Uint8Array<ArrayBuffer> => Uint8Array.of(value);
+export const putUint16 = (value: number): Uint8Array<ArrayBuffer> => Uint8Array.of(value, value >> 8);
+export const putUint32 = (value: number): Uint8Array<ArrayBuffer> =>
+  Uint8Array.of(value, value >> 8, value >> 16, value >> 24);
+
+export const putUint64 = (value: number | bigint): Uint8Array<ArrayBuffer> => {
+  const bytes = new Uint8Array(8);
+  new DataView(bytes.buffer).setBigUint64(0, BigInt(value), true);
+  return bytes;
+};

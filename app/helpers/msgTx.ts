@@ -1,0 +1,198 @@
+/**
+ * The coin's transaction serialization: a word with version and serialization type, then the prefix (inputs without
+ * signatures, outputs, lock time, expiry) and the witness (per input its value, block position and signature script),
+ * either or both. All integers are little-endian.
+ *
+ * Every transaction of a wallet passes through `decodeRawTransaction`, so it makes one record per input and output and
+ * nothing else: amounts are plain numbers, and the scripts are views of the caller's bytes.
+ */
+import { putUint8, putUint16, putUint32, putUint64, rawHashToHex, strHashToRaw } from "./byteActions.ts";
+import { VarIntSerializeSize, writeVarInt } from "./varInt.ts";
+
+const SERTYPE_NOWITNESS = 1;
+const SERTYPE_ONLYWITNESS = 2;
+
+/** Bytes of one input in the prefix: hash, output index, tree and sequence. */
+const serializeSizePrefix = 32 + 4 + 1 + 4;
+
+export type DecodedInput = {
+  /** The previous transaction's hash in display order. */
+  prevTxId: string;
+  outputIndex: number;
+  outputTree: number;
+  sequence: number;
+  index: number;
+  /** In atoms. This and the next three stand only where the serialization has a witness for the input. */
+  valueIn?: number;
+  blockHeight?: number;
+  blockIndex?: number;
+  sigScript?: Uint8Array;
+};
+
+export type DecodedOutput = {
+  /** In atoms. */
+  value: number;
+  /** The script version. */
+  version: number;
+  script: Uint8Array;
+  index: number;
+};
+
+/** A witness without a prefix, which no daemon sends, decodes to `version` and `serType` alone. */
+export type DecodedTransaction = {
+  version: number;
+  serType: number;
+  numInputs: number;
+  inputs: DecodedInput[];
+  numOutputs: number;
+  outputs: DecodedOutput[];
+  lockTime: number;
+  expiry: number;
+};
+
+/** What the no-witness form holds of a transaction. */
+export type TransactionPrefix = {
+  version: number;
+  inputs: Pick<DecodedInput, "prevTxId" | "outputIndex" | "outputTree" | "sequence">[];
+  outputs: Pick<DecodedOutput, "value" | "version" | "script">[];
+  lockTime: number;
+  expiry: number;
+};
+
+type Cursor = { readonly bytes: Uint8Array; at: number };
+
+/** Moves on by `length` bytes and gives where they begin; they must all be there. */
+const skip = (cursor: Cursor, length: number): number => {
+  const start = cursor.at;
+  if (start + length > cursor.bytes.length) throw new RangeError(`transaction ends early: ${length} bytes at ${start}`);
+  cursor.at = start + length;
+  return start;
+};
+
+const uint32At = (bytes: Uint8Array, at: number): number =>
+  (bytes[at] | (bytes[at + 1] << 8) | (bytes[at + 2] << 16) | (bytes[at + 3] << 24)) >>> 0;
+
+const readUint16 = (cursor: Cursor): number => {
+  const at = skip(cursor, 2);
+  return cursor.bytes[at] | (cursor.bytes[at + 1] << 8);
+};
+
+const readUint32 = (cursor: Cursor): number => uint32At(cursor.bytes, skip(cursor, 4));
+
+/** Exact up to 2^53, and no amount of the coin comes near that. */
+const readUint64 = (cursor: Cursor): number => {
+  const at = skip(cursor, 8);
+  return uint32At(cursor.bytes, at) + uint32At(cursor.bytes, at + 4) * 0x100000000;
+};
+
+const readVarInt = (cursor: Cursor): number => {
+  const first = cursor.bytes[skip(cursor, 1)];
+  if (first < 0xfd) return first;
+  if (first === 0xfd) return readUint16(cursor);
+  return first === 0xfe ? readUint32(cursor) : readUint64(cursor);
+};
+
+/** A length that runs past the end gives the bytes that are left; the next field then fails. */
+const readScript = (cursor: Cursor): Uint8Array => {
+  const length = readVarInt(cursor);
+  const start = cursor.at;
+  cursor.at = start + length;
+  return cursor.bytes.subarray(start, cursor.at);
+};
+
+const readInput = (cursor: Cursor, index: number): DecodedInput => {
+  const { bytes } = cursor;
+  const at = skip(cursor, serializeSizePrefix);
+  return {
+    prevTxId: rawHashToHex(bytes.subarray(at, at + 32)),
+    outputIndex: uint32At(bytes, at + 32),
+    outputTree: bytes[at + 36],
+    sequence: uint32At(bytes, at + 37),
+    index,
+  };
+};
+
+const readOutput = (cursor: Cursor, index: number): DecodedOutput => ({
+  value: readUint64(cursor),
+  version: readUint16(cursor),
+  script: readScript(cursor),
+  index,
+});
+
+// The list grows as records are read: a count is believed only as far as there are bytes for it.
+const readList = <T>(cursor: Cursor, count: number, read: (cursor: Cursor, index: number) => T): T[] => {
+  const list: T[] = [];
+  for (let index = 0; index < count; index++) list.push(read(cursor, index));
+  return list;
+};
+
+/** Raises a RangeError when the bytes end before the transaction does. Bytes after its end are ignored. */
+export const decodeRawTransaction = (bytes: Uint8Array): DecodedTransaction => {
+  const cursor: Cursor = { bytes, at: 0 };
+  const version = readUint16(cursor);
+  const serType = readUint16(cursor);
+  const tx = { version, serType } as DecodedTransaction;
+  if (serType !== SERTYPE_ONLYWITNESS) {
+    tx.numInputs = readVarInt(cursor);
+    tx.inputs = readList(cursor, tx.numInputs, readInput);
+    tx.numOutputs = readVarInt(cursor);
+    tx.outputs = readList(cursor, tx.numOutputs, readOutput);
+    tx.lockTime = readUint32(cursor);
+    tx.expiry = readUint32(cursor);
+  }
+  if (serType !== SERTYPE_NOWITNESS) {
+    const witnesses = readVarInt(cursor);
+    if (witnesses > (tx.numInputs ?? 0))
+      throw new RangeError(`transaction has ${witnesses} witnesses for fewer inputs`);
+    for (let i = 0; i < witnesses; i++) {
+      const input = tx.inputs[i];
+      input.valueIn = readUint64(cursor);
+      input.blockHeight = readUint32(cursor);
+      input.blockIndex = readUint32(cursor);
+      input.sigScript = readScript(cursor);
+    }
+  }
+  return tx;
+};
+
+const serializeSize = ({ script }: { script: Uint8Array }): number =>
+  8 + 2 + VarIntSerializeSize(script.length) + script.length;
+
+/** Bytes of what `selializeNoWitnessEncode` writes. */
+export const calculateSerializeSize = ({ inputs, outputs }: Pick<TransactionPrefix, "inputs" | "outputs">): number =>
+  12 +
+  VarIntSerializeSize(inputs.length) +
+  VarIntSerializeSize(outputs.length) +
+  serializeSizePrefix * inputs.length +
+  outputs.reduce((size, output) => size + serializeSize(output), 0);
+
+/** The prefix alone, in the no-witness form: the bytes that a transaction's hash is made of. */
+export const selializeNoWitnessEncode = (tx: TransactionPrefix): Uint8Array<ArrayBuffer> => {
+  const bytes = new Uint8Array(calculateSerializeSize(tx));
+  let at = 0;
+  const write = (field: Uint8Array): void => {
+    bytes.set(field, at);
+    at += field.length;
+  };
+  write(putUint16(tx.version));
+  write(putUint16(SERTYPE_NOWITNESS));
+  write(writeVarInt(tx.inputs.length));
+  for (const input of tx.inputs) {
+    const hash = strHashToRaw(input.prevTxId);
+    if (hash.length !== 32) throw new RangeError(`not a transaction hash: ${input.prevTxId}`);
+    write(hash);
+    write(putUint32(input.outputIndex));
+    write(putUint8(input.outputTree));
+    write(putUint32(input.sequence));
+  }
+  write(writeVarInt(tx.outputs.length));
+  for (const output of tx.outputs) {
+    write(putUint64(output.value));
+    write(putUint16(output.version));
+    write(writeVarInt(output.script.length));
+    write(output.script);
+  }
+  write(putUint32(tx.lockTime));
+  write(putUint32(tx.expiry));
+  return bytes;
+};
