@@ -1,0 +1,431 @@
+/**
+ * The plain records that the bridge hands to the page.
+ *
+ * Amounts are whole atoms, times Unix seconds. "Display form" is a hash as people read it: its bytes in reversed order,
+ * in lower-case hexadecimal. "Wire order" is the order in which the daemon sends them.
+ *
+ * A record named after one of the daemon's messages has one key per field: lower camel case, `…List` for repeated
+ * fields, bytes as base64 text, enumerations as numbers, absent scalars as zero values, absent messages as absent keys.
+ * What the main process answers is typed in `channels.ts`.
+ */
+
+/** Stands for one daemon connection that the bridge holds; the first argument of every daemon call. */
+export type ClientKey = string;
+
+/** A failed daemon call. A record, since an error that crosses to the page keeps nothing but its message. */
+export type ShimmedError = {
+  /** the daemon's status, absent when the call never reached it */
+  code?: number;
+  toString: () => string;
+};
+
+/** What the daemon streams, message by message. Each event has one handler; a later one replaces it. */
+export type StreamedResponse<Data, Request = never> = {
+  on: {
+    (event: "data", handler: (data: Data) => unknown): unknown;
+    (event: "end", handler: () => unknown): unknown;
+    /** after `cancel()` an error whose text contains "Cancelled" arrives */
+    (event: "error", handler: (error: ShimmedError) => unknown): unknown;
+  };
+  emit: (event: string, ...args: unknown[]) => unknown;
+  /** only for calls whose request side is a stream too */
+  write: (request: Request) => unknown;
+  cancel: () => void;
+};
+
+// Transactions
+
+/** One input of a transaction that the wallet owned. */
+export type DebitRecord = { index: number; previousAccount: number; previousAmount: number };
+
+/** One output of a transaction that the wallet owns; `internal` is an address of the change branch. */
+export type CreditRecord = {
+  index: number;
+  account: number;
+  internal: boolean;
+  amount: number;
+  address: string;
+  outputScript: string;
+};
+
+/** A transaction as the wallet daemon describes it. */
+export type TransactionDetails = {
+  /** wire order, empty when there is none */
+  hash: Uint8Array;
+  /** the serialized transaction, empty when there is none */
+  transaction: Uint8Array;
+  debits: DebitRecord[];
+  credits: CreditRecord[];
+  fee: number;
+  timestamp: number;
+  transactionType: number;
+};
+
+export type TransactionTypeName = "regular" | "ticket" | "vote" | "revocation" | "coinbase";
+export type TransactionDirection = "received" | "sent" | "ticketfee";
+
+export type TransactionRecord = {
+  /** the block's, or the transaction's own outside a block */
+  timestamp: number;
+  /** −1 outside a block, and always from `getTransaction` */
+  height: number;
+  /** wire order */
+  blockHash: Uint8Array | null;
+  /** place in the list it arrived in */
+  index?: number;
+  /** wire order; display form in the transactions of a `TicketRecord` */
+  hash: Uint8Array | string;
+  /** display form */
+  txHash: string | null;
+  tx: TransactionDetails;
+  txType?: TransactionTypeName;
+  debitsAmount: number;
+  creditsAmount: number;
+  /** the daemon's code, see `wallet.TransactionType` */
+  type: number;
+  /** credits minus debits */
+  amount: number;
+  fee: number;
+  debitAccounts: number[];
+  creditAddresses: string[];
+  /** a ticket, a vote or a revocation; never a coinbase */
+  isStake: boolean;
+  credits: CreditRecord[];
+  debits: DebitRecord[];
+  /** the serialized transaction in hexadecimal */
+  rawTx: string | null;
+  /** absent for stake transactions */
+  direction?: TransactionDirection;
+  isMix: boolean;
+};
+
+/** The block that a transaction is formatted with. */
+export type BlockDescription = { hash?: Uint8Array | null; height: number; timestamp?: number | null };
+
+export type TransactionLists = { mined: TransactionRecord[]; unmined: TransactionRecord[] };
+
+export type UnspentOutput = { amount: number; txHash: string; outpointIndex: number };
+
+/** `ticket` is the ticket's hash in display form, `address` the one whose key signs its votes. */
+export type CommittedTicket = { ticket: string; address: string };
+
+/** How an output's script reads; only `error` is there when it cannot be parsed. */
+export type OutputScript = {
+  scriptClass?: number;
+  address?: string | null;
+  requiredSig?: number;
+  asm?: string;
+  error?: string;
+};
+
+/** A raw transaction, decoded without the daemon. */
+export type DecodedTransactionRecord = {
+  version: number;
+  serType: number;
+  numInputs: number;
+  inputs: {
+    prevTxId: string;
+    outputIndex: number;
+    outputTree: number;
+    sequence: number;
+    index: number;
+    valueIn?: number;
+    blockHeight?: number;
+    blockIndex?: number;
+    sigScript?: Uint8Array;
+  }[];
+  numOutputs: number;
+  outputs: { value: number; version: number; script: Uint8Array; index: number; decodedScript: OutputScript }[];
+  lockTime: number;
+  expiry: number;
+};
+
+export type NextAddress = { address: string; publicKey: string };
+
+export type AddressValidation = {
+  isValid: boolean;
+  isMine: boolean;
+  accountNumber: number;
+  pubKeyAddr: string;
+  pubKey: string;
+  isScript: boolean;
+  pkScriptAddrsList: string[];
+  scriptType: number;
+  payToAddrScript: string;
+  sigsRequired: number;
+  isInternal: boolean;
+  index: number;
+};
+
+// Tickets and voting
+
+export type TicketStatus = "unknown" | "unmined" | "immature" | "live" | "voted" | "missed" | "expired" | "revoked";
+
+export type TicketRecord = {
+  status?: TicketStatus;
+  /** `hash` in display form */
+  block: { hash: string; height: number; timestamp: number } | null;
+  /** its `hash` is in display form; `vspHost` carries its scheme, and is empty without a VSP */
+  ticket: TransactionRecord & { vspHost: string };
+  /** an empty transaction (no `txHash`) while the ticket is unspent */
+  spender: TransactionRecord;
+};
+
+export type StakeInfo = {
+  poolSize: number;
+  allMempoolTix: number;
+  ownMempoolTix: number;
+  immature: number;
+  live: number;
+  voted: number;
+  missed: number;
+  revoked: number;
+  expired: number;
+  totalSubsidy: number;
+  unspent: number;
+};
+
+export type TicketPrice = { ticketPrice: number; height: number };
+
+export type Agenda = {
+  id: string;
+  description: string;
+  mask: number;
+  choicesList: { id: string; description: string; bits: number; isAbstain: boolean; isNo: boolean }[];
+  startTime: number;
+  expireTime: number;
+};
+export type Agendas = { version: number; agendasList: Agenda[] };
+
+export type VoteChoice = { agendaId: string; agendaDescription: string; choiceId: string; choiceDescription: string };
+export type VoteChoices = { version: number; choicesList: VoteChoice[]; votebits: number };
+
+/** `hash`: the treasury spend's transaction, in display form */
+export type TSpendPolicy = { hash: string; policy: string };
+/** `key`: the treasury key in hexadecimal */
+export type TreasuryPolicy = { key: string; policy: string };
+
+/** The tickets that the wallet daemon tracks for one VSP; `host` carries its scheme, hashes are in display form. */
+export type VSPTrackedTickets = {
+  host: string;
+  tickets: {
+    ticketHash: string;
+    commitmentAddress: string;
+    votingAddress: string;
+    fee: number;
+    feeHash: string;
+    state: number;
+  }[];
+};
+
+export type PurchasedTickets = {
+  /** display form */
+  ticketHashes: string[];
+  ticketHashesList: string[];
+  /** the unsigned tickets and the transaction that funds them, in base64 */
+  ticketsList: string[];
+  splitTx: string;
+};
+
+/** Zero or none: no such account. */
+export type MixingAccounts = {
+  mixedAccount?: number | null;
+  changeAccount?: number | null;
+  mixedAcctBranch?: number | null;
+};
+
+export type AutoBuyerRequest = MixingAccounts & {
+  balanceToMaintain: number;
+  accountNum: number;
+  pubkey: string;
+  /** without scheme */
+  host: string;
+};
+
+// Accounts, chain and peers
+
+export type Account = {
+  accountNumber: number;
+  accountName: string;
+  totalBalance: number;
+  externalKeyCount: number;
+  internalKeyCount: number;
+  importedKeyCount: number;
+  accountEncrypted: boolean;
+  accountUnlocked: boolean;
+};
+export type Accounts = { accountsList: Account[]; currentBlockHash: string; currentBlockHeight: number };
+
+/** What the daemon says of one account's coins. */
+export type Balance = {
+  total: number;
+  spendable: number;
+  immatureReward: number;
+  immatureStakeGeneration: number;
+  lockedByTickets: number;
+  votingAuthority: number;
+  unconfirmed: number;
+};
+
+/** One account as the page keeps and shows it, put together from `Account` and `Balance`. */
+export type AccountBalance = Balance & {
+  accountNumber: number;
+  accountName: string;
+  externalKeys: number;
+  internalKeys: number;
+  importedKeys: number;
+  encrypted: boolean;
+  unlocked: boolean;
+  hidden: boolean;
+  HDPath: string;
+};
+
+export type BestBlock = { height: number; hash: string };
+
+export type PeerInfo = {
+  id: number;
+  addr: string;
+  addrLocal: string;
+  services: string;
+  version: number;
+  subVer: string;
+  startingHeight: number;
+  banScore: number;
+};
+
+export type CoinjoinSums = { dataList: { accountNumber: number; coinjoinTxsSum: number }[] };
+
+export type VersionResponse = {
+  versionString: string;
+  major: number;
+  minor: number;
+  patch: number;
+  prerelease: string;
+  buildMetadata: string;
+};
+
+// Sending
+
+export type TransactionOutput = { destination: string; amount: number | string };
+export type ChangeDestination = { script?: Uint8Array | null; address?: string | null };
+
+export type ConstructedTransaction = {
+  /** hexadecimal */
+  unsignedTransaction: string;
+  totalPreviousOutputAmount: number;
+  totalOutputAmount: number;
+  estimatedSignedSize: number;
+  /** −1: no change */
+  changeIndex: number;
+  /** what the given outputs add up to */
+  totalAmount: number;
+};
+
+/** `transaction` is the signed transaction in hexadecimal. */
+export type SignTransactionResult = { transaction: string; unsignedInputIndexes: number[] };
+
+/** `signature` in hexadecimal; empty, with `error` set, for a message that was not signed */
+export type SignReply = { signature: string; error: string };
+
+// Loading and following a wallet
+
+/** `seedBytes` is the seed in hexadecimal, `seedHex` the daemon's own text of it. */
+export type GeneratedSeed = { seedBytes: string; seedHex: string; seedMnemonic: string };
+
+/** One step of a wallet's synchronisation; `notificationType` says which of the others to read. */
+export type SyncNotification = {
+  synced: boolean;
+  /** 0 synced, 1 unsynced, 2 and 3 a peer came or went, 4–6 filters, 7–9 headers, 10–11 addresses, 12–14 rescan */
+  notificationType: number;
+  fetchHeaders?: { fetchedHeadersCount: number; lastHeaderTime: number };
+  fetchMissingCfilters?: { fetchedCfiltersStartHeight: number; fetchedCfiltersEndHeight: number };
+  rescanProgress?: { rescannedThrough: number };
+  peerInformation?: { peerCount: number; address: string };
+};
+
+export type RescanProgress = { rescannedThrough: number };
+
+/** Hashes in display form. */
+export type TransactionNotification = {
+  attachedBlocks: {
+    hash: string;
+    height: number;
+    timestamp: number;
+    approvesParent: boolean;
+    prevBlock: string;
+    transactions: TransactionRecord[];
+  }[];
+  detachedBlocks: string[];
+  detachedBlockHeaders: { hash: string; height: number; timestamp: number; prevBlock: string }[];
+  unminedTransactions: TransactionRecord[];
+  /** all that the daemon knows, not only the new ones */
+  unminedTransactionHashes: string[];
+};
+
+export type AccountNotification = {
+  accountNumber: number;
+  accountName: string;
+  externalKeyCount: number;
+  internalKeyCount: number;
+  importedKeyCount: number;
+};
+
+// Public services
+
+/** An answer with status 200; `data` is its parsed body. */
+export type HttpAnswer<Data> = { status: number; data: Data };
+
+/** One VSP of the public listing; `host` without scheme. */
+export type ListedVSP = {
+  host: string;
+  vspData: { network: string; ballotdversion: string; feepercentage: number; closed: boolean };
+};
+
+export type VSPInfo = { pubkey: string; feepercentage: number };
+
+/** `code` and `message` take the place of the others when the VSP could not answer. */
+export type VSPTicketStatus = {
+  feetxstatus?: string;
+  feetxhash?: string;
+  treasurypolicy?: Record<string, string>;
+  tspendpolicy?: Record<string, string>;
+  code?: number;
+  message?: string;
+};
+
+/** A proposal as the server holds it; `payload` is the file's content in base64. */
+export type RawProposal = {
+  censorshiprecord: { token: string };
+  status: number;
+  version: number;
+  username: string;
+  timestamp: number;
+  files?: { name: string; payload: string }[];
+  name?: string;
+  description?: string;
+};
+
+export type VoteSummary = {
+  status: number;
+  duration: number;
+  endblockheight: number | string;
+  eligibletickets: number;
+  quorumpercentage?: number;
+  passpercentage?: number;
+  results?: { id: string; votebit: number; votes: number }[];
+  approved?: boolean;
+};
+
+/** Tokens of all proposals by the state of their vote. */
+export type VotesInventory = {
+  vetted: Partial<Record<"authorized" | "unauthorized" | "started" | "ineligible" | "approved" | "rejected", string[]>>;
+};
+
+/** One ticket's vote on a proposal: `votebit` and `signature` in hexadecimal. */
+export type BallotVote = { token: string; ticket: string; votebit: string; signature: string };
+
+/** The tickets that may vote on a proposal, kept beside the application's data. */
+export type EligibleTickets = { eligibleTickets: string[] };
+
+/** The wallet's own vote on a proposal, kept in the wallet's directory and never replaced. */
+export type ProposalWalletVote = { token: string; walletEligibleTickets?: unknown; voteChoice?: string };
