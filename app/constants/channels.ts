@@ -11,14 +11,10 @@
  * - `PageEvents`, `ViewEvents`: sent by the main process to the wallet page and to the confirmation view.
  */
 
-/** How to reach the full node's JSON-RPC server; `rpc_cert` is the path of its certificate. */
-export type DaemonRpcCredentials = {
-  rpc_user: string;
-  rpc_pass: string;
-  rpc_cert: string;
-  rpc_host: string;
-  rpc_port: string;
-};
+import type { DaemonRpcCredentials } from "./config.ts";
+import type { Network } from "./quelmont.ts";
+
+export type { DaemonRpcCredentials };
 
 /** What a launched node answers with: the credentials and the data directory it was started on. */
 export type LaunchedDaemon = DaemonRpcCredentials & { vavaAppdata: string };
@@ -81,7 +77,7 @@ export type SelectedWallet = {
 
 /** What the command line said; a field is there only when its option was given. */
 export type CliOptions = {
-  network?: "mainnet" | "testnet";
+  network?: Network;
   daemonStartAdvanced?: true;
   spvMode?: true;
   spvConnect?: string[];
@@ -235,7 +231,7 @@ export type ViewEvents = {
   "change-confirmation-dialog-height": () => void;
 };
 
-/** Whoever receives the main process's events; the wallet window's page has this form. */
-export type EventTarget<Events extends Record<keyof Events, (...args: never[]) => void>> = {
+/** Whoever receives the main process's events: a window's page, as far as it is needed for that. */
+export type Recipient<Events extends Record<keyof Events, (...args: never[]) => void>> = {
   send<C extends keyof Events & string>(channel: C, ...args: Parameters<Events[C]>): void;
 };
