@@ -1,0 +1,321 @@
+/**
+ * Builds what the application runs from, into `build/`. Each target names what it reads; one whose files are the
+ * same as at its last build is left alone, so calling this before every start costs a few milliseconds.
+ *
+ * A target without its entry is skipped. `buildAll` may run in several processes at once: they take turns.
+ */
+import { execFileSync } from "node:child_process";
+import { createHash } from "node:crypto";
+import { existsSync, readdirSync } from "node:fs";
+import { chmod, cp, mkdir, readdir, readFile, rename, rm, stat, writeFile } from "node:fs/promises";
+import { basename, dirname, join, relative } from "node:path";
+import { fileURLToPath } from "node:url";
+
+const root = dirname(dirname(fileURLToPath(import.meta.url)));
+const at = (/** @type {string[]} */ ...names) => join(root, ...names);
+
+/**
+ * @typedef {object} Target
+ * @property {string} name
+ * @property {string[]} entries  files to start from; those that don't exist are left out
+ * @property {string[]} reads    files and folders whose change asks for a new build
+ * @property {string} into       the folder in `build/`
+ * @property {"program" | "module" | "page" | "copy"} kind
+ *   program: CommonJS for Node, as the main process and preloads want it; module: the same as an ES module;
+ *   page: HTML with its scripts and styles; copy: as it is
+ * @property {Record<string, string>} [names]  names of the results that differ from the entries' own
+ */
+
+const shared = ["app/constants", "app/config", "app/helpers", "app/i18n", "proto/gen"];
+
+/** @returns {Target[]} */
+const targets = () => [
+  {
+    name: "main process",
+    kind: "program",
+    entries: ["app/main.development.ts"],
+    names: { "main.development": "main" },
+    reads: ["app/main.development.ts", "app/main_dev", ...shared],
+    into: "app",
+  },
+  {
+    name: "bridge",
+    kind: "program",
+    entries: ["app/wallet/preload.ts"],
+    reads: ["app/wallet", "app/middleware", ...shared],
+    into: "app",
+  },
+  {
+    name: "confirmation bridge",
+    kind: "program",
+    entries: ["app/confirmation/preload.ts"],
+    names: { preload: "confirmation-preload" },
+    reads: ["app/confirmation", ...shared],
+    into: "app",
+  },
+  {
+    name: "wallet page",
+    kind: "page",
+    entries: ["app/index.html"],
+    names: { index: "app" },
+    reads: ["app"],
+    into: "app/dist",
+  },
+  {
+    name: "confirmation view",
+    kind: "page",
+    entries: ["app/confirmation/index.html"],
+    names: { index: "confirmation-dialog" },
+    reads: ["app/confirmation", "app/style", ...shared],
+    into: "app/dist",
+  },
+  { name: "static pages", kind: "copy", entries: ["app/staticPages"], reads: ["app/staticPages"], into: "app" },
+  {
+    name: "icons",
+    kind: "copy",
+    entries: ["app/icon.png", "app/ruzazi.png"],
+    reads: ["app/icon.png", "app/ruzazi.png"],
+    into: "app",
+  },
+  {
+    name: "desktop shell",
+    kind: "module",
+    entries: listed("shell", /^(main|worker)\.ts$/),
+    reads: ["shell"],
+    into: "shell",
+  },
+  {
+    name: "local network",
+    kind: "module",
+    entries: listed("simnet/bin", /\.ts$/),
+    reads: ["simnet", ...shared],
+    into: "simnet",
+  },
+];
+
+/** @param {string} folder @param {RegExp} pattern */
+const listed = (folder, pattern) =>
+  existsSync(at(folder))
+    ? readdirSync(at(folder))
+        .filter((name) => pattern.test(name) && !name.includes(".test."))
+        .map((name) => `${folder}/${name}`)
+    : [];
+
+/** One line for every file below a path: its name, size and time of change. @param {string} path @returns {Promise<string[]>} */
+const traces = async (path) => {
+  const found = await stat(at(path)).catch(() => undefined);
+  if (!found) return [];
+  if (!found.isDirectory()) return /\.test\.tsx?$/.test(path) ? [] : [`${path} ${found.size} ${found.mtimeMs}`];
+  const names = await readdir(at(path));
+  return (await Promise.all(names.sort().map((name) => traces(`${path}/${name}`)))).flat();
+};
+
+/** @param {string[]} paths */
+const stampOf = async (paths) => {
+  const lines = await Promise.all([...paths, "package.json", "package-lock.json", "scripts/build.mjs"].map(traces));
+  return createHash("sha256").update(lines.flat().join("\n")).digest("hex");
+};
+
+const stamps = at("build/stamps.json");
+/** @returns {Promise<Record<string, string>>} */
+const readStamps = async () =>
+  JSON.parse(
+    await readFile(stamps, "utf8").catch((/** @type {NodeJS.ErrnoException} */ error) => {
+      if (error.code === "ENOENT") return "{}";
+      throw error;
+    }),
+  );
+
+/** @param {Record<string, string>} news */
+const writeStamps = async (news) => writeFile(stamps, JSON.stringify({ ...(await readStamps()), ...news }, null, 2));
+
+/** What differs from its last build, with the stamp it will have. */
+const changed = async () => {
+  const known = await readStamps();
+  const all = await Promise.all(
+    targets().map(async (target) => {
+      const entries = target.entries.filter((entry) => existsSync(at(entry)));
+      return { ...target, entries, stamp: await stampOf(target.reads) };
+    }),
+  );
+  return all.filter(({ name, entries, stamp }) => entries.length > 0 && known[name] !== stamp);
+};
+
+/**
+ * Options of Vite for one entry.
+ * @param {Target} target @param {string} entry @param {string} outDir @returns {Promise<import("vite").InlineConfig>}
+ */
+const optionsFor = async (target, entry, outDir) => {
+  const name = basename(entry).replace(/\.[^.]+$/, "");
+  const called = target.names?.[name] ?? name;
+  const build = {
+    outDir,
+    emptyOutDir: false,
+    reportCompressedSize: false,
+    chunkSizeWarningLimit: Number.POSITIVE_INFINITY,
+  };
+  if (target.kind === "page") {
+    const { default: react } = await import("@vitejs/plugin-react");
+    return {
+      configFile: false,
+      root: dirname(at(entry)),
+      logLevel: "warn",
+      publicDir: false,
+      base: "./",
+      plugins: [react()],
+      build: {
+        ...build,
+        target: "chrome130",
+        modulePreload: false,
+        rolldownOptions: {
+          input: { [called]: at(entry) },
+          output: {
+            entryFileNames: "[name].js",
+            chunkFileNames: `${called}-[name].js`,
+            assetFileNames: `${called}-[name][extname]`,
+          },
+        },
+      },
+    };
+  }
+  const isModule = target.kind === "module";
+  return {
+    configFile: false,
+    root,
+    logLevel: "warn",
+    publicDir: false,
+    ssr: { noExternal: true, external: ["electron", "koffi"] },
+    define: isModule ? {} : { "import.meta.dirname": "__dirname", "import.meta.filename": "__filename" },
+    build: {
+      ...build,
+      ssr: at(entry),
+      target: "node20",
+      minify: false,
+      rolldownOptions: {
+        output: { format: isModule ? "es" : "cjs", entryFileNames: `${called}.js`, codeSplitting: false },
+      },
+    },
+  };
+};
+
+/** Moves every file of a finished build to its place, pages last: a running application never finds half a file. @param {string} from @param {string} to */
+const putInPlace = async (from, to) => {
+  const files = (await readdir(from, { recursive: true, withFileTypes: true })).filter((file) => file.isFile());
+  files.sort((a, b) => Number(a.name.endsWith(".html")) - Number(b.name.endsWith(".html")));
+  for (const file of files) {
+    const place = join(to, relative(from, join(file.parentPath, file.name)));
+    await mkdir(dirname(place), { recursive: true });
+    await rename(join(file.parentPath, file.name), place);
+  }
+};
+
+/** The stand-ins bear the real programs' names, so that they are started exactly like them. @param {string} entry @param {string} staging */
+const writeLauncher = async (entry, staging) => {
+  const name = basename(entry, ".ts");
+  const file = join(staging, name);
+  await writeFile(file, `#!/bin/sh\nexec node "$(dirname "$0")/${name}.js" "$@"\n`);
+  await chmod(file, 0o755);
+};
+
+/** @param {Target} target */
+const buildTarget = async (target) => {
+  const staging = at("build/staging", target.name.replaceAll(" ", "-"));
+  await rm(staging, { recursive: true, force: true });
+  await mkdir(staging, { recursive: true });
+  if (target.kind === "copy") {
+    await Promise.all(
+      target.entries.map((entry) => cp(at(entry), join(staging, basename(entry)), { recursive: true })),
+    );
+  } else {
+    const { build } = await import("vite");
+    for (const entry of target.entries) {
+      await build(await optionsFor(target, entry, staging));
+      const page = target.kind === "page" && target.names?.[basename(entry, ".html")];
+      if (page) await rename(join(staging, basename(entry)), join(staging, `${page}.html`));
+      if (entry.startsWith("simnet/")) await writeLauncher(entry, staging);
+    }
+  }
+  await putInPlace(staging, at("build", target.into));
+};
+
+/** The built application is a package of its own: this is where Electron reads its name and version. */
+const writePackage = async () => {
+  const { name, productName, version } = JSON.parse(await readFile(at("package.json"), "utf8"));
+  await mkdir(at("build/app"), { recursive: true });
+  await writeFile(
+    at("build/app/package.json"),
+    `${JSON.stringify({ name, productName, version, type: "commonjs", main: "main.js" }, null, 2)}\n`,
+  );
+};
+
+const lock = at("build/lock");
+const isAlive = (/** @type {number} */ pid) => {
+  try {
+    process.kill(pid, 0);
+    return true;
+  } catch {
+    return false;
+  }
+};
+
+/** Two builds at once would mix their files. @template T @param {() => Promise<T>} work @returns {Promise<T>} */
+const inTurn = async (work) => {
+  await mkdir(at("build"), { recursive: true });
+  for (;;) {
+    try {
+      await writeFile(lock, String(process.pid), { flag: "wx" });
+      break;
+    } catch (error) {
+      if (/** @type {NodeJS.ErrnoException} */ (error).code !== "EEXIST") throw error;
+      const owner = Number(await readFile(lock, "utf8").catch(() => ""));
+      if (owner && !isAlive(owner)) await rm(lock, { force: true });
+      else await new Promise((resolve) => setTimeout(resolve, 50));
+    }
+  }
+  try {
+    return await work();
+  } finally {
+    await rm(lock, { force: true });
+  }
+};
+
+/** The schemas' code, which everything else imports. */
+const schemas = {
+  script: at("scripts/generate.mjs"),
+  /** Its stamp when it is due, else nothing. */
+  due: async () => {
+    if (!existsSync(schemas.script)) return undefined;
+    const lines = (await Promise.all(["proto", "scripts/generate.mjs"].map(traces))).flat();
+    const sources = lines.filter((line) => !line.startsWith("proto/gen/"));
+    const stamp = createHash("sha256").update(sources.join("\n")).digest("hex");
+    return (await readStamps()).schemas === stamp && existsSync(at("proto/gen")) ? undefined : stamp;
+  },
+  generate: async () => {
+    const stamp = await schemas.due();
+    if (!stamp) return;
+    execFileSync(process.execPath, [schemas.script], { cwd: root, stdio: ["ignore", "inherit", "inherit"] });
+    await writeStamps({ schemas: stamp });
+  },
+};
+
+/** Builds what changed; answers the names of the targets built. */
+export const buildAll = async () => {
+  if (!(await schemas.due()) && (await changed()).length === 0) return [];
+  return inTurn(async () => {
+    await schemas.generate();
+    const due = await changed();
+    await writePackage();
+    const results = await Promise.allSettled(due.map(buildTarget));
+    const built = due.filter((_, index) => results[index]?.status === "fulfilled");
+    await writeStamps(Object.fromEntries(built.map(({ name, stamp }) => [name, stamp])));
+    await rm(at("build/staging"), { recursive: true, force: true });
+    const failed = results.find((result) => result.status === "rejected");
+    if (failed) throw failed.reason;
+    return built.map(({ name }) => name);
+  });
+};
+
+if (process.argv[1] === fileURLToPath(import.meta.url)) {
+  const names = await buildAll();
+  console.log(names.length > 0 ? `Built: ${names.join(", ")}` : "Nothing changed since the last build");
+}
