@@ -1,0 +1,99 @@
+/**
+ * What is kept of the proposal system between two runs: each proposal's eligible tickets, for all wallets, and each
+ * wallet's own votes. Only the bridge reads and writes these files.
+ */
+import * as fs from "node:fs";
+import { join } from "node:path";
+import { replaceFile } from "#app/helpers/files.ts";
+import { getAppDataDirectory, getWalletPath } from "./paths.ts";
+
+export type EligibleTickets = { eligibleTickets: string[] };
+
+export type ProposalWalletVote = {
+  token: string;
+  walletEligibleTickets: { ticket: string; address: string }[];
+  voteChoice: { id: string; bit: number };
+};
+
+const TICKETS_FILE = "eligibletickets.json";
+const VOTE_FILE = "vote.json";
+
+/** The token comes from the proposal server and becomes one directory's name. */
+const namesEntry = (token: string): boolean => !/^\.{0,2}$|[/\\\0]/.test(token);
+
+const ensureDirectory = (directory: string): string => {
+  fs.mkdirSync(directory, { recursive: true, mode: 0o700 });
+  return directory;
+};
+
+export const getCivaraPath = (): string => join(getAppDataDirectory(), "civara");
+
+export const setCivaraPath = (): void => {
+  ensureDirectory(getCivaraPath());
+};
+
+/** The proposal's directory, or an empty text as long as there is none. */
+export const getProposalPathFromCivara = (token: string): string => {
+  const directory = join(getCivaraPath(), token);
+  return namesEntry(token) && fs.existsSync(directory) ? directory : "";
+};
+
+export const setCivaraProposalPath = (token: string): string =>
+  namesEntry(token) ? ensureDirectory(join(getCivaraPath(), token)) : "";
+
+export const saveEligibleTickets = (token: string, tickets: EligibleTickets): void => {
+  const directory = getProposalPathFromCivara(token) || setCivaraProposalPath(token);
+  if (directory) save(join(directory, TICKETS_FILE), tickets);
+};
+
+export const getEligibleTickets = (token: string): EligibleTickets | null => {
+  const directory = getProposalPathFromCivara(token);
+  return directory ? load<EligibleTickets>(join(directory, TICKETS_FILE)) : null;
+};
+
+export const getWalletCvPath = (testnet: boolean, walletName: string): string =>
+  ensureDirectory(join(getWalletPath(testnet, walletName), "civara"));
+
+/** Keeps the first vote on a proposal: a later one changes nothing. */
+export const saveCvVote = (vote: ProposalWalletVote, token: string, testnet: boolean, walletName: string): void => {
+  if (!namesEntry(token) || getProposalWalletVote(token, testnet, walletName)) return;
+  const directory = ensureDirectory(join(getWalletCvPath(testnet, walletName), token));
+  save(join(directory, VOTE_FILE), vote, 0o600);
+};
+
+export const getProposalWalletVote = (
+  token: string,
+  testnet: boolean,
+  walletName: string,
+): ProposalWalletVote | null =>
+  namesEntry(token) ? load<ProposalWalletVote>(join(getWalletCvPath(testnet, walletName), token, VOTE_FILE)) : null;
+
+/** Deletes the directories of all proposals but these. */
+export const removeCachedProposals = (tokensToKeep: readonly string[]): void => {
+  for (const token of fs.readdirSync(getCivaraPath())) {
+    if (!tokensToKeep.includes(token)) deleteFolderRecursive(join(getCivaraPath(), token));
+  }
+};
+
+export const deleteFolderRecursive = (path: string): void => fs.rmSync(path, { recursive: true, force: true });
+
+/** A cache that cannot be written costs one more request to the server, so the caller goes on. */
+const save = (file: string, content: object, mode?: number): void => {
+  try {
+    replaceFile(file, JSON.stringify(content), mode);
+  } catch (error) {
+    console.error(`${file} cannot be written:`, error);
+  }
+};
+
+/** A cache that cannot be read counts as absent; the next save replaces it. */
+const load = <T extends object>(file: string): T | null => {
+  try {
+    const content: T | null = JSON.parse(fs.readFileSync(file, "utf8"));
+    if (typeof content === "object") return content;
+    console.error(`${file} holds no record`);
+  } catch (error) {
+    if ((error as NodeJS.ErrnoException).code !== "ENOENT") console.error(`${file} cannot be read:`, error);
+  }
+  return null;
+};

@@ -1,0 +1,135 @@
+/**
+ * Opens, fills and cleans the configuration files that the main process and the bridge share, and keeps the wallet
+ * daemon's own. Nothing is cached: every operation opens its file anew.
+ */
+import * as fs from "node:fs";
+import { join } from "node:path";
+import {
+  APPDATA,
+  DAEMON_ADVANCED,
+  DISPLAY_WALLET_GRADIENT,
+  type GlobalConfig,
+  INITIAL_VALUES,
+  LAST_HEIGHT,
+  REMOTE_CREDENTIALS,
+  SPV_MODE,
+  setDaemonRemoteCredentials,
+  WALLET_INITIAL_VALUE,
+  type WalletConfig,
+} from "#app/constants/config.ts";
+import { isLegacyWalletWaiting } from "./legacyLayout.ts";
+import { getGlobalCfgPath, getVavaRpcCert, getWalletPath } from "./paths.ts";
+import { type ConfigStore, openConfigStore, parseConfig } from "./store.ts";
+
+export type { ConfigStore } from "./store.ts";
+export { checkNoLegacyWalletConfig, newWalletConfigCreation } from "./walletDaemonConf.ts";
+
+export const getGlobalCfg = (): ConfigStore<GlobalConfig> => openConfigStore(getGlobalCfgPath());
+
+export const getWalletCfg = (testnet: boolean, walletName: string): ConfigStore<WalletConfig> =>
+  openWalletCfg(getWalletPath(testnet, walletName));
+
+const openWalletCfg = (directory: string): ConfigStore<WalletConfig> =>
+  openConfigStore(join(directory, "config.json"), { moveBrokenAside: true });
+
+const addMissing = <T extends object>(values: Partial<T>, defaults: Partial<T>): void => {
+  for (const key of Object.keys(defaults) as (keyof T)[]) {
+    if (!Object.hasOwn(values, key)) values[key] = defaults[key];
+  }
+};
+
+const dropUnknown = (values: object, known: readonly string[]): void => {
+  for (const key of Object.keys(values)) {
+    if (!known.includes(key)) delete values[key as keyof typeof values];
+  }
+};
+
+const GLOBAL_KEYS = Object.keys(INITIAL_VALUES);
+const WALLET_KEYS = [...Object.keys(WALLET_INITIAL_VALUE), DISPLAY_WALLET_GRADIENT];
+
+export const cleanGlobalCfg = (config: ConfigStore<GlobalConfig>): void =>
+  config.update((values) => dropUnknown(values, GLOBAL_KEYS));
+
+export const cleanWalletCfg = (config: ConfigStore<WalletConfig>): void =>
+  config.update((values) => dropUnknown(values, WALLET_KEYS));
+
+export const initGlobalCfg = (): ConfigStore<GlobalConfig> => {
+  const config = getGlobalCfg();
+  config.update((values) => {
+    addMissing(values, INITIAL_VALUES);
+    // the old layout kept its wallet's settings here, and the move has yet to read them
+    if (!isLegacyWalletWaiting(true) && !isLegacyWalletWaiting(false)) dropUnknown(values, GLOBAL_KEYS);
+  });
+  return config;
+};
+
+export const initWalletCfg = (testnet: boolean, walletName: string): ConfigStore<WalletConfig> =>
+  fillWalletCfg(getWalletPath(testnet, walletName));
+
+/** Fills the file of a wallet's directory with the given settings first, then with the defaults. */
+export const fillWalletCfg = (directory: string, settings: Partial<WalletConfig> = {}): ConfigStore<WalletConfig> => {
+  const config = openWalletCfg(directory);
+  config.update((values) => {
+    addMissing(values, settings);
+    addMissing(values, WALLET_INITIAL_VALUE);
+    dropUnknown(values, WALLET_KEYS);
+  });
+  return config;
+};
+
+/** The error of a global file that can be read but not understood: nothing may write to such a file. */
+export const validateGlobalCfgFile = (): Error | undefined => {
+  let text: string;
+  try {
+    text = fs.readFileSync(getGlobalCfgPath(), "utf8");
+  } catch {
+    return undefined;
+  }
+  try {
+    parseConfig(text);
+  } catch (error) {
+    console.error(error);
+    return error as Error;
+  }
+};
+
+/** The wallet daemon's certificate, or nothing: the reason is printed. */
+export const getWalletCert = (walletPath: string): Buffer | undefined => {
+  const file = getVavaRpcCert(walletPath);
+  try {
+    return fs.readFileSync(file);
+  } catch (error) {
+    const { code, message } = error as NodeJS.ErrnoException;
+    if (code === "ENOENT") console.log(`${file} does not exist`);
+    else if (code === "EACCES") console.log(`${file} permission denied`);
+    else console.error(`${file} ${message}`);
+  }
+};
+
+/** The full node's certificate: the given file, else the one in the node's default directory. */
+export const getVavaCert = (certPath?: string): Buffer =>
+  fs.readFileSync(certPath && fs.existsSync(certPath) ? certPath : getVavaRpcCert());
+
+export const getConfigData = <K extends keyof GlobalConfig>(key: K): GlobalConfig[K] | undefined =>
+  getGlobalCfg().get(key);
+
+export const setConfigData = <K extends keyof GlobalConfig>(key: K, value: GlobalConfig[K]): void =>
+  getGlobalCfg().set(key, value);
+
+export const getRemoteCredentials = () => getConfigData(REMOTE_CREDENTIALS);
+export const getAppdataPath = () => getConfigData(APPDATA);
+export const getDaemonIsAdvanced = () => getConfigData(DAEMON_ADVANCED);
+export const getIsSpv = () => getConfigData(SPV_MODE);
+
+// A remote node and a data directory for a local one exclude each other: storing one empties the other.
+export const setAppdataPath = (directory: string): void => {
+  setConfigData(REMOTE_CREDENTIALS, setDaemonRemoteCredentials("", "", "", "", ""));
+  setConfigData(APPDATA, directory);
+};
+
+export const setRemoteCredentials = (...credentials: Parameters<typeof setDaemonRemoteCredentials>): void => {
+  setConfigData(APPDATA, "");
+  setConfigData(REMOTE_CREDENTIALS, setDaemonRemoteCredentials(...credentials));
+};
+
+export const setLastHeight = (height: number): void => setConfigData(LAST_HEIGHT, height);

@@ -1,0 +1,13 @@
+/** An older layout kept one wallet per network directly below the application data directory. */
+import { existsSync } from "node:fs";
+import { join } from "node:path";
+import { daemonNetwork, getAppDataDirectory, getWalletPath } from "./paths.ts";
+
+/** The name that such a wallet gets in the wallets tree. */
+export const LEGACY_WALLET_NAME = "default-wallet";
+
+export const getLegacyWalletDb = (testnet: boolean): string =>
+  join(getAppDataDirectory(), daemonNetwork(testnet), "wallet.db");
+
+export const isLegacyWalletWaiting = (testnet: boolean): boolean =>
+  existsSync(getLegacyWalletDb(testnet)) && !existsSync(getWalletPath(testnet, LEGACY_WALLET_NAME));

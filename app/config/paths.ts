@@ -1,0 +1,59 @@
+/**
+ * Where everything lies: the application's data, its wallets, the daemons' files and the programs.
+ * Nothing is remembered, and no function here tests whether what it names exists.
+ */
+import { homedir } from "node:os";
+import { join, resolve } from "node:path";
+import { MAINNET, TESTNET } from "#app/constants/quelmont.ts";
+
+type PlatformPaths = { windows: string; mac: string; other: string };
+
+const inHome = ({ windows, mac, other }: PlatformPaths): string => {
+  if (process.platform === "win32") return join(homedir(), "AppData", "Local", windows);
+  if (process.platform === "darwin") return join(homedir(), "Library", "Application Support", mac);
+  return join(homedir(), other);
+};
+
+export const getAppDataDirectory = (): string =>
+  inHome({ windows: "Quelmont", mac: "quelmont", other: ".config/quelmont" });
+
+export const getGlobalCfgPath = (): string => resolve(getAppDataDirectory(), "config.json");
+
+export const getWalletsDirectoryPath = (): string => join(getAppDataDirectory(), "wallets");
+
+export const getWalletsDirectoryPathNetwork = (testnet: boolean): string =>
+  join(getWalletsDirectoryPath(), testnet ? TESTNET : MAINNET);
+
+/** Without a name: the directory that holds the network's wallets. */
+export const getWalletPath = (testnet: boolean, walletName = ""): string =>
+  join(getWalletsDirectoryPathNetwork(testnet), walletName);
+
+/** The daemons have a name of their own for the test network's data. */
+export const daemonNetwork = (testnet: boolean): string => (testnet ? "testnet3" : MAINNET);
+
+export const getWalletDb = (testnet: boolean, walletName: string): string =>
+  join(getWalletPath(testnet, walletName), daemonNetwork(testnet), "wallet.db");
+
+export const vavaCfg = (directory: string): string => resolve(directory, "vava.conf");
+
+export const vaviduridConf = (directory: string): string => resolve(directory, "vavidurid.conf");
+
+export const getVavaPath = (): string => inHome({ windows: "Vava", mac: "vava", other: ".vava" });
+
+export const getVavaRpcCert = (directory?: string): string => resolve(directory || getVavaPath(), "rpc.cert");
+
+// The desktop shell sets it; plain Node has no such directory.
+const resourcesPath = (): string =>
+  (process as NodeJS.Process & { resourcesPath?: string }).resourcesPath ?? process.cwd();
+
+const programsPath = (customBinPath?: string): string => customBinPath || join(resourcesPath(), "bin");
+
+export const getExecutablePath = (program: string, customBinPath?: string): string =>
+  join(programsPath(customBinPath), process.platform === "win32" ? `${program}.exe` : program);
+
+/** The exchange client's web files. */
+export const getSitePath = (customBinPath?: string): string => join(programsPath(customBinPath), "site");
+
+export const getCertsPath = (customPath?: string): string => customPath || join(resourcesPath(), "certs");
+
+export const getDirectoryLogs = (directory: string): string => join(directory, "logs");

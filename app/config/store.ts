@@ -1,0 +1,115 @@
+/**
+ * A JSON settings file that several processes read and write. Every read sees what the others wrote last; every
+ * change is made under a lock, from the current content, and replaces the file in one step.
+ */
+import * as fs from "node:fs";
+import { dirname } from "node:path";
+import { replaceFile } from "#app/helpers/files.ts";
+
+export type ConfigStore<T extends object> = {
+  /** True also for a key that holds null. */
+  has(key: keyof T): boolean;
+  get<K extends keyof T>(key: K, fallback: T[K]): T[K];
+  get<K extends keyof T>(key: K): T[K] | undefined;
+  set<K extends keyof T>(key: K, value: T[K]): void;
+  delete(key: keyof T): void;
+  /** Everything the file holds. */
+  readonly values: Partial<T>;
+  /** Several changes at once. */
+  update(change: (values: Partial<T>) => void): void;
+};
+
+type Options = {
+  /** What the first change does with a file that does not parse: move it aside, or fail. */
+  moveBrokenAside?: boolean;
+};
+
+export const openConfigStore = <T extends object>(file: string, { moveBrokenAside }: Options = {}): ConfigStore<T> => {
+  const read = (): Partial<T> => {
+    try {
+      return parseConfig(fs.readFileSync(file, "utf8")) as Partial<T>;
+    } catch (error) {
+      if (isMissing(error) || (moveBrokenAside && error instanceof SyntaxError)) return {};
+      throw error;
+    }
+  };
+
+  const update = (change: (values: Partial<T>) => void) => {
+    fs.mkdirSync(dirname(file), { recursive: true });
+    withLock(`${file}.lock`, () => {
+      if (moveBrokenAside) keepIfBroken(file);
+      const values = read();
+      change(values);
+      // the file holds passwords
+      replaceFile(file, `${JSON.stringify(values, null, 2)}\n`, 0o600);
+    });
+  };
+
+  return {
+    has: (key) => Object.hasOwn(read(), key),
+    get: <K extends keyof T>(key: K, fallback?: T[K]) => {
+      const values = read();
+      return (Object.hasOwn(values, key) ? values[key] : fallback) as T[K];
+    },
+    set: (key, value) =>
+      update((values) => {
+        values[key] = value;
+      }),
+    delete: (key) =>
+      update((values) => {
+        delete values[key];
+      }),
+    get values() {
+      return read();
+    },
+    update,
+  };
+};
+
+/** Fails with a SyntaxError on anything but one JSON object. */
+export const parseConfig = (text: string): object => {
+  const values: unknown = JSON.parse(text);
+  if (typeof values === "object" && values !== null && !Array.isArray(values)) return values;
+  throw new SyntaxError("The file holds no JSON object");
+};
+
+const isMissing = (error: unknown): boolean => (error as NodeJS.ErrnoException).code === "ENOENT";
+
+const keepIfBroken = (file: string): void => {
+  try {
+    parseConfig(fs.readFileSync(file, "utf8"));
+  } catch (error) {
+    if (!(error instanceof SyntaxError)) return;
+    const aside = `${file}.broken-${Date.now()}`;
+    fs.renameSync(file, aside);
+    console.error(`${file} does not parse (${error.message}), kept as ${aside}`);
+  }
+};
+
+// A change takes a few milliseconds: a lock that outlives this belongs to a process that died.
+const LOCK_PATIENCE_MS = 2_000;
+
+const withLock = (lock: string, work: () => void): void => {
+  let since = performance.now();
+  // the bridge's thread may not sleep, so this asks again at once
+  while (!tryLock(lock)) {
+    if (performance.now() - since < LOCK_PATIENCE_MS) continue;
+    fs.rmSync(lock, { force: true });
+    since = performance.now();
+  }
+  try {
+    work();
+  } finally {
+    fs.rmSync(lock, { force: true });
+  }
+};
+
+const tryLock = (lock: string): boolean => {
+  try {
+    fs.closeSync(fs.openSync(lock, "wx"));
+    return true;
+  } catch (error) {
+    if ((error as NodeJS.ErrnoException).code === "EEXIST") return false;
+    throw error;
+  }
+};

@@ -1,0 +1,68 @@
+/** File operations of the main process and the bridge. */
+import * as fs from "node:fs";
+import { basename, join } from "node:path";
+import { makeRandomString } from "./strings.ts";
+
+/**
+ * Replaces a file in one step: whoever reads it finds the old content or the new, also after a crash.
+ * Without a mode, an existing file keeps its own.
+ */
+export const replaceFile = (file: string, content: string, mode = modeOf(file)): void => {
+  const temporary = `${file}.${makeRandomString(8)}.tmp`;
+  try {
+    const handle = fs.openSync(temporary, "wx", mode);
+    try {
+      fs.writeFileSync(handle, content);
+      fs.fsyncSync(handle);
+    } finally {
+      fs.closeSync(handle);
+    }
+    fs.renameSync(temporary, file);
+  } catch (error) {
+    fs.rmSync(temporary, { force: true });
+    throw error;
+  }
+};
+
+const modeOf = (file: string): number | undefined => {
+  const mode = fs.statSync(file, { throwIfNoEntry: false })?.mode;
+  return mode === undefined ? undefined : mode & 0o777;
+};
+
+type TailCallback = (error: Error | null, tail?: Buffer) => void;
+
+/** Calls back with the last `length` bytes of a file, or with all of a shorter one. */
+export const readFileBackward = (file: string, length: number, done: TailCallback): void => {
+  readTail(file, length).then(
+    (tail) => done(null, tail),
+    (error: Error) => done(error),
+  );
+};
+
+const readTail = async (file: string, length: number): Promise<Buffer> => {
+  const handle = await fs.promises.open(file, "r");
+  try {
+    const { size } = await handle.stat();
+    const tail = Buffer.alloc(Math.min(size, length));
+    const start = size - tail.length;
+    let filled = 0;
+    while (filled < tail.length) {
+      const { bytesRead } = await handle.read(tail, filled, tail.length - filled, start + filled);
+      // the file was cut meanwhile: what was read is its tail
+      if (bytesRead === 0) break;
+      filled += bytesRead;
+    }
+    return tail.subarray(0, filled);
+  } finally {
+    await handle.close();
+  }
+};
+
+/** Copies a file into a directory, over an earlier backup of the same name. */
+export const makeFileBackup = (file: string, directory: string): true => {
+  // callers show this text as it is
+  if (!fs.existsSync(file)) throw "File does not exists";
+  if (!fs.existsSync(directory)) fs.mkdirSync(directory);
+  fs.copyFileSync(file, join(directory, basename(file)));
+  return true;
+};

@@ -1,0 +1,36 @@
+export const isPlainString = (value: unknown): value is string => typeof value === "string";
+
+export const addSpacingAroundText = (text: string): string => ` ${text} `;
+
+/** What remains of a typed amount: empty, or digits with at most one point. A comma counts as a point. */
+export const restrictToStdDecimalNumber = (typed: string): string => {
+  const points = typed
+    .replaceAll(",", ".")
+    .replace(/[^0-9.]/g, "")
+    .replace(/\.{2,}/g, ".");
+  const number = points.startsWith(".") ? `0${points}` : points;
+  return /^\d*(\.\d*)?/.exec(number)![0];
+};
+
+/** Cuts, and never rounds: the digits that were typed stay what they were. */
+export const limitFractionalDigits = <V>(value: V, digits?: number): V | string => {
+  if (!isPlainString(value) || !digits) return value;
+  const number = /(\d+)\.(\d*)/.exec(value);
+  if (!number || number[2].length <= digits) return value;
+  return `${number[1]}.${number[2].slice(0, digits)}`;
+};
+
+const ALPHABET = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789";
+// Bytes from here up would make the first letters likelier than the others.
+const FAIR_BYTES = 256 - (256 % ALPHABET.length);
+
+/** Credentials are made of this: letters and digits from the system's secure random source. */
+export const makeRandomString = (length: number): string => {
+  let text = "";
+  while (text.length < length) {
+    for (const byte of crypto.getRandomValues(new Uint8Array(length - text.length))) {
+      if (byte < FAIR_BYTES) text += ALPHABET[byte % ALPHABET.length];
+    }
+  }
+  return text;
+};

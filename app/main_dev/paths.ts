@@ -1,0 +1,45 @@
+/** The paths of `app/config`, which the bridge shares, and the move of an old single-wallet layout. */
+import * as fs from "node:fs";
+import { dirname, join } from "node:path";
+import { cleanGlobalCfg, fillWalletCfg, getGlobalCfg } from "#app/config/index.ts";
+import { getLegacyWalletDb, isLegacyWalletWaiting, LEGACY_WALLET_NAME } from "#app/config/legacyLayout.ts";
+import { daemonNetwork, getWalletPath, getWalletsDirectoryPath, vaviduridConf } from "#app/config/paths.ts";
+import { writeDaemonConf } from "#app/config/walletDaemonConf.ts";
+import type { WalletConfig } from "#app/constants/config.ts";
+
+export * from "#app/config/civaraCache.ts";
+export * from "#app/config/paths.ts";
+
+/**
+ * Copies a network's old wallet, if there is one, into the wallets tree. The old files stay. A move that fails is
+ * logged and tried again at the next start.
+ */
+export const checkAndInitWalletCfg = (testnet: boolean, logError: (text: string) => void = console.error): void => {
+  if (!isLegacyWalletWaiting(testnet)) return;
+  try {
+    copyLegacyWallet(testnet);
+    // the settings of the other network's wallet are still there
+    if (!isLegacyWalletWaiting(!testnet)) cleanGlobalCfg(getGlobalCfg());
+  } catch (error) {
+    logError(`error moving the ${daemonNetwork(testnet)} wallet into the wallets directory: ${error}`);
+  }
+};
+
+/** The wallet's directory marks the move as done, so it is built elsewhere and renamed last. */
+const copyLegacyWallet = (testnet: boolean): void => {
+  const target = getWalletPath(testnet, LEGACY_WALLET_NAME);
+  const unfinished = join(getWalletsDirectoryPath(), `moving-${daemonNetwork(testnet)}`);
+  const database = join(unfinished, daemonNetwork(testnet), "wallet.db");
+  fs.rmSync(unfinished, { recursive: true, force: true });
+  try {
+    fs.mkdirSync(dirname(database), { recursive: true });
+    fs.copyFileSync(getLegacyWalletDb(testnet), database);
+    // the old layout kept the wallet's settings in the application's own file
+    fillWalletCfg(unfinished, getGlobalCfg().values as Partial<WalletConfig>);
+    writeDaemonConf(vaviduridConf(unfinished), testnet, target);
+    fs.mkdirSync(dirname(target), { recursive: true });
+    fs.renameSync(unfinished, target);
+  } finally {
+    fs.rmSync(unfinished, { recursive: true, force: true });
+  }
+};
