@@ -4,16 +4,9 @@
  */
 import * as fs from "node:fs";
 import { join } from "node:path";
+import type { EligibleTickets, ProposalWalletVote } from "#app/constants/records.ts";
 import { replaceFile } from "#app/helpers/files.ts";
 import { getAppDataDirectory, getWalletPath } from "./paths.ts";
-
-export type EligibleTickets = { eligibleTickets: string[] };
-
-export type ProposalWalletVote = {
-  token: string;
-  walletEligibleTickets: { ticket: string; address: string }[];
-  voteChoice: { id: string; bit: number };
-};
 
 const TICKETS_FILE = "eligibletickets.json";
 const VOTE_FILE = "vote.json";

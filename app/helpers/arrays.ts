@@ -1,0 +1,12 @@
+/** Same length, and nothing in the first that the second lacks; how often it occurs does not count. */
+export const equalElements = (a: readonly unknown[], b: readonly unknown[]): boolean =>
+  a.length === b.length && a.every((element) => b.includes(element));
+
+export const shuffle = <E>(list: readonly E[]): E[] => {
+  const shuffled = [...list];
+  for (let last = shuffled.length - 1; last > 0; last--) {
+    const chosen = Math.floor(Math.random() * (last + 1));
+    [shuffled[last], shuffled[chosen]] = [shuffled[chosen], shuffled[last]];
+  }
+  return shuffled;
+};

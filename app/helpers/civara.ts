@@ -1,0 +1,31 @@
+import { base64 } from "@scure/base";
+import {
+  PROPOSAL_INDEX_MD_FILE,
+  PROPOSAL_METADATA_FILE,
+  PROPOSAL_VOTE_METADATA_FILE,
+} from "#app/constants/governance.ts";
+import type { RawProposal } from "#app/constants/records.ts";
+
+/** A proposal whose texts have been taken out of its files. */
+export type ParsedProposal = RawProposal & {
+  /** The token of the proposal that this one answers. */
+  linkto?: string;
+};
+
+/** Fails on a file that is not what its name promises. */
+export const parseRawProposal = <P extends RawProposal>(proposal: P): P & ParsedProposal => {
+  const textOf = (name: string): string => {
+    const payload = proposal.files?.find((file) => file.name === name)?.payload;
+    return payload ? new TextDecoder("utf-8", { fatal: true }).decode(base64.decode(payload)) : "";
+  };
+  const memberOf = (fileName: string, member: string): string | undefined => {
+    const value = JSON.parse(textOf(fileName) || "{}")[member];
+    return typeof value === "string" ? value : undefined;
+  };
+  return {
+    ...proposal,
+    name: memberOf(PROPOSAL_METADATA_FILE, "name") || proposal.name,
+    description: textOf(PROPOSAL_INDEX_MD_FILE) || proposal.description,
+    linkto: memberOf(PROPOSAL_VOTE_METADATA_FILE, "linkto"),
+  };
+};
