@@ -1,0 +1,158 @@
+import * as fs from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { INITIAL_VALUES, WALLET_INITIAL_VALUE } from "#app/constants/config.ts";
+import {
+  checkNoLegacyWalletConfig,
+  getAppdataPath,
+  getGlobalCfg,
+  getRemoteCredentials,
+  getVavaCert,
+  getWalletCert,
+  getWalletCfg,
+  initGlobalCfg,
+  initWalletCfg,
+  newWalletConfigCreation,
+  setAppdataPath,
+  setRemoteCredentials,
+  validateGlobalCfgFile,
+} from "./index.ts";
+import { getGlobalCfgPath, getVavaPath, getWalletPath, vaviduridConf } from "./paths.ts";
+
+let home: string;
+
+beforeEach(() => {
+  home = fs.mkdtempSync(join(tmpdir(), "quelmont-config-"));
+  vi.stubEnv("HOME", home);
+});
+
+afterEach(() => {
+  vi.unstubAllEnvs();
+  fs.rmSync(home, { recursive: true });
+});
+
+const write = (file: string, text: string): void => {
+  fs.mkdirSync(join(file, ".."), { recursive: true });
+  fs.writeFileSync(file, text);
+};
+
+const walletFile = (testnet: boolean, name: string) => join(getWalletPath(testnet, name), "config.json");
+
+describe("filling and cleaning", () => {
+  it("lists every default of a new file in the table's order", () => {
+    expect(Object.entries(initGlobalCfg().values)).toEqual(Object.entries(INITIAL_VALUES));
+    expect(Object.entries(initWalletCfg(true, "savings").values)).toEqual(Object.entries(WALLET_INITIAL_VALUE));
+  });
+
+  it("keeps what is stored, even null, and drops what no table knows", () => {
+    write(getGlobalCfgPath(), '{"locale": null, "theme": "dark", "forgotten": 1}');
+    expect(initGlobalCfg().values).toEqual({ ...INITIAL_VALUES, locale: null, theme: "dark" });
+
+    write(walletFile(false, "savings"), '{"display_wallet_gradient": "red", "theme": "dark"}');
+    expect(initWalletCfg(false, "savings").values).toEqual({ ...WALLET_INITIAL_VALUE, display_wallet_gradient: "red" });
+  });
+
+  it("leaves both kinds of file to their owner alone, whatever mode they had", () => {
+    write(getGlobalCfgPath(), "{}");
+    fs.chmodSync(getGlobalCfgPath(), 0o644);
+    initGlobalCfg().set("theme", "dark");
+    getWalletCfg(true, "savings").set("gaplimit", 30);
+    for (const file of [getGlobalCfgPath(), walletFile(true, "savings")]) {
+      expect(fs.statSync(file).mode & 0o777).toBe(0o600);
+    }
+  });
+});
+
+it.each([
+  { text: undefined, refused: undefined },
+  { text: "{}", refused: undefined },
+  { text: "", refused: "Unexpected end of JSON input" },
+  { text: '{"theme": "da', refused: "Unterminated string" },
+  { text: "[]", refused: "The file holds no JSON object" },
+])("a global file that holds $text is refused with: $refused", ({ text, refused }) => {
+  vi.spyOn(console, "error").mockReturnValue();
+  if (text !== undefined) write(getGlobalCfgPath(), text);
+  const error = validateGlobalCfgFile();
+  if (refused) expect(error?.message).toContain(refused);
+  else expect(error).toBeUndefined();
+});
+
+it("a wallet's file that does not parse reads as empty, and is kept aside by the first change", () => {
+  const logged = vi.spyOn(console, "error").mockReturnValue();
+  write(walletFile(true, "savings"), '{"gaplimit": 3');
+  const config = getWalletCfg(true, "savings");
+  expect(config.get("gaplimit")).toBeUndefined();
+
+  config.set("lastaccess", 5);
+
+  expect(config.values).toEqual({ lastaccess: 5 });
+  const aside = fs.readdirSync(getWalletPath(true, "savings")).filter((name) => name.includes("broken"));
+  expect(aside).toHaveLength(1);
+  expect(fs.readFileSync(join(getWalletPath(true, "savings"), aside[0]), "utf8")).toBe('{"gaplimit": 3');
+  expect(logged).toHaveBeenCalledOnce();
+});
+
+it("a broken global file is never written over", () => {
+  write(getGlobalCfgPath(), '{"theme": "da');
+  expect(() => getGlobalCfg().set("theme", "light")).toThrow(SyntaxError);
+  expect(fs.readFileSync(getGlobalCfgPath(), "utf8")).toBe('{"theme": "da');
+});
+
+it("a remote node and a data directory exclude each other", () => {
+  setRemoteCredentials("user", "password", "/rpc.cert", "localhost", "9109");
+  expect(getAppdataPath()).toBe("");
+  setAppdataPath("/node");
+  expect(getAppdataPath()).toBe("/node");
+  expect(getRemoteCredentials()).toEqual({ rpc_user: "", rpc_pass: "", rpc_cert: "", rpc_host: "", rpc_port: "" });
+});
+
+describe("certificates", () => {
+  it("the wallet daemon's is read from the wallet's directory; a missing one is said, not raised", () => {
+    const said = vi.spyOn(console, "log").mockReturnValue();
+    expect(getWalletCert(home)).toBeUndefined();
+    expect(said).toHaveBeenCalledWith(`${join(home, "rpc.cert")} does not exist`);
+    write(join(home, "rpc.cert"), "certificate");
+    expect(getWalletCert(home)?.toString()).toBe("certificate");
+  });
+
+  it("the full node's falls back to the node's own directory", () => {
+    expect(() => getVavaCert("/nowhere/rpc.cert")).toThrow(/ENOENT.*\.vava/);
+    write(join(getVavaPath(), "rpc.cert"), "default");
+    write(join(home, "chosen.cert"), "chosen");
+    expect(getVavaCert("/nowhere/rpc.cert").toString()).toBe("default");
+    expect(getVavaCert(join(home, "chosen.cert")).toString()).toBe("chosen");
+  });
+});
+
+describe("the wallet daemon's configuration file", () => {
+  const conf = () => fs.readFileSync(vaviduridConf(getWalletPath(false, "a#1; b")), "utf8");
+
+  it("turns the daemon's JSON-RPC listener on only while it is needed", () => {
+    initWalletCfg(false, "a#1; b");
+    newWalletConfigCreation(false, "a#1; b");
+    const written = `[Application Options]
+tlscurve=P-256
+noinitialload=1
+onetimetlskey=1
+grpclisten=127.0.0.1:0
+appdata=${getWalletPath(false, "a#1; b")}
+testnet=0
+nolegacyrpc=1
+`;
+    expect(conf()).toBe(written);
+
+    checkNoLegacyWalletConfig(false, "a#1; b", true);
+    expect(conf()).toBe(written.replace("nolegacyrpc=1\n", ""));
+    checkNoLegacyWalletConfig(false, "a#1; b", true);
+    expect(conf()).toBe(written.replace("nolegacyrpc=1\n", ""));
+    checkNoLegacyWalletConfig(false, "a#1; b", false);
+    expect(conf()).toBe(written);
+  });
+
+  it("a missing file is reported and does not stop the wallet's start", () => {
+    const said = vi.spyOn(console, "log").mockReturnValue();
+    checkNoLegacyWalletConfig(true, "none", false);
+    expect(String(said.mock.calls[0][0])).toContain("ENOENT");
+  });
+});

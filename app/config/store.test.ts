@@ -1,0 +1,50 @@
+import { execFile } from "node:child_process";
+import * as fs from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { promisify } from "node:util";
+import { build } from "vite";
+import { afterEach, beforeEach, expect, it } from "vitest";
+import { openConfigStore } from "./store.ts";
+
+let directory: string;
+
+beforeEach(() => {
+  directory = fs.mkdtempSync(join(tmpdir(), "quelmont-store-"));
+});
+
+afterEach(() => fs.rmSync(directory, { recursive: true }));
+
+it("two processes that set different keys at the same time lose none", async () => {
+  const file = join(directory, "config.json");
+  await build({
+    logLevel: "silent",
+    build: {
+      ssr: join(import.meta.dirname, "store.ts"),
+      outDir: directory,
+      rollupOptions: { output: { format: "es" } },
+    },
+  });
+  const program = join(directory, "writer.mjs");
+  fs.writeFileSync(
+    program,
+    `import { openConfigStore } from "./store.js";
+    const store = openConfigStore(process.argv[2]);
+    for (let i = 0; i < 50; i++) store.set(process.argv[3] + i, i);`,
+  );
+  const writers = ["left", "right"];
+
+  await Promise.all(writers.map((name) => promisify(execFile)(process.execPath, [program, file, name])));
+
+  const expected = writers.flatMap((name) => Array.from({ length: 50 }, (_, i) => [name + i, i]));
+  expect(openConfigStore<Record<string, number>>(file).values).toEqual(Object.fromEntries(expected));
+  expect(fs.readdirSync(directory).filter((name) => /tmp|lock/.test(name))).toEqual([]);
+}, 20_000);
+
+it("the lock of a process that died does not stay for ever", () => {
+  const file = join(directory, "config.json");
+  fs.writeFileSync(`${file}.lock`, "");
+  const store = openConfigStore<{ theme: string }>(file);
+  store.set("theme", "dark");
+  expect(store.get("theme")).toBe("dark");
+});
