@@ -87,7 +87,7 @@ type EmptyRecord = Record<string, never>;
 export type Passphrase = string | Uint8Array;
 
 /** What stands in the log of a call. */
-export type LogOptions = { noArguments?: boolean; noResponseData?: boolean };
+export type LogOptions = { noArguments?: boolean; noResponseData?: boolean; noErrorText?: boolean };
 
 type Call<Args extends unknown[], Result> = (...args: Args) => Promise<Result>;
 type Logged = <Args extends unknown[], Result>(
@@ -144,13 +144,14 @@ export type ConfigurationCalls = {
   getGlobalCfg: () => ConfigView;
   getWalletCfg: (testnet: boolean, walletName: string) => ConfigView;
   setLastHeight: (height: number) => void;
-  getVavaCert: (certPath?: string | null) => Uint8Array;
+  getVavaCert: (certPath?: string) => Uint8Array;
   setAppdataPath: (directory: string) => void;
-  getAppdataPath: () => string;
-  getRemoteCredentials: () => DaemonRpcCredentials;
+  getAppdataPath: () => string | undefined;
+  /** Empty while none were given. */
+  getRemoteCredentials: () => Partial<DaemonRpcCredentials> | undefined;
   setRemoteCredentials: (user: string, password: string, certPath: string, host: string, port: string) => void;
-  getDaemonIsAdvanced: () => boolean;
-  getIsSpv: () => boolean;
+  getDaemonIsAdvanced: () => boolean | undefined;
+  getIsSpv: () => boolean | undefined;
   getWalletPath: (testnet: boolean, walletName: string) => string;
   getAppDataDirectory: () => string;
 };

@@ -1,0 +1,144 @@
+/**
+ * The bridge's daemon connections. The page knows each by a random key and never sees the client behind it; every
+ * daemon call goes through one of the request functions here, which look the client up, check that the call belongs
+ * to its service, and turn a failure into a record that keeps its status on the way to the page.
+ */
+
+import { createSecureContext, type SecureContextOptions } from "node:tls";
+import type { DescMessage, DescMethod, DescService, MessageInitShape } from "@bufbuild/protobuf";
+import { create, toBinary } from "@bufbuild/protobuf";
+import type { ChannelCredentials, ClientReadableStream } from "@grpc/grpc-js";
+import { Client, credentials } from "@grpc/grpc-js";
+import type { ClientKey, ShimmedError } from "#app/constants/records.ts";
+import { makeRandomString } from "#app/helpers/strings.ts";
+import { type PlainRecord, type RawRecord, readPlain, readRaw } from "./plainRecord.ts";
+
+const READY_TIMEOUT_MS = 30_000;
+
+// a wallet's history does not fit into the usual 4 MB
+const CLIENT_OPTIONS = { "grpc.max_receive_message_length": -1 };
+
+/** A method of the generated services, with its messages' types. */
+export type Method<
+  Input extends DescMessage,
+  Output extends DescMessage,
+  Kind extends DescMethod["methodKind"],
+> = DescMethod & {
+  input: Input;
+  output: Output;
+  methodKind: Kind;
+};
+
+/** Credentials as both kinds of daemon want them. */
+export const tlsCredentials = (options: Pick<SecureContextOptions, "ca" | "key" | "cert">): ChannelCredentials =>
+  credentials.createFromSecureContext(createSecureContext({ ...options, ciphers: "HIGH+ECDSA" }));
+
+/** Opens a client of one service and waits until its connection stands. */
+export const connect = (service: DescService, target: string, channelCredentials: ChannelCredentials) =>
+  new Promise<ClientKey>((resolve, reject) => {
+    const client = new Client(target, channelCredentials, CLIENT_OPTIONS);
+    client.waitForReady(Date.now() + READY_TIMEOUT_MS, (error) => {
+      if (!error) return resolve(trackClient(client, service));
+      client.close();
+      reject(error);
+    });
+  });
+
+type TrackedClient = { client: Client; service: DescService };
+
+const clients = new Map<ClientKey, TrackedClient | "closed">();
+
+export const trackClient = (client: Client, service: DescService): ClientKey => {
+  const key = makeRandomString(32);
+  clients.set(key, { client, service });
+  return key;
+};
+
+/** The client behind a key; a call of another service than the client's fails here. */
+export const getClient = (key: ClientKey, service: DescService): Client => {
+  const found = clients.get(key);
+  if (!found) throw new Error("No daemon connection is known by this key");
+  if (found === "closed") throw new Error("This daemon connection was closed with its wallet");
+  if (found.service !== service) throw new Error(`A connection to ${found.service.name} cannot call ${service.name}`);
+  return found.client;
+};
+
+/** Closes every client of one daemon, named by the package of its services; their keys fail from then on. */
+export const closeClients = (daemonPackage: string) => {
+  for (const [key, tracked] of clients) {
+    if (tracked === "closed" || tracked.service.file.proto.package !== daemonPackage) continue;
+    clients.set(key, "closed");
+    tracked.client.close();
+  }
+};
+
+/** The whole message stands in the text: callers look for phrases behind its status number. */
+export const shimError = (error: unknown): ShimmedError => {
+  const text = error instanceof Error ? error.message : String(error);
+  const code = (error as { code?: unknown } | null)?.code;
+  return { ...(typeof code === "number" && { code }), toString: () => text };
+};
+
+const path = (method: DescMethod) => `/${method.parent.typeName}/${method.name}`;
+
+const serializer =
+  <Input extends DescMessage>(input: Input) =>
+  (request: MessageInitShape<Input>) => {
+    const bytes = toBinary(input, create(input, request));
+    return Buffer.from(bytes.buffer, bytes.byteOffset, bytes.byteLength);
+  };
+
+const unary = <Input extends DescMessage, Output extends DescMessage, Answer, Result>(
+  key: ClientKey,
+  method: Method<Input, Output, "unary">,
+  request: MessageInitShape<Input>,
+  read: (bytes: Buffer) => Answer,
+  map: (answer: Answer) => Result,
+) =>
+  new Promise<Result>((resolve, reject) => {
+    const client = getClient(key, method.parent);
+    client.makeUnaryRequest(path(method), serializer(method.input), read, request, (error, answer) => {
+      if (error) return reject(shimError(error));
+      try {
+        resolve(map(answer as Answer));
+      } catch (fault) {
+        reject(fault);
+      }
+    });
+  });
+
+/** A unary call whose answer `map` turns into the result; the answer's bytes are not converted. */
+export const mappedRequest = <Input extends DescMessage, Output extends DescMessage, Result>(
+  key: ClientKey,
+  method: Method<Input, Output, "unary">,
+  request: MessageInitShape<Input>,
+  map: (answer: RawRecord<Output>) => Result,
+): Promise<Result> => unary(key, method, request, (bytes) => readRaw(method.output, bytes), map);
+
+/** A unary call that gives the answer as a plain record. */
+export const simpleRequest = <Input extends DescMessage, Output extends DescMessage>(
+  key: ClientKey,
+  method: Method<Input, Output, "unary">,
+  request: MessageInitShape<Input>,
+): Promise<PlainRecord<Output>> =>
+  unary(
+    key,
+    method,
+    request,
+    (bytes) => readPlain(method.output, bytes),
+    (answer) => answer,
+  );
+
+/** Starts a call whose answer is a stream of messages, each read by `read`. */
+export const startStream = <Input extends DescMessage, Output extends DescMessage, Data>(
+  key: ClientKey,
+  method: Method<Input, Output, "server_streaming">,
+  request: MessageInitShape<Input>,
+  read: (schema: Output, bytes: Buffer) => Data,
+): ClientReadableStream<Data> =>
+  getClient(key, method.parent).makeServerStreamRequest(
+    path(method),
+    serializer(method.input),
+    (bytes: Buffer) => read(method.output, bytes),
+    request,
+  );

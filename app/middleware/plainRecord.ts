@@ -1,0 +1,122 @@
+/**
+ * The one converter from the daemons' messages to the records that the page sees.
+ *
+ * It reads the wire bytes straight into the record, guided by the generated schema: one key per field in lower camel
+ * case, `…List` for repeated fields, 64-bit integers and enumerations as numbers, absent scalars as zero values, absent
+ * messages as absent keys. Bytes become base64 text in a plain record; in a raw one they stay views of the message,
+ * for callers that turn them into something else.
+ */
+import type { DescField, DescMessage, Message, MessageShape } from "@bufbuild/protobuf";
+import { ScalarType } from "@bufbuild/protobuf";
+import { BinaryReader, WireType } from "@bufbuild/protobuf/wire";
+
+type RecordOf<M, Bytes> = {
+  [K in keyof M as K extends "$typeName" | "$unknown"
+    ? never
+    : M[K] extends unknown[]
+      ? `${K & string}List`
+      : K]: ValueOf<M[K], Bytes>;
+};
+type ValueOf<V, Bytes> = V extends Uint8Array
+  ? Bytes
+  : V extends bigint | number
+    ? number
+    : V extends (infer E)[]
+      ? ValueOf<E, Bytes>[]
+      : V extends Message
+        ? RecordOf<V, Bytes>
+        : V;
+
+export type PlainRecord<D extends DescMessage> = RecordOf<MessageShape<D>, string>;
+export type RawRecord<D extends DescMessage> = RecordOf<MessageShape<D>, Uint8Array>;
+
+type Draft = Record<string, unknown>;
+type ReadValue = (reader: BinaryReader) => unknown;
+type Field = { key: string; isList: boolean; isPackable: boolean; read: ReadValue };
+type Layout = { fields: (Field | undefined)[]; zeros: Draft; lists: string[] };
+
+const scalarReader = (scalar: ScalarType): { read: ReadValue; zero: unknown } => {
+  switch (scalar) {
+    case ScalarType.STRING:
+      return { read: (reader) => reader.string(), zero: "" };
+    case ScalarType.BOOL:
+      return { read: (reader) => reader.bool(), zero: false };
+    case ScalarType.INT32:
+      return { read: (reader) => reader.int32(), zero: 0 };
+    case ScalarType.SINT32:
+      return { read: (reader) => reader.sint32(), zero: 0 };
+    case ScalarType.UINT32:
+      return { read: (reader) => reader.uint32(), zero: 0 };
+    // amounts and times: far below 2^53
+    case ScalarType.INT64:
+      return { read: (reader) => Number(reader.int64()), zero: 0 };
+    case ScalarType.UINT64:
+      return { read: (reader) => Number(reader.uint64()), zero: 0 };
+    case ScalarType.DOUBLE:
+      return { read: (reader) => reader.double(), zero: 0 };
+    default:
+      throw new TypeError(`no plain form for a field of the kind ${ScalarType[scalar]}`);
+  }
+};
+
+const createReader = <Bytes>(bytesAs: (bytes: Uint8Array) => Bytes) => {
+  const layouts = new Map<DescMessage, Layout>();
+  const readBytes: ReadValue = (reader) => bytesAs(reader.bytes());
+
+  const valueReader = (field: DescField): { read: ReadValue; zero: unknown } => {
+    if (field.message) {
+      const { message } = field;
+      return { read: (reader) => readMessage(message, reader, reader.uint32() + reader.pos), zero: undefined };
+    }
+    if (field.enum) return { read: (reader) => reader.int32(), zero: 0 };
+    if (field.scalar === ScalarType.BYTES) return { read: readBytes, zero: bytesAs(new Uint8Array(0)) };
+    return scalarReader(field.scalar as ScalarType);
+  };
+
+  const layoutOf = (schema: DescMessage): Layout => {
+    const known = layouts.get(schema);
+    if (known) return known;
+    const layout: Layout = { fields: [], zeros: {}, lists: [] };
+    for (const field of schema.fields) {
+      const isList = field.fieldKind === "list";
+      const key = isList ? `${field.localName}List` : field.localName;
+      const { read, zero } = valueReader(field);
+      if (isList) layout.lists.push(key);
+      if (isList || zero !== undefined) layout.zeros[key] = zero;
+      const isPackable =
+        isList && !field.message && field.scalar !== ScalarType.STRING && field.scalar !== ScalarType.BYTES;
+      layout.fields[field.number] = { key, isList, isPackable, read };
+    }
+    layouts.set(schema, layout);
+    return layout;
+  };
+
+  const readMessage = (schema: DescMessage, reader: BinaryReader, end: number): Draft => {
+    const { fields, zeros, lists } = layoutOf(schema);
+    const record: Draft = { ...zeros };
+    for (const key of lists) record[key] = [];
+    while (reader.pos < end) {
+      const [number, wireType] = reader.tag();
+      const field = fields[number];
+      if (!field) reader.skip(wireType, number);
+      else if (!field.isList) record[field.key] = field.read(reader);
+      else if (field.isPackable && wireType === WireType.LengthDelimited) {
+        const values = record[field.key] as unknown[];
+        for (const stop = reader.uint32() + reader.pos; reader.pos < stop; ) values.push(field.read(reader));
+      } else (record[field.key] as unknown[]).push(field.read(reader));
+    }
+    if (reader.pos > end) throw new RangeError(`${schema.typeName} ends early`);
+    return record;
+  };
+
+  return <D extends DescMessage>(schema: D, bytes: Uint8Array) =>
+    readMessage(schema, new BinaryReader(bytes), bytes.length) as RecordOf<MessageShape<D>, Bytes>;
+};
+
+const toBase64 = (bytes: Uint8Array) =>
+  Buffer.from(bytes.buffer, bytes.byteOffset, bytes.byteLength).toString("base64");
+
+export const readPlain = createReader(toBase64);
+
+/** Its byte fields are views: whoever hands them on copies them, or the whole message travels along. */
+export const readRaw = createReader((bytes) => bytes);

@@ -1,0 +1,100 @@
+/** Daemon streams: followed to their end by the bridge itself, or wrapped for the page. */
+import type { DescMessage, MessageInitShape } from "@bufbuild/protobuf";
+import type { ClientKey, StreamedResponse } from "#app/constants/records.ts";
+import { type Method, shimError, startStream } from "./grpcClient.ts";
+import { type PlainRecord, type RawRecord, readPlain, readRaw } from "./plainRecord.ts";
+
+/** What is used of a call; duplex calls can be written to. */
+type CallStream<Message> = {
+  on(event: "data", listener: (message: Message) => void): unknown;
+  on(event: "end", listener: () => void): unknown;
+  on(event: "error", listener: (error: Error) => void): unknown;
+  cancel(): void;
+  write?(...args: unknown[]): unknown;
+};
+
+type Handler = (...args: unknown[]) => unknown;
+
+const asIs = (message: unknown) => message;
+
+/**
+ * The only form in which the page sees a stream. Nothing is kept: a message that arrives before its handler is lost.
+ * An error reaches the page as a record with its status, also the one that follows `cancel()`.
+ */
+export const shimStreamedResponse = <Message, Data = Message>(
+  stream: CallStream<Message>,
+  convert: (message: Message) => Data = asIs as (message: Message) => Data,
+): StreamedResponse<Data> => {
+  const handlers = new Map<string, Handler>();
+  const emit = (event: string, ...args: unknown[]) => handlers.get(event)?.(...args) ?? null;
+
+  // a handler that fails is the page's fault: neither the stream nor the bridge ends by it
+  const guarded = (deliver: () => unknown) => {
+    try {
+      deliver();
+    } catch (error) {
+      console.error("A daemon stream's message was not handled:", error);
+    }
+  };
+
+  stream.on("data", (message) => guarded(() => emit("data", convert(message))));
+  stream.on("end", () => guarded(() => emit("end")));
+  stream.on("error", (error) => guarded(() => emit("error", shimError(error))));
+
+  return {
+    on: (event: string, handler: Handler) => {
+      handlers.set(event, handler);
+      return handler;
+    },
+    emit,
+    write: (...args: unknown[]) => stream.write?.(...args),
+    cancel: () => stream.cancel(),
+  } as StreamedResponse<Data>;
+};
+
+/** Starts a call and hands its stream out at once, messages as plain records. Raises what keeps it from starting. */
+export const openStream = <Input extends DescMessage, Output extends DescMessage>(
+  key: ClientKey,
+  method: Method<Input, Output, "server_streaming">,
+  request: MessageInitShape<Input>,
+): StreamedResponse<PlainRecord<Output>> => shimStreamedResponse(startStream(key, method, request, readPlain));
+
+/** Starts a call and resolves with its stream. `convert` gets messages whose bytes are not converted. */
+export const streamedRequest = async <
+  Input extends DescMessage,
+  Output extends DescMessage,
+  Data = PlainRecord<Output>,
+>(
+  key: ClientKey,
+  method: Method<Input, Output, "server_streaming">,
+  request: MessageInitShape<Input>,
+  convert?: (message: RawRecord<Output>) => Data,
+): Promise<StreamedResponse<Data>> => {
+  try {
+    if (!convert) return openStream(key, method, request) as StreamedResponse<Data>;
+    return shimStreamedResponse(startStream(key, method, request, readRaw), convert);
+  } catch (error) {
+    throw shimError(error);
+  }
+};
+
+/** Follows a stream to its end. Nothing is kept of the messages that `take` has seen. */
+export const eachMessage = <Input extends DescMessage, Output extends DescMessage>(
+  key: ClientKey,
+  method: Method<Input, Output, "server_streaming">,
+  request: MessageInitShape<Input>,
+  take: (message: RawRecord<Output>) => void,
+) =>
+  new Promise<void>((resolve, reject) => {
+    const stream = startStream(key, method, request, readRaw);
+    stream.on("error", (error) => reject(shimError(error)));
+    stream.on("end", resolve);
+    stream.on("data", (message) => {
+      try {
+        take(message);
+      } catch (error) {
+        reject(error);
+        stream.cancel();
+      }
+    });
+  });

@@ -1,0 +1,33 @@
+/** Connections to the services of the wallet daemon. */
+import type { DescService } from "@bufbuild/protobuf";
+import { getWalletCert } from "#app/config/index.ts";
+import { getWalletPath } from "#app/config/paths.ts";
+import type { ClientKey } from "#app/constants/records.ts";
+import { connect, tlsCredentials } from "./grpcClient.ts";
+
+/** The package of the daemon's services. */
+export const WALLET_DAEMON = "walletrpc";
+
+type Pem = string | Uint8Array;
+
+const asPem = (text: Pem) => (typeof text === "string" ? text : Buffer.from(text));
+
+/** The daemon trusts only the client certificate that it issued at its start; we trust only the wallet's own. */
+export const getServiceClient =
+  (service: DescService) =>
+  async (
+    testnet: boolean,
+    walletName: string,
+    address: string,
+    port: string | number,
+    clientKey: Pem,
+    clientCert: Pem,
+  ): Promise<ClientKey> => {
+    const ca = getWalletCert(getWalletPath(testnet, walletName));
+    if (!ca?.length) throw "Unable to load tavwallet certificate.  tavwallet not running?";
+    return connect(
+      service,
+      `${address}:${port}`,
+      tlsCredentials({ ca, key: asPem(clientKey), cert: asPem(clientCert) }),
+    );
+  };

@@ -1,0 +1,80 @@
+/** What serves the application rather than a daemon: events, the log, clipboard, browser, dialogs, QR codes. */
+import QRCode from "qrcode";
+import type { PageEvents } from "#app/constants/channels.ts";
+import { serviceEndpoints } from "#app/constants/endpoints.ts";
+import { type CallLog, logOptionNoArgs, logOptionNoResponseData } from "./callLog.ts";
+import type { MainProcess } from "./mainProcess.ts";
+import type { ApplicationCalls } from "./surface.ts";
+
+/** What the desktop shell offers a page besides the channels. */
+export type Desktop = {
+  clipboard: { clear: () => void; writeText: (text: string) => void; readText: () => string };
+  openExternal: (url: string) => unknown;
+};
+
+export const applicationCalls = (
+  { request, invoke, notify, listen }: MainProcess,
+  callLog: CallLog,
+  { clipboard, openExternal }: Desktop,
+): ApplicationCalls => {
+  const openExternalURL = (url: string) => {
+    if (!/^https?:\/\//.test(url)) throw new Error(`Unsupported external URL ${url}`);
+    openExternal(url);
+  };
+
+  // a link that the exchange window tried to open
+  listen("open-external", openExternalURL);
+
+  /** One listener per event: a new one takes the place of the one before. */
+  const only = <E extends keyof PageEvents>(event: E) => {
+    let forget = () => {};
+    return (listener: (event: Record<string, never>, ...args: Parameters<PageEvents[E]>) => unknown) => {
+      forget();
+      forget = listen(event, (...args) => listener({}, ...args));
+    };
+  };
+
+  return {
+    ...callLog,
+    logOptionNoArgs,
+    logOptionNoResponseData,
+    onAppReloadRequested: (listener) => {
+      listen("app-reload-requested", () => listener({}));
+    },
+    requestUIReload: () => notify("app-reload-ui"),
+    onCheckCanClose: only("check-can-close"),
+    onShowAboutModal: only("show-about-modal"),
+    onErrorReceived: only("error-received"),
+    onWarningReceived: only("warning-received"),
+    onDaemonStopped: only("daemon-stopped"),
+    getCLIOptions: () => request("get-cli-options"),
+    setupProxy: () => notify("setup-proxy"),
+    copyToClipboard: (text) => {
+      clipboard.clear();
+      clipboard.writeText(text);
+    },
+    readFromClipboard: () => clipboard.readText(),
+    openExternalURL,
+    showSaveDialog: (options) => invoke("show-save-dialog", options),
+    showOpenDialog: (options) => invoke("show-open-dialog", options),
+    getSelectedWallet: () => request("get-selected-wallet"),
+    setSelectedWallet: (wallet) => request("set-selected-wallet", wallet),
+    getVavaRpcCredentials: () => request("get-tavd-rpc-credentials"),
+    dropVava: () => invoke("drop-vava"),
+    changeMenuLocale: (locale) => request("change-menu-locale", locale),
+    grpcVersionsDetermined: (versions) => notify("grpc-versions-determined", versions),
+    genQRCodeSVG,
+    getCustomTranslationMessages: () => request("custom-translation-msgs"),
+    getServiceEndpoints: () => serviceEndpoints(process.env),
+  };
+};
+
+const genQRCodeSVG = (text: string): string => {
+  let svg = "";
+  // calls back before it returns
+  QRCode.toString(text, { type: "svg", errorCorrectionLevel: "H" }, (error, drawn) => {
+    if (error) throw error;
+    svg = drawn;
+  });
+  return svg;
+};

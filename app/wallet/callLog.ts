@@ -1,0 +1,67 @@
+/**
+ * Writes calls into the application's log: the name and arguments, then the result or the failure.
+ *
+ * A call whose arguments or result hold a passphrase, a password, a key or credentials is wrapped so that they are left
+ * out. Its failure is written all the same, unless the daemon may repeat the secret in it (`noErrorText`).
+ */
+
+import type { MainProcess } from "./mainProcess.ts";
+import type { LogOptions } from "./surface.ts";
+
+type Call<Args extends unknown[], Result> = (...args: Args) => Promise<Result>;
+
+/** Everything but plain ASCII is written as its code, so that no text can break its line. */
+export const escapeLogText = (text: string): string =>
+  text.replace(/[^ -~]/g, (character) => `\\u{${character.charCodeAt(0).toString(16)}}`);
+
+const formatValue = (value: unknown): string => {
+  if (value === undefined) return "[undefined]";
+  if (value === null || typeof value === "string" || typeof value === "number") return String(value);
+  if (value instanceof Error || isShimmed(value)) return String(value);
+  return JSON.stringify(value);
+};
+
+/** A failed daemon call is a record whose text is its `toString`; as JSON it would lose it. */
+const isShimmed = (value: unknown) => typeof value === "object" && Object.hasOwn(value as object, "toString");
+
+const formatValues = (prefix: string, values: unknown[]) => `${prefix} ${values.map(formatValue).join(" ")}`;
+
+export const logOptionNoArgs = (options?: LogOptions): LogOptions => ({ ...options, noArguments: true });
+export const logOptionNoResponseData = (options?: LogOptions): LogOptions => ({ ...options, noResponseData: true });
+
+export type CallLog = ReturnType<typeof createCallLog>;
+
+export const createCallLog = ({ notify }: Pick<MainProcess, "notify">) => {
+  const log = (level: string, text: string) => notify("main-log", level, escapeLogText(text));
+
+  const withLog =
+    <Args extends unknown[], Result>(call: Call<Args, Result>, name: string, options?: LogOptions) =>
+    (...args: Args): Promise<Result> => {
+      log("info", options?.noArguments ? name : formatValues(name, args));
+      return call(...args)
+        .then((result) => {
+          if (result === undefined) log("debug", `${name} returned without data`);
+          else if (options?.noResponseData) log("debug", `${name} returned [response data omitted]`);
+          else log("debug", formatValues(`${name} returned `, [result]));
+          return result;
+        })
+        .catch((error) => {
+          log("error", formatValues(`${name} errored `, [options?.noErrorText ? "[error text omitted]" : error]));
+          throw error;
+        });
+    };
+
+  return {
+    log,
+    withLog,
+    withLogNoArgs: <Args extends unknown[], Result>(call: Call<Args, Result>, name: string, options?: LogOptions) =>
+      withLog(call, name, logOptionNoArgs(options)),
+    withLogNoResponseData: <Args extends unknown[], Result>(
+      call: Call<Args, Result>,
+      name: string,
+      options?: LogOptions,
+    ) => withLog(call, name, logOptionNoResponseData(options)),
+    withLogNoData: <Args extends unknown[], Result>(call: Call<Args, Result>, name: string, options?: LogOptions) =>
+      withLog(call, name, logOptionNoArgs(logOptionNoResponseData(options))),
+  };
+};

@@ -1,0 +1,17 @@
+import type { MainProcess } from "./mainProcess.ts";
+import type { DexBridge } from "./surface.ts";
+
+/** The exchange library runs in the main process: every call is one of its channels. */
+export const dexCalls = ({ invocable }: MainProcess): DexBridge => ({
+  start: invocable("start-dex"),
+  stop: invocable("stop-dex"),
+  checkInit: invocable("check-init-dex"),
+  init: invocable("init-dex"),
+  login: invocable("login-dex"),
+  logout: invocable("logout-dex"),
+  exportSeed: invocable("export-seed-dex"),
+  createWallet: invocable("create-wallet-dex"),
+  user: invocable("user-dex"),
+  launchWindow: invocable("launch-dex-window"),
+  setWalletPassword: invocable("set-wallet-password-dex"),
+});

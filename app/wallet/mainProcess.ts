@@ -1,0 +1,56 @@
+/** The bridge's end of the message channels: the only module that knows how the shell carries them. */
+import { types } from "node:util";
+import type { Invocations, Notices, PageEvents, Requests } from "#app/constants/channels.ts";
+
+type Listener = (event: unknown, ...args: never[]) => void;
+
+/** What is used of the shell's channel facility in a page. */
+export type ChannelPort = {
+  sendSync: (channel: string, ...args: unknown[]) => unknown;
+  send: (channel: string, ...args: unknown[]) => void;
+  invoke: (channel: string, ...args: unknown[]) => Promise<unknown>;
+  on: (channel: string, listener: Listener) => unknown;
+  removeListener: (channel: string, listener: Listener) => unknown;
+};
+
+type EventArgs<E extends keyof PageEvents> = Parameters<PageEvents[E]>;
+
+export type MainProcess = {
+  /** Blocks until the answer is there. */
+  request: <C extends keyof Requests>(channel: C, ...args: Parameters<Requests[C]>) => ReturnType<Requests[C]>;
+  /** An answer that is an error value is raised. */
+  invoke: <C extends keyof Invocations>(
+    channel: C,
+    ...args: Parameters<Invocations[C]>
+  ) => Promise<ReturnType<Invocations[C]>>;
+  /** A function that invokes the channel with its own arguments. */
+  invocable: <C extends keyof Invocations>(
+    channel: C,
+  ) => (...args: Parameters<Invocations[C]>) => Promise<ReturnType<Invocations[C]>>;
+  notify: <C extends keyof Notices>(channel: C, ...args: Parameters<Notices[C]>) => void;
+  /** Adds a listener and returns what removes it. */
+  listen: <E extends keyof PageEvents>(event: E, listener: (...args: EventArgs<E>) => unknown) => () => void;
+};
+
+export const connectMainProcess = (port: ChannelPort): MainProcess => {
+  const invoke: MainProcess["invoke"] = async (channel, ...args) => {
+    const answer = await port.invoke(channel, ...args);
+    if (types.isNativeError(answer)) throw answer;
+    return answer as never;
+  };
+  return {
+    request: (channel, ...args) => port.sendSync(channel, ...args) as never,
+    invoke,
+    invocable:
+      (channel) =>
+      (...args) =>
+        invoke(channel, ...args),
+    notify: (channel, ...args) => port.send(channel, ...args),
+    listen: (event, listener) => {
+      // the shell's event record gives access to all channels: it ends here
+      const heard: Listener = (_event, ...args) => listener(...(args as never));
+      port.on(event, heard);
+      return () => port.removeListener(event, heard);
+    },
+  };
+};

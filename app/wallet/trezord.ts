@@ -1,0 +1,8 @@
+import type { MainProcess } from "./mainProcess.ts";
+import type { TrezordBridge } from "./surface.ts";
+
+export const trezordCalls = ({ invocable }: MainProcess): TrezordBridge => ({
+  needsUdevRules: invocable("needs-udev-rules"),
+  start: invocable("start-trezord"),
+  stop: invocable("stop-trezord"),
+});
