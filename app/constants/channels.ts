@@ -119,6 +119,11 @@ export type CreateWalletDexArgs = [
   rpcCert: string,
 ];
 
+/** A request of the bridge to an outside service. It leaves through the wallet window's session, filter and proxy. */
+export type ExternalRequest = { url: string; method?: string; headers?: Record<string, string>; body?: string };
+/** Any status counts as an answer; only a request that was refused or got none fails. */
+export type ExternalAnswer = { status: number; body: string };
+
 export type Requests = {
   "reload-allowed-external-request": () => true;
   "allow-vsp-host": (host: string) => true;
@@ -198,6 +203,7 @@ export type Invocations = {
   "check-daemon": () => { blockCount: number; syncHeight: number };
   "daemon-getinfo": (ignored?: unknown) => { testnet: boolean };
   "clean-shutdown": () => true;
+  "fetch-external": (request: ExternalRequest) => ExternalAnswer;
   "show-save-dialog": (ignored?: unknown) => SaveDialogAnswer;
   "show-open-dialog": (options?: OpenDialogOptions) => OpenDialogAnswer;
 };
