@@ -1,0 +1,35 @@
+/** The certificates that the local network's servers make for themselves at each start. */
+import "reflect-metadata";
+import { BasicConstraintsExtension, SubjectAlternativeNameExtension, X509CertificateGenerator } from "@peculiar/x509";
+
+export type Identity = { certificate: string; key: string };
+
+const ALGORITHM = { name: "ECDSA", namedCurve: "P-256", hash: "SHA-256" };
+const YEAR_MS = 365 * 24 * 3600 * 1000;
+
+/** A key on the curve P-256 with its certificate, both as PEM. It is its own root and speaks for this machine. */
+export const selfSigned = async (commonName: string): Promise<Identity> => {
+  const keys = await crypto.subtle.generateKey(ALGORITHM, true, ["sign", "verify"]);
+  const certificate = await X509CertificateGenerator.createSelfSigned({
+    name: `CN=${commonName}`,
+    keys,
+    signingAlgorithm: ALGORITHM,
+    // a clock that is a little off must not refuse it
+    notBefore: new Date(Date.now() - 24 * 3600 * 1000),
+    notAfter: new Date(Date.now() + 10 * YEAR_MS),
+    extensions: [
+      new BasicConstraintsExtension(true, undefined, true),
+      new SubjectAlternativeNameExtension([
+        { type: "ip", value: "127.0.0.1" },
+        { type: "ip", value: "::1" },
+        { type: "dns", value: "localhost" },
+      ]),
+    ],
+  });
+  const der = Buffer.from(await crypto.subtle.exportKey("pkcs8", keys.privateKey));
+  const lines = der.toString("base64").match(/.{1,64}/g)!;
+  return {
+    certificate: `${certificate.toString("pem")}\n`,
+    key: ["-----BEGIN PRIVATE KEY-----", ...lines, "-----END PRIVATE KEY-----", ""].join("\n"),
+  };
+};
