@@ -124,5 +124,6 @@ export const OPTIONS = {
   string: ["extrawalletargs", "custombinpath", "spvconnect", "rpcuser", "rpcpass", "rpccert", "rpcconnect"],
   default: { debug: false },
   alias: { d: "debug", h: "help", v: "version" },
-  unknown: unknownFn,
+  // the parser's types ask for an answer; without one it goes on
+  unknown: unknownFn as (argument: string) => boolean,
 };

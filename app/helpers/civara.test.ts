@@ -1,0 +1,43 @@
+import { expect, it } from "vitest";
+import { parseRawProposal } from "./civara.ts";
+
+const file = (name: string, text: string) => ({ name, payload: Buffer.from(text).toString("base64") });
+
+const proposal = (files?: { name: string; payload: string }[]) => ({
+  censorshiprecord: { token: "abc" },
+  status: 2,
+  version: 1,
+  username: "ann",
+  timestamp: 5,
+  name: "own name",
+  description: "own text",
+  files,
+});
+
+it("takes a proposal's texts out of its files", () => {
+  const files = [
+    file("index.md", "# Größe 大"),
+    file("proposalmetadata.json", '{"name": "Größe 大"}'),
+    file("votemetadata.json", '{"linkto": "def"}'),
+  ];
+  expect(parseRawProposal(proposal(files))).toEqual({
+    ...proposal(files),
+    name: "Größe 大",
+    description: "# Größe 大",
+    linkto: "def",
+  });
+});
+
+it.each([
+  { what: "no files", files: undefined },
+  { what: "empty files", files: [file("index.md", ""), file("proposalmetadata.json", '{"name": ""}')] },
+])("with $what the proposal's own name and text stay", ({ files }) => {
+  expect(parseRawProposal(proposal(files))).toEqual(proposal(files));
+});
+
+it.each([
+  { what: "that is not base64", payload: "a*b=" },
+  { what: "that is not UTF-8", payload: "/w==" },
+])("a text $what is an error", ({ payload }) => {
+  expect(() => parseRawProposal(proposal([{ name: "index.md", payload }]))).toThrow();
+});

@@ -1,0 +1,48 @@
+import * as fs from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { promisify } from "node:util";
+import { afterEach, beforeEach, expect, it } from "vitest";
+import { makeFileBackup, readFileBackward, replaceFile } from "./files.ts";
+
+let directory: string;
+const inside = (name: string) => join(directory, name);
+
+beforeEach(() => {
+  directory = fs.mkdtempSync(join(tmpdir(), "quelmont-files-"));
+});
+
+afterEach(() => fs.rmSync(directory, { recursive: true }));
+
+it.each([
+  { content: "", tail: "" },
+  { content: "1234", tail: "1234" },
+  { content: "12345", tail: "12345" },
+  { content: "123456789", tail: "56789" },
+])("the last 5 bytes of $content are $tail", async ({ content, tail }) => {
+  fs.writeFileSync(inside("log"), content);
+  expect((await promisify(readFileBackward)(inside("log"), 5))?.toString()).toBe(tail);
+});
+
+it("a tail that cannot be read is an error for the callback", async () => {
+  await expect(promisify(readFileBackward)(inside("none"), 5)).rejects.toThrow("ENOENT");
+});
+
+it("a backup replaces the one before; a missing file is refused", () => {
+  fs.writeFileSync(inside("rpc.key"), "old");
+  makeFileBackup(inside("rpc.key"), inside("backup"));
+  fs.writeFileSync(inside("rpc.key"), "new");
+  expect(makeFileBackup(inside("rpc.key"), inside("backup"))).toBe(true);
+  expect(fs.readFileSync(inside("backup/rpc.key"), "utf8")).toBe("new");
+  expect(() => makeFileBackup(inside("none"), inside("backup"))).toThrow("File does not exists");
+});
+
+it("a replaced file keeps its mode; a replacement that fails leaves nothing behind", () => {
+  fs.writeFileSync(inside("conf"), "old", { mode: 0o600 });
+  replaceFile(inside("conf"), "new");
+  expect(fs.statSync(inside("conf")).mode & 0o777).toBe(0o600);
+
+  fs.mkdirSync(inside("taken"));
+  expect(() => replaceFile(inside("taken"), "new")).toThrow();
+  expect(fs.readdirSync(directory)).toEqual(["conf", "taken"]);
+});

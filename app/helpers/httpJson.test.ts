@@ -1,0 +1,47 @@
+import { createServer, type Server } from "node:http";
+import type { AddressInfo } from "node:net";
+import { afterAll, beforeAll, expect, it } from "vitest";
+import { getJSON, postJSON } from "./httpJson.ts";
+
+let server: Server;
+let base: string;
+
+/** Answers with the status that the path names, and tells what was asked. */
+beforeAll(async () => {
+  server = createServer(async (request, response) => {
+    const chunks = await request.toArray();
+    const { method, headers } = request;
+    response.statusCode = Number(request.url?.slice(1));
+    if (response.statusCode === 204) return response.end();
+    response.end(JSON.stringify({ method, headers, body: Buffer.concat(chunks).toString() }));
+  });
+  await new Promise<void>((listening) => server.listen(0, "127.0.0.1", listening));
+  base = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+});
+
+afterAll(() => server.close());
+
+it("gives the answer with its parsed body", async () => {
+  const answer = await getJSON(`${base}/200`, { headers: { "X-Signature": "s" } });
+  expect(answer.status).toBe(200);
+  expect(answer.data).toMatchObject({ method: "GET", headers: { "x-signature": "s" } });
+});
+
+it("posts JSON, whatever content type the caller names, beside the caller's headers", async () => {
+  const headers = { "Content-Type": "text/plain", "X-Signature": "s" };
+  const { data } = await postJSON(`${base}/200`, { token: "é" }, { headers });
+  expect(data).toMatchObject({
+    method: "POST",
+    headers: { "content-type": "application/json", "x-signature": "s" },
+    body: '{"token":"é"}',
+  });
+});
+
+it.each([404, 204, 201])("status %i is an error that names status and address", async (status) => {
+  const url = `${base}/${status}`;
+  await expect(postJSON(url, {})).rejects.toMatchObject({
+    message: `error status ${status} when fetching '${url}'`,
+    origURL: url,
+    response: { status },
+  });
+});

@@ -1,0 +1,27 @@
+import { expect, it } from "vitest";
+import { formatIni, parseIni } from "./ini.ts";
+
+it("reads a file as the daemons do", () => {
+  const text =
+    '; a comment\r\nrpcuser = top\r\n\r\n[Application Options]\n# another\nrpcpass=ab#cd;ef=\nquoted="a \\"b\\""\nnolisten\n';
+  expect(parseIni(text)).toEqual([
+    { name: "", entries: [["rpcuser", "top"]] },
+    {
+      name: "Application Options",
+      entries: [
+        ["rpcpass", "ab#cd;ef="],
+        ["quoted", 'a "b"'],
+        ["nolisten", "true"],
+      ],
+    },
+  ]);
+});
+
+it("what was written is read back, repeated keys and odd values included", () => {
+  const values = ["/home/a#1; b", "true", "", " blanks ", '"quotes"', "two\nlines", "C:\\data\\new"];
+  const sections = [
+    { name: "", entries: [] },
+    { name: "Application Options", entries: values.map((value): [string, string] => ["key", value]) },
+  ];
+  expect(parseIni(formatIni(sections))).toEqual(sections);
+});

@@ -1,0 +1,36 @@
+import { expect, it } from "vitest";
+import { limitFractionalDigits, makeRandomString, restrictToStdDecimalNumber } from "./strings.ts";
+
+it.each([
+  ["1,5", "1.5"],
+  [".5", "0.5"],
+  ["1..5", "1.5"],
+  ["1.2.3", "1.2"],
+  ["12.", "12."],
+  ["0012", "0012"],
+  ["-5", "5"],
+  ["1e5", "15"],
+  ["abc", ""],
+  ["1 000,25", "1000.25"],
+  ["1,000.25", "1.000"],
+])("a typed %j becomes %j", (typed, kept) => {
+  expect(restrictToStdDecimalNumber(typed)).toBe(kept);
+});
+
+it.each([
+  ["12.3456", 2, "12.34"],
+  ["12.3", 2, "12.3"],
+  ["12", 2, "12"],
+  ["0.123456789", 8, "0.12345678"],
+  ["12.999", 2, "12.99"],
+  [12.3456, 2, 12.3456],
+  ["12.3456", undefined, "12.3456"],
+])("%j with at most %j fractional digits is %j", (value, digits, limited) => {
+  expect(limitFractionalDigits(value, digits)).toBe(limited);
+});
+
+it("random strings use the whole alphabet and have exactly the wanted length", () => {
+  expect(makeRandomString(0)).toBe("");
+  expect(makeRandomString(10)).toMatch(/^[A-Za-z0-9]{10}$/);
+  expect(new Set(makeRandomString(20_000)).size).toBe(62);
+});
