@@ -17,10 +17,27 @@ export const replaceFile = (file: string, content: string, mode = modeOf(file)):
     } finally {
       fs.closeSync(handle);
     }
-    fs.renameSync(temporary, file);
+    renameOver(temporary, file);
   } catch (error) {
     fs.rmSync(temporary, { force: true });
     throw error;
+  }
+};
+
+const RENAME_PATIENCE_MS = 1_000;
+
+/** Windows refuses while another process reads the file, which lasts a moment. */
+const renameOver = (from: string, to: string): void => {
+  const since = performance.now();
+  for (;;) {
+    try {
+      fs.renameSync(from, to);
+      return;
+    } catch (error) {
+      const isBusy = /^(EPERM|EACCES|EBUSY)$/.test((error as NodeJS.ErrnoException).code ?? "");
+      const mayPass = process.platform === "win32" && isBusy && performance.now() - since < RENAME_PATIENCE_MS;
+      if (!mayPass) throw error;
+    }
   }
 };
 

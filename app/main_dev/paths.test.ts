@@ -146,7 +146,7 @@ describe("an old single-wallet layout", () => {
     const logged = vi.spyOn(console, "error").mockReturnValue();
     start();
     expect(logged.mock.calls[0][0]).toContain("error moving the mainnet wallet");
-    expect(fs.readdirSync(paths.getWalletsDirectoryPath(), { recursive: true })).toEqual([]);
+    expect(fs.readdirSync(paths.getWalletPath(false))).toEqual([]);
 
     fs.rmdirSync(database);
     fs.writeFileSync(database, "coins");

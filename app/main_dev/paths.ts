@@ -3,7 +3,7 @@ import * as fs from "node:fs";
 import { dirname, join } from "node:path";
 import { cleanGlobalCfg, fillWalletCfg, getGlobalCfg } from "#app/config/index.ts";
 import { getLegacyWalletDb, isLegacyWalletWaiting, LEGACY_WALLET_NAME } from "#app/config/legacyLayout.ts";
-import { daemonNetwork, getWalletPath, getWalletsDirectoryPath, vaviduridConf } from "#app/config/paths.ts";
+import { daemonNetwork, getWalletPath, vaviduridConf } from "#app/config/paths.ts";
 import { writeDaemonConf } from "#app/config/walletDaemonConf.ts";
 import type { WalletConfig } from "#app/constants/config.ts";
 
@@ -25,10 +25,10 @@ export const checkAndInitWalletCfg = (testnet: boolean, logError: (text: string)
   }
 };
 
-/** The wallet's directory marks the move as done, so it is built elsewhere and renamed last. */
+/** The wallet's directory marks the move as done, so it is built beside its place and renamed last. */
 const copyLegacyWallet = (testnet: boolean): void => {
   const target = getWalletPath(testnet, LEGACY_WALLET_NAME);
-  const unfinished = join(getWalletsDirectoryPath(), `moving-${daemonNetwork(testnet)}`);
+  const unfinished = `${target}.moving`;
   const database = join(unfinished, daemonNetwork(testnet), "wallet.db");
   fs.rmSync(unfinished, { recursive: true, force: true });
   try {
@@ -37,7 +37,6 @@ const copyLegacyWallet = (testnet: boolean): void => {
     // the old layout kept the wallet's settings in the application's own file
     fillWalletCfg(unfinished, getGlobalCfg().values as Partial<WalletConfig>);
     writeDaemonConf(vaviduridConf(unfinished), testnet, target);
-    fs.mkdirSync(dirname(target), { recursive: true });
     fs.renameSync(unfinished, target);
   } finally {
     fs.rmSync(unfinished, { recursive: true, force: true });
