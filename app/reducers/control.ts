@@ -1,0 +1,198 @@
+/** The commands that move or manage the wallet's coins: what runs, what came of it, and the dialogs over the page. */
+import type {
+  ConstructedTransaction,
+  NextAddress,
+  PurchasedTickets,
+  RescanProgress,
+  StreamedResponse,
+} from "#app/constants/records.ts";
+import type { Stop } from "#app/store/session.ts";
+import { type Bare, type Failure, none, type Requests, request, type StateOf, slice } from "#app/store/slice.ts";
+
+export type AccountAddress = NextAddress & { accountNumber: number };
+export type RescanRequest = { beginHash?: string; beginHeight: number };
+export type ExtendedKey = { accNumber?: number; accExtendedPubKey: string };
+
+/** What a construction was built from. Only a transaction whose origin still matches the form may be signed. */
+export type ConstructionOrigin = {
+  account: number;
+  outputs: { destination: string; amount: number }[];
+  sendAll: boolean;
+  /** the revision of the form that asked for it */
+  revision?: number;
+};
+
+export type ConstructionResult = ConstructedTransaction & { rawTx?: string; origin?: ConstructionOrigin };
+
+/** By account, the script that its last change went to. */
+export type ChangeScripts = Readonly<Record<number, Uint8Array>>;
+
+const fields = {
+  application: {
+    modalVisible: false,
+    aboutModalMacOSVisible: false,
+    cantCloseModalVisible: false,
+    confirmationDialogModalVisible: false,
+    pageBodyScrollHandler: none<(event: unknown) => void>(),
+    pageBodyTopRef: none<unknown>(),
+  },
+  wallet: {
+    getNextAddressRequestAttempt: false,
+    getNextAddressResponse: none<AccountAddress>(),
+    getNextChangeAddressResponse: none<AccountAddress>(),
+    renameAccountRequestAttempt: false,
+    renameAccountError: none<string>(),
+    getNextAccountRequestAttempt: false,
+    getNextAccountError: none<string>(),
+    getAccountExtendedKeyResponse: none<ExtendedKey>(),
+    changePassphraseRequestAttempt: false,
+    changePassphraseError: none<string>(),
+    changePassphraseSuccess: "",
+    settingAccountsPassphrase: false,
+
+    rescanRequest: none<RescanRequest>(),
+    rescanResponse: none<RescanProgress>(),
+    rescanCall: none<StreamedResponse<RescanProgress>>(),
+    discoverUsageAttempt: false,
+
+    constructTxRequestAttempt: false,
+    constructTxResponse: none<ConstructionResult>(),
+    constructTxLowBalance: false,
+    changeScriptByAccount: {} as ChangeScripts,
+    signTransactionRequestAttempt: false,
+    publishTransactionRequestAttempt: false,
+    /** display form */
+    publishTransactionResponse: none<string>(),
+    purchaseTicketsRequestAttempt: false,
+    exportingData: false,
+
+    monitorLockableAccountsTimer: none<Stop>(),
+    /** how many operations need their accounts unlocked */
+    unlockAndExecFnRunning: 0,
+  },
+};
+
+export type ControlState = StateOf<typeof fields>;
+
+export type ControlPayloads = Requests<
+  | "RENAMEACCOUNT"
+  | "GETNEXTACCOUNT"
+  | "CHANGEPASSPHRASE"
+  | "SIGNTX"
+  | "DISCOVERUSAGE"
+  | "SETACCOUNTSPASSPHRASE"
+  | "UNLOCKANDEXECFN"
+> &
+  Requests<"GETNEXTADDRESS", { getNextAddressResponse: AccountAddress }> &
+  Requests<"GETACCOUNTEXTENDEDKEY", { getAccountExtendedKeyResponse: ExtendedKey }> &
+  Requests<"PUBLISHTX", { hash: string; changeScriptByAccount: ChangeScripts }> &
+  Requests<"PURCHASETICKETS", { purchaseTicketsResponse: PurchasedTickets }> & {
+    GETNEXTCHANGEADDRESS_SUCCESS: { getNextChangeAddressResponse: AccountAddress };
+    RESCAN_ATTEMPT: { request: RescanRequest };
+    RESCAN_FAILED: Failure;
+    /** without a call while the wallet rescans as part of its synchronisation */
+    RESCAN_PROGRESS: { rescanCall?: StreamedResponse<RescanProgress>; rescanResponse?: RescanProgress };
+    RESCAN_CANCEL: Bare;
+    RESCAN_COMPLETE: Bare;
+    PURCHASETICKETS_SUCCESS_LESS: { purchaseTicketsResponse: PurchasedTickets; numAttempted: number };
+    CREATE_UNSIGNEDTICKETS_SUCCESS: Bare;
+    CLEARTX: Bare;
+    CONSTRUCTTX_ATTEMPT: { constructTxRequestAttempt: boolean };
+    CONSTRUCTTX_FAILED: Failure;
+    CONSTRUCTTX_FAILED_LOW_BALANCE: Failure;
+    CONSTRUCTTX_SUCCESS: { constructTxResponse: ConstructionResult; changeScriptByAccount: ChangeScripts };
+    EXPORT_STARTED: Bare;
+    EXPORT_COMPLETED: { filename: string };
+    EXPORT_ERROR: Failure;
+    MODAL_SHOWN: Bare;
+    MODAL_HIDDEN: Bare;
+    SHOW_ABOUT_MODAL_MACOS: Bare;
+    HIDE_ABOUT_MODAL_MACOS: Bare;
+    SHOW_CANTCLOSE_MODAL: Bare;
+    HIDE_CANTCLOSE_MODAL: Bare;
+    CONFIRMATIONDIALOG_REQUESTED: Bare;
+    CONFIRMATIONDIALOG_HIDDEN: Bare;
+    MONITORLOCKACBLEACCOUNTS_STARTED: { timer: Stop };
+    MONITORLOCKACBLEACCOUNTS_STOPPED: Bare;
+    SET_PAGEBODY_SCROLLHANDLER: { scrollHandler?: (event: unknown) => void };
+    SET_PAGEBODY_TOP_REF: { ref?: unknown };
+  };
+
+/** The one action type that differs from its name. */
+export const MODAL_VISIBLE = "MODAL_SHOWN";
+
+const NO_RESCAN = { rescanCall: undefined, rescanRequest: undefined, rescanResponse: undefined };
+
+const oneLessRunning = (_: object, { unlockAndExecFnRunning }: ControlState) => ({
+  unlockAndExecFnRunning: Math.max(0, unlockAndExecFnRunning - 1),
+});
+
+export const control = slice<ControlState, ControlPayloads>(fields, {
+  ...request("GETNEXTADDRESS", "getNextAddressRequestAttempt", { answer: "getNextAddressResponse" }),
+  GETNEXTCHANGEADDRESS_SUCCESS: ({ getNextChangeAddressResponse }) => ({ getNextChangeAddressResponse }),
+  ...request("RENAMEACCOUNT", "renameAccountRequestAttempt", { error: "renameAccountError" }),
+  ...request("GETNEXTACCOUNT", "getNextAccountRequestAttempt", { error: "getNextAccountError" }),
+  GETACCOUNTEXTENDEDKEY_ATTEMPT: { getAccountExtendedKeyResponse: undefined },
+  GETACCOUNTEXTENDEDKEY_FAILED: { getAccountExtendedKeyResponse: undefined },
+  GETACCOUNTEXTENDEDKEY_SUCCESS: ({ getAccountExtendedKeyResponse }) => ({ getAccountExtendedKeyResponse }),
+  ...request("CHANGEPASSPHRASE", "changePassphraseRequestAttempt", { error: "changePassphraseError" }),
+  CHANGEPASSPHRASE_SUCCESS: {
+    changePassphraseRequestAttempt: false,
+    changePassphraseError: undefined,
+    changePassphraseSuccess: "Your private passphrase was successfully updated.",
+  },
+  ...request("SETACCOUNTSPASSPHRASE", "settingAccountsPassphrase"),
+
+  RESCAN_ATTEMPT: ({ request }) => ({ ...NO_RESCAN, rescanRequest: request }),
+  RESCAN_PROGRESS: ({ rescanCall, rescanResponse }) => ({ rescanCall, rescanResponse }),
+  RESCAN_FAILED: NO_RESCAN,
+  RESCAN_CANCEL: NO_RESCAN,
+  RESCAN_COMPLETE: NO_RESCAN,
+  ...request("DISCOVERUSAGE", "discoverUsageAttempt"),
+
+  CONSTRUCTTX_ATTEMPT: ({ constructTxRequestAttempt }) => ({ constructTxRequestAttempt, constructTxLowBalance: false }),
+  CONSTRUCTTX_FAILED: { constructTxRequestAttempt: false, constructTxResponse: undefined },
+  CONSTRUCTTX_FAILED_LOW_BALANCE: {
+    constructTxRequestAttempt: false,
+    constructTxResponse: undefined,
+    constructTxLowBalance: true,
+  },
+  CONSTRUCTTX_SUCCESS: ({ constructTxResponse, changeScriptByAccount }) => ({
+    constructTxRequestAttempt: false,
+    constructTxResponse,
+    changeScriptByAccount,
+  }),
+  CLEARTX: { constructTxResponse: undefined, constructTxLowBalance: false },
+  ...request("SIGNTX", "signTransactionRequestAttempt"),
+  ...request("PUBLISHTX", "publishTransactionRequestAttempt"),
+  PUBLISHTX_SUCCESS: ({ hash, changeScriptByAccount }) => ({
+    publishTransactionRequestAttempt: false,
+    publishTransactionResponse: hash,
+    constructTxResponse: undefined,
+    changeScriptByAccount,
+  }),
+
+  ...request("PURCHASETICKETS", "purchaseTicketsRequestAttempt"),
+  PURCHASETICKETS_ATTEMPT: { purchaseTicketsRequestAttempt: true, modalVisible: false },
+  PURCHASETICKETS_SUCCESS_LESS: { purchaseTicketsRequestAttempt: false },
+  CREATE_UNSIGNEDTICKETS_SUCCESS: { purchaseTicketsRequestAttempt: false },
+  MONITORLOCKACBLEACCOUNTS_STARTED: ({ timer }) => ({ monitorLockableAccountsTimer: timer }),
+  MONITORLOCKACBLEACCOUNTS_STOPPED: { monitorLockableAccountsTimer: undefined },
+  UNLOCKANDEXECFN_ATTEMPT: (_, { unlockAndExecFnRunning }) => ({ unlockAndExecFnRunning: unlockAndExecFnRunning + 1 }),
+  UNLOCKANDEXECFN_SUCCESS: oneLessRunning,
+  UNLOCKANDEXECFN_FAILED: oneLessRunning,
+  EXPORT_STARTED: { exportingData: true },
+  EXPORT_COMPLETED: { exportingData: false },
+  EXPORT_ERROR: { exportingData: false },
+
+  [MODAL_VISIBLE]: { modalVisible: true },
+  MODAL_HIDDEN: { modalVisible: false },
+  SHOW_ABOUT_MODAL_MACOS: { aboutModalMacOSVisible: true },
+  HIDE_ABOUT_MODAL_MACOS: { aboutModalMacOSVisible: false },
+  SHOW_CANTCLOSE_MODAL: { cantCloseModalVisible: true },
+  HIDE_CANTCLOSE_MODAL: { cantCloseModalVisible: false },
+  CONFIRMATIONDIALOG_REQUESTED: { confirmationDialogModalVisible: true },
+  CONFIRMATIONDIALOG_HIDDEN: { confirmationDialogModalVisible: false },
+  SET_PAGEBODY_SCROLLHANDLER: ({ scrollHandler }) => ({ pageBodyScrollHandler: scrollHandler }),
+  SET_PAGEBODY_TOP_REF: ({ ref }) => ({ pageBodyTopRef: ref }),
+});

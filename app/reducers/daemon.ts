@@ -1,0 +1,159 @@
+/** The full node, the application's first-run choices, and which wallets there are. */
+import type { AvailableWallet, DaemonRpcCredentials, SelectedWallet } from "#app/constants/channels.ts";
+import { type Bare, type Failure, none, type StateOf, slice } from "#app/store/slice.ts";
+
+/** By tutorial, the slides already seen. */
+export type VisitedTutorialTabs = Readonly<Record<string, number[]>>;
+
+const fields = {
+  application: {
+    appVersion: "",
+    /** a newer release's tag */
+    updateAvailable: none<string>(),
+    /** the four choices of the first run that are still to be shown */
+    setLanguage: true,
+    tutorial: true,
+    showSpvChoice: true,
+    showPrivacy: true,
+    visitedTutorialTabs: {} as VisitedTutorialTabs,
+
+    /** from the request to start the node until it is gone */
+    daemonStarting: false,
+    daemonStarted: false,
+    daemonStopped: false,
+    daemonRemote: false,
+    daemonConnected: false,
+    /** of the node that the application started */
+    credentials: none<DaemonRpcCredentials>(),
+    appdata: none<string>(),
+    /** a text or an error record, as announced */
+    daemonError: none<unknown>(),
+    daemonWarning: none<string>(),
+    daemonSynced: false,
+    currentBlockCount: none<number>(),
+    neededBlocks: 0 as number | undefined,
+    /** seconds */
+    timeLeftEstimate: none<number>(),
+    /** milliseconds since 1970 */
+    timeStart: 0 as number | undefined,
+    blockStart: 0 as number | undefined,
+
+    availableWallets: none<AvailableWallet[]>(),
+    previousWallet: none<SelectedWallet>(),
+    shutdownRequested: false,
+  },
+  wallet: {
+    walletReady: false,
+    walletName: none<string>(),
+    hiddenAccounts: [] as number[],
+    walletError: none<unknown>(),
+  },
+};
+
+export type DaemonState = StateOf<typeof fields>;
+
+export type DaemonPayloads = {
+  QUELMONT_VERSION: { msg?: string };
+  SELECT_LANGUAGE: Bare;
+  FINISH_TUTORIAL: Bare;
+  SET_VISITED_TUTORIAL_TABS: { visitedTabs: VisitedTutorialTabs };
+  FINISH_SPVCHOICE: Bare;
+  FINISH_PRIVACY: Bare;
+  DAEMONSTART_ATTEMPT: Bare;
+  DAEMONSTART_SUCCESS: { credentials?: DaemonRpcCredentials; daemonRemote?: boolean; appdata?: string };
+  DAEMONSTART_FAILURE: { err?: unknown };
+  CONNECTDAEMON_ATTEMPT: Bare;
+  CONNECTDAEMON_SUCCESS: { daemonRemote?: boolean };
+  CONNECTDAEMON_FAILURE: Failure;
+  CLOSEDAEMON_SUCCESS: Bare;
+  DAEMONSYNCING_START: { currentBlockCount: number; timeStart: number; blockStart: number; syncHeight: number };
+  DAEMONSYNCING_PROGRESS: { currentBlockCount: number; timeLeftEstimate?: number; syncHeight: number };
+  /** announced twice: with the node's counts, then with the chain's height alone */
+  DAEMONSYNCED: { blockCount?: number; syncHeight?: number };
+  DAEMONSTOPPED: Bare;
+  DAEMON_ERROR: Failure;
+  DAEMON_WARNING: { warning?: string };
+  CHECK_NETWORKMATCH_ATTEMPT: Bare;
+  CHECK_NETWORKMATCH_SUCCESS: Bare;
+  CHECK_NETWORKMATCH_FAILED: Failure;
+  AVAILABLE_WALLETS: { availableWallets: AvailableWallet[]; previousWallet?: SelectedWallet };
+  WALLETREADY: { walletName: string; hiddenAccounts: number[] };
+  UPDATEHIDDENACCOUNTS: { hiddenAccounts: number[] };
+  WALLET_ERROR: Failure;
+  CLOSEWALLET_SUCCESS: Bare;
+  CLOSEWALLET_FAILED: Failure;
+  SHUTDOWN_REQUESTED: Bare;
+};
+
+export const daemon = slice<DaemonState, DaemonPayloads>(fields, {
+  QUELMONT_VERSION: ({ msg }) => ({ updateAvailable: msg }),
+  SELECT_LANGUAGE: { setLanguage: false },
+  FINISH_TUTORIAL: { tutorial: false },
+  SET_VISITED_TUTORIAL_TABS: ({ visitedTabs }) => ({ visitedTutorialTabs: visitedTabs }),
+  FINISH_SPVCHOICE: { showSpvChoice: false },
+  FINISH_PRIVACY: { showPrivacy: false },
+
+  DAEMONSTART_ATTEMPT: { daemonStarting: true },
+  DAEMONSTART_SUCCESS: ({ credentials, daemonRemote = false, appdata }) => ({
+    daemonStarted: true,
+    daemonStopped: false,
+    credentials,
+    daemonRemote,
+    appdata,
+    daemonError: undefined,
+  }),
+  // so that the next try starts a node
+  DAEMONSTART_FAILURE: { daemonStarting: false },
+  CONNECTDAEMON_ATTEMPT: { daemonConnected: false, daemonError: undefined },
+  CONNECTDAEMON_SUCCESS: ({ daemonRemote = false }) => ({
+    daemonRemote,
+    daemonConnected: true,
+    daemonError: undefined,
+  }),
+  CONNECTDAEMON_FAILURE: ({ error }) => ({ daemonConnected: false, daemonError: error }),
+  CLOSEDAEMON_SUCCESS: {
+    daemonStarted: false,
+    daemonStarting: false,
+    daemonStopped: true,
+    daemonSynced: false,
+    credentials: undefined,
+    appdata: undefined,
+    currentBlockCount: undefined,
+    timeLeftEstimate: undefined,
+    timeStart: undefined,
+    blockStart: undefined,
+  },
+  DAEMONSYNCING_START: ({ currentBlockCount, timeStart, blockStart, syncHeight }) => ({
+    daemonStarted: true,
+    currentBlockCount,
+    timeStart,
+    blockStart,
+    neededBlocks: syncHeight,
+    daemonWarning: undefined,
+  }),
+  DAEMONSYNCING_PROGRESS: ({ currentBlockCount, timeLeftEstimate, syncHeight }) => ({
+    currentBlockCount,
+    timeLeftEstimate,
+    neededBlocks: syncHeight,
+  }),
+  DAEMONSYNCED: ({ blockCount, syncHeight }) => ({
+    currentBlockCount: blockCount,
+    neededBlocks: syncHeight,
+    daemonSynced: true,
+    daemonWarning: undefined,
+  }),
+  DAEMONSTOPPED: { daemonStarted: false, daemonStarting: false, daemonStopped: true },
+  DAEMON_ERROR: ({ error }) => ({ daemonError: error }),
+  DAEMON_WARNING: ({ warning }) => ({ daemonWarning: warning }),
+  CHECK_NETWORKMATCH_ATTEMPT: { daemonError: undefined },
+  CHECK_NETWORKMATCH_SUCCESS: { daemonError: undefined },
+  CHECK_NETWORKMATCH_FAILED: ({ error }) => ({ daemonError: error }),
+
+  AVAILABLE_WALLETS: ({ availableWallets, previousWallet }) => ({ availableWallets, previousWallet }),
+  WALLETREADY: ({ walletName, hiddenAccounts }) => ({ walletReady: true, walletName, hiddenAccounts }),
+  UPDATEHIDDENACCOUNTS: ({ hiddenAccounts }) => ({ hiddenAccounts }),
+  WALLET_ERROR: ({ error }) => ({ walletError: error }),
+  CLOSEWALLET_SUCCESS: { daemonWarning: undefined },
+  CLOSEWALLET_FAILED: ({ error }) => ({ walletError: error }),
+  SHUTDOWN_REQUESTED: { shutdownRequested: true },
+});

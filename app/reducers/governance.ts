@@ -1,0 +1,123 @@
+/** The proposals of the Civara system as far as the page has loaded them. */
+import { PROPOSALS_MAX_PAGE_SIZE } from "#app/constants/governance.ts";
+import type { RawProposal } from "#app/constants/records.ts";
+import { type Bare, type Failure, none, type StateOf, slice } from "#app/store/slice.ts";
+
+export type ProposalStage =
+  "preVote" | "activeVote" | "finishedVote" | "approvedVote" | "rejectedVote" | "abandonedVote";
+
+/** Tokens in the order the server gives them. */
+export type ProposalInventory = Record<ProposalStage, string[]>;
+
+export type VoteOption = { id: string; bit: string | number };
+
+export type Proposal = Omit<RawProposal, "name" | "description"> & {
+  token: string;
+  name: string;
+  description?: string;
+  linkto?: string;
+  proposalStatus: number;
+  voteStatus: number;
+  approved?: boolean;
+  voteOptions?: VoteOption[];
+  voteCounts?: Record<string, number>;
+  totalVotes?: number;
+  quorumMinimumVotes?: number;
+  quorumPass?: boolean;
+  voteResult?: "passed" | "declined";
+  startVoteHeight?: number;
+  /** negative once the vote is over */
+  blocksLeft?: number;
+  endTimestamp?: number;
+  currentVoteChoice?: VoteOption | "abstain";
+  modifiedSinceLastAccess?: boolean;
+  votingSinceLastAccess?: boolean;
+  /** the last three: only with the proposal's details */
+  hasEligibleTickets?: boolean;
+  eligibleTicketCount?: number;
+  walletEligibleTickets?: { ticket: string; address: string }[];
+};
+
+/** A finished proposal stands twice: as finished, and as approved or rejected. */
+export type ProposalLists = Partial<Record<ProposalStage, Proposal[]>>;
+
+const emptyStages = () => ({
+  preVote: [],
+  activeVote: [],
+  finishedVote: [],
+  approvedVote: [],
+  rejectedVote: [],
+  abandonedVote: [],
+});
+
+const fields = {
+  application: { proposallistpagesize: PROPOSALS_MAX_PAGE_SIZE },
+  wallet: {
+    inventory: none<ProposalInventory>(),
+    proposals: emptyStages() as ProposalLists | undefined,
+    proposalsDetails: {} as Readonly<Record<string, Proposal>>,
+    getProposalsAttempt: false,
+    getProposalError: none<unknown>(),
+    getVotesInventoryError: none<unknown>(),
+    /** when the user last left the proposals' pages: Unix seconds, and the chain's height */
+    lastCivaraAccessTime: none<number>(),
+    lastCivaraAccessBlock: none<number>(),
+  },
+};
+
+export type GovernanceState = StateOf<typeof fields>;
+
+type LoadedProposal = { token: string; proposal: Proposal; proposals?: ProposalLists };
+
+export type GovernancePayloads = {
+  GETVOTES_INVENTORY_ATTEMPT: Bare;
+  GETVOTES_INVENTORY_SUCCESS: { inventory: ProposalInventory };
+  GETVOTES_INVENTORY_FAILED: Failure;
+  GETPROPROSAL_UPDATEVOTESTATUS_ATTEMPT: Bare;
+  GETPROPROSAL_UPDATEVOTESTATUS_SUCCESS: { proposals: ProposalLists };
+  GETPROPROSAL_UPDATEVOTESTATUS_FAILED: Failure;
+  GETPROPOSAL_ATTEMPT: Bare;
+  GETPROPOSAL_SUCCESS: LoadedProposal;
+  GETPROPOSAL_FAILED: Failure;
+  UPDATEVOTECHOICE_SUCCESS: LoadedProposal;
+  COMPARE_INVENTORY_SUCCESS: { inventory: ProposalInventory };
+  REMOVED_PROPOSALS_FROM_LIST: { proposals: ProposalLists };
+  DISABLE_CIVARA_SUCCESS: Bare;
+  SET_CIVARA_LAST_ACCESS_SUCCESS: { timestamp: number; currentBlockHeight: number };
+  WALLETREADY: { lastCivaraAccessTime?: number; lastCivaraAccessBlock?: number };
+};
+
+const withDetails = ({ token, proposal, proposals }: LoadedProposal, { proposalsDetails }: GovernanceState) => ({
+  proposalsDetails: { ...proposalsDetails, [token]: proposal },
+  proposals,
+});
+
+export const governance = slice<GovernanceState, GovernancePayloads>(fields, {
+  GETVOTES_INVENTORY_ATTEMPT: { getProposalsAttempt: true, getVotesInventoryError: undefined },
+  GETVOTES_INVENTORY_SUCCESS: ({ inventory }) => ({
+    inventory,
+    getProposalsAttempt: false,
+    getVotesInventoryError: undefined,
+  }),
+  GETVOTES_INVENTORY_FAILED: ({ error }) => ({ getProposalsAttempt: false, getVotesInventoryError: error }),
+  GETPROPROSAL_UPDATEVOTESTATUS_ATTEMPT: { getProposalsAttempt: true },
+  GETPROPROSAL_UPDATEVOTESTATUS_SUCCESS: ({ proposals }) => ({
+    proposals,
+    getProposalsAttempt: false,
+    getProposalError: undefined,
+  }),
+  GETPROPROSAL_UPDATEVOTESTATUS_FAILED: ({ error }) => ({ getProposalsAttempt: false, getProposalError: error }),
+  GETPROPOSAL_ATTEMPT: { getProposalsAttempt: true, getProposalError: undefined },
+  GETPROPOSAL_SUCCESS: (loaded, state) => ({ ...withDetails(loaded, state), getProposalsAttempt: false }),
+  GETPROPOSAL_FAILED: ({ error }) => ({ getProposalsAttempt: false, getProposalError: error }),
+  UPDATEVOTECHOICE_SUCCESS: withDetails,
+  COMPARE_INVENTORY_SUCCESS: ({ inventory }) => ({ inventory }),
+  REMOVED_PROPOSALS_FROM_LIST: ({ proposals }) => ({ proposals }),
+  DISABLE_CIVARA_SUCCESS: {
+    inventory: emptyStages(),
+    proposals: { activeVote: [], abandonedVote: [], preVote: [], finishedVote: [] },
+  },
+  // the marks of new proposals stay until the wallet opens again, so that they outlive a look at one proposal
+  SET_CIVARA_LAST_ACCESS_SUCCESS: {},
+  WALLETREADY: ({ lastCivaraAccessTime, lastCivaraAccessBlock }) => ({ lastCivaraAccessTime, lastCivaraAccessBlock }),
+});

@@ -1,0 +1,26 @@
+/** Ledger support: on or off, and whether a device was connected. */
+import { type Bare, type Failure, type Requests, request, type StateOf, slice } from "#app/store/slice.ts";
+
+// A device is chosen before its wallet opens, so these outlive the start of a session.
+const fields = { application: { enabled: false, device: false, walletCreationMasterPubkeyAttempt: false }, wallet: {} };
+
+export type LedgerState = StateOf<typeof fields>;
+
+export type LedgerPayloads = Requests<"LDG_GETWALLETCREATIONMASTERPUBKEY"> & {
+  LDG_LEDGER_ENABLED: Bare;
+  LDG_LEDGER_DISABLED: Bare;
+  LDG_CONNECT_SUCCESS: Bare;
+  LDG_WALLET_CLOSED: Bare;
+  CLOSEWALLET_SUCCESS: Bare;
+  CLOSEWALLET_FAILED: Failure;
+};
+
+export const ledger = slice<LedgerState, LedgerPayloads>(fields, {
+  LDG_LEDGER_ENABLED: { enabled: true },
+  LDG_LEDGER_DISABLED: { enabled: false },
+  LDG_CONNECT_SUCCESS: { device: true },
+  LDG_WALLET_CLOSED: { device: false },
+  ...request("LDG_GETWALLETCREATIONMASTERPUBKEY", "walletCreationMasterPubkeyAttempt"),
+  CLOSEWALLET_SUCCESS: { enabled: false },
+  CLOSEWALLET_FAILED: { enabled: false },
+});

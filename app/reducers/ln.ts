@@ -1,0 +1,274 @@
+/** The Lightning node that the wallet runs on one of its accounts. */
+import type { ClientKey } from "#app/constants/records.ts";
+import { type Bare, type Failure, none, type Requests, request, type StateOf, slice } from "#app/store/slice.ts";
+import type { ListDirection } from "#app/store/TransactionIndex.ts";
+
+/** A record of the Lightning daemon, with more fields than the page reads. */
+type Reply<Read> = Read & { [field: string]: unknown };
+
+export type LNInfo = { version?: string; identityPubkey?: string; alias?: string };
+export type LNWalletBalances = Reply<{ totalBalance: number; confirmedBalance: number; unconfirmedBalance: number }>;
+export type LNChannelBalances = Reply<{
+  balance: number;
+  pendingOpenBalance: number;
+  maxInboundAmount: number;
+  maxOutboundAmount: number;
+}>;
+
+type AnyChannel = {
+  /** the funding transaction in hexadecimal, a colon and the output's index */
+  channelPoint: string;
+  /** the block explorer's page, or an empty text */
+  channelPointURL: string;
+  remotePubkey: string;
+  capacity: number;
+};
+export type LNChannel = Reply<AnyChannel & { status: "active"; localBalance: number; remoteBalance: number }>;
+export type LNPendingChannel = Reply<
+  AnyChannel & {
+    status: "pending";
+    pendingStatus: "open" | "close" | "forceclose" | "waitclose";
+    localBalance: number;
+    remoteBalance: number;
+    closingTxidURL?: string;
+  }
+>;
+export type LNClosedChannel = Reply<
+  AnyChannel & { status: "closed"; closeType: number; settledBalance: number; closingTxidURL: string }
+>;
+
+export type LNInvoice = Reply<{
+  memo: string;
+  value: number;
+  creationDate: number;
+  settleDate: number;
+  /** seconds after `creationDate` */
+  expiry: number;
+  paymentRequest: string;
+  status: "open" | "settled" | "expired" | "canceled";
+  /** the payment hash in hexadecimal */
+  rHashHex: string;
+}>;
+export type LNPayment = Reply<{ paymentHash: string; valueAtoms: number; creationDate: number; status: number }>;
+export type LNPaymentRequest = Reply<{
+  destination: string;
+  paymentHash: string;
+  numAtoms: number;
+  timestamp: number;
+  expiry: number;
+  description: string;
+}>;
+
+/** Settles the call that waits for the payment; dropped with the entry. */
+export type OutstandingPayment = {
+  resolve: (answer?: unknown) => void;
+  reject: (reason?: unknown) => void;
+  decoded: LNPaymentRequest;
+};
+/** Without `paymentError` the daemon refused the payment before it began. */
+export type FailedPayment = Partial<OutstandingPayment> & { decoded: LNPaymentRequest; paymentError?: string };
+
+export type LNNetworkInfo = Reply<{ numNodes: number; numChannels: number; totalNetworkCapacity: number }>;
+export type LNNodeInfo = Reply<{ numChannels: number; totalCapacity: number }>;
+export type LNRoutes = Reply<{ routesList: unknown[]; successProb: number }>;
+export type LNGraph = { nodeList: Reply<{ pubKey: string; alias: string }>[] };
+export type LNTower = Reply<{ pubkeyHex: string; addressesList: string[] }>;
+export type LNTransaction = Reply<{ txHash: string; amount: number; timeStamp: number }>;
+
+export type LnListFilter = { search: string | null; listDirection: ListDirection; type: string | null };
+export type LnChannelFilter = { search: string | null; type: string | null };
+
+const ALL_NEWEST_FIRST: LnListFilter = { search: null, listDirection: "desc", type: null };
+
+/** What the running node holds; gone when it stops. */
+const node = {
+  active: false,
+  exists: false,
+  client: none<ClientKey>(),
+  wtClient: none<ClientKey>(),
+  inClient: none<ClientKey>(),
+  apClient: none<ClientKey>(),
+  info: { version: undefined, identityPubkey: undefined, alias: undefined } as LNInfo,
+  walletBalances: { totalBalance: 0, confirmedBalance: 0, unconfirmedBalance: 0 } as LNWalletBalances,
+  channelBalances: {
+    balance: 0,
+    pendingOpenBalance: 0,
+    maxInboundAmount: 0,
+    maxOutboundAmount: 0,
+  } as LNChannelBalances,
+  channels: [] as LNChannel[],
+  pendingChannels: [] as LNPendingChannel[],
+  closedChannels: [] as LNClosedChannel[],
+  /** newest first, like the payments */
+  invoices: [] as LNInvoice[],
+  payments: [] as LNPayment[],
+  /** by payment hash in hexadecimal */
+  outstandingPayments: {} as Readonly<Record<string, OutstandingPayment>>,
+  failedPayments: [] as FailedPayment[],
+  scbPath: "",
+  scbUpdatedTime: 0 as number | Date,
+  network: none<LNNetworkInfo>(),
+  /** an error after a failed look-up */
+  nodeInfo: none<unknown>(),
+  getNodeInfoAttempt: false,
+  routes: none<LNRoutes>(),
+  getRoutesInfoAttempt: false,
+  towersList: [] as LNTower[],
+  recentlyOpenedChannel: none<string | null>(),
+  lastZeriraLogLine: "",
+  routerPruneTarget: 0,
+  routerPruneHeight: 0,
+};
+
+const fields = {
+  application: {},
+  wallet: {
+    ...node,
+    startAttempt: false,
+    startupStage: none<string | null>(),
+    addInvoiceAttempt: false,
+    cancelInvoiceAttempt: false,
+    invoiceFilter: ALL_NEWEST_FIRST,
+    paymentFilter: ALL_NEWEST_FIRST,
+    channelFilter: { search: null, type: null } as LnChannelFilter,
+    /** the empty list until it is first loaded */
+    describeGraph: [] as LNGraph | never[],
+    autopilotEnabled: false,
+    transactions: [] as LNTransaction[],
+    /** the height seen at the first sample of the wait */
+    routerPruneStart: 0,
+  },
+};
+
+export type LnState = StateOf<typeof fields>;
+
+type InvoiceChange = { invoice: LNInvoice; invoices: LNInvoice[] };
+
+export type LnPayloads = Requests<"LNWALLET_ADDINVOICE" | "LNWALLET_CANCELINVOICE"> & {
+  LNWALLET_STARTUP_ATTEMPT: Bare;
+  LNWALLET_STARTUP_FAILED: Failure;
+  LNWALLET_STARTUP_SUCCESS: Bare;
+  LNWALLET_STARTUP_CHANGEDSTAGE: { stage?: string | null };
+  LNWALLET_CONNECT_SUCCESS: { lnClient: ClientKey; wtClient: ClientKey; inClient: ClientKey; apClient: ClientKey };
+  LNWALLET_WAITSYNC_PROGRESS: {
+    lastZeriraLogLine: string;
+    routerPruneTarget: number;
+    routerPruneHeight: number;
+    firstRouterPruneHeight: number;
+  };
+  LNWALLET_ZERIRA_STOPPED: Bare;
+  LNWALLET_CHECKED: { exists?: unknown };
+  LNWALLET_INFO_UPDATED: LNInfo;
+  LNWALLET_BALANCE_UPDATED: { balances: LNWalletBalances };
+  LNWALLET_CHANNELBALANCE_UPDATED: { channelBalances: LNChannelBalances };
+  LNWALLET_CHANNELLIST_UPDATED: {
+    channels: LNChannel[];
+    pendingChannels: LNPendingChannel[];
+    closedChannels: LNClosedChannel[];
+  };
+  LNWALLET_LATESTINVOICES_UPDATED: { invoices: LNInvoice[] };
+  LNWALLET_LATESTPAYMENTS_UPDATED: { payments: LNPayment[] };
+  LNWALLET_INVOICE_SETTLED: InvoiceChange;
+  LNWALLET_INVOICE_OPENED: InvoiceChange;
+  LNWALLET_INVOICE_EXPIRED: InvoiceChange;
+  LNWALLET_INVOICE_CANCELED: InvoiceChange;
+  LNWALLET_SENDPAYMENT_ATTEMPT: { payReq: string; rhashHex: string; payData: OutstandingPayment };
+  LNWALLET_SENDPAYMENT_SUCCESS: { rhashHex: string };
+  LNWALLET_SENDPAYMENT_FAILED: { error?: unknown; rhashHex?: string | null; payData: FailedPayment };
+  LNWALLET_SCBINFO_UPDATED: { scbPath: string; scbUpdatedTime: number | Date };
+  LNWALLET_GETNETWORKINFO_SUCCESS: { network: LNNetworkInfo };
+  LNWALLET_GETNODEINFO_ATTEMPT: Bare;
+  LNWALLET_GETNODEINFO_SUCCESS: { nodeInfo: LNNodeInfo };
+  LNWALLET_GETNODEINFO_FAILED: Failure;
+  LNWALLET_GETROUTESINFO_ATTEMPT: Bare;
+  LNWALLET_GETROUTESINFO_SUCCESS: { routes: LNRoutes };
+  LNWALLET_GETROUTESINFO_FAILED: Failure;
+  LNWALLET_LISTWATCHTOWERS_SUCCESS: { towersList: LNTower[] };
+  LNWALLET_CHANGE_INVOICE_FILTER: { invoiceFilter: LnListFilter };
+  LNWALLET_CHANGE_PAYMENT_FILTER: { paymentFilter: LnListFilter };
+  LNWALLET_CHANGE_CHANNEL_FILTER: { channelFilter: LnChannelFilter };
+  LNWALLET_RECENTLY_OPENEDCHANNEL: { channelPoint?: string | null };
+  LNWALLET_DESCRIBEGRAPH_UPDATED: { describeGraph: LNGraph };
+  LNWALLET_GET_AUTOPILOT_STATUS_SUCCESS: { active: boolean };
+  LNWALLET_GETTRANSACTIONS_SUCCESS: { transactions: LNTransaction[] };
+};
+
+const withInvoices = ({ invoices }: { invoices: LNInvoice[] }) => ({ invoices });
+
+const settled = ({ rhashHex }: { rhashHex?: string | null }, { outstandingPayments }: LnState) => {
+  const { [rhashHex ?? ""]: _, ...others } = outstandingPayments;
+  return { outstandingPayments: others };
+};
+
+export const ln = slice<LnState, LnPayloads>(fields, {
+  LNWALLET_STARTUP_ATTEMPT: {
+    startAttempt: true,
+    active: false,
+    client: undefined,
+    wtClient: undefined,
+    inClient: undefined,
+    apClient: undefined,
+    startupStage: undefined,
+  },
+  LNWALLET_STARTUP_FAILED: { startAttempt: false, startupStage: undefined },
+  LNWALLET_STARTUP_SUCCESS: { startAttempt: false, exists: true, active: true, startupStage: undefined },
+  LNWALLET_STARTUP_CHANGEDSTAGE: ({ stage }) => ({ startupStage: stage }),
+  LNWALLET_CONNECT_SUCCESS: ({ lnClient, wtClient, inClient, apClient }) => ({
+    client: lnClient,
+    wtClient,
+    inClient,
+    apClient,
+  }),
+  LNWALLET_WAITSYNC_PROGRESS: (progress) => ({
+    lastZeriraLogLine: progress.lastZeriraLogLine,
+    routerPruneTarget: progress.routerPruneTarget,
+    routerPruneHeight: progress.routerPruneHeight,
+    routerPruneStart: progress.firstRouterPruneHeight,
+  }),
+  LNWALLET_ZERIRA_STOPPED: node,
+  LNWALLET_CHECKED: ({ exists }) => ({ exists: Boolean(exists) }),
+
+  LNWALLET_INFO_UPDATED: ({ version, identityPubkey, alias }) => ({ info: { version, identityPubkey, alias } }),
+  LNWALLET_BALANCE_UPDATED: ({ balances }) => ({ walletBalances: balances }),
+  LNWALLET_CHANNELBALANCE_UPDATED: ({ channelBalances }) => ({ channelBalances }),
+  LNWALLET_CHANNELLIST_UPDATED: ({ channels, pendingChannels, closedChannels }) => ({
+    channels,
+    pendingChannels,
+    closedChannels,
+  }),
+
+  LNWALLET_LATESTINVOICES_UPDATED: withInvoices,
+  LNWALLET_LATESTPAYMENTS_UPDATED: ({ payments }) => ({ payments }),
+  ...request("LNWALLET_ADDINVOICE", "addInvoiceAttempt"),
+  ...request("LNWALLET_CANCELINVOICE", "cancelInvoiceAttempt"),
+  LNWALLET_INVOICE_SETTLED: withInvoices,
+  LNWALLET_INVOICE_OPENED: withInvoices,
+  LNWALLET_INVOICE_EXPIRED: withInvoices,
+  LNWALLET_INVOICE_CANCELED: withInvoices,
+  LNWALLET_SENDPAYMENT_ATTEMPT: ({ rhashHex, payData }, { outstandingPayments }) => ({
+    outstandingPayments: { ...outstandingPayments, [rhashHex]: payData },
+  }),
+  LNWALLET_SENDPAYMENT_SUCCESS: settled,
+  LNWALLET_SENDPAYMENT_FAILED: (failure, state) => ({
+    ...settled(failure, state),
+    failedPayments: [...state.failedPayments, failure.payData],
+  }),
+
+  LNWALLET_SCBINFO_UPDATED: ({ scbPath, scbUpdatedTime }) => ({ scbPath, scbUpdatedTime }),
+  LNWALLET_GETNETWORKINFO_SUCCESS: ({ network }) => ({ network }),
+  LNWALLET_GETNODEINFO_ATTEMPT: { getNodeInfoAttempt: true, nodeInfo: undefined },
+  LNWALLET_GETNODEINFO_SUCCESS: ({ nodeInfo }) => ({ getNodeInfoAttempt: false, nodeInfo }),
+  LNWALLET_GETNODEINFO_FAILED: ({ error }) => ({ getNodeInfoAttempt: false, nodeInfo: error }),
+  LNWALLET_GETROUTESINFO_ATTEMPT: { getRoutesInfoAttempt: true, routes: undefined },
+  LNWALLET_GETROUTESINFO_SUCCESS: ({ routes }) => ({ getRoutesInfoAttempt: false, routes, nodeInfo: undefined }),
+  LNWALLET_GETROUTESINFO_FAILED: ({ error }) => ({ getRoutesInfoAttempt: false, nodeInfo: error }),
+  LNWALLET_LISTWATCHTOWERS_SUCCESS: ({ towersList }) => ({ towersList }),
+
+  LNWALLET_CHANGE_INVOICE_FILTER: ({ invoiceFilter }) => ({ invoiceFilter }),
+  LNWALLET_CHANGE_PAYMENT_FILTER: ({ paymentFilter }) => ({ paymentFilter }),
+  LNWALLET_CHANGE_CHANNEL_FILTER: ({ channelFilter }) => ({ channelFilter }),
+  LNWALLET_RECENTLY_OPENEDCHANNEL: ({ channelPoint }) => ({ recentlyOpenedChannel: channelPoint }),
+  LNWALLET_DESCRIBEGRAPH_UPDATED: ({ describeGraph }) => ({ describeGraph }),
+  LNWALLET_GET_AUTOPILOT_STATUS_SUCCESS: ({ active }) => ({ autopilotEnabled: active }),
+  LNWALLET_GETTRANSACTIONS_SUCCESS: ({ transactions }) => ({ transactions }),
+});

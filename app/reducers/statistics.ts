@@ -1,0 +1,101 @@
+/** What was calculated from the wallet's history: daily balances, vote times and the tickets' heat map. */
+import { type Bare, type Failure, none, type StateOf, slice } from "#app/store/slice.ts";
+
+/** The values of a calculation and how to show them: amounts in atoms, dates, or plain ones without a type. */
+export type StatSeries = { name: string; type?: "VALUE_TYPE_ATOMAMOUNT" | "VALUE_TYPE_DATETIME" };
+export type StatPoint<Values = Record<string, unknown>> = { time?: Date; series: Values };
+export type StatResult<Values = Record<string, unknown>> = { series: StatSeries[]; data: StatPoint<Values>[] };
+
+export type BalanceSeries = {
+  spendable: number;
+  immature: number;
+  locked: number;
+  immatureNonWallet: number;
+  lockedNonWallet: number;
+  total: number;
+  stakeRewards: number;
+  stakeFees: number;
+  totalStake: number;
+};
+
+/** The balances at the end of a day, and what moved during it. */
+export type DailyBalancePoint = {
+  time: Date;
+  series: BalanceSeries & {
+    sent: number;
+    received: number;
+    voted: number;
+    revoked: number;
+    ticket: number;
+    delta?: unknown;
+  };
+};
+
+/** How many tickets voted so many days after their purchase. */
+export type VoteTimeBucket = { daysToVote: number; count: number };
+
+/** Without events only `date` and `count`. */
+export type TicketHeatmapDay = {
+  date: Date;
+  count: number;
+  live?: number;
+  maturing?: number;
+  vote?: number;
+  revoke?: number;
+};
+
+const fields = {
+  application: {},
+  wallet: {
+    /** of the last 15 days, oldest first */
+    dailyBalances: [] as DailyBalancePoint[],
+    getStartupStatsAttempt: false,
+    startupStatsEndCalcTime: new Date(0),
+    startupStatsCalcSeconds: none<number>(),
+    voteTime: none<StatResult<VoteTimeBucket>>(),
+    fullDailyBalances: [] as DailyBalancePoint[],
+    getMyTicketsStatsRequest: false,
+    /** none after a failed calculation */
+    ticketDataHeatmap: [] as TicketHeatmapDay[] | undefined,
+  },
+};
+
+export type StatisticsState = StateOf<typeof fields>;
+
+export type StatisticsPayloads = {
+  GETSTARTUPSTATS_ATTEMPT: Bare;
+  GETSTARTUPSTATS_FAILED: Failure;
+  GETSTARTUPSTATS_SUCCESS: {
+    dailyBalances: DailyBalancePoint[];
+    startupStatsCalcSeconds: number;
+    startupStatsEndCalcTime: Date;
+  };
+  GETTICKETSHEATMAPSTATS_SUCCESS: { ticketDataHeatmap: TicketHeatmapDay[] };
+  GETTICKETSHEATMAPSTATS_FAILED: Failure;
+  GETMYTICKETSSTATS_ATTEMPT: Bare;
+  GETMYTICKETSSTATS_SUCCESS: {
+    voteTime: StatResult<VoteTimeBucket>;
+    dailyBalances: { series: StatSeries[]; data: DailyBalancePoint[] };
+  };
+  GETMYTICKETSSTATS_FAILED: Failure;
+};
+
+export const statistics = slice<StatisticsState, StatisticsPayloads>(fields, {
+  GETSTARTUPSTATS_ATTEMPT: { getStartupStatsAttempt: true },
+  GETSTARTUPSTATS_FAILED: { getStartupStatsAttempt: false },
+  GETSTARTUPSTATS_SUCCESS: ({ dailyBalances, startupStatsCalcSeconds, startupStatsEndCalcTime }) => ({
+    dailyBalances,
+    getStartupStatsAttempt: false,
+    startupStatsCalcSeconds,
+    startupStatsEndCalcTime,
+  }),
+  GETTICKETSHEATMAPSTATS_SUCCESS: ({ ticketDataHeatmap }) => ({ ticketDataHeatmap }),
+  GETTICKETSHEATMAPSTATS_FAILED: { ticketDataHeatmap: undefined },
+  GETMYTICKETSSTATS_ATTEMPT: { getMyTicketsStatsRequest: true },
+  GETMYTICKETSSTATS_SUCCESS: ({ voteTime, dailyBalances }) => ({
+    getMyTicketsStatsRequest: false,
+    voteTime,
+    fullDailyBalances: dailyBalances.data,
+  }),
+  GETMYTICKETSSTATS_FAILED: { getMyTicketsStatsRequest: false },
+});

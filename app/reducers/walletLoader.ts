@@ -1,0 +1,181 @@
+/** The wallet being opened or open: its loader, its own settings, and how far it has synced. */
+import type { SelectedWallet, WalletRpcSettings } from "#app/constants/channels.ts";
+import type { ClientKey, StreamedResponse, SyncNotification } from "#app/constants/records.ts";
+import { type Bare, type Failure, none, type StateOf, slice } from "#app/store/slice.ts";
+
+const fields = {
+  application: {
+    /** chosen on the start screens, before it opens */
+    selectedWallet: none<SelectedWallet>(),
+  },
+  wallet: {
+    loader: none<ClientKey>(),
+    seedService: none<ClientKey>(),
+    isWatchingOnly: false,
+    /** its accounts are still to be discovered, which takes the private passphrase */
+    needsPassPhrase: false,
+    discoverAccountsComplete: false,
+
+    privacyEnabled: false,
+    allowSendFromUnmixed: false,
+    mixedAccount: none<number | null>(),
+    changeAccount: none<number | null>(),
+    mixedAccountBranch: none<number | null>(),
+    dexEnabled: false,
+    dexReady: false,
+    dexAccount: none<string | null>(),
+    /** empty for a wallet without the exchange */
+    dexRpcSettings: none<Partial<WalletRpcSettings>>(),
+    /** the user has confirmed the exchange's seed */
+    confirmDexSeed: false,
+    showStakingWarning: true,
+
+    syncAttemptRequest: false,
+    syncCall: none<StreamedResponse<SyncNotification>>(),
+    synced: false,
+    rpcRetryAttempts: 0,
+    peerCount: 0,
+    syncFetchMissingCfiltersAttempt: false,
+    syncFetchMissingCfiltersStart: none<number>(),
+    syncFetchMissingCfiltersEnd: none<number>(),
+    syncFetchHeadersAttempt: false,
+    syncFetchTimeStart: none<Date>(),
+    syncFirstFetchedHeaderTime: none<Date>(),
+    syncLastFetchedHeaderTime: none<Date>(),
+    syncFetchHeadersCount: none<number>(),
+    syncFetchHeadersComplete: false,
+    syncDiscoverAddressesAttempt: false,
+    syncRescanAttempt: false,
+  },
+};
+
+export type WalletLoaderState = StateOf<typeof fields>;
+
+/** A wallet's own settings, read when it starts. */
+export type WalletLoaderSettings = {
+  discoverAccountsComplete: boolean;
+  needsPassPhrase?: boolean;
+  enablePrivacy: boolean;
+  sendFromUnmixed: boolean;
+  mixedAccount?: number | null;
+  changeAccount?: number | null;
+  mixedAccountBranch?: number | null;
+  enableDex: boolean;
+  dexReady: boolean;
+  dexAccount?: string | null;
+  rpcCreds: Partial<WalletRpcSettings>;
+  confirmDexSeed: boolean;
+};
+
+export type WalletLoaderPayloads = {
+  LOADER_SUCCESS: { loader: ClientKey };
+  LOADER_FAILED: Failure;
+  GETWALLETSEEDSVC_ATTEMPT: Bare;
+  GETWALLETSEEDSVC_SUCCESS: { seedService: ClientKey };
+  WALLET_SELECTED: { selectedWallet?: SelectedWallet };
+  WALLETCREATED: { isWatchingOnly?: boolean };
+  OPENWALLET_SUCCESS: { isWatchingOnly?: boolean };
+  WALLET_LOADER_SETTINGS: WalletLoaderSettings;
+  UPDATEDISCOVERACCOUNTS: { complete: boolean };
+  SYNC_ATTEMPT: Bare;
+  SYNC_FAILED: Failure;
+  SYNC_UPDATE: { syncCall: StreamedResponse<SyncNotification> };
+  SYNC_CANCEL: Bare;
+  SYNC_SYNCED: Bare;
+  SYNC_UNSYNCED: Bare;
+  STARTRPC_RETRY: { rpcRetryAttempts: number };
+  SYNC_PEER_CONNECTED: { peerCount: number };
+  SYNC_PEER_DISCONNECTED: { peerCount: number };
+  SYNC_FETCHED_MISSING_CFILTERS_STARTED: Bare;
+  SYNC_FETCHED_MISSING_CFILTERS_PROGRESS: { cFiltersStart: number; cFiltersEnd: number };
+  SYNC_FETCHED_MISSING_CFILTERS_FINISHED: Bare;
+  SYNC_FETCHED_HEADERS_STARTED: { fetchTimeStart: Date };
+  SYNC_FETCHED_HEADERS_PROGRESS: { fetchHeadersCount: number; lastFetchedHeaderTime: Date };
+  SYNC_FETCHED_HEADERS_FINISHED: Bare;
+  SYNC_DISCOVER_ADDRESSES_STARTED: Bare;
+  SYNC_DISCOVER_ADDRESSES_FINISHED: Bare;
+  SYNC_RESCAN_STARTED: Bare;
+  SYNC_RESCAN_FINISHED: Bare;
+  CREATEMIXERACCOUNTS_SUCCESS: { mixedAccount: number; changeAccount: number; mixedAccountBranch: number };
+  TOGGLE_ALLOW_SEND_FROM_UNMIXED: { allow: boolean };
+  CREATEDEXACCOUNT_SUCCESS: { dexAccount: string };
+  SELECT_DEXACCOUNT_SUCCESS: { dexAccount: string };
+  DEX_CONFIRM_SEED_SUCCESS: Bare;
+  RESET_DEXACCOUNT: Bare;
+  DEX_READY: Bare;
+  SET_SHOW_STAKING_WARNING: { showStakingWarning: boolean };
+};
+
+export const walletLoader = slice<WalletLoaderState, WalletLoaderPayloads>(fields, {
+  LOADER_SUCCESS: ({ loader }) => ({ loader }),
+  LOADER_FAILED: { loader: undefined },
+  GETWALLETSEEDSVC_ATTEMPT: { seedService: undefined },
+  GETWALLETSEEDSVC_SUCCESS: ({ seedService }) => ({ seedService }),
+  WALLET_SELECTED: ({ selectedWallet }) => ({ selectedWallet }),
+  WALLETCREATED: ({ isWatchingOnly = false }) => ({ isWatchingOnly }),
+  OPENWALLET_SUCCESS: ({ isWatchingOnly = false }) => ({
+    isWatchingOnly,
+    needsPassPhrase: false,
+    syncRescanAttempt: false,
+  }),
+  WALLET_LOADER_SETTINGS: (settings) => ({
+    discoverAccountsComplete: settings.discoverAccountsComplete,
+    needsPassPhrase: settings.needsPassPhrase ?? false,
+    privacyEnabled: settings.enablePrivacy,
+    allowSendFromUnmixed: settings.sendFromUnmixed,
+    mixedAccount: settings.mixedAccount,
+    changeAccount: settings.changeAccount,
+    mixedAccountBranch: settings.mixedAccountBranch,
+    dexEnabled: settings.enableDex,
+    dexReady: settings.dexReady,
+    dexAccount: settings.dexAccount,
+    dexRpcSettings: settings.rpcCreds,
+    confirmDexSeed: settings.confirmDexSeed,
+  }),
+  UPDATEDISCOVERACCOUNTS: ({ complete }) => ({ discoverAccountsComplete: complete }),
+
+  SYNC_ATTEMPT: { syncAttemptRequest: true, synced: false },
+  SYNC_FAILED: { syncAttemptRequest: false, synced: false, syncCall: undefined },
+  SYNC_UPDATE: ({ syncCall }) => ({ syncCall }),
+  SYNC_CANCEL: { syncAttemptRequest: false, synced: false, syncCall: undefined },
+  // every success gives the next loss its full number of retries
+  SYNC_SYNCED: { syncAttemptRequest: false, synced: true, rpcRetryAttempts: 0 },
+  SYNC_UNSYNCED: { synced: false },
+  STARTRPC_RETRY: ({ rpcRetryAttempts }) => ({ rpcRetryAttempts }),
+  SYNC_PEER_CONNECTED: ({ peerCount }) => ({ peerCount }),
+  SYNC_PEER_DISCONNECTED: ({ peerCount }) => ({ peerCount }),
+  SYNC_FETCHED_MISSING_CFILTERS_STARTED: { syncFetchMissingCfiltersAttempt: true },
+  SYNC_FETCHED_MISSING_CFILTERS_PROGRESS: ({ cFiltersStart, cFiltersEnd }) => ({
+    syncFetchMissingCfiltersStart: cFiltersStart,
+    syncFetchMissingCfiltersEnd: cFiltersEnd,
+  }),
+  SYNC_FETCHED_MISSING_CFILTERS_FINISHED: { syncFetchMissingCfiltersAttempt: false },
+  SYNC_FETCHED_HEADERS_STARTED: ({ fetchTimeStart }) => ({
+    syncFetchTimeStart: fetchTimeStart,
+    syncFetchHeadersAttempt: true,
+    syncFirstFetchedHeaderTime: undefined,
+  }),
+  SYNC_FETCHED_HEADERS_PROGRESS: ({ fetchHeadersCount, lastFetchedHeaderTime }, { syncFirstFetchedHeaderTime }) => ({
+    syncFetchHeadersCount: fetchHeadersCount,
+    syncLastFetchedHeaderTime: lastFetchedHeaderTime,
+    syncFirstFetchedHeaderTime: syncFirstFetchedHeaderTime ?? lastFetchedHeaderTime,
+  }),
+  SYNC_FETCHED_HEADERS_FINISHED: { syncFetchHeadersAttempt: false, syncFetchHeadersComplete: true },
+  SYNC_DISCOVER_ADDRESSES_STARTED: { syncDiscoverAddressesAttempt: true },
+  SYNC_DISCOVER_ADDRESSES_FINISHED: { syncDiscoverAddressesAttempt: false },
+  SYNC_RESCAN_STARTED: { syncRescanAttempt: true },
+  SYNC_RESCAN_FINISHED: { syncRescanAttempt: false },
+
+  CREATEMIXERACCOUNTS_SUCCESS: ({ mixedAccount, changeAccount, mixedAccountBranch }) => ({
+    mixedAccount,
+    changeAccount,
+    mixedAccountBranch,
+  }),
+  TOGGLE_ALLOW_SEND_FROM_UNMIXED: ({ allow }) => ({ allowSendFromUnmixed: allow }),
+  CREATEDEXACCOUNT_SUCCESS: ({ dexAccount }) => ({ dexAccount }),
+  SELECT_DEXACCOUNT_SUCCESS: ({ dexAccount }) => ({ dexAccount }),
+  DEX_CONFIRM_SEED_SUCCESS: { confirmDexSeed: true },
+  RESET_DEXACCOUNT: { dexAccount: undefined },
+  DEX_READY: { dexReady: true },
+  SET_SHOW_STAKING_WARNING: ({ showStakingWarning }) => ({ showStakingWarning }),
+});

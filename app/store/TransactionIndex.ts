@@ -1,0 +1,163 @@
+/**
+ * The transactions loaded so far: by hash, and in the order of their list.
+ *
+ * Adding gives a new index and leaves the old one as it was, yet costs the same in a wallet of ten transactions and of
+ * a hundred thousand: both share what did not change. A page of `pages` that did not change stays the same array, so a
+ * reader can keep what it worked out for it.
+ */
+import { Map as SharedMap } from "immutable";
+
+export type ListDirection = "desc" | "asc";
+
+/** What an index needs to know of a record. */
+export type IndexedTransaction = {
+  txHash: string;
+  /** not above 0 while the transaction waits for its block */
+  height: number;
+  timestamp?: number;
+  enterTimestamp?: number;
+  leaveTimestamp?: number | null;
+};
+
+const PAGE_LENGTH = 256;
+
+const heightOf = ({ height }: IndexedTransaction) => (height > 0 ? height : Number.POSITIVE_INFINITY);
+const timeOf = ({ timestamp, leaveTimestamp, enterTimestamp }: IndexedTransaction) =>
+  timestamp ?? leaveTimestamp ?? enterTimestamp ?? 0;
+
+/** Above 0 when `a` is the newer one; 0 within one block, where the order of arrival stays. */
+const compareAge = (a: IndexedTransaction, b: IndexedTransaction): number =>
+  heightOf(a) === heightOf(b) ? timeOf(a) - timeOf(b) : heightOf(a) - heightOf(b);
+
+export class TransactionIndex<T extends IndexedTransaction> {
+  readonly direction: ListDirection;
+  readonly pages: readonly (readonly T[])[];
+  readonly #byHash: SharedMap<string, T>;
+
+  private constructor(direction: ListDirection, pages: readonly (readonly T[])[], byHash: SharedMap<string, T>) {
+    this.direction = direction;
+    this.pages = pages;
+    this.#byHash = byHash;
+  }
+
+  static empty<T extends IndexedTransaction>(direction: ListDirection = "desc"): TransactionIndex<T> {
+    return new TransactionIndex<T>(direction, [], SharedMap());
+  }
+
+  get size(): number {
+    return this.#byHash.size;
+  }
+
+  get(hash: string): T | undefined {
+    return this.#byHash.get(hash);
+  }
+
+  has(hash: string): boolean {
+    return this.#byHash.has(hash);
+  }
+
+  /** In the order of the list. */
+  *[Symbol.iterator](): Generator<T> {
+    for (const page of this.pages) yield* page;
+  }
+
+  /** With these records added, or in the place of those with the same hash. */
+  with(records: Iterable<T>): TransactionIndex<T> {
+    return this.#edited((edit, byHash) => {
+      for (const record of records) {
+        const old = byHash.get(record.txHash);
+        if (old && compareAge(old, record) === 0) edit.replace(old, record);
+        else {
+          if (old) edit.remove(old);
+          edit.insert(record);
+        }
+        byHash.set(record.txHash, record);
+      }
+    });
+  }
+
+  without(hashes: Iterable<string>): TransactionIndex<T> {
+    return this.#edited((edit, byHash) => {
+      for (const hash of hashes) {
+        const old = byHash.get(hash);
+        if (!old) continue;
+        edit.remove(old);
+        byHash.delete(hash);
+      }
+    });
+  }
+
+  #edited(work: (edit: PageEdit<T>, byHash: SharedMap<string, T>) => void): TransactionIndex<T> {
+    const edit = new PageEdit(this.pages, this.direction);
+    const byHash = this.#byHash.withMutations((map) => work(edit, map));
+    return byHash === this.#byHash ? this : new TransactionIndex(this.direction, edit.pages, byHash);
+  }
+}
+
+/** Changes to the pages of an index; copies only those it touches. */
+class PageEdit<T extends IndexedTransaction> {
+  readonly pages: (readonly T[])[];
+  readonly #own = new Set<readonly T[]>();
+  readonly #sign: number;
+
+  constructor(pages: readonly (readonly T[])[], direction: ListDirection) {
+    this.pages = [...pages];
+    this.#sign = direction === "asc" ? 1 : -1;
+  }
+
+  insert(record: T): void {
+    const [at, index] = this.#placeAfter(record);
+    const page = this.#writable(at);
+    page.splice(index, 0, record);
+    if (page.length <= PAGE_LENGTH) return;
+    const rest = page.splice(index === page.length - 1 ? index : PAGE_LENGTH / 2);
+    this.#own.add(rest);
+    this.pages.splice(at + 1, 0, rest);
+  }
+
+  replace(old: T, record: T): void {
+    const [at, index] = this.#placeOf(old);
+    this.#writable(at)[index] = record;
+  }
+
+  remove(old: T): void {
+    const [at, index] = this.#placeOf(old);
+    const page = this.#writable(at);
+    page.splice(index, 1);
+    if (page.length === 0) this.pages.splice(at, 1);
+  }
+
+  /** Behind every record that stands before this one or beside it. */
+  #placeAfter(record: T): [page: number, index: number] {
+    const stands = (other: T) => this.#sign * compareAge(other, record) <= 0;
+    const at = Math.max(0, countWhile(this.pages, (page) => stands(page[0]!)) - 1);
+    return [at, countWhile(this.pages[at] ?? [], stands)];
+  }
+
+  #placeOf(record: T): [page: number, index: number] {
+    let [at, index] = this.#placeAfter(record);
+    while (this.pages[at]![--index] !== record) if (index <= 0) index = this.pages[--at]!.length;
+    return [at, index];
+  }
+
+  #writable(at: number): T[] {
+    const page = this.pages[at] ?? [];
+    if (this.#own.has(page)) return page as T[];
+    const copy = [...page];
+    this.#own.add(copy);
+    this.pages[at] = copy;
+    return copy;
+  }
+}
+
+/** How many items from the start pass a test that holds for a first part of the list and for none behind it. */
+const countWhile = <T>(items: readonly T[], test: (item: T) => boolean): number => {
+  let low = 0;
+  let high = items.length;
+  while (low < high) {
+    const middle = (low + high) >> 1;
+    if (test(items[middle]!)) low = middle + 1;
+    else high = middle;
+  }
+  return low;
+};

@@ -1,0 +1,67 @@
+/** Commands: functions that the store runs when they are dispatched, each in the session of the wallet it serves. */
+import type { Middleware } from "redux";
+import type { Action } from "./actions.ts";
+import { Session, WalletClosed } from "./session.ts";
+import type { State } from "./state.ts";
+
+export type GetState = () => State;
+
+/** A command that is done when it returns. */
+export type Step<T = void> = (dispatch: Dispatch, getState: GetState, session: Session) => T;
+
+/** A command that its caller can wait for. */
+export type Command<T = void> = Step<Promise<T>>;
+
+export type Dispatch = {
+  <T>(command: Step<T>): T;
+  (action: Action): Action;
+};
+
+const applicationCommands = new WeakSet<object>();
+
+/**
+ * Marks a command as the application's own, so that it goes on when the wallet closes under it: closing a wallet,
+ * starting one, saving the settings, shutting down. Every other command ends with the wallet it was started in.
+ */
+export const ofApplication = <T>(command: Step<T>): Step<T> => {
+  applicationCommands.add(command);
+  return command;
+};
+
+export const commandMiddleware = (): Middleware<object, State, Dispatch> => (store) => (next) => {
+  const application = new Session();
+  let current = application;
+
+  const run = <T>(command: Step<T>, from: Session): T => {
+    const session = applicationCommands.has(command) ? application : from === application ? current : from;
+    const dispatch = (what: Step<unknown> | Action) => {
+      session.check();
+      return typeof what === "function" ? run(what, session) : store.dispatch(what);
+    };
+    const getState = () => {
+      session.check();
+      return store.getState();
+    };
+    return withQuietEnd(command(dispatch as Dispatch, getState, session));
+  };
+
+  return (what) => {
+    if (typeof what === "function") return run(what as Step<unknown>, current);
+    const { type } = what as Action;
+    if (type === "SESSION_OPENED" || type === "SESSION_ENDED") {
+      if (current !== application) current.end();
+      current = type === "SESSION_OPENED" ? new Session() : application;
+    }
+    return next(what);
+  };
+};
+
+/** Nobody has to catch `WalletClosed`; any other failure that nobody catches is still reported. */
+const withQuietEnd = <T>(result: T): T => {
+  if (!(result instanceof Promise)) return result;
+  const settled: Promise<unknown> = result.catch((error) => {
+    if (error instanceof WalletClosed) settled.catch(() => {});
+    throw error;
+  });
+  return settled as T;
+};

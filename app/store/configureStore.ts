@@ -1,0 +1,22 @@
+import { combineReducers, configureStore as createStore, type Reducer, Tuple } from "@reduxjs/toolkit";
+import { slices } from "#app/reducers/index.ts";
+import { commandMiddleware, type Dispatch, type GetState } from "./commands.ts";
+import { type PageHistory, routerMiddleware, routerState } from "./router.ts";
+import type { State } from "./state.ts";
+
+export type Store = { dispatch: Dispatch; getState: GetState; subscribe: (listener: () => void) => () => void };
+
+/** The page's one store. `history` is the one that the page's router is bound to. */
+export const configureStore = (initialState: Partial<State>, history: PageHistory): Store => {
+  const store = createStore({
+    reducer: combineReducers(slices) as unknown as Reducer<State>,
+    preloadedState: { ...initialState, router: routerState(history) } as State,
+    middleware: () => new Tuple(commandMiddleware(), routerMiddleware(history)),
+    // an inspector would show streams, callbacks and credentials
+    devTools: false,
+  }) as unknown as Store;
+  history.listen(({ location, action }) =>
+    store.dispatch({ type: "LOCATION_CHANGED", ...routerState({ location, action }) }),
+  );
+  return store;
+};
