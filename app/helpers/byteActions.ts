@@ -2,10 +2,27 @@
  * Bytes to text and back. A hash travels in wire order, the order it was computed in; shown, typed, logged or used as
  * a key it is the hexadecimal text of the reversed bytes.
  */
-import { bytesToHex, utf8ToBytes } from "@noble/hashes/utils.js";
 import { base64 } from "@scure/base";
 
-export const rawToHex = (bytes: Uint8Array): string => bytesToHex(bytes);
+// The two digits of each byte as they lie in memory, the first in the low half.
+const digitPairs = Uint16Array.from({ length: 256 }, (_, byte) => {
+  const digits = byte.toString(16).padStart(2, "0");
+  return digits.charCodeAt(0) | (digits.charCodeAt(1) << 8);
+});
+const ascii = new TextDecoder();
+
+// Raw transactions pass through here by the thousand, and a fresh buffer of more than 64 bytes costs an engine more than
+// all the rest of this.
+const reused = new Uint16Array(4096);
+
+const hexText = (bytes: Uint8Array, reversed: boolean): string => {
+  const { length } = bytes;
+  const text = length <= reused.length ? reused.subarray(0, length) : new Uint16Array(length);
+  for (let i = 0; i < length; i++) text[i] = digitPairs[bytes[reversed ? length - 1 - i : i]];
+  return ascii.decode(text);
+};
+
+export const rawToHex = (bytes: Uint8Array): string => hexText(bytes, false);
 
 /** Stops at the first pair that is not two digits: what came before it is the result. */
 export const hexToBytes = (hex: string): Uint8Array<ArrayBuffer> => {
@@ -33,13 +50,13 @@ export const reverseHash = (hex: string): string => {
   return reversed;
 };
 
-export const rawHashToHex = (bytes: Uint8Array): string => rawToHex(bytes.slice().reverse());
+export const rawHashToHex = (bytes: Uint8Array): string => hexText(bytes, true);
 export const reverseRawHash = rawHashToHex;
 
 export const strHashToRaw = (hex: string): Uint8Array<ArrayBuffer> => hexToBytes(hex).reverse();
 export const hexReversedHashToArray = strHashToRaw;
 
-export const str2utf8hex = (text: string): string => rawToHex(utf8ToBytes(text));
+export const str2utf8hex = (text: string): string => rawToHex(new TextEncoder().encode(text));
 
 /** Fails on text that is not base64, where common decoders return what they could read. */
 export const base64ToHex = (text: string): string => rawToHex(base64.decode(text));

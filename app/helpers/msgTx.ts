@@ -100,30 +100,45 @@ const readScript = (cursor: Cursor): Uint8Array => {
   return cursor.bytes.subarray(start, cursor.at);
 };
 
-const readInput = (cursor: Cursor, index: number): DecodedInput => {
-  const { bytes } = cursor;
-  const at = skip(cursor, serializeSizePrefix);
-  return {
-    prevTxId: rawHashToHex(bytes.subarray(at, at + 32)),
-    outputIndex: uint32At(bytes, at + 32),
-    outputTree: bytes[at + 36],
-    sequence: uint32At(bytes, at + 37),
-    index,
-  };
+const readOutputs = (cursor: Cursor, count: number): DecodedOutput[] => {
+  // The list grows as outputs are read: a count is believed only as far as there are bytes for it.
+  const outputs: DecodedOutput[] = [];
+  for (let index = 0; index < count; index++) {
+    outputs.push({ value: readUint64(cursor), version: readUint16(cursor), script: readScript(cursor), index });
+  }
+  return outputs;
 };
 
-const readOutput = (cursor: Cursor, index: number): DecodedOutput => ({
-  value: readUint64(cursor),
-  version: readUint16(cursor),
-  script: readScript(cursor),
-  index,
-});
-
-// The list grows as records are read: a count is believed only as far as there are bytes for it.
-const readList = <T>(cursor: Cursor, count: number, read: (cursor: Cursor, index: number) => T): T[] => {
-  const list: T[] = [];
-  for (let index = 0; index < count; index++) list.push(read(cursor, index));
-  return list;
+/** Joins the inputs' part of the prefix, which begins at `start`, with the witnesses at the cursor. */
+const readInputs = (cursor: Cursor, start: number, count: number, witnesses: number): DecodedInput[] => {
+  const { bytes } = cursor;
+  // One text for all: reversed as a whole it holds every hash reversed, the last input first.
+  const reversed = rawHashToHex(bytes.subarray(start, start + count * serializeSizePrefix));
+  const inputs: DecodedInput[] = [];
+  for (let index = 0; index < count; index++) {
+    const at = start + index * serializeSizePrefix;
+    const hashEnd = reversed.length - 2 * index * serializeSizePrefix;
+    const prevTxId = reversed.slice(hashEnd - 64, hashEnd);
+    const outputIndex = uint32At(bytes, at + 32);
+    const outputTree = bytes[at + 36];
+    const sequence = uint32At(bytes, at + 37);
+    inputs.push(
+      index < witnesses
+        ? {
+            prevTxId,
+            outputIndex,
+            outputTree,
+            sequence,
+            index,
+            valueIn: readUint64(cursor),
+            blockHeight: readUint32(cursor),
+            blockIndex: readUint32(cursor),
+            sigScript: readScript(cursor),
+          }
+        : { prevTxId, outputIndex, outputTree, sequence, index },
+    );
+  }
+  return inputs;
 };
 
 /** Raises a RangeError when the bytes end before the transaction does. Bytes after its end are ignored. */
@@ -131,28 +146,20 @@ export const decodeRawTransaction = (bytes: Uint8Array): DecodedTransaction => {
   const cursor: Cursor = { bytes, at: 0 };
   const version = readUint16(cursor);
   const serType = readUint16(cursor);
-  const tx = { version, serType } as DecodedTransaction;
-  if (serType !== SERTYPE_ONLYWITNESS) {
-    tx.numInputs = readVarInt(cursor);
-    tx.inputs = readList(cursor, tx.numInputs, readInput);
-    tx.numOutputs = readVarInt(cursor);
-    tx.outputs = readList(cursor, tx.numOutputs, readOutput);
-    tx.lockTime = readUint32(cursor);
-    tx.expiry = readUint32(cursor);
+  if (serType === SERTYPE_ONLYWITNESS) {
+    if (readVarInt(cursor) > 0) throw new RangeError("transaction has witnesses without inputs");
+    return { version, serType } as DecodedTransaction;
   }
-  if (serType !== SERTYPE_NOWITNESS) {
-    const witnesses = readVarInt(cursor);
-    if (witnesses > (tx.numInputs ?? 0))
-      throw new RangeError(`transaction has ${witnesses} witnesses for fewer inputs`);
-    for (let i = 0; i < witnesses; i++) {
-      const input = tx.inputs[i];
-      input.valueIn = readUint64(cursor);
-      input.blockHeight = readUint32(cursor);
-      input.blockIndex = readUint32(cursor);
-      input.sigScript = readScript(cursor);
-    }
-  }
-  return tx;
+  const numInputs = readVarInt(cursor);
+  const inputsStart = skip(cursor, numInputs * serializeSizePrefix);
+  const numOutputs = readVarInt(cursor);
+  const outputs = readOutputs(cursor, numOutputs);
+  const lockTime = readUint32(cursor);
+  const expiry = readUint32(cursor);
+  const witnesses = serType === SERTYPE_NOWITNESS ? 0 : readVarInt(cursor);
+  if (witnesses > numInputs) throw new RangeError(`transaction has ${witnesses} witnesses for ${numInputs} inputs`);
+  const inputs = readInputs(cursor, inputsStart, numInputs, witnesses);
+  return { version, serType, numInputs, inputs, numOutputs, outputs, lockTime, expiry };
 };
 
 const serializeSize = ({ script }: { script: Uint8Array }): number =>
