@@ -1,0 +1,185 @@
+/**
+ * The application's log, and the last of what each started program wrote.
+ *
+ * Everything in the main process logs through `log`; the pages log over a channel that ends here. No passphrase, seed,
+ * password or client key may ever be part of a text that is handed in.
+ */
+import { createWriteStream, mkdirSync, readdirSync, rmSync } from "node:fs";
+import path from "node:path";
+import { getAppDataDirectory } from "#app/config/paths.ts";
+import { MAX_LOG_LENGTH } from "#app/constants/quelmont.ts";
+import { isProcessAlive } from "./isProcessAlive.ts";
+
+export type Logger = {
+  log: (level: string, text: string) => void;
+  /** Done when every line has reached the file; later lines are dropped. */
+  close: () => Promise<void>;
+};
+
+type Level = { tag: string; colour: number; isForFile: boolean };
+
+const levels: Readonly<Record<string, Level>> = {
+  error: { tag: "ERR", colour: 91, isForFile: true },
+  warn: { tag: "WRN", colour: 35, isForFile: true },
+  info: { tag: "INF", colour: 32, isForFile: true },
+  verbose: { tag: "VBS", colour: 34, isForFile: false },
+  debug: { tag: "DBG", colour: 34, isForFile: false },
+  silly: { tag: "TRC", colour: 34, isForFile: false },
+};
+const unknownLevel: Level = { tag: "UNK", colour: 34, isForFile: false };
+
+const digits = (value: number, count = 2) => String(value).padStart(count, "0");
+
+const timestamp = (now: Date) => {
+  const day = `${now.getFullYear()}-${digits(now.getMonth() + 1)}-${digits(now.getDate())}`;
+  const time = `${digits(now.getHours())}:${digits(now.getMinutes())}:${digits(now.getSeconds())}`;
+  return `${day} ${time}.${digits(now.getMilliseconds(), 3)}`;
+};
+
+const openLogger = (fileName: string, isDebug: boolean): Logger => {
+  mkdirSync(path.dirname(fileName), { recursive: true });
+  const file = createWriteStream(fileName, { flags: "w" });
+  let isOpen = true;
+  // A log that cannot be written must not end the application.
+  file.on("error", (error) => {
+    if (isOpen) console.error("Error writing log file:", error);
+    isOpen = false;
+  });
+  return {
+    log: (level, text) => {
+      const { tag, colour, isForFile } = levels[level.toLowerCase()] ?? unknownLevel;
+      const line = `${timestamp(new Date())} [${tag}] QLMT: ${text}`;
+      if (isForFile && isOpen) file.write(`${line}\n`);
+      if (isDebug) process.stdout.write(`\x1b[${colour}m${line}\x1b[39m\n`);
+    },
+    close: () =>
+      new Promise((resolve, reject) => {
+        if (!isOpen) return resolve();
+        isOpen = false;
+        file.once("error", reject);
+        file.end(resolve);
+      }),
+  };
+};
+
+let logger: Logger | undefined;
+let logFileName: string | undefined;
+
+/** The log's path: `quelmont.log`, or this instance's own file beside it. */
+export const getLogFileName = (): string => logFileName ?? path.join(getAppDataDirectory(), "quelmont.log");
+
+const removeAbandonedLogs = (directory: string) => {
+  for (const name of readdirSync(directory)) {
+    const pid = /^quelmont-(\d+)\.log$/.exec(name)?.[1];
+    if (pid && !isProcessAlive(Number(pid))) rmSync(path.join(directory, name), { force: true });
+  }
+};
+
+/**
+ * The process's one logger. The first call decides: `quelmont.log` is emptied and written only by the instance that
+ * holds the single-instance lock, any other one writes a file named after its process.
+ */
+export const createLogger = (isDebug = false, isPrimaryInstance = true): Logger => {
+  if (!logger) {
+    const directory = getAppDataDirectory();
+    logFileName = path.join(directory, isPrimaryInstance ? "quelmont.log" : `quelmont-${process.pid}.log`);
+    logger = openLogger(logFileName, isDebug);
+    removeAbandonedLogs(directory);
+  }
+  return logger;
+};
+
+/** One line of the application's log; nothing while no logger was made. */
+export const log = (level: string, text: string): void => logger?.log(level, text);
+
+// What the started programs wrote
+
+const empty: Buffer = Buffer.alloc(0);
+const outputs = { vava: empty, vavidurid: empty, zerira: empty, trezord: empty, privacy: empty };
+
+const lineFeed = 0x0a;
+
+/**
+ * The buffer with the chunk behind it. When both together grow too long, whole lines go from the front, at least as
+ * many bytes as the chunk brings; when no line can be cut, the last bytes are kept.
+ */
+export const AddToLog = (stream: NodeJS.WritableStream, buffer: Buffer, chunk: Buffer, isEchoed: boolean): Buffer => {
+  if (isEchoed) stream.write(chunk);
+  if (buffer.length + chunk.length <= MAX_LOG_LENGTH) return Buffer.concat([buffer, chunk]);
+  const cut = buffer.indexOf(lineFeed, chunk.length);
+  if (cut >= 0) return Buffer.concat([buffer.subarray(cut + 1), chunk]);
+  return Buffer.concat([buffer, chunk]).subarray(-MAX_LOG_LENGTH);
+};
+
+const adder =
+  (program: keyof typeof outputs) =>
+  (stream: NodeJS.WritableStream, chunk: Buffer, isDebug: boolean): void => {
+    outputs[program] = AddToLog(stream, outputs[program], chunk, isDebug);
+  };
+
+export const AddToVavaLog = adder("vava");
+export const AddToVaviduridLog = adder("vavidurid");
+export const AddToZeriraLog = adder("zerira");
+export const AddToTrezordLog = adder("trezord");
+
+const privacyPatterns = ["Mixing output", "Completed CoinShuffle++ mix of output", "wallet.MixOutput", "AccountMixer"];
+
+/** Keeps what the wallet daemon wrote about mixing. Never echoed: the daemon's own buffer did that already. */
+export const AddToPrivacyLog = (stream: NodeJS.WritableStream, chunk: Buffer, _isDebug?: boolean): void => {
+  const text = chunk.toString();
+  if (privacyPatterns.some((pattern) => text.includes(pattern))) adder("privacy")(stream, chunk, false);
+};
+
+export const GetVavaLogs = (): Buffer => outputs.vava;
+export const GetVaviduridLogs = (): Buffer => outputs.vavidurid;
+export const GetZeriraLogs = (): Buffer => outputs.zerira;
+export const getPrivacyLogs = (): string => outputs.privacy.toString();
+
+export const cleanPrivacyLogs = (): Buffer => {
+  outputs.privacy = empty;
+  return outputs.privacy;
+};
+
+/** Forgets everything that belonged to the wallet just closed; the node's output stays. */
+export const ClearVaviduridLogs = (): void => {
+  outputs.vavidurid = empty;
+  outputs.zerira = empty;
+  outputs.trezord = empty;
+};
+
+export const lastLogLine = (buffer: Buffer): string => {
+  // The line end that closes the last line does not begin a line of its own.
+  const start = buffer.length < 2 ? -1 : buffer.lastIndexOf(lineFeed, buffer.length - 2);
+  return buffer
+    .subarray(start + 1)
+    .toString()
+    .trim();
+};
+
+export const lastErrorLine = (buffer: Buffer): string => {
+  const start = buffer.lastIndexOf("[ERR]");
+  if (start < 0) return "";
+  const end = buffer.indexOf(lineFeed, start);
+  return buffer
+    .subarray(start, end < 0 ? buffer.length : end)
+    .toString()
+    .trim();
+};
+
+export const lastPanicLine = (buffer: Buffer): string => {
+  const panic = buffer.indexOf("panic");
+  const start = panic < 0 ? buffer.indexOf("goroutine") : panic;
+  return start < 0 ? "" : buffer.subarray(start).toString();
+};
+
+const longOperations = [
+  "Reindexing to height",
+  "Upgrading database to version 6",
+  "Reindexing block information in the database",
+  "Upgrading database to version 7",
+  "Upgrading database to version 12",
+  "Upgrading spend journal to version 3",
+];
+
+/** Whether the node reports an operation that the user should know to be long. */
+export const CheckDaemonLogs = (text: string): boolean => longOperations.some((notice) => text.includes(notice));
