@@ -20,10 +20,11 @@ import type {
 } from "@grpc/grpc-js";
 import { makeGenericClientConstructor } from "@grpc/grpc-js";
 
-type Methods<S> = S extends GenService<infer M> ? M : never;
+/** The methods of service `S` by name, and what each takes and gives. */
+export type Methods<S> = S extends GenService<infer M> ? M : never;
 type RequestInit<M> = M extends { input: infer I extends DescMessage } ? MessageInitShape<I> : never;
-type Request<M> = M extends { input: infer I extends DescMessage } ? MessageShape<I> : never;
-type ResponseInit<M> = M extends { output: infer O extends DescMessage } ? MessageInitShape<O> : never;
+export type Request<M> = M extends { input: infer I extends DescMessage } ? MessageShape<I> : never;
+export type ResponseInit<M> = M extends { output: infer O extends DescMessage } ? MessageInitShape<O> : never;
 type Response<M> = M extends { output: infer O extends DescMessage } ? MessageShape<O> : never;
 
 type Done<T> = (error: ServiceError | null, response?: T) => void;

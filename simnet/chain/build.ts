@@ -1,0 +1,123 @@
+/** Makes transactions and their scripts, on the codec that reads them. */
+import { createBase58check } from "@scure/base";
+import {
+  OP_CHECKSIG,
+  OP_DATA_20,
+  OP_DUP,
+  OP_EQUAL,
+  OP_EQUALVERIFY,
+  OP_HASH160,
+  OP_RETURN,
+  OP_SSGEN,
+  OP_SSRTX,
+  OP_SSTX,
+  OP_SSTXCHANGE,
+} from "#app/constants/opcode.ts";
+import { type ChainParams, DefaultRelayFeePerKb } from "#app/constants/tavrel.ts";
+import { rawHashToHex } from "#app/helpers/byteActions.ts";
+import { type DecodedInput, selializeNoWitnessEncode, type TransactionPrefix } from "#app/helpers/msgTx.ts";
+import { writeVarInt } from "#app/helpers/varInt.ts";
+import { blake256 } from "#app/helpers/walletCryptoModule.ts";
+
+/** A transaction with the value that each input spends; its script is empty until it is signed. */
+export type Draft = Omit<TransactionPrefix, "inputs"> & {
+  inputs: Required<Omit<DecodedInput, "index">>[];
+};
+
+export const draft = (inputs: Draft["inputs"], outputs: Draft["outputs"], expiry = 0): Draft => ({
+  version: 1,
+  inputs,
+  outputs,
+  lockTime: 0,
+  expiry,
+});
+
+/** An input that is yet to be signed. */
+export const input = (
+  spent: { hash: string; index: number; value: number; tree?: number; height?: number; blockIndex?: number },
+  sigScript: Uint8Array = new Uint8Array(),
+): Draft["inputs"][number] => ({
+  prevTxId: spent.hash,
+  outputIndex: spent.index,
+  outputTree: spent.tree ?? 0,
+  sequence: 0xffffffff,
+  valueIn: spent.value,
+  blockHeight: Math.max(0, spent.height ?? 0),
+  blockIndex: spent.blockIndex ?? 0,
+  sigScript,
+});
+
+export const output = (value: number, script: Uint8Array): Draft["outputs"][number] => ({ value, version: 0, script });
+
+const WITNESS_SIZE = 16;
+
+/** The whole serialization: prefix and witness. */
+export const serialize = (transaction: Draft): Buffer => {
+  const prefix = selializeNoWitnessEncode(transaction);
+  // the upper half of the first word says which parts follow: both
+  prefix[2] = 0;
+  const parts: Uint8Array[] = [prefix, writeVarInt(transaction.inputs.length)];
+  for (const { valueIn, blockHeight, blockIndex, sigScript } of transaction.inputs) {
+    const witness = Buffer.alloc(WITNESS_SIZE);
+    witness.writeBigUInt64LE(BigInt(valueIn));
+    witness.writeUInt32LE(blockHeight, 8);
+    witness.writeUInt32LE(blockIndex, 12);
+    parts.push(witness, writeVarInt(sigScript.length), sigScript);
+  }
+  return Buffer.concat(parts);
+};
+
+/** What a transaction is known by: the hash of its prefix, in display order. */
+export const hashOf = (transaction: TransactionPrefix): string =>
+  rawHashToHex(blake256(selializeNoWitnessEncode(transaction)));
+
+/** The fee that the network relays a transaction of this size for. */
+export const feeOf = (size: number, feePerKb = DefaultRelayFeePerKb): number => Math.ceil((size * feePerKb) / 1000);
+
+// ---- Scripts
+
+export const payToKey = (keyHash: Uint8Array): Uint8Array =>
+  Uint8Array.of(OP_DUP, OP_HASH160, OP_DATA_20, ...keyHash, OP_EQUALVERIFY, OP_CHECKSIG);
+
+export const payToScript = (scriptHash: Uint8Array): Uint8Array =>
+  Uint8Array.of(OP_HASH160, OP_DATA_20, ...scriptHash, OP_EQUAL);
+
+const STAKE_TAGS = { ticket: OP_SSTX, vote: OP_SSGEN, revocation: OP_SSRTX, change: OP_SSTXCHANGE };
+
+/** A script that pays as usual, marked as part of a ticket, a vote or a revocation. */
+export const staked = (tag: keyof typeof STAKE_TAGS, script: Uint8Array): Uint8Array =>
+  Uint8Array.of(STAKE_TAGS[tag], ...script);
+
+export const note = (bytes: Uint8Array): Uint8Array => Uint8Array.of(OP_RETURN, bytes.length, ...bytes);
+
+// The most that a vote and a revocation may take from a ticket as their fees.
+const FEE_LIMITS = Uint8Array.of(0x00, 0x58);
+
+/** Where a ticket's coins return to. */
+export const commitment = (keyHash: Uint8Array, atoms: number): Uint8Array => {
+  const amount = Buffer.alloc(8);
+  amount.writeBigUInt64LE(BigInt(atoms));
+  return note(Uint8Array.of(...keyHash, ...amount, ...FEE_LIMITS));
+};
+
+/** The script that a ticket's commitment returns to. */
+export const returnScript = (commitmentScript: Uint8Array): Uint8Array => {
+  const hash = commitmentScript.subarray(2, 22);
+  return (commitmentScript[29] & 0x80) === 0 ? payToKey(hash) : payToScript(hash);
+};
+
+const coinText = createBase58check(blake256);
+
+/** The script that pays to an address of the network. Fails on any other text. */
+export const addressScript = (address: string, params: ChainParams): Uint8Array => {
+  let bytes: Uint8Array;
+  try {
+    bytes = coinText.decode(address);
+  } catch {
+    throw new Error(`"${address}" is not an address`);
+  }
+  const isKind = ([first, second]: readonly [number, number]): boolean => bytes[0] === first && bytes[1] === second;
+  if (bytes.length === 22 && isKind(params.PubKeyHashAddrID)) return payToKey(bytes.subarray(2));
+  if (bytes.length === 22 && isKind(params.ScriptHashAddrID)) return payToScript(bytes.subarray(2));
+  throw new Error(`"${address}" is not an address of this network`);
+};

@@ -1,0 +1,230 @@
+/**
+ * The chain as every program of the network holds it: a copy, built from the entries of the one log (`log.ts`). Only
+ * the program that has the seat (`seat.ts`) writes entries; all others read them, in the same order.
+ */
+import type { Outpoint, TransactionKind } from "./transactions.ts";
+import { skim } from "./transactions.ts";
+
+export type ChainTransaction = {
+  /** In display order, as all hashes here. */
+  readonly hash: string;
+  readonly raw: Buffer;
+  readonly kind: TransactionKind;
+  /** Unix seconds: when it was first seen. */
+  readonly timestamp: number;
+  /** -1 outside a block. */
+  height: number;
+  /** Its place in the block. */
+  index: number;
+};
+
+export type Block = {
+  readonly height: number;
+  readonly hash: string;
+  readonly previousHash: string;
+  /** Unix seconds. */
+  readonly timestamp: number;
+  readonly transactions: readonly ChainTransaction[];
+};
+
+/** What a VSP knows of a ticket that was handed to it. */
+export type VspTicket = {
+  ticket: string;
+  /** With its scheme. */
+  host: string;
+  votingAddress: string;
+  commitmentAddress: string;
+  feeAtoms: number;
+  /** Empty until the fee is paid. */
+  feeHash: string;
+  feeStatus: "started" | "paid" | "errored" | "confirmed";
+  /** The vote bits that the ticket's vote will carry. */
+  voteBits: number;
+};
+
+/**
+ * A test's wish for the next call or start of a program. `simnet/control` says which programs heed what.
+ */
+export type Order = {
+  id: number;
+  program: string;
+  /** A method's name as in the schema, or "start". */
+  call: string;
+  /** Only the program whose data directory or name holds this text. */
+  instance?: string;
+  refuse?: { message: string; code?: number };
+  delayMs?: number;
+  /** Breaks the running streams of the call off instead of waiting for a new call. */
+  lose?: boolean;
+  /** How a start fails, in the words of the program that reads it. */
+  failure?: string;
+};
+
+export type Settings = {
+  /** Pause between two blocks; 0 mines only when asked. */
+  blockSeconds: number;
+  /** Whether live tickets are called to vote. */
+  voting: boolean;
+  /** Whether programs record the calls that they receive. */
+  recording: boolean;
+};
+
+export type RecordedCall = { program: string; instance: string; call: string; request?: unknown };
+
+/** One line of the log. */
+export type Entry =
+  | { type: "block"; hash: string; timestamp: number; transactions: (string | [hash: string, base64: string])[] }
+  | { type: "detach" }
+  | { type: "transaction"; hash: string; raw: string; timestamp: number }
+  | { type: "drop"; hash: string }
+  | { type: "vsp"; ticket: VspTicket }
+  | { type: "miss"; ticket: string }
+  | { type: "settings"; settings: Partial<Settings> }
+  | { type: "order"; order: Order }
+  | { type: "ordered"; id: number }
+  | { type: "call"; call: RecordedCall }
+  | { type: "restart" };
+
+/** What an entry changed, for those who follow the chain. */
+export type Change =
+  | { type: "attached"; block: Block }
+  | { type: "detached"; block: Block }
+  | { type: "unmined"; transaction: ChainTransaction }
+  | { type: "dropped"; transaction: ChainTransaction }
+  | { type: "order"; order: Order }
+  | { type: "other" };
+
+/** The ticket that a vote or a revocation spends. */
+export const ticketOf = ({ raw }: Pick<ChainTransaction, "raw">): string => skim(raw).spends[0].split(":")[0];
+
+const OTHER: Change = { type: "other" };
+
+export class Chain {
+  /** By height. */
+  blocks: Block[] = [];
+  transactions = new Map<string, ChainTransaction>();
+  /** In the order of their arrival. */
+  unmined = new Map<string, ChainTransaction>();
+  /** Who spends an output, mined or not. */
+  spenders = new Map<Outpoint, ChainTransaction>();
+  /** Mined tickets that neither voted nor were revoked. */
+  liveTickets = new Map<string, ChainTransaction>();
+  vspTickets = new Map<string, VspTicket>();
+  /** Tickets that will not vote when they are called. */
+  missing = new Set<string>();
+  orders = new Map<number, Order>();
+  calls: RecordedCall[] = [];
+  settings: Settings = { blockSeconds: 15, voting: true, recording: false };
+
+  get tip(): Block {
+    return this.blocks[this.blocks.length - 1];
+  }
+
+  /** A block by its hash; there are few enough to look through, and the newest are asked for most. */
+  blockByHash(hash: string): Block | undefined {
+    return this.blocks.findLast((block) => block.hash === hash);
+  }
+
+  apply(entry: Entry): Change {
+    switch (entry.type) {
+      case "block":
+        return { type: "attached", block: this.attach(entry) };
+      case "detach":
+        return { type: "detached", block: this.detach() };
+      case "transaction": {
+        const transaction = this.add(entry.hash, Buffer.from(entry.raw, "base64"), entry.timestamp);
+        this.unmined.set(transaction.hash, transaction);
+        return { type: "unmined", transaction };
+      }
+      case "drop": {
+        const transaction = this.transactions.get(entry.hash)!;
+        this.remove(transaction);
+        return { type: "dropped", transaction };
+      }
+      case "vsp":
+        this.vspTickets.set(entry.ticket.ticket, entry.ticket);
+        return OTHER;
+      case "miss":
+        this.missing.add(entry.ticket);
+        return OTHER;
+      case "settings":
+        this.settings = { ...this.settings, ...entry.settings };
+        return OTHER;
+      case "order":
+        this.orders.set(entry.order.id, entry.order);
+        return { type: "order", order: entry.order };
+      case "ordered":
+        this.orders.delete(entry.id);
+        return OTHER;
+      case "call":
+        this.calls.push(entry.call);
+        return OTHER;
+      case "restart":
+        this.blocks = [];
+        this.transactions.clear();
+        this.unmined.clear();
+        this.spenders.clear();
+        this.liveTickets.clear();
+        return OTHER;
+    }
+  }
+
+  private add(hash: string, raw: Buffer, timestamp: number): ChainTransaction {
+    const { spends, kind } = skim(raw);
+    const transaction = { hash, raw, kind, timestamp, height: -1, index: 0 };
+    this.transactions.set(hash, transaction);
+    for (const spent of spends) this.spenders.set(spent, transaction);
+    return transaction;
+  }
+
+  private remove(transaction: ChainTransaction): void {
+    this.transactions.delete(transaction.hash);
+    this.unmined.delete(transaction.hash);
+    for (const spent of skim(transaction.raw).spends) {
+      if (this.spenders.get(spent) === transaction) this.spenders.delete(spent);
+    }
+  }
+
+  private attach({ hash, timestamp, transactions }: Extract<Entry, { type: "block" }>): Block {
+    const height = this.blocks.length;
+    const block: Block = {
+      height,
+      hash,
+      previousHash: this.tip?.hash ?? "",
+      timestamp,
+      transactions: transactions.map((item, index) => {
+        const transaction =
+          typeof item === "string"
+            ? this.transactions.get(item)!
+            : this.add(item[0], Buffer.from(item[1], "base64"), timestamp);
+        transaction.height = height;
+        transaction.index = index;
+        this.unmined.delete(transaction.hash);
+        if (transaction.kind === "ticket") this.liveTickets.set(transaction.hash, transaction);
+        else if (transaction.kind === "vote" || transaction.kind === "revocation") {
+          this.liveTickets.delete(ticketOf(transaction));
+        }
+        return transaction;
+      }),
+    };
+    this.blocks.push(block);
+    return block;
+  }
+
+  /** What people sent goes back to the unmined; what the block itself made is gone with it. */
+  private detach(): Block {
+    const block = this.blocks.pop()!;
+    for (const transaction of block.transactions) {
+      if (transaction.kind === "regular" || transaction.kind === "ticket") {
+        transaction.height = -1;
+        this.unmined.set(transaction.hash, transaction);
+        this.liveTickets.delete(transaction.hash);
+      } else {
+        const ticket = transaction.kind === "coinbase" ? undefined : this.transactions.get(ticketOf(transaction));
+        if (ticket) this.liveTickets.set(ticket.hash, ticket);
+        this.remove(transaction);
+      }
+    }
+    return block;
+  }
+}

@@ -1,0 +1,92 @@
+import { appendFileSync, mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { afterEach, beforeEach, expect, it } from "vitest";
+import { TestNetParams } from "#app/constants/tavrel.ts";
+import { newAddressPubKeyHash } from "#app/helpers/addresses.ts";
+import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
+import type { Control } from "#simnet/control/client.ts";
+import { controlNetwork } from "#simnet/control/client.ts";
+import { draft, input, output, payToKey, serialize } from "./build.ts";
+import type { Change } from "./chain.ts";
+import { hash160, publicKeyOf, signatureScript } from "./keys.ts";
+
+const privateKey = new Uint8Array(32).fill(1);
+const keyHash = hash160(publicKeyOf(privateKey));
+const address = newAddressPubKeyHash(keyHash, TestNetParams, 0) as string;
+
+let directory: string;
+const members: Control[] = [];
+const enter = async (): Promise<Control> => {
+  const member = await controlNetwork({ directory });
+  members.push(member);
+  return member;
+};
+
+beforeEach(() => {
+  directory = mkdtempSync(join(tmpdir(), "simnet-"));
+});
+
+afterEach(() => {
+  for (const member of members.splice(0)) member.leave();
+  rmSync(directory, { recursive: true });
+});
+
+it("shows all members one chain, also after the one in the seat has left", async () => {
+  const [first, second, third] = [await enter(), await enter(), await enter()];
+  const hash = await second.pay(address, 500);
+  expect(first.network.chain.unmined.has(hash)).toBe(true);
+  const height = await third.mine();
+
+  first.leave();
+  const heights = await Promise.all([second.mine(), third.mine()]);
+  expect(heights.sort()).toEqual([height + 1, height + 2]);
+  const late = await enter();
+  for (const { network } of [second, third, late]) {
+    expect(network.chain.tip).toEqual(late.network.chain.tip);
+    const paid = network.chain.transactions.get(hash)!;
+    expect(paid.height).toBe(height);
+    expect(decodeRawTransaction(paid.raw).outputs[0].value).toBe(500);
+  }
+});
+
+it("goes on after a member was killed while it wrote", async () => {
+  const first = await enter();
+  const height = await first.mine();
+  first.leave();
+  appendFileSync(join(directory, "testnet", "chain.log"), '{"type":"block","ha');
+  expect(await (await enter()).mine()).toBe(height + 1);
+  members.pop()!.leave();
+  expect((await enter()).network.chain.tip.height).toBe(height + 1);
+});
+
+it("tells of each change in order, and of a block taken back", async () => {
+  const [control, { network }] = [await enter(), await enter()];
+  const changes: Change["type"][] = [];
+  network.follow(({ type }) => changes.push(type));
+  const hash = await control.pay(address, 500);
+  await control.mine();
+  await control.detach();
+  await network.ask("finishOrder", 0);
+  expect(changes).toEqual(["unmined", "attached", "detached"]);
+  expect([...network.chain.unmined.keys()]).toEqual([hash]);
+});
+
+it("refuses what a real network would", async () => {
+  const { pay, mine, network } = await enter();
+  const hash = await pay(address, 100_000);
+  const coin = { hash, index: 0, value: 100_000 };
+  const script = signatureScript(new Uint8Array(71), publicKeyOf(privateKey));
+  const spend = (atoms: number, spent = input(coin, script)): Promise<string> =>
+    network.ask("publish", serialize(draft([spent], [output(atoms, payToKey(keyHash))])).toString("hex"));
+
+  await expect(spend(90_000, input({ ...coin, index: 5 }, script))).rejects.toThrow(`output ${hash}:5 is unknown`);
+  await expect(spend(90_000, input(coin))).rejects.toThrow("is not signed by its key");
+  await expect(spend(100_001)).rejects.toThrow("spends more than its inputs hold");
+  await expect(spend(99_999)).rejects.toThrow("fee of 1 atoms is under the required");
+  const first = await spend(90_000);
+  expect(await spend(90_000)).toBe(first);
+  await expect(spend(80_000)).rejects.toThrow(`already spent by transaction ${first}`);
+  await mine();
+  expect(network.chain.transactions.get(first)!.height).toBe(network.chain.tip.height);
+});

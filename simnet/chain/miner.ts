@@ -1,0 +1,343 @@
+/**
+ * What only the program in the seat does: it judges transactions, makes blocks, calls tickets to vote and pays out the
+ * network's money. Its public methods are the requests that every member may send; arguments and results are JSON.
+ */
+import { randomBytes } from "node:crypto";
+import { concatBytes } from "@noble/hashes/utils.js";
+import { type ChainParams, UNIT_DIVISOR } from "#app/constants/tavrel.ts";
+import { hexToBytes, putUint16, putUint32, rawHashToHex, strHashToRaw } from "#app/helpers/byteActions.ts";
+import type { DecodedTransaction } from "#app/helpers/msgTx.ts";
+import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
+import { blake256 } from "#app/helpers/walletCryptoModule.ts";
+import type { Draft } from "./build.ts";
+import { draft, feeOf, hashOf, input, note, output, payToKey, returnScript, serialize, staked } from "./build.ts";
+import type { Block, Chain, ChainTransaction, Entry, Order, RecordedCall, Settings, VspTicket } from "./chain.ts";
+import { BLOCK_REWARD, VOTE_REWARD, voteVersion, votingHeight } from "./economy.ts";
+import { hash160, shownPublicKey } from "./keys.ts";
+import { Purse } from "./purse.ts";
+import { NO_HASH, outpoint } from "./transactions.ts";
+
+/** Enough for a wallet to have something to catch up with, and for two ticket prices. */
+const FIRST_BLOCKS = 200;
+
+const NO_INDEX = 0xffffffff;
+const EMPTY = new Uint8Array();
+
+/** The vote bits of a ticket that nobody chose for: the last block was fine, no opinion on the rest. */
+const DEFAULT_VOTE_BITS = 1;
+
+// A vote made by a VSP shows a signature of the usual size; nobody here reads it.
+const vspSignature = new Uint8Array(107).fill(0x30);
+
+/** An output script, as hexadecimal text, and what it is to get. */
+export type Payment = { script: string; atoms: number };
+
+export class Miner {
+  private readonly chain: Chain;
+  private readonly params: ChainParams;
+  private readonly write: (entries: readonly Entry[]) => void;
+  private readonly purse: Purse;
+  private timer?: NodeJS.Timeout;
+
+  constructor(chain: Chain, params: ChainParams, write: (entries: readonly Entry[]) => void) {
+    this.chain = chain;
+    this.params = params;
+    this.write = write;
+    this.purse = new Purse(chain);
+  }
+
+  start(): void {
+    if (this.chain.blocks.length === 0) this.begin(FIRST_BLOCKS * this.params.TargetTimePerBlock);
+    this.setTimer();
+  }
+
+  stop(): void {
+    clearTimeout(this.timer);
+  }
+
+  // ---- Requests
+
+  /** Takes a transaction in; one that is known already is fine. Gives its hash. */
+  publish(raw: string): string {
+    const bytes = Buffer.from(hexToBytes(raw));
+    const transaction = decodeRawTransaction(bytes);
+    const hash = hashOf(transaction);
+    if (this.chain.transactions.has(hash)) return hash;
+    this.judge(transaction, bytes.length);
+    this.take(hash, bytes);
+    return hash;
+  }
+
+  /** Forgets an unmined transaction and those that spend it. */
+  drop(hash: string): void {
+    const transaction = this.chain.unmined.get(hash);
+    if (!transaction) return;
+    const { numOutputs } = decodeRawTransaction(transaction.raw);
+    for (let index = 0; index < numOutputs; index++) {
+      const spender = this.chain.spenders.get(outpoint(hash, index));
+      if (spender) this.drop(spender.hash);
+    }
+    this.write([{ type: "drop", hash }]);
+  }
+
+  /** Makes blocks with all that waits, their rewards going to the script if one is given. Gives the new height. */
+  mine(count = 1, rewardScript?: string): number {
+    for (let i = 0; i < count; i++) this.makeBlock(rewardScript);
+    this.setTimer();
+    return this.chain.tip.height;
+  }
+
+  /** Takes the newest blocks back. What they held waits for the next. */
+  detach(count = 1): number {
+    for (let i = 0; i < count && this.chain.blocks.length > 2; i++) this.write([{ type: "detach" }]);
+    return this.chain.tip.height;
+  }
+
+  /** Sends the network's money, in one transaction. Gives its hash. */
+  pay(payments: readonly Payment[]): string {
+    const outputs = payments.map(({ script, atoms }) => output(atoms, hexToBytes(script)));
+    const total = payments.reduce((sum, { atoms }) => sum + atoms, 0);
+    const coin = this.purse.take(total + UNIT_DIVISOR);
+    const change = output(0, coin.changeScript);
+    const payment = draft([coin.input], [...outputs, change]);
+    change.value = coin.input.valueIn - total - feeOf(serialize(payment).length);
+    const hash = hashOf(payment);
+    this.take(hash, serialize(payment));
+    return hash;
+  }
+
+  /** Strangers to mix with: each brings a coin and wants `atoms` of it under a new key, and the rest back. */
+  strangers(count: number, atoms: number): { inputs: ReturnType<typeof inputRecord>[]; outputs: Payment[] } {
+    const inputs = [];
+    const outputs: Payment[] = [];
+    for (let i = 0; i < count; i++) {
+      const coin = this.purse.take(atoms + UNIT_DIVISOR);
+      inputs.push(inputRecord(coin.input));
+      outputs.push({ script: toHex(payToKey(randomBytes(20))), atoms });
+      outputs.push({ script: toHex(coin.changeScript), atoms: coin.input.valueIn - atoms - feeOf(250) });
+    }
+    return { inputs, outputs };
+  }
+
+  /** Tells the network's VSPs of a ticket, or what changed with it. */
+  putVspTicket(ticket: VspTicket): void {
+    this.write([{ type: "vsp", ticket }]);
+  }
+
+  /** Has a ticket miss its vote; it is revoked in the block after. */
+  missVote(ticket: string): void {
+    this.write([{ type: "miss", ticket }]);
+  }
+
+  change(settings: Partial<Settings>): void {
+    this.write([{ type: "settings", settings }]);
+    this.setTimer();
+  }
+
+  /** Gives the order's number. */
+  order(order: Omit<Order, "id">): number {
+    const id = Date.now() * 1000 + this.chain.orders.size;
+    this.write([{ type: "order", order: { ...order, id } }]);
+    return id;
+  }
+
+  finishOrder(id: number): void {
+    if (this.chain.orders.has(id)) this.write([{ type: "ordered", id }]);
+  }
+
+  record(call: RecordedCall): void {
+    this.write([{ type: "call", call }]);
+  }
+
+  // ---- Transactions
+
+  private take(hash: string, raw: Buffer): void {
+    const timestamp = now();
+    this.write([{ type: "transaction", hash, raw: raw.toString("base64"), timestamp }]);
+  }
+
+  /** Raises why the network does not take a transaction. */
+  private judge({ inputs, outputs, expiry }: DecodedTransaction, size: number): void {
+    const height = this.chain.tip.height + 1;
+    if (!inputs?.length || !outputs.length) throw new Error("transaction has no inputs or no outputs");
+    if (expiry !== 0 && expiry <= height) throw new Error("transaction is expired");
+    let spent = 0;
+    for (const { prevTxId, outputIndex, sigScript, valueIn } of inputs) {
+      const place = outpoint(prevTxId, outputIndex);
+      const previous = this.chain.transactions.get(prevTxId);
+      const output = previous && decodeRawTransaction(previous.raw).outputs[outputIndex];
+      if (!output) throw new Error(`orphan transaction: output ${place} is unknown`);
+      const other = this.chain.spenders.get(place);
+      if (other) throw new Error(`output ${place} already spent by transaction ${other.hash}`);
+      if (!isMature(previous, output.script, height, this.params)) {
+        throw new Error(`tried to spend immature output ${place}`);
+      }
+      if (valueIn !== output.value) throw new Error(`input ${place} names a wrong value`);
+      if (!isSignedFor(output.script, sigScript)) throw new Error(`input ${place} is not signed by its key`);
+      spent += output.value;
+    }
+    const fee = spent - outputs.reduce((sum, { value }) => sum + value, 0);
+    if (fee < 0) throw new Error("transaction spends more than its inputs hold");
+    if (fee < feeOf(size)) throw new Error(`transaction fee of ${fee} atoms is under the required ${feeOf(size)}`);
+  }
+
+  // ---- Blocks
+
+  /** The first blocks lie in the past, at the network's usual pace. */
+  private begin(ageSeconds: number): void {
+    const start = now() - ageSeconds;
+    const entries: Entry[] = [];
+    let hash = "";
+    for (let height = 0; height < FIRST_BLOCKS; height++) {
+      const timestamp = start + height * this.params.TargetTimePerBlock;
+      const rewards = height === 1 ? this.purse.firstOutputs() : [output(BLOCK_REWARD, payToKey(randomBytes(20)))];
+      const entry = blockEntry(hash, height, timestamp, [coinbase(height, rewards)]);
+      entries.push(entry);
+      hash = entry.hash;
+    }
+    this.write(entries);
+  }
+
+  private makeBlock(rewardScript?: string): void {
+    const { tip, unmined } = this.chain;
+    const height = tip.height + 1;
+    const reward = output(BLOCK_REWARD, rewardScript ? hexToBytes(rewardScript) : payToKey(randomBytes(20)));
+    const made = [coinbase(height, [reward]), ...this.votesAndRevocations(tip)];
+    const waiting = [...unmined.values()].map((transaction) => transaction.hash);
+    this.write([blockEntry(tip.hash, height, Math.max(now(), tip.timestamp + 1), made, waiting)]);
+  }
+
+  private votesAndRevocations(tip: Block): Draft[] {
+    const { chain, params } = this;
+    const height = tip.height + 1;
+    const made: Draft[] = [];
+    for (const ticket of chain.liveTickets.values()) {
+      const age = height - ticket.height;
+      if (age > params.TicketMaturity + params.TicketExpiry) made.push(revocation(ticket));
+      else if (chain.settings.voting && height >= votingHeight(ticket.hash, ticket.height, params)) {
+        // the block that should have held its vote stands between the call and the revocation
+        if (!chain.missing.has(ticket.hash)) made.push(this.vote(ticket, tip));
+        else if (height > votingHeight(ticket.hash, ticket.height, params)) made.push(revocation(ticket));
+      }
+    }
+    return made;
+  }
+
+  private vote(ticket: ChainTransaction, tip: Block): Draft {
+    const { outputs } = decodeRawTransaction(ticket.raw);
+    const bits = this.chain.vspTickets.get(ticket.hash)?.voteBits ?? DEFAULT_VOTE_BITS;
+    const price = outputs[0].value;
+    return draft(
+      [
+        input({ hash: NO_HASH, index: NO_INDEX, value: VOTE_REWARD }, Uint8Array.of(0, 0)),
+        input({ ...place(ticket), value: price }, vspSignature),
+      ],
+      [
+        output(0, note(concatBytes(strHashToRaw(tip.hash), putUint32(tip.height)))),
+        output(0, note(concatBytes(putUint16(bits), putUint32(voteVersion(this.params))))),
+        ...returned(outputs, price + VOTE_REWARD, "vote"),
+      ],
+    );
+  }
+
+  private setTimer(): void {
+    clearTimeout(this.timer);
+    const { blockSeconds } = this.chain.settings;
+    if (blockSeconds > 0) this.timer = setTimeout(() => this.mine(), blockSeconds * 1000).unref();
+  }
+}
+
+const REQUESTS = [
+  "publish",
+  "drop",
+  "mine",
+  "detach",
+  "pay",
+  "strangers",
+  "putVspTicket",
+  "missVote",
+  "change",
+  "order",
+  "finishOrder",
+  "record",
+] as const satisfies (keyof Miner)[];
+
+export type Requests = Pick<Miner, (typeof REQUESTS)[number]>;
+
+export const isRequest = (name: string): name is keyof Requests => (REQUESTS as readonly string[]).includes(name);
+
+const now = (): number => Math.floor(Date.now() / 1000);
+
+const toHex = (bytes: Uint8Array): string => Buffer.from(bytes).toString("hex");
+
+/** An input that can travel as JSON. */
+const inputRecord = ({ sigScript, ...rest }: Draft["inputs"][number]) => ({ ...rest, sigScript: toHex(sigScript) });
+
+const place = ({ hash, height, index }: ChainTransaction) => ({ hash, index: 0, tree: 1, height, blockIndex: index });
+
+const blockEntry = (
+  previous: string,
+  height: number,
+  timestamp: number,
+  made: readonly Draft[],
+  waiting: readonly string[] = [],
+): Extract<Entry, { type: "block" }> => {
+  const own = made.map((transaction): [string, string] => [
+    hashOf(transaction),
+    serialize(transaction).toString("base64"),
+  ]);
+  const hashes = [...own.map(([hash]) => hash), ...waiting].map(strHashToRaw);
+  const hash = blake256(concatBytes(strHashToRaw(previous), putUint32(height), putUint32(timestamp), ...hashes));
+  return { type: "block", hash: rawHashToHex(hash), timestamp, transactions: [...own, ...waiting] };
+};
+
+const coinbase = (height: number, rewards: Draft["outputs"]): Draft => {
+  const total = rewards.reduce((sum, { value }) => sum + value, 0);
+  const unique = note(concatBytes(putUint32(height), randomBytes(8)));
+  return draft(
+    [input({ hash: NO_HASH, index: NO_INDEX, value: total }, Uint8Array.of(0, 0))],
+    [...rewards, output(0, unique)],
+  );
+};
+
+/** What a ticket's commitments get back, each by its share. */
+const returned = (
+  outputs: DecodedTransaction["outputs"],
+  atoms: number,
+  tag: "vote" | "revocation",
+): Draft["outputs"] => {
+  const commitments = outputs.filter(({ index }) => index % 2 === 1).map(({ script }) => Buffer.from(script));
+  const amounts = commitments.map((script) => Number(script.readBigUInt64LE(22) & 0x7fffffffffffffffn));
+  const total = amounts.reduce((sum, amount) => sum + amount, 0);
+  return commitments.map((script, i) =>
+    output(Math.floor((atoms * amounts[i]) / total), staked(tag, returnScript(script))),
+  );
+};
+
+const revocation = (ticket: ChainTransaction): Draft => {
+  const { outputs } = decodeRawTransaction(ticket.raw);
+  const price = outputs[0].value;
+  return draft([input({ ...place(ticket), value: price }, EMPTY)], returned(outputs, price, "revocation"));
+};
+
+/** Whether a block of this height may spend an output of the transaction. */
+export const isMature = (
+  { kind, height: mined }: Pick<ChainTransaction, "kind" | "height">,
+  script: Uint8Array,
+  height: number,
+  { CoinbaseMaturity, SStxChangeMaturity }: ChainParams,
+): boolean => {
+  if (kind === "regular") return true;
+  if (mined < 0) return false;
+  // a ticket itself is spent by its vote or revocation alone
+  if (kind === "ticket") return script[0] === 0xbd && height - mined >= SStxChangeMaturity;
+  return height - mined >= CoinbaseMaturity;
+};
+
+const isSignedFor = (script: Uint8Array, sigScript: Uint8Array | undefined): boolean => {
+  const payee = script.length === 26 ? script.subarray(1) : script;
+  // only keys are checked, not the scripts behind script hashes
+  if (payee.length !== 25) return Boolean(sigScript?.length);
+  const publicKey = sigScript && shownPublicKey(sigScript);
+  return publicKey !== undefined && Buffer.compare(hash160(publicKey), payee.subarray(3, 23)) === 0;
+};

@@ -1,0 +1,55 @@
+/**
+ * What a test, or a curious person, may do to the network: make blocks, pay, take blocks back, and have the next calls
+ * and starts of its programs fail as ordered. Amounts are in atoms.
+ */
+import { addressScript } from "#simnet/chain/build.ts";
+import type { Order, RecordedCall, Settings } from "#simnet/chain/chain.ts";
+import type { JoinOptions, Network } from "#simnet/chain/client.ts";
+import { joinNetwork } from "#simnet/chain/client.ts";
+
+export type Target = Pick<Order, "program" | "call" | "instance">;
+
+export type Control = {
+  network: Network;
+  /** Makes blocks with all that waits; gives the new height. The rewards go to the address, if one is given. */
+  mine(blocks?: number, rewardAddress?: string): Promise<number>;
+  /** Gives the transaction's hash. It waits for a block. */
+  pay(address: string, atoms: number): Promise<string>;
+  /** Takes the newest blocks back; gives the new height. */
+  detach(blocks?: number): Promise<number>;
+  /** Has a live ticket miss its vote, after which it is revoked. */
+  missVote(ticket: string): Promise<void>;
+  change(settings: Partial<Settings>): Promise<void>;
+  refuseNext(target: Target, message: string, code?: number): Promise<void>;
+  delayNext(target: Target, delayMs: number): Promise<void>;
+  /** Breaks the running streams of the call off. */
+  loseStream(target: Target, message?: string, code?: number): Promise<void>;
+  /** Each program says which failures of its start it knows. */
+  failNextStart(target: Omit<Target, "call">, failure: string): Promise<void>;
+  /** The calls received since `change({ recording: true })`. */
+  calls(): readonly RecordedCall[];
+  leave(): void;
+};
+
+export const controlNetwork = async (options?: JoinOptions): Promise<Control> => {
+  const network = await joinNetwork(options);
+  const script = (address: string): string => Buffer.from(addressScript(address, network.params)).toString("hex");
+  const order = async (wanted: Omit<Order, "id">): Promise<void> => {
+    await network.ask("order", wanted);
+  };
+  return {
+    network,
+    mine: (blocks, rewardAddress) => network.ask("mine", blocks, rewardAddress && script(rewardAddress)),
+    pay: (address, atoms) => network.ask("pay", [{ script: script(address), atoms }]),
+    detach: (blocks) => network.ask("detach", blocks),
+    missVote: (ticket) => network.ask("missVote", ticket),
+    change: (settings) => network.ask("change", settings),
+    refuseNext: (target, message, code) => order({ ...target, refuse: { message, code } }),
+    delayNext: (target, delayMs) => order({ ...target, delayMs }),
+    loseStream: (target, message = "Stream removed", code) =>
+      order({ ...target, lose: true, refuse: { message, code } }),
+    failNextStart: (target, failure) => order({ ...target, call: "start", failure }),
+    calls: () => network.chain.calls,
+    leave: () => network.leave(),
+  };
+};
