@@ -1,15 +1,20 @@
-/** The short notices over the page: what came of a command, and new transactions. */
-
-import { type StateOf, slice } from "#app/store/slice.ts";
+/**
+ * The short notices over the page: what came of a command, and new transactions.
+ *
+ * Commands write no notices. They announce their outcome, and this slice turns the types of `messages.ts` into notices.
+ */
+import type { TransactionTypeName } from "#app/constants/records.ts";
+import { type Bare, errorText, type Failure, type Rule, type StateOf, slice } from "#app/store/slice.ts";
 import type { NormalizedWalletTransaction } from "./grpc.ts";
+import { failureMessages, type MessageDescriptor, messages, plainFailures, successMessages } from "./messages.ts";
 
-/** A text of the interface with its English wording, for `useIntl().formatMessage`. */
-export type MessageDescriptor = { id: string; defaultMessage: string };
+export type TransactionNotice = Omit<NormalizedWalletTransaction, "type"> & { type: string };
 
 export type SnackbarMessage = {
   /** "Success", "Error", "SNACKBAR_SIMPLE_MESSAGE", or the direction or kind of a new transaction */
   type: string;
-  message: MessageDescriptor | (Omit<NormalizedWalletTransaction, "type"> & { type: string });
+  message: MessageDescriptor | TransactionNotice;
+  /** what stands in the places of the text */
   values?: Readonly<Record<string, unknown>>;
   /** a simple message has none */
   key?: string;
@@ -19,12 +24,154 @@ const fields = { application: { messages: [] as SnackbarMessage[] }, wallet: {} 
 
 export type SnackbarState = StateOf<typeof fields>;
 
-export type SnackbarPayloads = {
-  SNACKBAR_SIMPLE_MESSAGE: { message: MessageDescriptor };
-  SNACKBAR_DISMISS_MESSAGES: { newMessages: SnackbarMessage[] };
+type ToggledPin = { clearProtection?: boolean; deviceLabel?: string | null };
+
+/** The successes whose notice says more than its text. */
+type SuccessDetails = {
+  EXPORT_COMPLETED: { filename: string };
+  PURCHASETICKETS_SUCCESS: { purchaseTicketsResponse: { ticketHashes: string[] } };
+  PURCHASETICKETS_SUCCESS_LESS: { purchaseTicketsResponse: { ticketHashes: string[] }; numAttempted: number };
+  TRZ_TOGGLEPINPROTECTION_SUCCESS: ToggledPin;
+  TRZ_TOGGLEPASSPHRASEPROTECTION_SUCCESS: { enablePassphraseProtection: boolean; deviceLabel?: string | null };
+  TRZ_TOGGLEPASSPHRASEONDEVICE_SUCCESS: { enablePassphraseOnDevice: boolean; deviceLabel?: string | null };
+  TRZ_CHANGELABEL_SUCCESS: { deviceLabel: string };
+  LNWALLET_INVOICE_SETTLED: { invoice: { memo: string } };
+  LNWALLET_EXPORTBACKUP_SUCCESS: { destPath: string };
 };
 
+type SuccessType = keyof typeof successMessages;
+type FailureType = keyof typeof failureMessages | (typeof plainFailures)[number];
+
+export type SnackbarPayloads = Record<Exclude<SuccessType, keyof SuccessDetails>, Bare> &
+  Record<FailureType, Failure> &
+  SuccessDetails & {
+    SETBALLOTDVOTECHOICE_SINGLE_FAILED: { host: string };
+    CONNECTDAEMON_FAILURE: Failure & { daemonTimeout?: boolean };
+    /** the notice is about the last one */
+    NEW_TRANSACTIONS_RECEIVED: {
+      newlyMinedTransactions: NormalizedWalletTransaction[];
+      newlyUnminedTransactions: NormalizedWalletTransaction[];
+    };
+    SNACKBAR_SIMPLE_MESSAGE: { message: MessageDescriptor };
+    SNACKBAR_DISMISS_MESSAGES: { newMessages: SnackbarMessage[] };
+  };
+
+type Notice = Omit<SnackbarMessage, "key">;
+
+const appended = (notice: Notice, state: SnackbarState): SnackbarState => ({
+  messages: [...state.messages, { ...notice, key: `ntf${Math.random()}` }],
+});
+
+const success = (message: MessageDescriptor, values?: Notice["values"]): Notice => ({
+  type: "Success",
+  message,
+  values,
+});
+
+const toggled = (message: { on: MessageDescriptor; off: MessageDescriptor }, isOn: boolean, label?: string | null) =>
+  success(isOn ? message.on : message.off, { label });
+
+const detailed: { [Type in keyof SuccessDetails]: (action: SuccessDetails[Type]) => Notice } = {
+  EXPORT_COMPLETED: ({ filename }) => success(messages.EXPORT_COMPLETED, { filename }),
+  PURCHASETICKETS_SUCCESS: ({ purchaseTicketsResponse }) =>
+    success(messages.PURCHASETICKETS_SUCCESS, { numTickets: purchaseTicketsResponse.ticketHashes.length }),
+  PURCHASETICKETS_SUCCESS_LESS: ({ purchaseTicketsResponse, numAttempted }) =>
+    success(messages.PURCHASETICKETS_SUCCESS_LESS, {
+      numTickets: purchaseTicketsResponse.ticketHashes.length,
+      numAttempted,
+    }),
+  TRZ_TOGGLEPINPROTECTION_SUCCESS: ({ clearProtection, deviceLabel }) =>
+    toggled(
+      {
+        on: messages.TRZ_TOGGLEPINPROTECTION_SUCCESS_ENABLED,
+        off: messages.TRZ_TOGGLEPINPROTECTION_SUCCESS_DISABLED,
+      },
+      !clearProtection,
+      deviceLabel,
+    ),
+  TRZ_TOGGLEPASSPHRASEPROTECTION_SUCCESS: ({ enablePassphraseProtection, deviceLabel }) =>
+    toggled(
+      {
+        on: messages.TRZ_TOGGLEPASSPHRASEPROTECTION_SUCCESS_ENABLED,
+        off: messages.TRZ_TOGGLEPASSPHRASEPROTECTION_SUCCESS_DISABLED,
+      },
+      enablePassphraseProtection,
+      deviceLabel,
+    ),
+  TRZ_TOGGLEPASSPHRASEONDEVICE_SUCCESS: ({ enablePassphraseOnDevice, deviceLabel }) =>
+    toggled(
+      {
+        on: messages.TRZ_TOGGLEPASSPHRASEONDEVICE_SUCCESS_ENABLED,
+        off: messages.TRZ_TOGGLEPASSPHRASEONDEVICE_SUCCESS_DISABLED,
+      },
+      enablePassphraseOnDevice,
+      deviceLabel,
+    ),
+  TRZ_CHANGELABEL_SUCCESS: ({ deviceLabel }) => success(messages.TRZ_CHANGELABEL_SUCCESS, { label: deviceLabel }),
+  LNWALLET_INVOICE_SETTLED: ({ invoice }) => success(messages.LNWALLET_INVOICE_SETTLED, { memo: invoice.memo }),
+  LNWALLET_EXPORTBACKUP_SUCCESS: ({ destPath }) => success(messages.LNWALLET_EXPORTBACKUP_SUCCESS, { destPath }),
+};
+
+/** A wrong passphrase reads the same whatever it was asked for; a record without a text of its own shows its fields. */
+const failure = (message: MessageDescriptor, { error, host }: Failure & { host?: string }): Notice => {
+  const originalError = errorText(error) ?? "";
+  if (typeof error === "object" && error !== null && originalError.includes("[object Object]")) {
+    const parts = Object.entries(error).map(([field, value]) => `${field}: ${value}`);
+    return { type: "Error", message: messages.ERROR_IS_OBJECT, values: { error: parts } };
+  }
+  const isWrongPassphrase = originalError.includes("invalid passphrase");
+  return {
+    type: "Error",
+    message: isWrongPassphrase ? messages.WRONG_PASSPHRASE_MSG : message,
+    values: { originalError, ...(host !== undefined && { host }) },
+  };
+};
+
+const codeOf = (error: unknown): unknown =>
+  typeof error === "object" && error !== null && "code" in error ? error.code : undefined;
+
+const typeNames: TransactionTypeName[] = ["regular", "ticket", "vote", "revocation", "coinbase"];
+
+const kindOf = (transaction: NormalizedWalletTransaction): string =>
+  transaction.isStake ? (typeNames[transaction.type] ?? transaction.txType) : transaction.txDirection;
+
+type Rows<Type extends string> = Record<Type, Rule<SnackbarState, object>>;
+
+const successRows = Object.fromEntries(
+  Object.entries({ ...successMessages, ...detailed }).map(([type, notice]) => [
+    type,
+    (action: never, state: SnackbarState) =>
+      appended(typeof notice === "function" ? notice(action) : success(notice), state),
+  ]),
+) as Rows<SuccessType | keyof SuccessDetails>;
+
+const failureRows = Object.fromEntries(
+  [
+    ...Object.entries(failureMessages),
+    ...plainFailures.map((type) => [type, messages.defaultErrorMessage] as const),
+  ].map(([type, message]) => [
+    type,
+    (action: Failure, state: SnackbarState) => appended(failure(message, action), state),
+  ]),
+) as Rows<FailureType>;
+
 export const snackbar = slice<SnackbarState, SnackbarPayloads>(fields, {
+  ...successRows,
+  ...failureRows,
+  CONNECTDAEMON_FAILURE: ({ error, daemonTimeout }, state) => {
+    const message = daemonTimeout ? messages.DAEMONCONNECTING_TIMEOUT : messages.DAEMONCONNECTING_ERROR;
+    const code = codeOf(error);
+    return appended({ type: "Error", message: code ? { ...message, defaultMessage: String(code) } : message }, state);
+  },
+  NEW_TRANSACTIONS_RECEIVED: ({ newlyMinedTransactions, newlyUnminedTransactions }, state) => {
+    const transaction = newlyMinedTransactions.at(-1) ?? newlyUnminedTransactions.at(-1);
+    if (!transaction) return state;
+    const isPending = ({ message }: SnackbarMessage) => "txHash" in message && message.txHash === transaction.txHash;
+    if (state.messages.some(isPending)) return state;
+    const type = kindOf(transaction);
+    const message = { ...transaction, type };
+    return appended({ type, message, values: { message } }, state);
+  },
   SNACKBAR_SIMPLE_MESSAGE: ({ message }) => ({ messages: [{ type: "SNACKBAR_SIMPLE_MESSAGE", message }] }),
   SNACKBAR_DISMISS_MESSAGES: ({ newMessages }) => ({ messages: newMessages }),
 });

@@ -1,5 +1,5 @@
 /** What was calculated from the wallet's history: daily balances, vote times and the tickets' heat map. */
-import { type Bare, type Failure, none, type StateOf, slice } from "#app/store/slice.ts";
+import { type Bare, type Failure, none, type Requests, request, type StateOf, slice } from "#app/store/slice.ts";
 
 /** The values of a calculation and how to show them: amounts in atoms, dates, or plain ones without a type. */
 export type StatSeries = { name: string; type?: "VALUE_TYPE_ATOMAMOUNT" | "VALUE_TYPE_DATETIME" };
@@ -55,6 +55,7 @@ const fields = {
     voteTime: none<StatResult<VoteTimeBucket>>(),
     fullDailyBalances: [] as DailyBalancePoint[],
     getMyTicketsStatsRequest: false,
+    getTicketHeatmapStatsAttempt: false,
     /** none after a failed calculation */
     ticketDataHeatmap: [] as TicketHeatmapDay[] | undefined,
   },
@@ -62,7 +63,7 @@ const fields = {
 
 export type StatisticsState = StateOf<typeof fields>;
 
-export type StatisticsPayloads = {
+export type StatisticsPayloads = Requests<"GETTICKETSHEATMAPSTATS", { ticketDataHeatmap: TicketHeatmapDay[] }> & {
   GETSTARTUPSTATS_ATTEMPT: Bare;
   GETSTARTUPSTATS_FAILED: Failure;
   GETSTARTUPSTATS_SUCCESS: {
@@ -70,8 +71,6 @@ export type StatisticsPayloads = {
     startupStatsCalcSeconds: number;
     startupStatsEndCalcTime: Date;
   };
-  GETTICKETSHEATMAPSTATS_SUCCESS: { ticketDataHeatmap: TicketHeatmapDay[] };
-  GETTICKETSHEATMAPSTATS_FAILED: Failure;
   GETMYTICKETSSTATS_ATTEMPT: Bare;
   GETMYTICKETSSTATS_SUCCESS: {
     voteTime: StatResult<VoteTimeBucket>;
@@ -89,8 +88,8 @@ export const statistics = slice<StatisticsState, StatisticsPayloads>(fields, {
     startupStatsCalcSeconds,
     startupStatsEndCalcTime,
   }),
-  GETTICKETSHEATMAPSTATS_SUCCESS: ({ ticketDataHeatmap }) => ({ ticketDataHeatmap }),
-  GETTICKETSHEATMAPSTATS_FAILED: { ticketDataHeatmap: undefined },
+  ...request("GETTICKETSHEATMAPSTATS", "getTicketHeatmapStatsAttempt", { answer: "ticketDataHeatmap" }),
+  GETTICKETSHEATMAPSTATS_FAILED: { getTicketHeatmapStatsAttempt: false, ticketDataHeatmap: undefined },
   GETMYTICKETSSTATS_ATTEMPT: { getMyTicketsStatsRequest: true },
   GETMYTICKETSSTATS_SUCCESS: ({ voteTime, dailyBalances }) => ({
     getMyTicketsStatsRequest: false,

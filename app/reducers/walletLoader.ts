@@ -1,7 +1,16 @@
 /** The wallet being opened or open: its loader, its own settings, and how far it has synced. */
 import type { SelectedWallet, WalletRpcSettings } from "#app/constants/channels.ts";
 import type { ClientKey, StreamedResponse, SyncNotification } from "#app/constants/records.ts";
-import { type Bare, type Failure, none, type StateOf, slice } from "#app/store/slice.ts";
+import {
+  type Bare,
+  errorText,
+  type Failure,
+  none,
+  type Requests,
+  request,
+  type StateOf,
+  slice,
+} from "#app/store/slice.ts";
 
 const fields = {
   application: {
@@ -10,6 +19,8 @@ const fields = {
   },
   wallet: {
     loader: none<ClientKey>(),
+    getLoaderRequestAttempt: false,
+    getLoaderError: none<string>(),
     seedService: none<ClientKey>(),
     isWatchingOnly: false,
     /** its accounts are still to be discovered, which takes the private passphrase */
@@ -67,9 +78,7 @@ export type WalletLoaderSettings = {
   confirmDexSeed: boolean;
 };
 
-export type WalletLoaderPayloads = {
-  LOADER_SUCCESS: { loader: ClientKey };
-  LOADER_FAILED: Failure;
+export type WalletLoaderPayloads = Requests<"LOADER", { loader: ClientKey }> & {
   GETWALLETSEEDSVC_ATTEMPT: Bare;
   GETWALLETSEEDSVC_SUCCESS: { seedService: ClientKey };
   WALLET_SELECTED: { selectedWallet?: SelectedWallet };
@@ -107,8 +116,12 @@ export type WalletLoaderPayloads = {
 };
 
 export const walletLoader = slice<WalletLoaderState, WalletLoaderPayloads>(fields, {
-  LOADER_SUCCESS: ({ loader }) => ({ loader }),
-  LOADER_FAILED: { loader: undefined },
+  ...request("LOADER", "getLoaderRequestAttempt", { error: "getLoaderError", answer: "loader" }),
+  LOADER_FAILED: ({ error }) => ({
+    getLoaderRequestAttempt: false,
+    getLoaderError: errorText(error),
+    loader: undefined,
+  }),
   GETWALLETSEEDSVC_ATTEMPT: { seedService: undefined },
   GETWALLETSEEDSVC_SUCCESS: ({ seedService }) => ({ seedService }),
   WALLET_SELECTED: ({ selectedWallet }) => ({ selectedWallet }),

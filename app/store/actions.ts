@@ -4,6 +4,9 @@
  * A slice declares what it reads beside its rules; an action that several slices read carries all of it. What no slice
  * reads stands here, so that a mistyped action is an error where it is announced.
  */
+import type { UsedVSP } from "#app/constants/config.ts";
+import type { Network } from "#app/constants/quelmont.ts";
+import type { UnspentOutput } from "#app/constants/records.ts";
 import type { ControlPayloads } from "#app/reducers/control.ts";
 import type { DaemonPayloads } from "#app/reducers/daemon.ts";
 import type { DexPayloads } from "#app/reducers/dex.ts";
@@ -103,18 +106,27 @@ type RequestFamily =
   | "WALLETREMOVED";
 
 type Others = {
+  CLOSEWALLET_ATTEMPT: Bare;
+  CREATEWALLET_ATTEMPT: { existing?: boolean };
+  CREATEWALLET_GOBACK: Bare;
+  CREATE_WALLET_ATTEMPT: Bare;
+  CREATE_WALLET_ERROR: Failure;
   DECODERAWTXS_SUCCESS: { decodedTx: unknown; hash: string };
   LISTUNSPENTOUTPUTS_ATTEMPT: Bare;
-  LISTUNSPENTOUTPUTS_COMPLETE: { outputs: unknown[] };
+  LISTUNSPENTOUTPUTS_COMPLETE: { outputs: UnspentOutput[] };
   LISTUNSPENTOUTPUTS_FAILED: Failure;
   LNWALLET_PAYSTREAM_CREATED: { payStream?: unknown };
-  OPENWALLET_INPUT: Bare;
-  OPENWALLET_FAILED_INPUT: Bare;
+  OPENWALLET_INPUT: Failure;
+  OPENWALLET_FAILED_INPUT: Failure;
   STARTRPC_FAILED: Failure;
   STOP_UNFINISHED_WALLET_FAILED: Failure;
   TRZ_CANCELOPERATION_FAILED: Failure;
   TRZ_WORD_CANCELED: Failure;
-  UPDATE_USED_VSPS: { usedVSPs: unknown[] };
+  UPDATE_USED_VSPS: { usedVSPs: UsedVSP[] };
+  WALLETCREATED: { createNewWallet?: boolean; isTrezor?: boolean; isLedger?: boolean };
+  WALLETREADY: { network?: Network };
+  WALLETREMOVED: Bare;
+  WALLET_WARNING: { warning?: string };
   /** a wallet starts to open: whatever the last one left is dropped */
   SESSION_OPENED: Bare;
   /** the open wallet closes: its commands, timers and streams end here, its state at `CLOSEWALLET_…` */
