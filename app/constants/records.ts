@@ -54,8 +54,8 @@ export type TransactionDetails = {
   hash: Uint8Array;
   /** the serialized transaction, empty when there is none */
   transaction: Uint8Array;
-  debits: DebitRecord[];
-  credits: CreditRecord[];
+  debitsList: DebitRecord[];
+  creditsList: CreditRecord[];
   fee: number;
   timestamp: number;
   transactionType: number;

@@ -5,7 +5,7 @@
  */
 
 import { createSecureContext, type SecureContextOptions } from "node:tls";
-import type { DescMessage, DescMethod, DescService, MessageInitShape } from "@bufbuild/protobuf";
+import type { DescMessage, DescMethod, MessageInitShape } from "@bufbuild/protobuf";
 import { create, toBinary } from "@bufbuild/protobuf";
 import type { ChannelCredentials, ClientReadableStream } from "@grpc/grpc-js";
 import { Client, credentials } from "@grpc/grpc-js";
@@ -33,8 +33,8 @@ export type Method<
 export const tlsCredentials = (options: Pick<SecureContextOptions, "ca" | "key" | "cert">): ChannelCredentials =>
   credentials.createFromSecureContext(createSecureContext({ ...options, ciphers: "HIGH+ECDSA" }));
 
-/** Opens a client of one service and waits until its connection stands. */
-export const connect = (service: DescService, target: string, channelCredentials: ChannelCredentials) =>
+/** Opens a client of one service, given by its full name, and waits until its connection stands. */
+export const connect = (service: string, target: string, channelCredentials: ChannelCredentials) =>
   new Promise<ClientKey>((resolve, reject) => {
     const client = new Client(target, channelCredentials, CLIENT_OPTIONS);
     client.waitForReady(Date.now() + READY_TIMEOUT_MS, (error) => {
@@ -44,29 +44,29 @@ export const connect = (service: DescService, target: string, channelCredentials
     });
   });
 
-type TrackedClient = { client: Client; service: DescService };
+type TrackedClient = { client: Client; service: string };
 
 const clients = new Map<ClientKey, TrackedClient | "closed">();
 
-export const trackClient = (client: Client, service: DescService): ClientKey => {
+export const trackClient = (client: Client, service: string): ClientKey => {
   const key = makeRandomString(32);
   clients.set(key, { client, service });
   return key;
 };
 
 /** The client behind a key; a call of another service than the client's fails here. */
-export const getClient = (key: ClientKey, service: DescService): Client => {
+export const getClient = (key: ClientKey, service: string): Client => {
   const found = clients.get(key);
   if (!found) throw new Error("No daemon connection is known by this key");
   if (found === "closed") throw new Error("This daemon connection was closed with its wallet");
-  if (found.service !== service) throw new Error(`A connection to ${found.service.name} cannot call ${service.name}`);
+  if (found.service !== service) throw new Error(`A connection to ${found.service} cannot call ${service}`);
   return found.client;
 };
 
 /** Closes every client of one daemon, named by the package of its services; their keys fail from then on. */
 export const closeClients = (daemonPackage: string) => {
   for (const [key, tracked] of clients) {
-    if (tracked === "closed" || tracked.service.file.proto.package !== daemonPackage) continue;
+    if (tracked === "closed" || !tracked.service.startsWith(`${daemonPackage}.`)) continue;
     clients.set(key, "closed");
     tracked.client.close();
   }
@@ -96,7 +96,7 @@ const unary = <Input extends DescMessage, Output extends DescMessage, Answer, Re
   map: (answer: Answer) => Result,
 ) =>
   new Promise<Result>((resolve, reject) => {
-    const client = getClient(key, method.parent);
+    const client = getClient(key, method.parent.typeName);
     client.makeUnaryRequest(path(method), serializer(method.input), read, request, (error, answer) => {
       if (error) return reject(shimError(error));
       try {
@@ -136,7 +136,7 @@ export const startStream = <Input extends DescMessage, Output extends DescMessag
   request: MessageInitShape<Input>,
   read: (schema: Output, bytes: Buffer) => Data,
 ): ClientReadableStream<Data> =>
-  getClient(key, method.parent).makeServerStreamRequest(
+  getClient(key, method.parent.typeName).makeServerStreamRequest(
     path(method),
     serializer(method.input),
     (bytes: Buffer) => read(method.output, bytes),

@@ -113,8 +113,10 @@ const createReader = <Bytes>(bytesAs: (bytes: Uint8Array) => Bytes) => {
     readMessage(schema, new BinaryReader(bytes), bytes.length) as RecordOf<MessageShape<D>, Bytes>;
 };
 
-const toBase64 = (bytes: Uint8Array) =>
-  Buffer.from(bytes.buffer, bytes.byteOffset, bytes.byteLength).toString("base64");
+// several times faster than what serves pages too, and a history is thousands of these
+const asBuffer = (bytes: Uint8Array) => Buffer.from(bytes.buffer, bytes.byteOffset, bytes.byteLength);
+export const toBase64 = (bytes: Uint8Array) => asBuffer(bytes).toString("base64");
+export const toHex = (bytes: Uint8Array) => asBuffer(bytes).toString("hex");
 
 export const readPlain = createReader(toBase64);
 

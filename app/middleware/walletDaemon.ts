@@ -26,7 +26,7 @@ export const getServiceClient =
     const ca = getWalletCert(getWalletPath(testnet, walletName));
     if (!ca?.length) throw "Unable to load tavwallet certificate.  tavwallet not running?";
     return connect(
-      service,
+      service.typeName,
       `${address}:${port}`,
       tlsCredentials({ ca, key: asPem(clientKey), cert: asPem(clientCert) }),
     );

@@ -36,19 +36,18 @@ export const createCallLog = ({ notify }: Pick<MainProcess, "notify">) => {
 
   const withLog =
     <Args extends unknown[], Result>(call: Call<Args, Result>, name: string, options?: LogOptions) =>
-    (...args: Args): Promise<Result> => {
+    async (...args: Args): Promise<Result> => {
       log("info", options?.noArguments ? name : formatValues(name, args));
-      return call(...args)
-        .then((result) => {
-          if (result === undefined) log("debug", `${name} returned without data`);
-          else if (options?.noResponseData) log("debug", `${name} returned [response data omitted]`);
-          else log("debug", formatValues(`${name} returned `, [result]));
-          return result;
-        })
-        .catch((error) => {
-          log("error", formatValues(`${name} errored `, [options?.noErrorText ? "[error text omitted]" : error]));
-          throw error;
-        });
+      try {
+        const result = await call(...args);
+        if (result === undefined) log("debug", `${name} returned without data`);
+        else if (options?.noResponseData) log("debug", `${name} returned [response data omitted]`);
+        else log("debug", formatValues(`${name} returned `, [result]));
+        return result;
+      } catch (error) {
+        log("error", formatValues(`${name} errored `, [options?.noErrorText ? "[error text omitted]" : error]));
+        throw error;
+      }
     };
 
   return {

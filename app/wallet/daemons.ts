@@ -1,4 +1,5 @@
 /** Start, question and stop of the daemons, the wallet directories and the logs: wrappers of the main process's work. */
+import type { DaemonRpcCredentials } from "#app/constants/channels.ts";
 import { closeClients } from "#app/middleware/grpcClient.ts";
 import { WALLET_DAEMON } from "#app/middleware/walletDaemon.ts";
 import type { CallLog } from "./callLog.ts";
@@ -13,6 +14,12 @@ const orFail = <Answer>(answer: Answer, hasFailed: boolean, text: string): NonNu
 
 const asInteger = (value: number | string) => (typeof value === "string" ? Number.parseInt(value.trim(), 10) : value);
 
+/** A node given without a port listens on its network's own; the wallet's sync reads the credentials back from there. */
+const withPort = (rpcCreds: DaemonRpcCredentials, testnet?: boolean): DaemonRpcCredentials => ({
+  ...rpcCreds,
+  rpc_port: rpcCreds.rpc_port || (testnet ? "19109" : "9109"),
+});
+
 export const daemonCalls = (
   { request, invoke }: MainProcess,
   { withLog, withLogNoArgs, withLogNoResponseData, withLogNoData }: CallLog,
@@ -21,10 +28,14 @@ export const daemonCalls = (
   let walletPid: number | undefined;
 
   return {
-    startDaemon: withLogNoData((params, testnet) => invoke("start-daemon", params, testnet), "Start Daemon"),
+    startDaemon: withLogNoData(async (params, testnet) => {
+      const node = params?.rpcCreds ? { rpcCreds: withPort(params.rpcCreds, testnet) } : params;
+      return invoke("start-daemon", node, testnet);
+    }, "Start Daemon"),
     connectDaemon: withLogNoArgs(async (params) => {
+      const node = params?.rpcCreds ? { ...params, rpcCreds: withPort(params.rpcCreds, params.testnet) } : params;
       try {
-        return await invoke("connect-daemon", params);
+        return await invoke("connect-daemon", node);
       } catch (error) {
         throw { connected: false, error: error instanceof Error ? error.message : String(error) };
       }

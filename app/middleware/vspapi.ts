@@ -1,0 +1,31 @@
+/** The voting service providers: their public listing and the two questions that each of them answers. */
+import { serviceEndpoints } from "#app/constants/endpoints.ts";
+import type { HttpAnswer, ListedVSP, VSPInfo, VSPTicketStatus } from "#app/constants/records.ts";
+import { getJSON, postJSON } from "#app/helpers/httpJson.ts";
+
+/** Those that take new tickets, in the listing's order. */
+export const getAllVspsInfo = async (): Promise<ListedVSP[]> => {
+  const { data } = await getJSON<Record<string, ListedVSP["vspData"]>>(serviceEndpoints(process.env).VSP_LISTING_URL);
+  return Object.entries(data)
+    .filter(([, { closed }]) => !closed)
+    .map(([host, vspData]) => ({ host, vspData }));
+};
+
+export const getVSPInfo = async (origin: string): Promise<HttpAnswer<VSPInfo>> => {
+  const { status, data } = await getJSON<VSPInfo>(`${origin}/api/v3/vspinfo`);
+  return { status, data };
+};
+
+type TicketStatusRequest = { host: string; sig?: string; json: { tickethash: string } };
+
+/** The body is the very text that `sig` signs. */
+export const getVSPTicketStatus = async ({
+  host,
+  sig,
+  json,
+}: TicketStatusRequest): Promise<HttpAnswer<VSPTicketStatus>> => {
+  const { status, data } = await postJSON<VSPTicketStatus>(`${host}/api/v3/ticketstatus`, json, {
+    headers: sig ? { "VSP-Client-Signature": sig } : {},
+  });
+  return { status, data };
+};

@@ -1,0 +1,262 @@
+/**
+ * The commands that change a wallet. They are not logged, and none carries a passphrase for signing or spending: the
+ * page unlocks the accounts first. Signing asks the user about what the daemon says the transaction really spends.
+ */
+import type { ChangeDestination, ClientKey, MixingAccounts } from "#app/constants/records.ts";
+import { hexToBytes, rawHashToHex } from "#app/helpers/byteActions.ts";
+import { mappedRequest, simpleRequest } from "#app/middleware/grpcClient.ts";
+import { type RawRecord, toBase64, toHex } from "#app/middleware/plainRecord.ts";
+import { openStream, streamedRequest } from "#app/middleware/streams.ts";
+import {
+  ChangePassphraseRequest_Key,
+  type ConstructTransactionResponseSchema,
+  DecodeMessageService,
+  ConstructTransactionRequest_OutputSelectionAlgorithm as OutputSelection,
+  TicketBuyerService,
+  WalletService,
+} from "#proto/gen/walletrpc_pb.ts";
+import type { Confirmations, SpentOutput } from "./confirmation.ts";
+import type { ControlCalls, Passphrase, TransactionCalls } from "./surface.ts";
+
+const { method } = WalletService;
+
+/** Keys that were imported one by one; what is paid to them counts as spent. */
+const IMPORTED_KEYS_ACCOUNT = 2 ** 31 - 1;
+
+export const passphraseBytes = (passphrase: Passphrase): Uint8Array<ArrayBuffer> =>
+  typeof passphrase === "string" ? new TextEncoder().encode(passphrase) : new Uint8Array(passphrase);
+
+const withScheme = (host: string) => `https://${host}`;
+
+const constructed = (answer: RawRecord<typeof ConstructTransactionResponseSchema>, totalAmount: number) => ({
+  ...answer,
+  unsignedTransaction: toHex(answer.unsignedTransaction),
+  totalAmount,
+});
+
+const changeTo = (change?: ChangeDestination | null) => {
+  if (change?.script) return { script: new Uint8Array(change.script) };
+  return change?.address ? { address: change.address } : undefined;
+};
+
+type MixingFields = {
+  mixedAccount: number;
+  mixedSplitAccount: number;
+  changeAccount: number;
+  mixedAccountBranch: number;
+  enableMixing: true;
+};
+
+/** Mixing needs both accounts and the branch; what is missing fails before anything is sent. */
+const mixingFields = ({ mixedAccount, changeAccount, mixedAcctBranch }: MixingAccounts): MixingFields => {
+  if (!mixedAccount || !changeAccount || mixedAcctBranch == null) throw "missing cspp argument";
+  return {
+    mixedAccount,
+    mixedSplitAccount: mixedAccount,
+    changeAccount,
+    mixedAccountBranch: mixedAcctBranch,
+    enableMixing: true,
+  };
+};
+
+export const controlCalls = (
+  confirmations: Pick<Confirmations, "signTx">,
+  { validateAddress }: Pick<TransactionCalls, "validateAddress">,
+): ControlCalls => {
+  const isOwnAddress = async (key: ClientKey, address: string) => {
+    const { isValid, isMine, accountNumber } = await validateAddress(key, address);
+    return isValid && isMine && accountNumber < IMPORTED_KEYS_ACCOUNT;
+  };
+
+  /** What leaves the wallet: the outputs to others, and their sum with the fee. */
+  const spending = async (walletService: ClientKey, decodeMessageService: ClientKey, transaction: Uint8Array) => {
+    const { inputsList, outputsList } = await mappedRequest(
+      decodeMessageService,
+      DecodeMessageService.method.decodeRawTransaction,
+      { serializedTransaction: transaction },
+      (answer) => answer.transaction!,
+    );
+    let fee = inputsList.reduce((sum, { amountIn }) => sum + amountIn, 0);
+    let spent = 0;
+    const outputs: SpentOutput[] = [];
+    for (const { value, addressesList } of outputsList) {
+      fee -= value;
+      if (addressesList.length === 1 && (await isOwnAddress(walletService, addressesList[0]))) continue;
+      outputs.push({ address: addressesList.join(", ") || "[unrecognized script]", amount: value });
+      spent += value;
+    }
+    return { total: spent + fee, outputs };
+  };
+
+  return {
+    getNextAccount: async (key, passphrase, accountName) =>
+      simpleRequest(key, method.nextAccount, { passphrase: passphraseBytes(passphrase), accountName }),
+    getAccountExtendedKey: async (key, accountNumber) =>
+      simpleRequest(key, method.getAccountExtendedPubKey, { accountNumber }),
+    renameAccount: async (key, accountNumber, newName) =>
+      simpleRequest(key, method.renameAccount, { accountNumber, newName }),
+    importPrivateKey: async (key, passphrase, account, privateKeyWif, rescan, scanFrom) =>
+      simpleRequest(key, method.importPrivateKey, {
+        passphrase: passphraseBytes(passphrase),
+        account,
+        privateKeyWif,
+        rescan,
+        scanFrom,
+      }),
+    changePassphrase: async (key, oldPassphrase, newPassphrase, isPrivate) =>
+      simpleRequest(key, method.changePassphrase, {
+        key: isPrivate ? ChangePassphraseRequest_Key.PRIVATE : ChangePassphraseRequest_Key.PUBLIC,
+        oldPassphrase: passphraseBytes(oldPassphrase),
+        newPassphrase: passphraseBytes(newPassphrase),
+      }),
+    setAccountPassphrase: async (key, accountNumber, accountPassphrase, newAccountPassphrase, walletPassphrase) =>
+      simpleRequest(key, method.setAccountPassphrase, {
+        accountNumber,
+        accountPassphrase: accountPassphrase ? passphraseBytes(accountPassphrase) : undefined,
+        newAccountPassphrase: passphraseBytes(newAccountPassphrase),
+        walletPassphrase: walletPassphrase ? passphraseBytes(walletPassphrase) : undefined,
+      }),
+    unlockAccount: async (key, passphrase, accountNumber) =>
+      mappedRequest(
+        key,
+        method.unlockAccount,
+        { passphrase: passphraseBytes(passphrase), accountNumber },
+        () => true as const,
+      ),
+    lockAccount: async (key, accountNumber) =>
+      mappedRequest(key, method.lockAccount, { accountNumber }, () => true as const),
+    getCoinjoinOutputspByAcctReq: async (key) => simpleRequest(key, method.getCoinjoinOutputspByAcct, {}),
+
+    constructTransaction: async (key, sourceAccount, requiredConfirmations, outputs, change) =>
+      mappedRequest(
+        key,
+        method.constructTransaction,
+        {
+          sourceAccount,
+          requiredConfirmations,
+          outputSelectionAlgorithm: OutputSelection.UNSPECIFIED,
+          nonChangeOutputs: outputs.map(({ destination, amount }) => ({
+            destination: { address: destination },
+            amount: BigInt(Math.trunc(Number(amount))),
+          })),
+          changeDestination: changeTo(change),
+        },
+        (answer) =>
+          constructed(
+            answer,
+            outputs.reduce((sum, { amount }) => sum + Number(amount), 0),
+          ),
+      ),
+    constructSendAllTransaction: async (key, sourceAccount, requiredConfirmations, outputs) => {
+      if (outputs.length > 1) throw new Error("Too many outputs provided for a send all request.");
+      if (!outputs.length) throw new Error("No destination specified for send all request.");
+      return mappedRequest(
+        key,
+        method.constructTransaction,
+        {
+          sourceAccount,
+          requiredConfirmations,
+          outputSelectionAlgorithm: OutputSelection.ALL,
+          changeDestination: { address: outputs[0].data.destination },
+        },
+        (answer) => constructed(answer, answer.totalOutputAmount),
+      );
+    },
+    signTransaction: async (walletService, decodeMessageService, unsignedTransaction) => {
+      const serializedTransaction = hexToBytes(unsignedTransaction);
+      const { total, outputs } = await spending(walletService, decodeMessageService, serializedTransaction);
+      await confirmations.signTx(total, outputs);
+      return mappedRequest(walletService, method.signTransaction, { serializedTransaction }, (answer) => ({
+        transaction: toHex(answer.transaction),
+        unsignedInputIndexes: answer.unsignedInputIndexesList,
+      }));
+    },
+    publishTransaction: async (key, signedTransaction) =>
+      mappedRequest(
+        key,
+        method.publishTransaction,
+        { signedTransaction: hexToBytes(signedTransaction) },
+        ({ transactionHash }) => ({ transactionHash: rawHashToHex(transactionHash) }),
+      ),
+
+    purchaseTickets: async (key, { value: account }, numTickets, isSigned, { pubkey, host }, mixing) =>
+      mappedRequest(
+        key,
+        method.purchaseTickets,
+        {
+          account,
+          numTickets,
+          dontSignTx: !isSigned,
+          vspPubkey: pubkey,
+          vspHost: withScheme(host),
+          ...(mixing.mixedAccount || mixing.changeAccount ? mixingFields(mixing) : { changeAccount: account }),
+        },
+        ({ ticketHashesList, ticketsList, splitTx }) => ({
+          ticketHashes: ticketHashesList.map(rawHashToHex),
+          ticketHashesList: ticketHashesList.map(toBase64),
+          ticketsList: ticketsList.map(toBase64),
+          splitTx: toBase64(splitTx),
+        }),
+      ),
+    startTicketAutoBuyer: async (key, request) => {
+      const { mixedAccount, changeAccount, accountNum, balanceToMaintain, pubkey, host } = request;
+      return streamedRequest(key, TicketBuyerService.method.runTicketBuyer, {
+        account: accountNum,
+        votingAccount: accountNum,
+        balanceToMaintain: BigInt(balanceToMaintain),
+        vspHost: withScheme(host),
+        vspPubkey: pubkey,
+        limit: 1,
+        ...(mixedAccount && changeAccount ? mixingFields(request) : {}),
+      });
+    },
+    getVSPTicketsByFeeStatus: async (key, feeStatus) =>
+      mappedRequest(
+        key,
+        method.getVSPTicketsByFeeStatus,
+        { feeStatus: feeStatus as FeeStatus },
+        ({ ticketsHashesList }) => ({
+          ticketHashes: ticketsHashesList.map(rawHashToHex),
+        }),
+      ),
+    getVSPTrackedTickets: async (key) =>
+      mappedRequest(key, method.getTrackedVSPTickets, {}, ({ vspsList }) =>
+        vspsList.map(({ host, ticketsList }) => ({
+          host,
+          tickets: ticketsList.map(({ ticketHash, feeHash, ...ticket }) => ({
+            ...ticket,
+            ticketHash: rawHashToHex(ticketHash),
+            feeHash: rawHashToHex(feeHash),
+          })),
+        })),
+      ),
+    syncVSPTickets: async (key, host, vspPubkey, account, changeAccount) =>
+      simpleRequest(key, method.syncVSPFailedTickets, { vspHost: withScheme(host), vspPubkey, account, changeAccount }),
+    processManagedTickets: async (key, host, vspPubkey, feeAccount, changeAccount) =>
+      simpleRequest(key, method.processManagedTickets, {
+        vspHost: withScheme(host),
+        vspPubkey,
+        feeAccount,
+        changeAccount,
+      }),
+    processUnmanagedTicketsStartup: async (key, host, vspPubkey, feeAccount, changeAccount) =>
+      simpleRequest(key, method.processUnmanagedTickets, {
+        vspHost: withScheme(host),
+        vspPubkey,
+        feeAccount,
+        changeAccount,
+      }),
+    setBallotdAgendaChoices: async (key, host, vspPubkey, feeAccount, changeAccount) =>
+      simpleRequest(key, method.setBallotdVoteChoices, {
+        vspHost: withScheme(host),
+        vspPubkey,
+        feeAccount,
+        changeAccount,
+      }),
+
+    getPeerInfo: async (key) => simpleRequest(key, method.getPeerInfo, {}),
+    discoverUsage: async (key, gapLimit) => simpleRequest(key, method.discoverUsage, { gapLimit }),
+    rescan: (key, beginHeight, beginHash) =>
+      openStream(key, method.rescan, beginHeight === null ? { beginHash } : { beginHeight }),
+  };
+};

@@ -1,0 +1,53 @@
+/** Puts the seven objects together from their families of calls; each family has a module of its own here. */
+import { applicationCalls, type Desktop } from "./application.ts";
+import { createCallLog } from "./callLog.ts";
+import { proposalCalls } from "./civara.ts";
+import { configurationCalls } from "./configuration.ts";
+import { createConfirmations } from "./confirmation.ts";
+import { controlCalls } from "./control.ts";
+import { walletCrypto } from "./crypto.ts";
+import { daemonCalls } from "./daemons.ts";
+import { dexCalls } from "./dex.ts";
+import { fileCalls } from "./files.ts";
+import { lnCalls } from "./ln.ts";
+import { loaderCalls } from "./loader.ts";
+import type { MainProcess } from "./mainProcess.ts";
+import { notificationCalls } from "./notifications.ts";
+import { queryCalls } from "./queries.ts";
+import { serviceCalls } from "./services.ts";
+import type { Bridge } from "./surface.ts";
+import { TransactionType } from "./transactionRecords.ts";
+import { transactionCalls } from "./transactions.ts";
+import { trezordCalls } from "./trezord.ts";
+import { vspCalls } from "./vsp.ts";
+
+export const createBridge = (main: MainProcess, desktop: Desktop): Bridge => {
+  const callLog = createCallLog(main);
+  const confirmations = createConfirmations(main);
+  const daemons = daemonCalls(main, callLog);
+  const transactions = transactionCalls(callLog);
+  const civara = proposalCalls(callLog);
+  return {
+    fs: fileCalls(main),
+    wallet: {
+      ...applicationCalls(main, callLog, desktop),
+      ...configurationCalls,
+      onConfirmationDialogCallbacks: confirmations.onConfirmationDialogCallbacks,
+      ...daemons,
+      ...vspCalls(main, callLog, confirmations, daemons),
+      ...civara,
+      ...serviceCalls(callLog),
+      ...transactions,
+      ...queryCalls(callLog),
+      ...controlCalls(confirmations, transactions),
+      ...loaderCalls(callLog, confirmations),
+      ...notificationCalls(callLog),
+      TransactionType,
+    },
+    walletCrypto,
+    dex: dexCalls(main),
+    ln: lnCalls(),
+    civara,
+    trezord: trezordCalls(main),
+  };
+};

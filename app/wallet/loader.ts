@@ -1,0 +1,80 @@
+/** Creates, opens, closes and synchronises a wallet, and makes and checks seeds. Nothing secret is logged. */
+import { getVavaCert } from "#app/config/index.ts";
+import { hexToBytes } from "#app/helpers/byteActions.ts";
+import { encodeMnemonic } from "#app/helpers/mnemonic.ts";
+import { mappedRequest, simpleRequest } from "#app/middleware/grpcClient.ts";
+import { toHex } from "#app/middleware/plainRecord.ts";
+import { streamedRequest } from "#app/middleware/streams.ts";
+import { SeedService, WalletLoaderService } from "#proto/gen/walletrpc_pb.ts";
+import type { CallLog } from "./callLog.ts";
+import type { Confirmations } from "./confirmation.ts";
+import { passphraseBytes } from "./control.ts";
+import type { LoaderCalls, Passphrase } from "./surface.ts";
+
+const { method } = WalletLoaderService;
+
+const optionalPassphrase = (passphrase?: Passphrase | null) =>
+  passphrase?.length ? passphraseBytes(passphrase) : undefined;
+
+export const loaderCalls = (
+  { withLog, withLogNoArgs, withLogNoData }: CallLog,
+  confirmations: Pick<Confirmations, "seed">,
+): LoaderCalls => ({
+  createWallet: withLogNoArgs(async (key, _publicPassphrase, privatePassphrase, seedHex) => {
+    const is32Bytes = /^[0-9a-f]{64}$/i.test(seedHex);
+    await confirmations.seed(is32Bytes ? await encodeMnemonic(seedHex) : seedHex);
+    const request = { privatePassphrase: passphraseBytes(privatePassphrase), seed: hexToBytes(seedHex) };
+    return mappedRequest(key, method.createWallet, request, () => undefined);
+  }, "Create Wallet"),
+  createWatchingOnlyWallet: withLogNoArgs(
+    async (key, extendedPubKey) =>
+      mappedRequest(key, method.createWatchingOnlyWallet, { extendedPubKey }, () => undefined),
+    "Create Watch Only Wallet",
+  ),
+  openWallet: withLogNoArgs(
+    async (key, publicPassphrase) =>
+      simpleRequest(key, method.openWallet, { publicPassphrase: passphraseBytes(publicPassphrase) }),
+    "Open Wallet",
+  ),
+  closeWallet: withLog(async (key) => mappedRequest(key, method.closeWallet, {}, () => undefined), "Close Wallet"),
+  spvSync: withLogNoArgs(
+    async (key, peers, discoverAccounts, privatePassphrase) =>
+      streamedRequest(key, method.spvSync, {
+        spvConnect: peers ?? [],
+        discoverAccounts,
+        privatePassphrase: optionalPassphrase(privatePassphrase),
+      }),
+    "Start SPV Sync",
+  ),
+  rpcSync: withLogNoArgs(
+    async (key, { rpc_host, rpc_port, rpc_user, rpc_pass, rpc_cert }, discoverAccounts, privatePassphrase) =>
+      streamedRequest(key, method.rpcSync, {
+        networkAddress: `${rpc_host}:${rpc_port}`,
+        username: rpc_user,
+        password: passphraseBytes(rpc_pass),
+        certificate: new Uint8Array(getVavaCert(rpc_cert)),
+        discoverAccounts,
+        privatePassphrase: optionalPassphrase(privatePassphrase),
+      }),
+    "Start RPC Sync",
+  ),
+  rescanPoint: withLog(async (key) => simpleRequest(key, method.rescanPoint, {}), "Get Rescan Point"),
+  generateSeed: withLogNoData(
+    async (key) =>
+      mappedRequest(key, SeedService.method.generateRandomSeed, {}, ({ seedBytes, seedHex, seedMnemonic }) => ({
+        seedBytes: toHex(seedBytes),
+        seedHex,
+        seedMnemonic,
+      })),
+    "Generate Seed",
+  ),
+  // a refusal may name the word it stumbled over
+  decodeSeed: withLogNoData(
+    async (key, userInput) =>
+      mappedRequest(key, SeedService.method.decodeSeed, { userInput }, ({ decodedSeed }) => ({
+        decodedSeed: toHex(decodedSeed),
+      })),
+    "Decode Seed",
+    { noErrorText: true },
+  ),
+});

@@ -1,0 +1,130 @@
+/**
+ * Builds the page's records of transactions and tickets from what the wallet daemon sends.
+ *
+ * A wallet's whole history passes through `formatTransaction`. Byte fields arrive as views of the daemon's message and
+ * are copied here: a view would drag the whole message along to the page.
+ */
+
+import {
+  COINBASE,
+  REGULAR,
+  REVOCATION,
+  TICKET,
+  TICKET_FEE,
+  TRANSACTION_DIR_RECEIVED,
+  TRANSACTION_DIR_SENT,
+  VOTE,
+} from "#app/constants/quelmont.ts";
+import type {
+  BlockDescription,
+  CreditRecord,
+  TicketRecord,
+  TransactionDetails,
+  TransactionDirection,
+  TransactionRecord,
+  TransactionTypeName,
+} from "#app/constants/records.ts";
+import { rawHashToHex } from "#app/helpers/byteActions.ts";
+import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
+import { TicketTypes } from "#app/helpers/tickets.ts";
+import { isMixTx } from "#app/helpers/transactions.ts";
+import type { RawRecord } from "#app/middleware/plainRecord.ts";
+import { toBase64, toHex } from "#app/middleware/plainRecord.ts";
+import type { GetTicketsResponseSchema, TransactionDetailsSchema } from "#proto/gen/walletrpc_pb.ts";
+
+export const TransactionType = { REGULAR: 0, TICKET_PURCHASE: 1, VOTE: 2, REVOCATION: 3, COINBASE: 4 } as const;
+
+export const TRANSACTION_TYPES: Record<number, TransactionTypeName> = {
+  [TransactionType.REGULAR]: REGULAR,
+  [TransactionType.TICKET_PURCHASE]: TICKET,
+  [TransactionType.VOTE]: VOTE,
+  [TransactionType.REVOCATION]: REVOCATION,
+  [TransactionType.COINBASE]: COINBASE,
+};
+
+const StakeTxType: number[] = [TransactionType.VOTE, TransactionType.REVOCATION, TransactionType.TICKET_PURCHASE];
+
+export const UNMINED_BLOCK_TEMPLATE: BlockDescription = { timestamp: null, height: -1, hash: null };
+
+/** As the daemon sent it, or as an earlier record kept it. */
+type Details = RawRecord<typeof TransactionDetailsSchema> | TransactionDetails;
+
+const copyBytes = (bytes: Uint8Array) => new Uint8Array(bytes);
+
+const creditRecord = (credit: Details["creditsList"][number]): CreditRecord => ({
+  ...credit,
+  outputScript: typeof credit.outputScript === "string" ? credit.outputScript : toBase64(credit.outputScript),
+});
+
+const directionOf = (amount: number, fee: number): TransactionDirection => {
+  if (amount > 0) return TRANSACTION_DIR_RECEIVED;
+  return amount < 0 && fee === -amount ? TICKET_FEE : TRANSACTION_DIR_SENT;
+};
+
+/** One transaction that cannot be read must not cost the page the whole history. */
+const isMixing = (transaction: Uint8Array): boolean => {
+  try {
+    return isMixTx(decodeRawTransaction(transaction)).isMix;
+  } catch {
+    return false;
+  }
+};
+
+export const formatTransaction = (block: BlockDescription, details: Details, index?: number): TransactionRecord => {
+  const { transactionType: type, fee, debitsList: debits } = details;
+  const hash = copyBytes(details.hash);
+  const transaction = copyBytes(details.transaction);
+  const credits = details.creditsList.map(creditRecord);
+  const debitsAmount = debits.reduce((sum, { previousAmount }) => sum + previousAmount, 0);
+  const creditsAmount = credits.reduce((sum, { amount }) => sum + amount, 0);
+  const amount = creditsAmount - debitsAmount;
+  const isStake = StakeTxType.includes(type);
+  return {
+    timestamp: block.timestamp || details.timestamp,
+    height: block.height,
+    blockHash: block.hash ? copyBytes(block.hash) : null,
+    index,
+    hash,
+    txHash: hash.length ? rawHashToHex(hash) : null,
+    tx: { ...details, hash, transaction, creditsList: credits },
+    txType: TRANSACTION_TYPES[type],
+    debitsAmount,
+    creditsAmount,
+    type,
+    amount,
+    fee,
+    debitAccounts: debits.map(({ previousAccount }) => previousAccount),
+    creditAddresses: credits.map(({ address }) => address),
+    isStake,
+    credits,
+    debits,
+    rawTx: transaction.length ? toHex(transaction) : null,
+    direction: isStake ? undefined : directionOf(amount, fee),
+    isMix: transaction.length > 0 && isMixing(transaction),
+  };
+};
+
+export const formatUnminedTransaction = (details: Details, index?: number): TransactionRecord =>
+  formatTransaction(UNMINED_BLOCK_TEMPLATE, details, index);
+
+const NO_TRANSACTION: TransactionDetails = {
+  hash: new Uint8Array(0),
+  transaction: new Uint8Array(0),
+  debitsList: [],
+  creditsList: [],
+  fee: 0,
+  timestamp: 0,
+  transactionType: TransactionType.REGULAR,
+};
+
+export const formatTicket = ({ ticket, block, vspHost }: RawRecord<typeof GetTicketsResponseSchema>): TicketRecord => {
+  const purchase = ticket?.ticket ?? NO_TRANSACTION;
+  const bought = block ? formatTransaction(block, purchase) : formatUnminedTransaction(purchase, 0);
+  const spender = formatUnminedTransaction(ticket?.spender ?? NO_TRANSACTION, 0);
+  return {
+    status: TicketTypes[ticket?.ticketStatus ?? 0],
+    block: block ? { hash: rawHashToHex(block.hash), height: block.height, timestamp: block.timestamp } : null,
+    ticket: { ...bought, hash: bought.txHash ?? "", vspHost },
+    spender: spender.txHash ? { ...spender, hash: spender.txHash } : spender,
+  };
+};
