@@ -1,0 +1,18 @@
+/** Springs for what moves while the interface animations are on. */
+const styles = {
+  space: [],
+  springs: {
+    sideBar: { stiffness: 150, damping: 20 },
+    tab: { stiffness: 150, damping: 20 },
+    page: { stiffness: 150, damping: 15 },
+    testing: { stiffness: 40, damping: 26 },
+  },
+};
+
+export type SpringPreset = { stiffness: number; damping: number };
+
+const lookUp = (path: string): unknown =>
+  path.split(".").reduce<unknown>((found, name) => (found as Record<string, unknown> | undefined)?.[name], styles);
+
+/** What stands at a dotted path, as `springs.tab`; nothing for a path that names nothing. */
+export const getStyles = Object.assign(lookUp, styles);

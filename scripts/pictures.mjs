@@ -1,0 +1,64 @@
+// Draws every picture of the application: those of the themes into app/style/pictures/ (not committed: drawing them takes
+// two seconds), and the icons of the windows. Does nothing when neither the drawings nor the icon sets changed since.
+import { createHash } from "node:crypto";
+import { mkdir, readdir, readFile, rename, rm, writeFile } from "node:fs/promises";
+import { join } from "node:path";
+import { fileURLToPath } from "node:url";
+
+const root = fileURLToPath(new URL("..", import.meta.url));
+const drawings = join(root, "scripts/pictures");
+const pictures = join(root, "app/style/pictures");
+const stamp = join(pictures, ".made-from");
+
+const fingerprint = async () => {
+  const hash = createHash("sha256");
+  const sources = (await readdir(drawings)).sort().map((name) => join(drawings, name));
+  const packages = ["@tabler/icons", "flag-icons", "sharp", "gifenc"].map((name) =>
+    join(root, "node_modules", name, "package.json"),
+  );
+  for (const file of [...sources, ...packages, fileURLToPath(import.meta.url)]) hash.update(await readFile(file));
+  return hash.digest("hex");
+};
+
+/** @param {string | Buffer} picture */
+const formatOf = (picture) =>
+  typeof picture === "string" ? "svg" : picture.subarray(0, 3).toString("latin1") === "GIF" ? "gif" : "png";
+
+/** Small pictures that a screen wants before it can fetch anything. */
+const inline = /^(loader-animation-.*\.gif|qrcode\.png)$/;
+
+/** Answers whether there was anything to do. */
+export const drawPictures = async () => {
+  const wanted = await fingerprint();
+  if ((await readFile(stamp, "utf8").catch(() => "")) === wanted) return false;
+  const { drawAll, drawWindowIcons } = await import("./pictures/all.mjs");
+  for (const [name, icon] of Object.entries(await drawWindowIcons())) {
+    const file = join(root, "app", name);
+    const old = await readFile(file).catch(() => undefined);
+    if (!old?.equals(icon)) await writeFile(file, icon);
+  }
+  // made aside and put in place as a whole, so that a build never finds half of them
+  const fresh = `${pictures}.${process.pid}`;
+  const addresses = [];
+  for (const [folder, drawn] of Object.entries(await drawAll())) {
+    await mkdir(join(fresh, folder), { recursive: true });
+    for (const [key, picture] of Object.entries(drawn)) {
+      const name = `${key}.${formatOf(picture)}`;
+      await writeFile(join(fresh, folder, name), picture);
+      const address = inline.test(name)
+        ? `"data:image/${formatOf(picture)};base64,${Buffer.from(picture).toString("base64")}"`
+        : `new URL("./${folder}/${name}?no-inline", import.meta.url).href`;
+      addresses.push(`  "${folder}/${key}": ${address},\n`);
+    }
+  }
+  await writeFile(
+    join(fresh, "index.ts"),
+    `/** Where each picture lies. */\nexport const addresses: Record<string, string> = {\n${addresses.join("")}};\n`,
+  );
+  await writeFile(join(fresh, ".made-from"), wanted);
+  await rm(pictures, { recursive: true, force: true });
+  await rename(fresh, pictures);
+  return true;
+};
+
+if (process.argv[1] === fileURLToPath(import.meta.url)) await drawPictures();

@@ -1,0 +1,266 @@
+// Moving pictures. Those that must be GIF files are drawn frame by frame; the others are SVG that moves by itself.
+import gifenc from "gifenc";
+import sharp from "sharp";
+import { box, disc, element, icon, lines, palette as p, path, placed, svg } from "./draw.mjs";
+import { mark } from "./logos.mjs";
+
+const { GIFEncoder, quantize, applyPalette } = gifenc;
+
+/** @param {string} picture @param {string} [ground] */
+const pixels = async (picture, ground) => {
+  const image = sharp(Buffer.from(picture));
+  return new Uint8ClampedArray(
+    await (ground ? image.flatten({ background: ground }) : image).ensureAlpha().raw().toBuffer(),
+  );
+};
+
+/** @param {string} colour @returns {number[]} */
+const rgb = (colour) => [1, 3, 5].map((from) => Number.parseInt(colour.slice(from, from + 2), 16));
+
+/**
+ * A looping GIF with a transparent ground. Each pixel takes the nearest of the colours: given ones, or the 31 best.
+ * @param {{ size: number, frames: number, delay: number, colours?: string[], ground?: string, draw: (phase: number) => string }} form
+ *   `ground`: what the picture will stand on, for soft edges
+ */
+const gif = async ({ size, frames, delay, colours, ground, draw }) => {
+  const pictures = Array.from({ length: frames }, (_, index) => svg(size, size, draw(index / frames)));
+  const opaque = await Promise.all(pictures.map((picture) => pixels(picture, ground)));
+  const covering = await Promise.all(pictures.map((picture) => pixels(picture)));
+  const all = new Uint8ClampedArray(opaque.length * size * size * 4);
+  for (const [index, frame] of opaque.entries()) all.set(frame, index * frame.length);
+  const table = colours ? colours.map(rgb) : quantize(all, 31);
+  const palette = [[0, 0, 0], ...table];
+  const encoder = GIFEncoder();
+  opaque.forEach((frame, index) => {
+    const indexed = applyPalette(frame, table).map((colour, at) =>
+      (covering[index]?.[at * 4 + 3] ?? 0) < (ground ? 24 : 128) ? 0 : colour + 1,
+    );
+    encoder.writeFrame(indexed, size, size, {
+      palette: index === 0 ? palette : undefined,
+      transparent: true,
+      transparentIndex: 0,
+      delay,
+      repeat: 0,
+      dispose: 2,
+    });
+  });
+  encoder.finish();
+  return Buffer.from(encoder.bytes());
+};
+
+/** @typedef {{ tile: string, soft: string, glyph: string }} TileTone */
+/** @type {TileTone} */
+const bright = { tile: p.blue, soft: "#94B8FF", glyph: p.white };
+/** @type {TileTone} */
+const dim = { tile: p.edge, soft: "#7FA6D6", glyph: p.ice };
+
+/** Eases in and out between 0 and 1. @param {number} t */
+const eased = (t) => (1 - Math.cos(Math.PI * Math.min(1, Math.max(0, t)))) / 2;
+
+/** The scenes of the start-up, on a grid of 24 units; lines take the colour around them. @type {Record<string, (phase: number) => string>} */
+const steps = {
+  "daemon-waiting": (phase) =>
+    disc(12, 12, 9) +
+    element("path", { d: "M12 12V6.5", transform: `rotate(${phase * 360} 12 12)` }) +
+    path("M12 12h3.5"),
+  "blockchain-syncing": (phase) => {
+    const moved = eased((phase - 0.3) / 0.5) * 8.5;
+    const block = (/** @type {number} */ x) =>
+      x > -4 && x < 25 ? box(x, 9, 5.5, 6, 0.8) + path(`M${x + 5.5} 12h3`) : "";
+    return [-8.5, 0, 8.5, 17, 25.5].map((x) => block(x + 0.75 - moved)).join("");
+  },
+  "discovering-addresses": (phase) => {
+    const y = 4 + 8 * eased(phase < 0.5 ? phase * 2 : 2 - phase * 2);
+    return (
+      path("M3 5h10M3 10h7M3 15h8M3 20h11") +
+      element("g", { transform: `translate(10 ${y})` }, `${disc(5, 5, 4)}${path("M8 8l3.5 3.5")}`)
+    );
+  },
+  "establishing-rpc": (phase) => {
+    const apart = 3.5 * eased(phase < 0.5 ? 1 - phase * 2.6 : phase * 2.6 - 1.6);
+    const left = path("M1 12h3M4 7.5h3a4.5 4.5 0 0 1 0 9h-3z");
+    const right = path("M23 12h-3M20 7.5h-3v9h3zM17 10h-3M17 14h-3");
+    return (
+      element("g", { transform: `translate(${-apart} 0)` }, left) +
+      element("g", { transform: `translate(${apart} 0)` }, right)
+    );
+  },
+  "fetching-headers": (phase) => {
+    const page = (/** @type {number} */ y) => path(`M5 ${y}h14v5h-14zM8 ${y + 2.5}h5`);
+    const fall = -7 + 9.5 * eased(phase / 0.6);
+    return path("M5 16.5h14v5h-14zM8 19h5M5 9.5h14v5h-14zM8 12h5") + page(fall);
+  },
+};
+
+/** @param {string} name @param {TileTone} tone */
+const startGif = (name, { tile, soft, glyph }) =>
+  gif({
+    size: 60,
+    frames: 20,
+    delay: 70,
+    colours: [tile, soft, glyph],
+    draw: (phase) => {
+      const scene = lines(glyph, 1.6, steps[name]?.(phase) ?? "");
+      return (
+        box(0, 0, 60, 60, 13, tile) +
+        element("svg", { x: 10, y: 10, width: 40, height: 40, viewBox: "0 0 24 24" }, scene)
+      );
+    },
+  });
+
+/** Ballots fall into the box. @param {{ line: string, fill: string, paper: string, accent: string }} tone @param {string} ground */
+const ballots = ({ line, fill, paper, accent }, ground) =>
+  gif({
+    size: 256,
+    frames: 30,
+    delay: 50,
+    ground,
+    draw: (phase) => {
+      const y = 26 + 104 * eased(phase / 0.7);
+      const tick = lines(accent, 7, path(`M112 ${y + 36}l11 11l21 -22`));
+      const ballot = element(
+        "g",
+        { "clip-path": "url(#slot)" },
+        box(88, y, 80, 96, 8, paper) + lines(line, 5, box(88, y, 80, 96, 8)) + tick,
+      );
+      const nudge = phase > 0.7 ? 3 * Math.sin(((phase - 0.7) / 0.3) * Math.PI) : 0;
+      const chest =
+        box(52, 130 + nudge, 152, 84, 12, fill) +
+        lines(line, 6, box(52, 130 + nudge, 152, 84, 12) + path(`M104 ${176 + nudge}h48`));
+      return (
+        element("clipPath", { id: "slot" }, box(0, 0, 256, 130 + nudge, 0)) +
+        chest +
+        ballot +
+        lines(line, 8, path(`M78 ${130 + nudge}h100`))
+      );
+    },
+  });
+
+/** SVG with a style of its own, which keeps still for those who want less motion. @param {number} width @param {number} height @param {string} style @param {string} content @param {string} [view] */
+const moving = (width, height, style, content, view) =>
+  svg(
+    width,
+    height,
+    `<style>${style}@media(prefers-reduced-motion:reduce){*{animation:none!important}}</style>${content}`,
+    view,
+  );
+
+/** @param {string} style @param {string} content */
+const startTile = (style, content) =>
+  moving(
+    60,
+    60,
+    style,
+    box(0, 0, 60, 60, 13, p.blue) +
+      element("svg", { x: 10, y: 10, width: 40, height: 40, viewBox: "0 0 24 24" }, lines(p.white, 1.6, content)),
+  );
+
+/** Nodes that pass something round. @param {{ ring: string, node: string, lit: string }} tone @param {boolean} turning */
+const loop = ({ ring, node, lit }, turning) => {
+  const nodes = [0, 60, 120, 180, 240, 300].map((angle, index) => {
+    const radians = (angle * Math.PI) / 180;
+    return element("circle", {
+      cx: 17 + 12 * Math.cos(radians),
+      cy: 17 + 12 * Math.sin(radians),
+      r: 3.2,
+      fill: node,
+      style: `animation-delay:${(index * 0.25).toFixed(2)}s`,
+    });
+  });
+  const content = lines(ring, 1.4, disc(17, 17, 12)) + nodes.join("");
+  return turning
+    ? moving(
+        34,
+        34,
+        `circle[style]{animation:lit 1.5s infinite}@keyframes lit{0%,50%{fill:${node}}15%{fill:${lit}}}`,
+        content,
+      )
+    : svg(34, 34, content.replaceAll(/ style="[^"]*"/g, ""));
+};
+
+/** @param {string} colour */
+const runningArrows = (colour) => {
+  const arrows = [8, 22, 36].map((x, index) =>
+    element("path", { d: `M${x} 5l5 5l-5 5`, style: `animation-delay:${index * 0.2}s` }),
+  );
+  return moving(
+    50,
+    20,
+    "path{animation:run 1.2s infinite}@keyframes run{0%,60%,100%{opacity:.25}25%{opacity:1}}",
+    lines(colour, 2.2, arrows.join("")),
+  );
+};
+
+export const drawAnimations = async () => {
+  const starts = await Promise.all(
+    Object.keys(steps).map(async (name) => [`loader-animation-${name}`, await startGif(name, bright)]),
+  );
+  const lightBallots = { line: p.slate, fill: p.sky, paper: p.white, accent: p.blue };
+  const darkBallots = { line: p.ice, fill: p.edge, paper: p.night, accent: p.green };
+  return {
+    light: {
+      "civara-loading-animation": await ballots(lightBallots, "#F3F5F6"),
+      "decentralized-loop-animation": loop({ ring: p.mist, node: p.stone, lit: p.blue }, true),
+      "decentralized-loop-still": loop({ ring: p.mist, node: p.stone, lit: p.blue }, false),
+      "privacy-running-arrows": runningArrows(p.blue),
+    },
+    dark: {
+      "loader-animation-daemon-waiting-initial": await startGif("daemon-waiting", dim),
+      "civara-loading-animation": await ballots(darkBallots, p.night),
+      "decentralized-loop-animation": loop({ ring: p.edge, node: p.steel, lit: p.green }, true),
+      "decentralized-loop-still": loop({ ring: p.edge, node: p.steel, lit: p.green }, false),
+      "privacy-running-arrows": runningArrows(p.cyan),
+    },
+    shared: {
+      .../** @type {Record<string, Buffer>} */ (Object.fromEntries(starts)),
+      "menu-animation-syncing": await gif({
+        size: 22,
+        frames: 12,
+        delay: 80,
+        colours: ["#4F86F7", "#7FA6F0"],
+        draw: (phase) => placed(icon("refresh", { line: "#4F86F7" }, 2.2), 11, 11, 22, phase * 180),
+      }),
+      "loader-animation-finalizing-setup": startTile(
+        "path{stroke-dasharray:30;animation:draw 1.8s ease-in-out infinite}@keyframes draw{0%{stroke-dashoffset:30}55%,90%{stroke-dashoffset:0}100%{stroke-dashoffset:-30}}",
+        disc(12, 12, 9) + path("M8 12.5l3 3l5.5 -6"),
+      ),
+      "loader-animation-scanning-blocks": startTile(
+        "#beam{animation:scan 1.8s ease-in-out infinite alternate}@keyframes scan{from{transform:translateX(0)}to{transform:translateX(18px)}}",
+        box(2, 8, 5.5, 8, 0.8) +
+          box(9.25, 8, 5.5, 8, 0.8) +
+          box(16.5, 8, 5.5, 8, 0.8) +
+          element("path", { id: "beam", d: "M3 3.5v17", stroke: p.cyan }),
+      ),
+      "new-loader": moving(
+        120,
+        120,
+        "#logo{animation:breathe 2s ease-in-out infinite;transform-origin:16px 16px}@keyframes breathe{50%{opacity:.45;transform:scale(.92)}}",
+        element("g", { id: "logo" }, mark({ ring: "#4F86F7", near: "#4F86F7", far: p.cyan })),
+        "-2 -2 36 36",
+      ),
+      "pending-animation": moving(
+        24,
+        6,
+        "circle{animation:wait 1.4s infinite}@keyframes wait{0%,70%,100%{opacity:.3}30%{opacity:1}}",
+        [3, 12, 21]
+          .map((cx, index) =>
+            element("circle", { cx, cy: 3, r: 2.5, fill: "#4F86F7", style: `animation-delay:${index * 0.2}s` }),
+          )
+          .join(""),
+      ),
+      "animated-alert-icon": moving(
+        10,
+        10,
+        "#alert{animation:warn 1.4s infinite}@keyframes warn{50%{opacity:.35}}",
+        element("g", { id: "alert" }, disc(5, 5, 5, p.orange) + lines(p.white, 1.4, path("M5 2.6v2.800M5 7.4v.01"))),
+      ),
+      "tickets-loading-more-icon": moving(
+        50,
+        50,
+        "#ring{animation:turn 1.6s linear infinite;transform-origin:25px 25px}@keyframes turn{to{transform:rotate(1turn)}}",
+        lines("#4F86F7", 2.5, element("path", { id: "ring", d: "M25 4a21 21 0 0 1 21 21" })) +
+          placed(icon("ticket:3", { line: "#4F86F7", fill: p.sky }, 1.6), 25, 25, 26),
+      ),
+    },
+  };
+};
