@@ -1,0 +1,121 @@
+/** The exchange: a library inside the main process that runs a core and a web page on this machine. */
+import path from "node:path";
+import type { CreateWalletDexArgs } from "#app/constants/channels.ts";
+import { callDEX } from "./libtradec.ts";
+import { log } from "./logging.ts";
+import { getSitePath } from "./paths.ts";
+import { getProgramOptions } from "./programOptions.ts";
+import { refuseIfClosing } from "./supervise.ts";
+
+/** Where the exchange's page is served. */
+export const DEX_LOCALPAGE = "127.0.0.1:5760";
+
+const mainnetNumber = 0;
+const testnetNumber = 1;
+const coinAsset = 42;
+const bitcoinAsset = 0;
+
+type Exchange = { target: string; isStarted: boolean; started: Promise<string>; stopped?: Promise<true> };
+
+let exchange: Exchange | undefined;
+
+/** True while the exchange runs, else null. */
+export const GetDexPID = (): true | null => (exchange?.isStarted && !exchange.stopped ? true : null);
+
+/** True from the start on until the library has shut down. */
+export const isDexOpen = (): boolean => exchange !== undefined;
+
+const startExchange = async (walletPath: string, testnet: boolean, lang: string): Promise<string> => {
+  const directory = path.join(walletPath, "tradec");
+  const logPath = path.join(directory, "logs");
+  await callDEX("startCore", {
+    dbPath: path.join(directory, "dex.db"),
+    net: testnet ? testnetNumber : mainnetNumber,
+    logLevel: 1,
+    logPath,
+    logFilename: path.join(logPath, "tradec.log"),
+    lang,
+  });
+  try {
+    const sitedir = getSitePath(getProgramOptions().customBinPath);
+    await callDEX("startServer", { sitedir, webaddr: DEX_LOCALPAGE, lang });
+  } catch (error) {
+    // The first failure is the one to report.
+    await callDEX("shutdown", {}).catch((shutdownError) => log("error", `error closing dex: ${shutdownError}`));
+    throw error;
+  }
+  return DEX_LOCALPAGE;
+};
+
+/** Starts the exchange for a wallet and answers its page's address. One that runs for another wallet is closed first. */
+export const launchDex = async (walletPath: string, testnet: boolean, lang: string): Promise<string> => {
+  const target = JSON.stringify([path.resolve(walletPath), testnet]);
+  while (exchange) {
+    if (exchange.target === target && !exchange.stopped) {
+      if (exchange.isStarted) log("info", "Skipping restart of DEX as it is already running true");
+      return exchange.started;
+    }
+    await closeDex();
+  }
+  refuseIfClosing("The exchange");
+  const own: Exchange = { target, isStarted: false, started: startExchange(walletPath, testnet, lang) };
+  exchange = own;
+  try {
+    const address = await own.started;
+    own.isStarted = true;
+    return address;
+  } catch (error) {
+    exchange = undefined;
+    throw error;
+  }
+};
+
+const stopExchange = async (own: Exchange): Promise<true> => {
+  const hasStarted = await own.started.then(
+    () => true,
+    () => false,
+  );
+  if (hasStarted) {
+    try {
+      await callDEX("shutdown", {});
+    } catch (error) {
+      own.stopped = undefined;
+      throw error;
+    }
+  }
+  exchange = undefined;
+  return true;
+};
+
+/** Shuts the exchange down, also one that is still starting. It counts as running until the library has agreed. */
+export const closeDex = async (): Promise<true> => {
+  log("info", `closing dex ${GetDexPID()}`);
+  if (!exchange) return true;
+  exchange.stopped ??= stopExchange(exchange);
+  return exchange.stopped;
+};
+
+type AssetConfig = Record<string, string>;
+
+const getAssetConfig = (...[assetID, , , , account, rpcUser, rpcPass, rpcListen, rpcCert]: CreateWalletDexArgs) => {
+  if (assetID === coinAsset) {
+    return { account, rpccert: rpcCert, username: rpcUser, password: rpcPass, rpclisten: rpcListen } as AssetConfig;
+  }
+  if (assetID !== bitcoinAsset) throw new Error(`error: unsupported asset for DEX ${assetID}`);
+  const [rpcbind, rpcport] = rpcListen.split(":");
+  if (rpcport === undefined) throw new Error("error: rpclisten malformed for btc");
+  return { walletname: account, rpcuser: rpcUser, rpcpassword: rpcPass, rpcbind, rpcport } as AssetConfig;
+};
+
+/** Registers a wallet with the exchange, or tells it the wallet's new settings. */
+export const createDexWallet = async (...args: CreateWalletDexArgs): Promise<unknown> => {
+  const [assetID, type, pass, appPass] = args;
+  const config = getAssetConfig(...args);
+  try {
+    return await callDEX("CreateWallet", { pass: pass || null, appPass, config, assetID, type });
+  } catch (error) {
+    if (!String(error).includes("wallet already exists")) throw error;
+    const newPass = assetID === coinAsset ? pass : "";
+    return callDEX("UpdateWallet", { pass: newPass, appPass, config, assetID, type });
+  }
+};

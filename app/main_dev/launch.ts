@@ -1,0 +1,17 @@
+/**
+ * Everything that starts, watches and stops the outside programs.
+ *
+ * `supervise.ts` holds the rules that are the same for all of them, `child.ts` the single process; each program has a
+ * module of its own.
+ */
+export * from "./daemonIpc.ts";
+export * from "./dex.ts";
+export * from "./libtradec.ts";
+export * from "./nodeConnection.ts";
+export * from "./programOptions.ts";
+export type { WalletWindow } from "./recipients.ts";
+export * from "./shutdown.ts";
+export * from "./trezord.ts";
+export * from "./vava.ts";
+export * from "./vavidurid.ts";
+export * from "./zerira.ts";

@@ -1,0 +1,88 @@
+/**
+ * The exchange library's one entry point: JSON text in, JSON text out.
+ *
+ * A call may take seconds, so it runs on a thread of its own. The library gets one call at a time, in the order in
+ * which they were asked for. Neither requests nor replies are logged: they carry passwords and seeds.
+ */
+import { createRequire } from "node:module";
+import path from "node:path";
+import { getProgramOptions } from "./programOptions.ts";
+
+type CallAlt = {
+  async: (
+    request: string,
+    reply: Buffer,
+    replySize: number,
+    replyLength: Uint32Array,
+    done: (error: Error | null, answer: number) => void,
+  ) => void;
+};
+
+const replySize = 500_000;
+const libraryFile = path.join("modules", "dex", "libtradec", "libtradec.so");
+
+const getLibraryPath = () =>
+  getProgramOptions().customBinPath
+    ? path.resolve(libraryFile)
+    : path.resolve(import.meta.dirname, "..", "..", libraryFile);
+
+let library: { callAlt: CallAlt; reply: Buffer } | undefined;
+
+const loadLibrary = () => {
+  if (!library) {
+    // Loaded on demand: a machine that lacks either still runs everything but the exchange.
+    const koffi = createRequire(import.meta.filename)("koffi") as typeof import("koffi");
+    const callAlt = koffi
+      .load(getLibraryPath())
+      .func("CallAlt", "int", ["str", koffi.pointer("uint8_t"), "uint32_t", koffi.out(koffi.pointer("uint32_t"))]);
+    library = { callAlt, reply: Buffer.alloc(replySize) };
+  }
+  return library;
+};
+
+const parseReply = (name: string, text: string): unknown => {
+  if (!text) return null;
+  try {
+    return JSON.parse(text);
+  } catch {
+    // the parser's own message quotes the reply
+    throw new SyntaxError(`The exchange library's reply to ${name} is not valid JSON`);
+  }
+};
+
+/** The reply's `error` field, or all of the reply when it has none. */
+const parseFailure = (text: string): string => {
+  try {
+    const { error } = JSON.parse(text);
+    return error ? String(error) : text;
+  } catch {
+    return text;
+  }
+};
+
+const callLibrary = async (name: string, request: string): Promise<unknown> => {
+  const { callAlt, reply } = loadLibrary();
+  const replyLength = new Uint32Array(1);
+  const answer = await new Promise<number>((resolve, reject) => {
+    callAlt.async(request, reply, replySize, replyLength, (error, result) => (error ? reject(error) : resolve(result)));
+  });
+  // A longer reply was cut to the area by the library.
+  const written = reply.subarray(0, Math.min(replyLength[0], replySize));
+  const text = written.toString().trim();
+  written.fill(0);
+  if (answer !== 0) throw new Error(parseFailure(text));
+  return parseReply(name, text);
+};
+
+let lastCall: Promise<unknown> = Promise.resolve();
+
+/** Calls one of the library's functions; fails with the library's own error text. */
+export const callDEX = (name: string, params: unknown): Promise<unknown> => {
+  const request = JSON.stringify({ function: name, params });
+  const call = lastCall.then(() => callLibrary(name, request));
+  lastCall = call.catch(() => {});
+  return call;
+};
+
+/** The library answers with a record whose `params` is the value. */
+export const __pingDex = (value: unknown): Promise<unknown> => callDEX("__ping", value);

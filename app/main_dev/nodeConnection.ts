@@ -1,0 +1,141 @@
+/**
+ * The main process's one JSON-RPC connection to the full node, which runs here or elsewhere.
+ *
+ * A connection is bound to the credentials it was made with. It is forgotten when it could not be made, when the page
+ * drops it, and when the node it leads to ends.
+ */
+import { existsSync, readFileSync } from "node:fs";
+import { request as httpsRequest } from "node:https";
+import type { DaemonRpcCredentials } from "#app/constants/channels.ts";
+
+type Call = (method: string, params?: unknown) => Promise<unknown>;
+type Credentials = Partial<DaemonRpcCredentials>;
+type Connection = { to: Credentials; call?: Call; isReady: boolean; ready: Promise<void> };
+
+const pauseMs = 1_000;
+const certificateTries = 30;
+const answerTries = 300;
+// getinfo and getblockchaininfo answer at once; a node that keeps silent for so long is not there any more.
+const silenceMs = 60_000;
+
+let credentials: Credentials = {};
+let connection: Connection | undefined;
+
+export const setVavaRpcCredentials = (given: DaemonRpcCredentials): true => {
+  const { rpc_user, rpc_pass, rpc_cert, rpc_host, rpc_port } = given;
+  credentials = { rpc_user, rpc_pass, rpc_cert, rpc_host, rpc_port };
+  return true;
+};
+
+export const getVavaRpcCredentials = (): Credentials => credentials;
+
+const pause = () => new Promise((resolve) => setTimeout(resolve, pauseMs));
+
+const parseAnswer = (text: string): unknown => {
+  const { result, error } = JSON.parse(text);
+  if (error?.message) throw new Error(error.message);
+  return result;
+};
+
+/** A call goes to this one node: its certificate is the only root that is trusted. */
+const createCall = ({ rpc_user, rpc_pass, rpc_host, rpc_port }: Credentials, ca: Buffer): Call => {
+  const authorization = `Basic ${Buffer.from(`${rpc_user}:${rpc_pass}`).toString("base64")}`;
+  return (method, params) =>
+    new Promise((resolve, reject) => {
+      const request = httpsRequest({
+        method: "POST",
+        path: "/",
+        host: rpc_host,
+        port: rpc_port,
+        headers: { Authorization: authorization, "Content-Type": "application/json" },
+        ca,
+        ecdhCurve: "secp521r1",
+        // A node that was started anew closes what was kept open to the old one.
+        agent: false,
+        timeout: silenceMs,
+      });
+      request.on("error", reject);
+      request.on("timeout", () => request.destroy(new Error(`tavd did not answer ${method}`)));
+      request.on("response", async (response) => {
+        try {
+          const chunks: Buffer[] = [];
+          for await (const chunk of response) chunks.push(chunk);
+          if (response.statusCode !== 200) throw new Error(`Not ok response: ${response.statusMessage}`);
+          resolve(parseAnswer(Buffer.concat(chunks).toString()));
+        } catch (error) {
+          reject(error);
+        }
+      });
+      request.end(JSON.stringify({ jsonrpc: "1.0", id: method, method, params: params === undefined ? [] : [params] }));
+    });
+};
+
+/** Asks again and again, with a pause after each failure. False when it never came true. */
+const comesTrue = async (own: Connection, tries: number, test: () => boolean | Promise<boolean>) => {
+  for (let tried = 0; tried < tries; tried++) {
+    if (await test()) return true;
+    await pause();
+    if (connection !== own) throw new Error("The connection to tavd was dropped");
+  }
+  return false;
+};
+
+/** A node that was just started takes its time to write its certificate, and more to answer. */
+const connect = async (own: Connection) => {
+  const certificate = own.to.rpc_cert ?? "";
+  if (!(await comesTrue(own, certificateTries, () => existsSync(certificate)))) {
+    throw new Error(`rpc cert ${certificate}' does not exist`);
+  }
+  const call = createCall(own.to, readFileSync(certificate));
+  own.call = call;
+  const answers = () =>
+    call("getinfo").then(
+      () => true,
+      () => false,
+    );
+  if (!(await comesTrue(own, answerTries, answers))) throw new Error("Timeout attempting to connect to tavd");
+};
+
+const isSame = (one: Credentials, other: Credentials) => JSON.stringify(one) === JSON.stringify(other);
+
+/** Done once the node has answered; tells when that was so before. */
+export const connectRpcDaemon = async (given?: DaemonRpcCredentials): Promise<{ connected: true } | undefined> => {
+  if (given) setVavaRpcCredentials(given);
+  if (connection && isSame(connection.to, credentials)) {
+    if (connection.isReady) return { connected: true };
+    await connection.ready;
+    return;
+  }
+  const own: Connection = { to: credentials, isReady: false, ready: Promise.resolve() };
+  connection = own;
+  own.ready = connect(own);
+  try {
+    await own.ready;
+    own.isReady = true;
+  } catch (error) {
+    if (connection === own) connection = undefined;
+    throw error;
+  }
+};
+
+/** Forgets the connection; calls under way still end. */
+export const dropVAVASocket = (): void => {
+  connection = undefined;
+};
+
+/** Forgets the connection to a node that has ended, and leaves one to another node alone. */
+export const dropConnectionTo = (node: DaemonRpcCredentials): void => {
+  if (connection?.to.rpc_host === node.rpc_host && connection.to.rpc_port === node.rpc_port) dropVAVASocket();
+};
+
+const callNode = async <T>(method: string): Promise<T> => {
+  if (!connection?.call) throw new Error("There is no connection to tavd");
+  return (await connection.call(method)) as T;
+};
+
+export const getDaemonInfo = (): Promise<{ testnet: boolean }> => callNode("getinfo");
+
+export const getBlockChainInfo = async (): Promise<{ blockCount: number; syncHeight: number }> => {
+  const { blocks, syncheight } = await callNode<{ blocks: number; syncheight: number }>("getblockchaininfo");
+  return { blockCount: blocks, syncHeight: syncheight };
+};

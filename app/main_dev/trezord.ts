@@ -1,0 +1,50 @@
+/** The vendor's program `trezord-go`, through which the page reaches a Trezor device over local HTTP. */
+import { existsSync } from "node:fs";
+import { AddToTrezordLog, log } from "./logging.ts";
+import { getExecutablePath } from "./paths.ts";
+import { getProgramOptions } from "./programOptions.ts";
+import { createStopPipe } from "./programPipes.ts";
+import { supervise, type Work } from "./supervise.ts";
+
+const patienceMs = 20_000;
+
+export const trezord = supervise<string>("trezord");
+
+export const GetTrezordPID = (): number | undefined => trezord.getPid();
+
+/** Without the vendor's rule Linux lets no user reach the device. */
+export const needsUdevRules = (): boolean =>
+  process.platform === "linux" && !existsSync("/etc/udev/rules.d/51-trezor.rules");
+
+const findExecutable = () => {
+  const executable = getExecutablePath("trezord-go", getProgramOptions().customBinPath);
+  if (existsSync(executable)) return executable;
+  log("error", `The trezord-go executable does not exist. Expected to find it at ${executable}`);
+  throw new Error(`The trezord-go executable does not exist at ${executable}`);
+};
+
+const runTrezord: Work<string> = async ({ spawn, succeed }) => {
+  const { isDebug } = getProgramOptions();
+  const executable = findExecutable();
+  const stopPipe = createStopPipe("trezord-go");
+  log("info", `Starting ${executable}`);
+
+  let hasSpoken = false;
+  const child = spawn(executable, stopPipe.args, {
+    name: "trezord",
+    patienceMs,
+    closePipes: stopPipe.close,
+    stdio: ["ignore", "pipe", "pipe"],
+    onOutput: (chunk, ownStream) => {
+      AddToTrezordLog(ownStream, chunk, isDebug);
+      if (!hasSpoken) succeed(chunk.toString());
+      hasSpoken = true;
+    },
+  });
+  if (child.isAlive) log("info", `trezord-go started with pid:${child.pid}`);
+  const { code } = await child.exited;
+  log("info", `trezord-go exited with code ${code}`);
+};
+
+/** Answers with the first text that the program writes. */
+export const launchTrezord = (): Promise<string> => trezord.start("", runTrezord);

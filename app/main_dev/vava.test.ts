@@ -1,0 +1,158 @@
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from "node:fs";
+import path from "node:path";
+import { afterAll, afterEach, beforeEach, expect, it, onTestFinished, vi } from "vitest";
+import { getGlobalCfg } from "#app/config/index.ts";
+import type { PageEvents, Recipient } from "#app/constants/channels.ts";
+import { isProcessAlive } from "./isProcessAlive.ts";
+import { createLogger } from "./logging.ts";
+import { getVavaRpcCredentials } from "./nodeConnection.ts";
+import { getAppDataDirectory } from "./paths.ts";
+import { closeVAVA } from "./shutdown.ts";
+import { createTestHome } from "./testHome.ts";
+import { GetVavaPID, launchVAVA, readVavaConfig, vava } from "./vava.ts";
+
+const { home, writeProgram, readStarts, readLog, remove } = createTestHome();
+createLogger();
+
+const send = vi.fn();
+const page = { send } as Recipient<PageEvents>;
+
+beforeEach(() => send.mockClear());
+afterEach(async () => {
+  closeVAVA();
+  await vava.stopped();
+});
+afterAll(remove);
+
+const ready = 'print("1 [INF] SYNC: New valid peer 127.0.0.1\\n");';
+
+it("is started on the written configuration and answers at its first peer", async () => {
+  // the mark comes in two pieces, and again
+  writeProgram("vava", 'print("New va"); setTimeout(() => print("lid peer\\nNew valid peer\\n"), 50);');
+  const answer = await launchVAVA(page, true);
+
+  const directory = getAppDataDirectory();
+  const written = readFileSync(path.join(directory, "vava.conf"), "utf8");
+  expect(written).toMatch(/^\[Application Options\]\nrpcuser=\w{10}\nrpcpass=\w{10}\nrpclisten=127.0.0.1:19109\n$/);
+  const { configFile, rpc_key, ...rest } = readVavaConfig(true);
+  expect(answer).toEqual(rest);
+  expect(getVavaRpcCredentials()).toMatchObject({ rpc_user: /rpcuser=(.*)/.exec(written)![1], rpc_port: "19109" });
+  expect(readStarts("vava")).toEqual([
+    [
+      "--nolisten",
+      "--tlscurve=P-256",
+      `--rpccert=${directory}/rpc.cert`,
+      `--rpckey=${directory}/rpc.key`,
+      `--appdata=${home}/.vava`,
+      `--configfile=${directory}/vava.conf`,
+      "--testnet",
+    ],
+  ]);
+  await vi.waitFor(() => expect(readLog().match(/vava started with pid:/g)).toHaveLength(1));
+  expect(readLog()).not.toContain(answer.rpc_pass);
+});
+
+it("is one program for everyone who asks, until another network or directory is asked for", async () => {
+  writeProgram("vava", ready);
+  const starts = [launchVAVA(page, true), launchVAVA(page, true)];
+  const [first, second] = await Promise.all(starts);
+  expect(second).toEqual(first);
+  const pid = GetVavaPID()!;
+  await launchVAVA(page, true);
+  expect(GetVavaPID()).toBe(pid);
+
+  await launchVAVA(page, false);
+  expect(isProcessAlive(pid)).toBe(false);
+  expect(GetVavaPID()).not.toBe(pid);
+});
+
+it("reports why it ended, and is started anew by the next request", async () => {
+  writeProgram("vava", 'print("1 [ERR] TAVD: no space left\\n"); setTimeout(() => process.exit(1), 20);');
+  await expect(launchVAVA(page, true)).rejects.toThrow("[ERR] TAVD: no space left");
+  await vi.waitFor(() => expect(send).toHaveBeenCalledWith("error-received", true, "[ERR] TAVD: no space left"));
+  expect(GetVavaPID()).toBeUndefined();
+
+  writeProgram("vava", `${ready} setTimeout(() => process.exit(2), 200);`);
+  await launchVAVA(page, true);
+  // the older error is not the reason of this exit
+  await vi.waitFor(() => expect(send).toHaveBeenLastCalledWith("error-received", true, "tavd exited with code 2"));
+});
+
+it("fails at a line on its error output, but answers those who ask again once it is ready", async () => {
+  const startsBefore = readStarts("vava").length;
+  writeProgram("vava", `process.stderr.write("a warning\\n"); setTimeout(() => { ${ready} }, 300);`);
+  await expect(launchVAVA(page, true)).rejects.toThrow("a warning");
+  expect(send).toHaveBeenCalledWith("error-received", true, "a warning\n");
+  await expect(launchVAVA(page, true)).resolves.toHaveProperty("rpc_host", "127.0.0.1");
+  expect(readStarts("vava")).toHaveLength(startsBefore + 1);
+});
+
+it("tells the page of long database operations", async () => {
+  writeProgram("vava", `print("Upgrading database to version 6\\n"); setTimeout(() => { ${ready} }, 50);`);
+  await launchVAVA(page, true);
+  expect(send).toHaveBeenCalledWith("warning-received", true, "Upgrading database to version 6\n");
+});
+
+it("can be stopped while it starts, and then is no error to the page", async () => {
+  writeProgram("vava", "");
+  const start = launchVAVA(page, true);
+  await vi.waitFor(() => expect(GetVavaPID()).toBeDefined());
+  const pid = GetVavaPID()!;
+  const failed = expect(start).rejects.toThrow("tavd exited before it was ready");
+  expect(closeVAVA()).toBe(true);
+  expect(GetVavaPID()).toBeUndefined();
+  await failed;
+  expect(isProcessAlive(pid)).toBe(false);
+  expect(send).not.toHaveBeenCalled();
+});
+
+it("says where a missing program is expected", async () => {
+  const { bin, remove } = createTestHome();
+  onTestFinished(remove);
+  const text = `The tavd executable does not exist. Expected to find it at ${bin}/vava`;
+  await expect(launchVAVA(page, true)).rejects.toThrow(text);
+});
+
+it.each([
+  {
+    name: "top-level credentials hide a section's address",
+    text: "rpcuser=ab#cd\nrpcpass=p=q\n[Application Options]\nrpclisten=10.0.0.1:1\n",
+    found: { rpc_user: "ab#cd", rpc_pass: "p=q", rpc_host: "127.0.0.1", rpc_port: "9109" },
+  },
+  {
+    name: "a section is read when nothing stands above it",
+    text: "testnet=1\n[Application Options]\nrpcuser=a\nrpcpass=b\nrpclisten=10.0.0.1:1\n",
+    found: { rpc_user: "a", rpc_pass: "b", rpc_host: "10.0.0.1", rpc_port: "1" },
+  },
+])("of the user's own configuration file, $name", ({ text, found }) => {
+  const appdata = path.join(home, "own");
+  mkdirSync(appdata, { recursive: true });
+  writeFileSync(path.join(appdata, "vava.conf"), text);
+  expect(readVavaConfig(false, appdata)).toEqual({
+    ...found,
+    rpc_cert: `${appdata}/rpc.cert`,
+    rpc_key: `${appdata}/rpc.key`,
+    configFile: appdata,
+    vavaAppdata: appdata,
+  });
+});
+
+it("replaces an old certificate once, and keeps a copy", async () => {
+  const { writeProgram, remove } = createTestHome();
+  onTestFinished(remove);
+  writeProgram("vava", ready);
+  const directory = getAppDataDirectory();
+  const certificate = path.join(directory, "rpc.cert");
+  mkdirSync(directory, { recursive: true });
+  writeFileSync(certificate, "old");
+  await launchVAVA(page, false);
+  expect(existsSync(certificate)).toBe(false);
+  expect(readFileSync(path.join(directory, "backup", "rpc.cert"), "utf8")).toBe("old");
+  expect(getGlobalCfg().get("is_rpc_tls_upgraded")).toBe(true);
+
+  closeVAVA();
+  await vava.stopped();
+  writeFileSync(certificate, "new");
+  await launchVAVA(page, false);
+  expect(readFileSync(certificate, "utf8")).toBe("new");
+});

@@ -1,0 +1,192 @@
+/** The full node `vava`: its configuration file, its launch, and what its output means to the page. */
+import { existsSync, mkdirSync, readFileSync, rmSync } from "node:fs";
+import path from "node:path";
+import { getGlobalCfg } from "#app/config/index.ts";
+import type { DaemonRpcCredentials, LaunchedDaemon, PageEvents, Recipient } from "#app/constants/channels.ts";
+import { UPGD_RPC_TLS } from "#app/constants/config.ts";
+import { makeFileBackup, replaceFile } from "#app/helpers/files.ts";
+import { formatIni, type IniSection, parseIni } from "#app/helpers/ini.ts";
+import { makeRandomString } from "#app/helpers/strings.ts";
+import { AddToVavaLog, CheckDaemonLogs, log } from "./logging.ts";
+import { dropConnectionTo, setVavaRpcCredentials } from "./nodeConnection.ts";
+import { getAppDataDirectory, getExecutablePath, getVavaPath, vavaCfg } from "./paths.ts";
+import { getProgramOptions } from "./programOptions.ts";
+import { createStopPipe } from "./programPipes.ts";
+import { getProxyArgs } from "./proxySettings.ts";
+import { sendToPage } from "./recipients.ts";
+import { supervise, type Work } from "./supervise.ts";
+
+type NodeConfig = LaunchedDaemon & {
+  /** path of the key that belongs to the certificate */
+  rpc_key: string;
+  /** the directory whose `vava.conf` is used */
+  configFile: string;
+};
+
+const localHost = "127.0.0.1";
+
+// A node that writes its database out must not be cut off.
+const patienceMs = 5 * 60_000;
+
+const readyMark = "New valid peer";
+
+export const vava = supervise<LaunchedDaemon>("tavd");
+
+const writeVavaConfig = (file: string, port: string) => {
+  const entries: IniSection["entries"] = [
+    ["rpcuser", makeRandomString(10)],
+    ["rpcpass", makeRandomString(10)],
+    ["rpclisten", `${localHost}:${port}`],
+  ];
+  mkdirSync(path.dirname(file), { recursive: true });
+  replaceFile(file, formatIni([{ name: "Application Options", entries }]), 0o600);
+};
+
+const readCredentials = (text: string, port: string) => {
+  const found = { rpc_user: "", rpc_pass: "", rpc_host: localHost, rpc_port: port };
+  const [topLevel, ...sections] = parseIni(text);
+  const take = ({ entries }: IniSection) => {
+    for (const [key, value] of entries) {
+      if (key === "rpcuser") found.rpc_user = value;
+      if (key === "rpcpass") found.rpc_pass = value;
+      if (key === "rpclisten" && value.includes(":")) [found.rpc_host, found.rpc_port] = value.split(":");
+    }
+  };
+  take(topLevel);
+  for (const section of sections) {
+    if (!found.rpc_user && !found.rpc_pass) take(section);
+  }
+  return found;
+};
+
+/**
+ * What the node is started with. A directory of the user's own holds the node's data and certificate, and its
+ * configuration file if there is one; else the application's file is used, and written when it is missing.
+ */
+export const readVavaConfig = (testnet: boolean, appdata?: string | null): NodeConfig => {
+  try {
+    const ownDirectory = getAppDataDirectory();
+    const certificates = appdata || ownDirectory;
+    const configFile = appdata && existsSync(vavaCfg(appdata)) ? appdata : ownDirectory;
+    const port = testnet ? "19109" : "9109";
+    if (configFile === ownDirectory && !existsSync(vavaCfg(ownDirectory))) writeVavaConfig(vavaCfg(ownDirectory), port);
+    const { rpc_user, rpc_pass, rpc_host, rpc_port } = readCredentials(readFileSync(vavaCfg(configFile), "utf8"), port);
+    return {
+      rpc_user,
+      rpc_pass,
+      rpc_cert: path.join(certificates, "rpc.cert"),
+      rpc_key: path.join(certificates, "rpc.key"),
+      rpc_host,
+      rpc_port,
+      configFile,
+      vavaAppdata: appdata || getVavaPath(),
+    };
+  } catch (error) {
+    console.error(error);
+    throw error;
+  }
+};
+
+/** Once per installation: removes a certificate on an older curve, for the node to make a new one. */
+export const upgradeRpcTls = (certPath: string, keyPath: string): void => {
+  const config = getGlobalCfg();
+  if (config.get(UPGD_RPC_TLS)) return;
+  for (const [kind, file] of [
+    ["key", keyPath],
+    ["certificate", certPath],
+  ]) {
+    if (!existsSync(file)) continue;
+    makeFileBackup(file, path.join(getAppDataDirectory(), "backup"));
+    log("info", `Removing the TLS ${kind} file of tavd for its upgrade: ${file}`);
+    rmSync(file);
+  }
+  config.set(UPGD_RPC_TLS, true);
+};
+
+const findExecutable = () => {
+  const executable = getExecutablePath("vava", getProgramOptions().customBinPath);
+  if (existsSync(executable)) return executable;
+  const text = `The tavd executable does not exist. Expected to find it at ${executable}`;
+  log("error", text);
+  throw new Error(text);
+};
+
+const runVava =
+  (page: Recipient<PageEvents>, testnet: boolean, appdata?: string | null): Work<LaunchedDaemon> =>
+  async ({ spawn, succeed, fail }) => {
+    const { isDebug } = getProgramOptions();
+    const executable = findExecutable();
+    const config = readVavaConfig(testnet, appdata);
+    const { rpc_user, rpc_pass, rpc_cert, rpc_key, rpc_host, rpc_port, configFile, vavaAppdata } = config;
+    upgradeRpcTls(rpc_cert, rpc_key);
+    const proxy = getProxyArgs();
+    const stopPipe = createStopPipe("tavd");
+    const args = [
+      "--nolisten",
+      "--tlscurve=P-256",
+      `--rpccert=${rpc_cert}`,
+      `--rpckey=${rpc_key}`,
+      `--appdata=${vavaAppdata}`,
+      `--configfile=${vavaCfg(configFile)}`,
+      ...(testnet ? ["--testnet"] : []),
+      ...proxy,
+      ...stopPipe.args,
+    ];
+    const credentials: DaemonRpcCredentials = { rpc_user, rpc_pass, rpc_cert, rpc_host, rpc_port };
+    setVavaRpcCredentials(credentials);
+    log("info", `Starting ${executable} with ${args.join()}`);
+
+    let recentText = "";
+    let isReady = false;
+    const child = spawn(executable, args, {
+      name: "tavd",
+      patienceMs,
+      closePipes: stopPipe.close,
+      stdio: ["ignore", "pipe", "pipe"],
+      onOutput: (chunk, ownStream) => {
+        AddToVavaLog(ownStream, chunk, isDebug);
+        const text = chunk.toString();
+        if (ownStream === process.stderr) {
+          sendToPage(page, "error-received", true, text);
+          fail(new Error(text));
+          return;
+        }
+        if (CheckDaemonLogs(text)) sendToPage(page, "warning-received", true, text);
+        // the mark may come in two chunks
+        recentText = recentText.slice(-readyMark.length) + text;
+        if (isReady || !recentText.includes(readyMark)) return;
+        isReady = true;
+        log("info", `vava started with pid:${child.pid}`);
+        succeed({ ...credentials, vavaAppdata });
+      },
+    });
+
+    const exit = await child.exited.catch((error: Error) => {
+      sendToPage(page, "error-received", true, error);
+      throw error;
+    });
+    dropConnectionTo(credentials);
+    if (exit.isFailure) {
+      log("error", `vava closed due to an error: ${exit.reason}`);
+      sendToPage(page, "error-received", true, exit.reason);
+      fail(new Error(exit.reason));
+    }
+    log("info", `vava exited with code ${exit.code}`);
+  };
+
+let lastDataDirectory: string | undefined;
+
+/** The data directory of the last launch attempt; the default one when there was none. */
+export const getLastVavaAppdata = (): string => lastDataDirectory ?? getVavaPath();
+
+/** Starts the node and answers once it has found a peer. */
+export const launchVAVA = (
+  page: Recipient<PageEvents>,
+  testnet: boolean,
+  appdata?: string | null,
+): Promise<LaunchedDaemon> => {
+  lastDataDirectory = appdata || getVavaPath();
+  return vava.start(JSON.stringify([testnet, lastDataDirectory]), runVava(page, testnet, appdata));
+};
+
+export const GetVavaPID = (): number | undefined => vava.getPid();

@@ -1,0 +1,151 @@
+import { mkdirSync } from "node:fs";
+import { afterAll, afterEach, beforeEach, expect, it, vi } from "vitest";
+import { isProcessAlive } from "./isProcessAlive.ts";
+import { createLogger, GetVaviduridLogs } from "./logging.ts";
+import { getWalletPath } from "./paths.ts";
+import { setProgramOptions } from "./programOptions.ts";
+import { closeTAVW } from "./shutdown.ts";
+import { createTestHome } from "./testHome.ts";
+import {
+  GetTavwPID,
+  GetTavwPort,
+  getVaviduridGrpcKeyCert,
+  launchVAVIdurid,
+  vavidurid,
+  type WalletLaunch,
+} from "./vavidurid.ts";
+
+const { bin, writeProgram, readStarts, readLog, remove } = createTestHome();
+createLogger();
+
+const send = vi.fn();
+const mainWindow = { webContents: { send }, showAlert: vi.fn(), close: vi.fn() };
+
+const wallet = (walletName: string, more: Partial<WalletLaunch> = {}): WalletLaunch => {
+  mkdirSync(getWalletPath(true, walletName), { recursive: true });
+  return { mainWindow, daemonIsAdvanced: false, testnet: true, walletName, rpc: {}, ...more };
+};
+
+beforeEach(() => {
+  send.mockClear();
+  mainWindow.showAlert.mockResolvedValue(undefined);
+});
+afterEach(async () => {
+  closeTAVW();
+  await vavidurid.stopped();
+});
+afterAll(remove);
+
+/** A daemon that has `frame` and `send` for its messages. */
+const writeDaemon = (lines: string) =>
+  writeProgram(
+    "vavidurid",
+    `const messages = require("node:fs").createWriteStream("", { fd: 4 });
+const frame = (name, payload) => {
+  const length = Buffer.alloc(4);
+  length.writeUInt32LE(Buffer.byteLength(payload));
+  return Buffer.concat([Buffer.from([1, name.length]), Buffer.from(name), length, Buffer.from(payload)]);
+};
+const send = (...bytes) => messages.write(Buffer.concat(bytes));
+${lines}`,
+  );
+
+const listening = 'send(frame("grpclistener", "127.0.0.1:53211"));';
+
+it("answers with its port, and keeps the certificate that it issued", async () => {
+  writeDaemon(`const both = Buffer.concat([frame("other", "x"), frame("issuedclientcertificate", "PEM"), frame("grpclistener", "[::1]:53211")]);
+send(both.subarray(0, both.length - 14));
+setTimeout(() => send(both.subarray(both.length - 14)), 50);`);
+  const { pid, port } = await launchVAVIdurid(wallet("one"));
+  expect(port).toBe("53211");
+  expect([GetTavwPID(), GetTavwPort()]).toEqual([pid, port]);
+  expect(Buffer.from(getVaviduridGrpcKeyCert()!).toString()).toBe("PEM");
+});
+
+it("gets its arguments in order, and the log gets none of the secret ones", async () => {
+  writeDaemon(listening);
+  const extraWalletArgs = '--label="two words" --pass=hidden1 --walletpass hidden2';
+  setProgramOptions({ isDebug: false, customBinPath: bin, extraWalletArgs });
+  const rpc = { rpcUser: "hidden3", rpcPass: "hidden4", rpcListen: "127.0.0.1:1", rpcCert: "/c" };
+  await launchVAVIdurid(wallet("args", { rpc, gapLimit: 30, disableCoinTypeUpgrades: true, isMixing: true }));
+  setProgramOptions({ isDebug: false, customBinPath: bin });
+  expect(readStarts("vavidurid").at(-1)).toEqual([
+    "",
+    "--disablecointypeupgrades",
+    "--gaplimit=30",
+    "--issueclientcert",
+    "--mixing",
+    "--mixchange",
+    "--rpclistenerevents",
+    "--pipetx=4",
+    "--label=two words",
+    "--pass=hidden1",
+    "--walletpass",
+    "hidden2",
+    "--username=hidden3",
+    "--password=hidden4",
+    "--rpclisten=127.0.0.1:1",
+    "--rpccert=/c",
+  ]);
+  await vi.waitFor(() => expect(readLog()).toContain("--label=two words,--pass=***,--walletpass,***"));
+  expect(readLog()).not.toMatch(/hidden|127.0.0.1:1\b/);
+});
+
+it("serves one wallet: another one gets a daemon of its own, after the first one's exit", async () => {
+  writeDaemon(listening);
+  const [first, same] = await Promise.all([launchVAVIdurid(wallet("a")), launchVAVIdurid(wallet("a"))]);
+  expect(same).toEqual(first);
+
+  const overtaken = expect(launchVAVIdurid(wallet("b"))).rejects.toThrow("tavwallet was stopped before it started");
+  const third = await launchVAVIdurid(wallet("c"), () => expect(isProcessAlive(first.pid)).toBe(false));
+  await overtaken;
+  expect(third.pid).not.toBe(first.pid);
+});
+
+it("is started anew after it was killed from outside", async () => {
+  writeDaemon(`print("1 [ERR] TAVW: out of luck\\n"); ${listening}`);
+  const { pid } = await launchVAVIdurid(wallet("killed"));
+  process.kill(pid, "SIGKILL");
+  await vi.waitFor(() => expect(send).toHaveBeenCalledWith("error-received", false, "[ERR] TAVW: out of luck"));
+  expect([GetTavwPID(), GetTavwPort(), getVaviduridGrpcKeyCert()]).toEqual([undefined, undefined, undefined]);
+  expect(GetVaviduridLogs()).toHaveLength(0);
+  expect((await launchVAVIdurid(wallet("killed"))).pid).not.toBe(pid);
+});
+
+it("says nothing of its exit in advanced mode, but fails its start", async () => {
+  writeDaemon('print("last words"); setTimeout(() => process.exit(1), 20);');
+  await expect(launchVAVIdurid(wallet("quiet", { daemonIsAdvanced: true }))).rejects.toThrow("exited with code 1");
+  expect(send).not.toHaveBeenCalled();
+  expect(GetVaviduridLogs().toString()).toBe("last words");
+});
+
+it.each([
+  { name: "exits before it has a port", lines: "process.exit(0);", error: "tavwallet exited before it was ready" },
+  {
+    name: "reports an address without a port",
+    lines: 'send(frame("grpclistener", "127.0.0.1:53211\\n"));',
+    error: "vavidurid gRPC port not found",
+  },
+  {
+    name: "speaks another version",
+    lines: "send(Buffer.from([2, 0]));",
+    error: "Wrong protocol version when decoding IPC data",
+  },
+])("fails the start when the daemon $name, and leaves nothing behind", async ({ lines, error }) => {
+  writeDaemon(lines);
+  await expect(launchVAVIdurid(wallet("broken"))).rejects.toThrow(error);
+  await vavidurid.stopped();
+  writeDaemon(listening);
+  await expect(launchVAVIdurid(wallet("broken"))).resolves.toHaveProperty("port", "53211");
+});
+
+it("shows a start error in the window, then asks the window to close", async () => {
+  writeProgram("vavidurid", "");
+  const { chmodSync } = await import("node:fs");
+  chmodSync(`${bin}/vavidurid`, 0o644);
+  await expect(launchVAVIdurid(wallet("unrunnable"))).rejects.toThrow("EACCES");
+  const text = `Error running tavwallet.  Check logs and restart! Error: spawn ${bin}/vavidurid EACCES`;
+  expect(mainWindow.showAlert).toHaveBeenCalledWith(text);
+  await vi.waitFor(() => expect(mainWindow.close).toHaveBeenCalledOnce());
+  expect(GetTavwPID()).toBeUndefined();
+});

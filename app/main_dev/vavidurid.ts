@@ -1,0 +1,225 @@
+/**
+ * The wallet daemon `vavidurid`: its launch, the messages in which it reports its port and the client's certificate,
+ * and what the main process keeps of the open wallet for the page.
+ */
+import { existsSync } from "node:fs";
+import parseWords from "string-argv";
+import { getWalletCfg } from "#app/config/index.ts";
+import type {
+  PageEvents,
+  Recipient,
+  SelectedWallet,
+  WalletRpcSettings,
+  WalletStartResult,
+} from "#app/constants/channels.ts";
+import { GAP_LIMIT, WALLET_INITIAL_VALUE } from "#app/constants/config.ts";
+import type { Child, Exit } from "./child.ts";
+import { createMessageReader } from "./daemonIpc.ts";
+import { AddToPrivacyLog, AddToVaviduridLog, ClearVaviduridLogs, log } from "./logging.ts";
+import { getExecutablePath, getWalletPath, vaviduridConf } from "./paths.ts";
+import { getProgramOptions } from "./programOptions.ts";
+import { createMessagePipe } from "./programPipes.ts";
+import { getProxyArgs } from "./proxySettings.ts";
+import { sendToPage, type WalletWindow } from "./recipients.ts";
+import { type Run, supervise, type Work } from "./supervise.ts";
+
+/** Everything that a launch of the wallet daemon depends on. */
+export type WalletLaunch = {
+  mainWindow: WalletWindow;
+  /** In advanced mode the daemon's exit is nobody's business. */
+  daemonIsAdvanced: boolean;
+  testnet: boolean;
+  walletName: string;
+  rpc: WalletRpcSettings;
+  /** The wallet's own setting when absent or 0. */
+  gapLimit?: number | null;
+  disableCoinTypeUpgrades?: boolean | null;
+  isMixing?: boolean | null;
+};
+
+const patienceMs = 20_000;
+
+export const vavidurid = supervise<WalletStartResult>("tavwallet");
+
+export const GetTavwPID = (): number | undefined => vavidurid.getPid();
+export const GetTavwPort = (): string | undefined => vavidurid.getAnswer()?.port;
+
+let clientIdentity: Uint8Array | undefined;
+
+export const setVaviduridGrpcKeyCert = (keyCert: Uint8Array): void => {
+  if (!(keyCert instanceof Uint8Array)) {
+    // the value itself stays out of the log: it may hold the key
+    log("error", "Error getting grpc key and cert from tavwallet, grpc key and cert value: ");
+  }
+  clientIdentity = keyCert;
+};
+
+/** The client certificate with its key, as the running daemon issued them. */
+export const getVaviduridGrpcKeyCert = (): Uint8Array | undefined => clientIdentity;
+
+/** A user's own words may hold a passphrase. */
+const withoutSecrets = (words: string[]) =>
+  words.map((word, index) => {
+    const [option, ...value] = word.split("=");
+    if (/pass/i.test(option) && value.length > 0) return `${option}=***`;
+    const before = words[index - 1] ?? "";
+    return /^-.*pass[^=]*$/i.test(before) && !word.startsWith("-") ? "***" : word;
+  });
+
+const findExecutable = () => {
+  const executable = getExecutablePath("vavidurid", getProgramOptions().customBinPath);
+  if (existsSync(executable)) return executable;
+  const text = `The tavwallet executable does not exist. Expected to find it at ${executable}`;
+  log("error", text);
+  throw new Error(text);
+};
+
+/** The port at the end of an address, where the last colon counts. */
+const parsePort = (address: string) => /.:(\d+)$/.exec(address)?.[1];
+
+/** Reads the daemon's messages. One that nobody can reach is useless: it is stopped, so that the next start is free. */
+const listen = (child: Child, messages: NodeJS.ReadableStream, { succeed, fail }: Run<WalletStartResult>) => {
+  const giveUp = (error: Error) => {
+    fail(error);
+    child.stop();
+  };
+  const read = createMessageReader((name, payload) => {
+    if (name === "issuedclientcertificate") {
+      log("info", "wallet grpc cert registered");
+      // a copy: the payload is part of what else was read
+      setVaviduridGrpcKeyCert(new Uint8Array(payload));
+    }
+    if (name === "grpclistener") {
+      const port = parsePort(payload.toString());
+      if (port) {
+        log("info", `wallet grpc running on port ${port}`);
+        succeed({ pid: child.pid!, port });
+      } else {
+        log("error", `GRPC port not found on IPC channel to tavwallet: ${payload}`);
+        giveUp(new Error("vavidurid gRPC port not found"));
+      }
+    }
+  });
+  let isReadable = true;
+  messages.on("data", (chunk: Buffer) => {
+    if (!isReadable) return;
+    try {
+      read(chunk);
+    } catch (error) {
+      // Where the next frame begins is unknown from here on.
+      isReadable = false;
+      log("error", `Error reading the messages of tavwallet: ${error}`);
+      giveUp(error as Error);
+    }
+  });
+  messages.on("error", (error) => log("error", `Error reading the messages of tavwallet: ${error}`));
+};
+
+/** The words that may be logged. The daemon's own RPC credentials are added behind them. */
+const getArgs = ({ testnet, walletName, gapLimit, disableCoinTypeUpgrades, isMixing }: WalletLaunch) => {
+  const configFile = vaviduridConf(getWalletPath(testnet, walletName));
+  const storedGapLimit = getWalletCfg(testnet, walletName).get(GAP_LIMIT, WALLET_INITIAL_VALUE[GAP_LIMIT]);
+  return [
+    existsSync(configFile) ? `--configfile=${configFile}` : "",
+    ...(disableCoinTypeUpgrades ? ["--disablecointypeupgrades"] : []),
+    `--gaplimit=${gapLimit || storedGapLimit}`,
+    "--issueclientcert",
+    ...getProxyArgs(),
+    ...(isMixing ? ["--mixing", "--mixchange"] : []),
+  ];
+};
+
+const getRpcArgs = ({ rpcUser, rpcPass, rpcListen, rpcCert }: WalletRpcSettings) => [
+  ...(rpcUser ? [`--username=${rpcUser}`] : []),
+  ...(rpcPass ? [`--password=${rpcPass}`] : []),
+  ...(rpcListen ? [`--rpclisten=${rpcListen}`] : []),
+  ...(rpcCert ? [`--rpccert=${rpcCert}`] : []),
+];
+
+const reportStartError = async ({ mainWindow }: WalletLaunch, error: Error) => {
+  const text = `Error running tavwallet.  Check logs and restart! ${error}`;
+  log("error", text);
+  try {
+    await mainWindow.showAlert(text);
+    mainWindow.close();
+  } catch (windowError) {
+    log("error", `The wallet window did not show an error: ${windowError}`);
+  }
+};
+
+const reportExit = (page: Recipient<PageEvents>, { code, isFailure, reason }: Exit) => {
+  if (isFailure) {
+    log("error", `vavidurid closed due to an error: ${reason}`);
+    sendToPage(page, "error-received", false, reason);
+  } else {
+    log("info", `vavidurid exited with code ${code}`);
+  }
+  ClearVaviduridLogs();
+};
+
+const runVavidurid =
+  (launch: WalletLaunch, prepare: () => void): Work<WalletStartResult> =>
+  async (run) => {
+    const { isDebug, extraWalletArgs } = getProgramOptions();
+    prepare();
+    const args = getArgs(launch);
+    const executable = findExecutable();
+    const pipe = createMessagePipe();
+    const extraArgs = extraWalletArgs ? parseWords(extraWalletArgs) : [];
+    args.push(...pipe.args);
+    log("info", `Starting ${executable} with ${[...args, ...withoutSecrets(extraArgs)].join()}`);
+
+    const child = run.spawn(executable, [...args, ...extraArgs, ...getRpcArgs(launch.rpc)], {
+      name: "tavwallet",
+      patienceMs,
+      closePipes: pipe.close,
+      stdio: ["ignore", "pipe", "pipe", "ignore", "pipe"],
+      onOutput: (chunk, ownStream) => {
+        AddToVaviduridLog(ownStream, chunk, isDebug);
+        AddToPrivacyLog(ownStream, chunk);
+      },
+    });
+    if (child.isAlive) {
+      log("info", `vavidurid started with pid:${child.pid}`);
+      listen(child, pipe.openMessages(child), run);
+    }
+    const exit = await child.exited.catch((error: Error) => {
+      void reportStartError(launch, error);
+      throw error;
+    });
+    clientIdentity = undefined;
+    if (exit.isFailure) run.fail(new Error(exit.reason));
+    if (!launch.daemonIsAdvanced) reportExit(launch.mainWindow.webContents, exit);
+  };
+
+/** What the daemon was started for: another wallet needs another daemon. */
+const targetOf = ({ testnet, walletName }: Pick<WalletLaunch, "testnet" | "walletName">) =>
+  JSON.stringify([testnet, walletName]);
+
+/** Whether this wallet's daemon starts or runs already. */
+export const isVaviduridFor = (testnet: boolean, walletName: string): boolean =>
+  vavidurid.isFor(targetOf({ testnet, walletName }));
+
+/**
+ * Answers once the daemon has reported its port. The wallet's files are prepared only for a daemon that is launched,
+ * when the former one is gone.
+ */
+export const launchVAVIdurid = (launch: WalletLaunch, prepare: () => void = () => {}): Promise<WalletStartResult> =>
+  vavidurid.start(targetOf(launch), runVavidurid(launch, prepare));
+
+// What the page asks the main process to remember of the open wallet
+
+let selectedWallet: SelectedWallet | null = null;
+let heightIsSynced: boolean | undefined;
+
+export const setSelectedWallet = (wallet: SelectedWallet | null): true => {
+  selectedWallet = wallet;
+  return true;
+};
+export const getSelectedWallet = (): SelectedWallet | null => selectedWallet;
+
+export const setHeightSynced = (isSynced: boolean): true => {
+  heightIsSynced = isSynced;
+  return true;
+};
+export const getHeightSynced = (): boolean | undefined => heightIsSynced;

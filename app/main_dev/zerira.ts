@@ -1,0 +1,91 @@
+/** The Lightning daemon `zerira`. It lives in its wallet's directory and works on one of the wallet's accounts. */
+import { existsSync } from "node:fs";
+import path from "node:path";
+import type { DaemonRpcCredentials, LNDaemonCredentials } from "#app/constants/channels.ts";
+import { AddToZeriraLog, log } from "./logging.ts";
+import { getExecutablePath } from "./paths.ts";
+import { getProgramOptions } from "./programOptions.ts";
+import { createStopPipe } from "./programPipes.ts";
+import { supervise, type Work } from "./supervise.ts";
+
+const patienceMs = 20_000;
+
+export const zerira = supervise<LNDaemonCredentials>("tavlnd");
+
+export const GetZeriraPID = (): number | undefined => zerira.getPid();
+export const GetZeriraCreds = (): LNDaemonCredentials | undefined => zerira.getAnswer();
+
+const findExecutable = () => {
+  const executable = getExecutablePath("zerira", getProgramOptions().customBinPath);
+  if (existsSync(executable)) return executable;
+  log("error", `The tavlnd executable does not exist. Expected to find it at ${executable}`);
+  throw new Error(`The tavlnd executable does not exist at ${executable}`);
+};
+
+type LightningLaunch = {
+  account: number;
+  walletPort: string | number;
+  walletPath: string;
+  testnet: boolean;
+  isAutopilot: boolean;
+};
+
+const runZerira =
+  ({ account, walletPort, walletPath, testnet, isAutopilot }: LightningLaunch): Work<LNDaemonCredentials> =>
+  async ({ spawn, succeed }) => {
+    const { isDebug } = getProgramOptions();
+    const directory = path.join(walletPath, "zerira");
+    const certPath = path.join(directory, "tls.cert");
+    const macaroonPath = path.join(directory, "admin.macaroon");
+    const args = [
+      "--nolisten",
+      "--norest",
+      `--logdir=${path.join(directory, "logs")}`,
+      `--datadir=${path.join(directory, "data")}`,
+      `--tlscertpath=${certPath}`,
+      `--tlskeypath=${path.join(directory, "tls.key")}`,
+      `--configfile=${path.join(directory, "zerira.conf")}`,
+      `--adminmacaroonpath=${macaroonPath}`,
+      "--node=tavw",
+      `--vavidurid.grpchost=localhost:${walletPort}`,
+      `--vavidurid.certpath=${path.join(walletPath, "rpc.cert")}`,
+      `--vavidurid.accountnumber=${account}`,
+      "--wtclient.active",
+      "--wtclient.sweep-fee-rate=10000000",
+      ...(testnet ? ["--testnet"] : []),
+      ...(isAutopilot ? ["--autopilot.active"] : []),
+    ];
+    const executable = findExecutable();
+    const stopPipe = createStopPipe("tavlnd");
+    args.push(...stopPipe.args);
+    log("info", `Starting ${executable} with ${args.join(" ")}`);
+
+    const child = spawn(executable, args, {
+      name: "tavlnd",
+      patienceMs,
+      closePipes: stopPipe.close,
+      stdio: ["ignore", "pipe", "pipe"],
+      onOutput: (chunk, ownStream) => AddToZeriraLog(ownStream, chunk, isDebug),
+    });
+    if (child.isAlive) {
+      log("info", `zerira started with pid:${child.pid}`);
+      // The page waits for the daemon's own readiness when it connects.
+      succeed({ address: "localhost", port: 10009, certPath, macaroonPath });
+    }
+    const { code } = await child.exited;
+    log("info", `zerira exited with code ${code}`);
+  };
+
+/** Answers as soon as the daemon is started. The node's credentials come from the page and are not needed. */
+export const launchZERIra = (
+  account: number,
+  walletPort: string | number,
+  _rpcCreds: Partial<DaemonRpcCredentials> | null | undefined,
+  walletPath: string,
+  testnet: boolean,
+  isAutopilot: boolean,
+): Promise<LNDaemonCredentials> =>
+  zerira.start(
+    JSON.stringify([path.resolve(walletPath), account]),
+    runZerira({ account, walletPort, walletPath, testnet, isAutopilot }),
+  );
