@@ -1,14 +1,14 @@
+import { execFileSync } from "node:child_process";
 import { readFileSync } from "node:fs";
 import { fileURLToPath } from "node:url";
 import sharp from "sharp";
 import { beforeAll, expect, it } from "vitest";
 import type { Theme } from "#app/du-do/defaultThemes.ts";
-import { drawPictures } from "./pictures.mjs";
 
 let themes: { light: Theme; dark: Theme; icons: Theme };
 
 beforeAll(async () => {
-  await drawPictures();
+  execFileSync(process.execPath, [fileURLToPath(new URL("pictures.mjs", import.meta.url))]);
   const { lightTheme, darkTheme, icons } = await import("#app/style/themes/index.ts");
   themes = { light: lightTheme, dark: darkTheme, icons };
 }, 60_000);
