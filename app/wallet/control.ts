@@ -11,6 +11,7 @@ import {
   ChangePassphraseRequest_Key,
   type ConstructTransactionResponseSchema,
   DecodeMessageService,
+  type GetVSPTicketsByFeeStatusRequest_FeeStatus as FeeStatus,
   ConstructTransactionRequest_OutputSelectionAlgorithm as OutputSelection,
   TicketBuyerService,
   WalletService,

@@ -2,7 +2,7 @@
 import { types } from "node:util";
 import type { Invocations, Notices, PageEvents, Requests } from "#app/constants/channels.ts";
 
-type Listener = (event: unknown, ...args: never[]) => void;
+type Listener = (event: unknown, ...args: unknown[]) => void;
 
 /** What is used of the shell's channel facility in a page. */
 export type ChannelPort = {

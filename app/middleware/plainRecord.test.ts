@@ -1,0 +1,81 @@
+import { create, type DescMessage, type MessageInitShape, toBinary } from "@bufbuild/protobuf";
+import { expect, it } from "vitest";
+import {
+  AccountsResponseSchema,
+  GetTransactionsResponseSchema,
+  RescanPointResponseSchema,
+  SignTransactionResponseSchema,
+  SpvSyncResponseSchema,
+  ValidateAddressResponseSchema,
+} from "#proto/gen/walletrpc_pb.ts";
+import { readPlain, readRaw } from "./plainRecord.ts";
+
+const wire = <D extends DescMessage>(schema: D, message: MessageInitShape<D>) =>
+  toBinary(schema, create(schema, message));
+
+it("gives every field of a message, with texts for bytes and numbers for enumerations and 64-bit integers", () => {
+  const bytes = wire(AccountsResponseSchema, {
+    accounts: [
+      {
+        accountNumber: 4294967295,
+        accountName: "Čeština",
+        totalBalance: 2_100_000_000_000_000n,
+        accountUnlocked: true,
+      },
+      { totalBalance: -1n },
+    ],
+    currentBlockHash: new Uint8Array([251, 255]),
+    currentBlockHeight: -1,
+  });
+  const zeros = {
+    accountNumber: 0,
+    accountName: "",
+    externalKeyCount: 0,
+    internalKeyCount: 0,
+    importedKeyCount: 0,
+    accountEncrypted: false,
+    accountUnlocked: false,
+  };
+  expect(readPlain(AccountsResponseSchema, bytes)).toStrictEqual({
+    accountsList: [
+      {
+        ...zeros,
+        accountNumber: 4294967295,
+        accountName: "Čeština",
+        totalBalance: 2_100_000_000_000_000,
+        accountUnlocked: true,
+      },
+      { ...zeros, totalBalance: -1 },
+    ],
+    currentBlockHash: "+/8=",
+    currentBlockHeight: -1,
+  });
+});
+
+it("gives zero values for absent scalars and lists, and no key for an absent message", () => {
+  const nothing = new Uint8Array(0);
+  expect(readPlain(SpvSyncResponseSchema, nothing)).toStrictEqual({ synced: false, notificationType: 0 });
+  expect(readPlain(RescanPointResponseSchema, nothing)).toStrictEqual({ rescanPointHash: "" });
+  expect(readPlain(GetTransactionsResponseSchema, nothing)).toStrictEqual({ unminedTransactionsList: [] });
+});
+
+it("does not share the lists of two records", () => {
+  const [first, second] = [0, 1].map(() => readPlain(ValidateAddressResponseSchema, new Uint8Array(0)));
+  first.pkScriptAddrsList.push("x");
+  expect(second.pkScriptAddrsList).toEqual([]);
+});
+
+it.each([
+  { form: "packed", bytes: [0x12, 3, 1, 0xac, 2] },
+  { form: "single", bytes: [0x10, 1, 0x10, 0xac, 2] },
+])("reads numbers in $form form", ({ bytes }) => {
+  const { unsignedInputIndexesList } = readRaw(SignTransactionResponseSchema, Uint8Array.from(bytes));
+  expect(unsignedInputIndexesList).toEqual([1, 300]);
+});
+
+it("passes over fields that it does not know, and refuses a message that ends early", () => {
+  const known = wire(RescanPointResponseSchema, { rescanPointHash: new Uint8Array([1, 2, 3]) });
+  const withUnknown = Uint8Array.from([0x7a, 2, 9, 9, ...known]);
+  expect(readPlain(RescanPointResponseSchema, withUnknown)).toEqual({ rescanPointHash: "AQID" });
+  expect(() => readPlain(RescanPointResponseSchema, known.subarray(0, 3))).toThrow(RangeError);
+});
