@@ -280,7 +280,7 @@ const exchangeCall =
   };
 
 export const checkInitDex = exchangeCall("check of init", "checking init dex", () => callDEX("IsInitialized", {}));
-export const initDex = exchangeCall("init", "init dex", (pass: string, seed: string) =>
+export const initDex = exchangeCall("init", "init dex", (pass: string, seed?: string | null) =>
   callDEX("Init", { pass, seed }),
 );
 export const loginDex = exchangeCall("login", "login dex", (pass: string) => callDEX("Login", { pass }));
