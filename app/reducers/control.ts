@@ -7,7 +7,16 @@ import type {
   StreamedResponse,
 } from "#app/constants/records.ts";
 import type { Stop } from "#app/store/session.ts";
-import { type Bare, type Failure, none, type Requests, request, type StateOf, slice } from "#app/store/slice.ts";
+import {
+  type Bare,
+  type Failure,
+  none,
+  type Requests,
+  type Rules,
+  request,
+  type StateOf,
+  slice,
+} from "#app/store/slice.ts";
 
 export type AccountAddress = NextAddress & { accountNumber: number };
 export type RescanRequest = { beginHash?: string; beginHeight: number };
@@ -88,7 +97,8 @@ export type ControlPayloads = Requests<
   Requests<"PUBLISHTX", { hash: string; changeScriptByAccount: ChangeScripts }> &
   Requests<"PURCHASETICKETS", { purchaseTicketsResponse: PurchasedTickets }> & {
     GETNEXTCHANGEADDRESS_SUCCESS: { getNextChangeAddressResponse: AccountAddress };
-    RESCAN_ATTEMPT: { request: RescanRequest };
+    /** with its call, so that it can be cancelled before its first progress */
+    RESCAN_ATTEMPT: { request: RescanRequest; rescanCall?: StreamedResponse<RescanProgress> };
     RESCAN_FAILED: Failure;
     /** without a call while the wallet rescans as part of its synchronisation */
     RESCAN_PROGRESS: { rescanCall?: StreamedResponse<RescanProgress>; rescanResponse?: RescanProgress };
@@ -127,7 +137,7 @@ const oneLessRunning = (_: object, { unlockAndExecFnRunning }: ControlState) => 
   unlockAndExecFnRunning: Math.max(0, unlockAndExecFnRunning - 1),
 });
 
-export const control = slice<ControlState, ControlPayloads>(fields, {
+export const control = slice(fields, {
   ...request("GETNEXTADDRESS", "getNextAddressRequestAttempt", { answer: "getNextAddressResponse" }),
   GETNEXTCHANGEADDRESS_SUCCESS: ({ getNextChangeAddressResponse }) => ({ getNextChangeAddressResponse }),
   ...request("RENAMEACCOUNT", "renameAccountRequestAttempt", { error: "renameAccountError" }),
@@ -143,7 +153,7 @@ export const control = slice<ControlState, ControlPayloads>(fields, {
   },
   ...request("SETACCOUNTSPASSPHRASE", "settingAccountsPassphrase"),
 
-  RESCAN_ATTEMPT: ({ request }) => ({ ...NO_RESCAN, rescanRequest: request }),
+  RESCAN_ATTEMPT: ({ request, rescanCall }) => ({ rescanRequest: request, rescanCall, rescanResponse: undefined }),
   RESCAN_PROGRESS: ({ rescanCall, rescanResponse }) => ({ rescanCall, rescanResponse }),
   RESCAN_FAILED: NO_RESCAN,
   RESCAN_CANCEL: NO_RESCAN,
@@ -195,4 +205,4 @@ export const control = slice<ControlState, ControlPayloads>(fields, {
   CONFIRMATIONDIALOG_HIDDEN: { confirmationDialogModalVisible: false },
   SET_PAGEBODY_SCROLLHANDLER: ({ scrollHandler }) => ({ pageBodyScrollHandler: scrollHandler }),
   SET_PAGEBODY_TOP_REF: ({ ref }) => ({ pageBodyTopRef: ref }),
-});
+} satisfies Rules<ControlState, ControlPayloads>);

@@ -1,6 +1,6 @@
 /** The full node, the application's first-run choices, and which wallets there are. */
 import type { AvailableWallet, DaemonRpcCredentials, SelectedWallet } from "#app/constants/channels.ts";
-import { type Bare, type Failure, none, type StateOf, slice } from "#app/store/slice.ts";
+import { type Bare, type Failure, none, type Rules, type StateOf, slice } from "#app/store/slice.ts";
 
 /** By tutorial, the slides already seen. */
 export type VisitedTutorialTabs = Readonly<Record<string, number[]>>;
@@ -85,7 +85,7 @@ export type DaemonPayloads = {
   SHUTDOWN_REQUESTED: Bare;
 };
 
-export const daemon = slice<DaemonState, DaemonPayloads>(fields, {
+export const daemon = slice(fields, {
   QUELMONT_VERSION: ({ msg }) => ({ updateAvailable: msg }),
   SELECT_LANGUAGE: { setLanguage: false },
   FINISH_TUTORIAL: { tutorial: false },
@@ -156,4 +156,4 @@ export const daemon = slice<DaemonState, DaemonPayloads>(fields, {
   CLOSEWALLET_SUCCESS: { daemonWarning: undefined },
   CLOSEWALLET_FAILED: ({ error }) => ({ walletError: error }),
   SHUTDOWN_REQUESTED: { shutdownRequested: true },
-});
+} satisfies Rules<DaemonState, DaemonPayloads>);

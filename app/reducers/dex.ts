@@ -1,5 +1,14 @@
 /** The client of the decentralized exchange: each step of its set-up, and whether the user is logged in. */
-import { type Bare, type Failure, none, type Requests, request, type StateOf, slice } from "#app/store/slice.ts";
+import {
+  type Bare,
+  type Failure,
+  none,
+  type Requests,
+  type Rules,
+  request,
+  type StateOf,
+  slice,
+} from "#app/store/slice.ts";
 
 /** Gives a secret when called, so that no log or inspector of the state can show it. */
 export type Secret = () => string;
@@ -64,7 +73,7 @@ export type DexPayloads = Requests<
 
 const NO_SEED = { dexSeed: undefined };
 
-export const dex = slice<DexState, DexPayloads>(fields, {
+export const dex = slice(fields, {
   DEX_STARTUP_ATTEMPT: { active: false },
   DEX_STARTUP_SUCCESS: ({ serverAddress }) => ({ active: true, dexServerAddress: serverAddress }),
   DEX_STOPPED: { active: false },
@@ -101,4 +110,4 @@ export const dex = slice<DexState, DexPayloads>(fields, {
   DEX_CONFIRM_SEED_ATTEMPT: {},
   DEX_CONFIRM_SEED_SUCCESS: NO_SEED,
   DEX_CONFIRM_SEED_FAILED: NO_SEED,
-});
+} satisfies Rules<DexState, DexPayloads>);

@@ -1,7 +1,7 @@
 /** The proposals of the Civara system as far as the page has loaded them. */
 import { PROPOSALS_MAX_PAGE_SIZE } from "#app/constants/governance.ts";
 import type { RawProposal } from "#app/constants/records.ts";
-import { type Bare, type Failure, none, type StateOf, slice } from "#app/store/slice.ts";
+import { type Bare, type Failure, none, type Rules, type StateOf, slice } from "#app/store/slice.ts";
 
 export type ProposalStage =
   "preVote" | "activeVote" | "finishedVote" | "approvedVote" | "rejectedVote" | "abandonedVote";
@@ -92,7 +92,7 @@ const withDetails = ({ token, proposal, proposals }: LoadedProposal, { proposals
   proposals,
 });
 
-export const governance = slice<GovernanceState, GovernancePayloads>(fields, {
+export const governance = slice(fields, {
   GETVOTES_INVENTORY_ATTEMPT: { getProposalsAttempt: true, getVotesInventoryError: undefined },
   GETVOTES_INVENTORY_SUCCESS: ({ inventory }) => ({
     inventory,
@@ -120,4 +120,4 @@ export const governance = slice<GovernanceState, GovernancePayloads>(fields, {
   // the marks of new proposals stay until the wallet opens again, so that they outlive a look at one proposal
   SET_CIVARA_LAST_ACCESS_SUCCESS: {},
   WALLETREADY: ({ lastCivaraAccessTime, lastCivaraAccessBlock }) => ({ lastCivaraAccessTime, lastCivaraAccessBlock }),
-});
+} satisfies Rules<GovernanceState, GovernancePayloads>);

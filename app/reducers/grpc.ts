@@ -23,6 +23,7 @@ import {
   type Failure,
   none,
   type Requests,
+  type Rules,
   request,
   type StateOf,
   slice,
@@ -306,7 +307,7 @@ const replaced = <T extends { txHash: string }>(records: T[], changed: readonly 
     : records;
 };
 
-export const grpc = slice<GrpcState, GrpcPayloads>(fields, {
+export const grpc = slice(fields, {
   GETWALLETSERVICE_SUCCESS: ({ walletService }) => ({ walletService }),
   GETTICKETBUYERSERVICE_SUCCESS: ({ ticketBuyerService }) => ({ ticketBuyerService }),
   GETVOTINGSERVICE_SUCCESS: ({ votingService }) => ({ votingService }),
@@ -448,4 +449,4 @@ export const grpc = slice<GrpcState, GrpcPayloads>(fields, {
     getVerifyMessageResponse: undefined,
     getVerifyMessageRequestAttempt: false,
   },
-});
+} satisfies Rules<GrpcState, GrpcPayloads>);

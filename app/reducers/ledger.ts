@@ -1,5 +1,5 @@
 /** Ledger support: on or off, and whether a device was connected. */
-import { type Bare, type Failure, type Requests, request, type StateOf, slice } from "#app/store/slice.ts";
+import { type Bare, type Failure, type Requests, type Rules, request, type StateOf, slice } from "#app/store/slice.ts";
 
 // A device is chosen before its wallet opens, so these outlive the start of a session.
 const fields = { application: { enabled: false, device: false, walletCreationMasterPubkeyAttempt: false }, wallet: {} };
@@ -15,7 +15,7 @@ export type LedgerPayloads = Requests<"LDG_GETWALLETCREATIONMASTERPUBKEY"> & {
   CLOSEWALLET_FAILED: Failure;
 };
 
-export const ledger = slice<LedgerState, LedgerPayloads>(fields, {
+export const ledger = slice(fields, {
   LDG_LEDGER_ENABLED: { enabled: true },
   LDG_LEDGER_DISABLED: { enabled: false },
   LDG_CONNECT_SUCCESS: { device: true },
@@ -23,4 +23,4 @@ export const ledger = slice<LedgerState, LedgerPayloads>(fields, {
   ...request("LDG_GETWALLETCREATIONMASTERPUBKEY", "walletCreationMasterPubkeyAttempt"),
   CLOSEWALLET_SUCCESS: { enabled: false },
   CLOSEWALLET_FAILED: { enabled: false },
-});
+} satisfies Rules<LedgerState, LedgerPayloads>);

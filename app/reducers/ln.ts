@@ -1,6 +1,15 @@
 /** The Lightning node that the wallet runs on one of its accounts. */
 import type { ClientKey } from "#app/constants/records.ts";
-import { type Bare, type Failure, none, type Requests, request, type StateOf, slice } from "#app/store/slice.ts";
+import {
+  type Bare,
+  type Failure,
+  none,
+  type Requests,
+  type Rules,
+  request,
+  type StateOf,
+  slice,
+} from "#app/store/slice.ts";
 import type { ListDirection } from "#app/store/TransactionIndex.ts";
 
 /** A record of the Lightning daemon, with more fields than the page reads. */
@@ -200,7 +209,7 @@ const settled = ({ rhashHex }: { rhashHex?: string | null }, { outstandingPaymen
   return { outstandingPayments: others };
 };
 
-export const ln = slice<LnState, LnPayloads>(fields, {
+export const ln = slice(fields, {
   LNWALLET_STARTUP_ATTEMPT: {
     startAttempt: true,
     active: false,
@@ -271,4 +280,4 @@ export const ln = slice<LnState, LnPayloads>(fields, {
   LNWALLET_DESCRIBEGRAPH_UPDATED: ({ describeGraph }) => ({ describeGraph }),
   LNWALLET_GET_AUTOPILOT_STATUS_SUCCESS: ({ active }) => ({ autopilotEnabled: active }),
   LNWALLET_GETTRANSACTIONS_SUCCESS: ({ transactions }) => ({ transactions }),
-});
+} satisfies Rules<LnState, LnPayloads>);

@@ -1,6 +1,6 @@
 /** The two streams that tell of new transactions and accounts while a wallet is open. */
 import type { AccountNotification, StreamedResponse, TransactionNotification } from "#app/constants/records.ts";
-import { type Bare, none, type StateOf, slice } from "#app/store/slice.ts";
+import { type Bare, none, type Rules, type StateOf, slice } from "#app/store/slice.ts";
 
 const fields = {
   application: {},
@@ -19,9 +19,9 @@ export type NotificationsPayloads = {
   ACCOUNTNTFNS_END: Bare;
 };
 
-export const notifications = slice<NotificationsState, NotificationsPayloads>(fields, {
+export const notifications = slice(fields, {
   TRANSACTIONNTFNS_START: ({ transactionNtfns }) => ({ transactionNtfns }),
   TRANSACTIONNTFNS_END: { transactionNtfns: undefined },
   ACCOUNTNTFNS_START: ({ accountNtfns }) => ({ accountNtfns }),
   ACCOUNTNTFNS_END: { accountNtfns: undefined },
-});
+} satisfies Rules<NotificationsState, NotificationsPayloads>);

@@ -1,6 +1,6 @@
 /** The settings in force, and the ones being edited until they are saved. */
 import { type CurrencyDisplay, MAINNET, type Network, TAV } from "#app/constants/quelmont.ts";
-import { type Bare, type Failure, type StateOf, slice } from "#app/store/slice.ts";
+import { type Bare, type Failure, type Rules, type StateOf, slice } from "#app/store/slice.ts";
 
 export type SettingsRecord = {
   locale: string;
@@ -78,7 +78,7 @@ const ofWallet = ({ currencyDisplay, gapLimit }: WalletSettings, { currentSettin
 
 const ofNoWallet = (_: object, state: SettingsState) => ofWallet({ currencyDisplay: TAV }, state);
 
-export const settings = slice<SettingsState, SettingsPayloads>(fields, {
+export const settings = slice(fields, {
   SELECT_LANGUAGE: ({ language }, { currentSettings }) => {
     const settings = { ...currentSettings, locale: language };
     return { currentSettings: settings, tempSettings: settings };
@@ -99,4 +99,4 @@ export const settings = slice<SettingsState, SettingsPayloads>(fields, {
   SESSION_OPENED: ofNoWallet,
   CLOSEWALLET_SUCCESS: ofNoWallet,
   CLOSEWALLET_FAILED: ofNoWallet,
-});
+} satisfies Rules<SettingsState, SettingsPayloads>);

@@ -1,5 +1,5 @@
 /** How the side menu is laid out. */
-import { type Bare, type StateOf, slice } from "#app/store/slice.ts";
+import { type Bare, type Rules, type StateOf, slice } from "#app/store/slice.ts";
 
 const fields = { application: { expandSideBar: true, sidebarOnBottom: false }, wallet: {} };
 
@@ -10,9 +10,9 @@ export type SidebarPayloads = Record<
   Bare
 >;
 
-export const sidebar = slice<SidebarState, SidebarPayloads>(fields, {
+export const sidebar = slice(fields, {
   EXPAND_SIDE_MENU: { expandSideBar: true },
   REDUCE_SIDE_MENU: { expandSideBar: false },
   SIDEBAR_TO_BOTTOM: { expandSideBar: false, sidebarOnBottom: true },
   SIDEBAR_LEAVE_BOTTOM: { sidebarOnBottom: false },
-});
+} satisfies Rules<SidebarState, SidebarPayloads>);

@@ -4,7 +4,7 @@
  * Commands write no notices. They announce their outcome, and this slice turns the types of `messages.ts` into notices.
  */
 import type { TransactionTypeName } from "#app/constants/records.ts";
-import { type Bare, errorText, type Failure, type Rule, type StateOf, slice } from "#app/store/slice.ts";
+import { type Bare, errorText, type Failure, type Rule, type Rules, type StateOf, slice } from "#app/store/slice.ts";
 import type { NormalizedWalletTransaction } from "./grpc.ts";
 import { failureMessages, type MessageDescriptor, messages, plainFailures, successMessages } from "./messages.ts";
 
@@ -155,7 +155,7 @@ const failureRows = Object.fromEntries(
   ]),
 ) as Rows<FailureType>;
 
-export const snackbar = slice<SnackbarState, SnackbarPayloads>(fields, {
+export const snackbar = slice(fields, {
   ...successRows,
   ...failureRows,
   CONNECTDAEMON_FAILURE: ({ error, daemonTimeout }, state) => {
@@ -174,4 +174,4 @@ export const snackbar = slice<SnackbarState, SnackbarPayloads>(fields, {
   },
   SNACKBAR_SIMPLE_MESSAGE: ({ message }) => ({ messages: [{ type: "SNACKBAR_SIMPLE_MESSAGE", message }] }),
   SNACKBAR_DISMISS_MESSAGES: ({ newMessages }) => ({ messages: newMessages }),
-});
+} satisfies Rules<SnackbarState, SnackbarPayloads>);

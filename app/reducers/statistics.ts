@@ -1,5 +1,14 @@
 /** What was calculated from the wallet's history: daily balances, vote times and the tickets' heat map. */
-import { type Bare, type Failure, none, type Requests, request, type StateOf, slice } from "#app/store/slice.ts";
+import {
+  type Bare,
+  type Failure,
+  none,
+  type Requests,
+  type Rules,
+  request,
+  type StateOf,
+  slice,
+} from "#app/store/slice.ts";
 
 /** The values of a calculation and how to show them: amounts in atoms, dates, or plain ones without a type. */
 export type StatSeries = { name: string; type?: "VALUE_TYPE_ATOMAMOUNT" | "VALUE_TYPE_DATETIME" };
@@ -79,7 +88,7 @@ export type StatisticsPayloads = Requests<"GETTICKETSHEATMAPSTATS", { ticketData
   GETMYTICKETSSTATS_FAILED: Failure;
 };
 
-export const statistics = slice<StatisticsState, StatisticsPayloads>(fields, {
+export const statistics = slice(fields, {
   GETSTARTUPSTATS_ATTEMPT: { getStartupStatsAttempt: true },
   GETSTARTUPSTATS_FAILED: { getStartupStatsAttempt: false },
   GETSTARTUPSTATS_SUCCESS: ({ dailyBalances, startupStatsCalcSeconds, startupStatsEndCalcTime }) => ({
@@ -97,4 +106,4 @@ export const statistics = slice<StatisticsState, StatisticsPayloads>(fields, {
     fullDailyBalances: dailyBalances.data,
   }),
   GETMYTICKETSSTATS_FAILED: { getMyTicketsStatsRequest: false },
-});
+} satisfies Rules<StatisticsState, StatisticsPayloads>);

@@ -1,5 +1,14 @@
 /** Trezor support: the device and its protections, the prompts it raises, and the operation that runs on it. */
-import { type Bare, type Failure, none, type Requests, request, type StateOf, slice } from "#app/store/slice.ts";
+import {
+  type Bare,
+  type Failure,
+  none,
+  type Requests,
+  type Rules,
+  request,
+  type StateOf,
+  slice,
+} from "#app/store/slice.ts";
 
 /** Hands the user's answer to the device, or cancels. The answer itself never reaches the store. */
 export type DeviceAnswer = (cancelled: unknown, answer?: string) => void;
@@ -120,7 +129,7 @@ const operation = <Family extends string, Mark extends keyof TrezorState>(family
   } as Record<`${Family}_${"ATTEMPT" | "SUCCESS" | "FAILED"}`, Partial<TrezorState>>;
 };
 
-export const trezor = slice<TrezorState, TrezorPayloads>(fields, {
+export const trezor = slice(fields, {
   TRZ_TREZOR_ENABLED: { enabled: true },
   TRZ_TREZOR_DISABLED: { enabled: false },
   TRZ_TREZORD_STARTED: { trezordStarted: true },
@@ -183,4 +192,4 @@ export const trezor = slice<TrezorState, TrezorPayloads>(fields, {
     confirmingTogglePassphrase: false,
   },
   ...request("TRZ_GETWALLETCREATIONMASTERPUBKEY", "walletCreationMasterPubkeyAttempt"),
-});
+} satisfies Rules<TrezorState, TrezorPayloads>);

@@ -1,6 +1,6 @@
 /** Whether the wallet daemon speaks the version that the page needs; checked whenever a wallet starts. */
 import type { ClientKey, VersionResponse } from "#app/constants/records.ts";
-import { type Bare, errorText, type Failure, none, type StateOf, slice } from "#app/store/slice.ts";
+import { type Bare, errorText, type Failure, none, type Rules, type StateOf, slice } from "#app/store/slice.ts";
 
 const fields = {
   application: { requiredVersion: "10.0.0" },
@@ -26,7 +26,7 @@ export type VersionPayloads = {
   VERSION_NOT_VALID: Failure;
 };
 
-export const version = slice<VersionState, VersionPayloads>(fields, {
+export const version = slice(fields, {
   GETVERSIONSERVICE_ATTEMPT: { getVersionServiceError: undefined },
   GETVERSIONSERVICE_FAILED: ({ error }) => ({ getVersionServiceError: errorText(error) }),
   GETVERSIONSERVICE_SUCCESS: ({ versionService }) => ({ versionService, getWalletRPCVersionError: undefined }),
@@ -37,4 +37,4 @@ export const version = slice<VersionState, VersionPayloads>(fields, {
     getWalletRPCVersionResponse,
   }),
   VERSION_NOT_VALID: ({ error }) => ({ versionInvalid: true, versionInvalidError: errorText(error) }),
-});
+} satisfies Rules<VersionState, VersionPayloads>);

@@ -1,7 +1,16 @@
 /** The voting service providers, the tickets they serve, and what is chosen for the next purchase. */
 import type { AutoBuyerSettings } from "#app/constants/config.ts";
 import type { ListedVSP, StreamedResponse, VSPTrackedTickets } from "#app/constants/records.ts";
-import { type Bare, type Failure, none, type Requests, request, type StateOf, slice } from "#app/store/slice.ts";
+import {
+  type Bare,
+  type Failure,
+  none,
+  type Requests,
+  type Rules,
+  request,
+  type StateOf,
+  slice,
+} from "#app/store/slice.ts";
 import type { VSPFeeStatus } from "./grpc.ts";
 
 /** One VSP of the public listing; `label` and `value` are its host. */
@@ -101,7 +110,7 @@ export type VspPayloads = Requests<
   SET_NUM_TICKETS_TO_BUY: { numVSPicketsToBuy: number };
 };
 
-export const vsp = slice<VspState, VspPayloads>(fields, {
+export const vsp = slice(fields, {
   DISCOVERAVAILABLEVSPS_SUCCESS: ({ availableVSPs }) => ({ availableVSPs, availableVSPsError: undefined }),
   DISCOVERAVAILABLEVSPS_FAILED: ({ error }) => ({ availableVSPs: undefined, availableVSPsError: error }),
   GETVSPSPUBKEYS_SUCCESS: ({ availableVSPsPubkeys }) => ({ availableVSPsPubkeys }),
@@ -143,4 +152,4 @@ export const vsp = slice<VspState, VspPayloads>(fields, {
   SET_ACCOUNT_FOR_TICKET_PURCHASE: ({ account }) => ({ selectedAccountForTicketPurchase: account?.name }),
   SET_SELECTED_VSP: ({ selectedVSP }) => ({ selectedVSP }),
   SET_NUM_TICKETS_TO_BUY: ({ numVSPicketsToBuy }) => ({ numVSPicketsToBuy }),
-});
+} satisfies Rules<VspState, VspPayloads>);

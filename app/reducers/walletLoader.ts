@@ -7,6 +7,7 @@ import {
   type Failure,
   none,
   type Requests,
+  type Rules,
   request,
   type StateOf,
   slice,
@@ -115,7 +116,7 @@ export type WalletLoaderPayloads = Requests<"LOADER", { loader: ClientKey }> & {
   SET_SHOW_STAKING_WARNING: { showStakingWarning: boolean };
 };
 
-export const walletLoader = slice<WalletLoaderState, WalletLoaderPayloads>(fields, {
+export const walletLoader = slice(fields, {
   ...request("LOADER", "getLoaderRequestAttempt", { error: "getLoaderError", answer: "loader" }),
   LOADER_FAILED: ({ error }) => ({
     getLoaderRequestAttempt: false,
@@ -191,4 +192,4 @@ export const walletLoader = slice<WalletLoaderState, WalletLoaderPayloads>(field
   RESET_DEXACCOUNT: { dexAccount: undefined },
   DEX_READY: { dexReady: true },
   SET_SHOW_STAKING_WARNING: ({ showStakingWarning }) => ({ showStakingWarning }),
-});
+} satisfies Rules<WalletLoaderState, WalletLoaderPayloads>);

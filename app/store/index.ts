@@ -23,6 +23,7 @@ export type { Action, ActionType, Payloads } from "./actions.ts";
 export { announced } from "./announced.ts";
 export { type Command, type Dispatch, type GetState, ofApplication, type Step } from "./commands.ts";
 export { configureStore, type Store } from "./configureStore.ts";
+export { initialState } from "./initialState.ts";
 export { createPageHistory, goBack, type PageHistory, type PageLocation, push, replace } from "./router.ts";
 export { Session, type Stop, WalletClosed } from "./session.ts";
 export type { State } from "./state.ts";

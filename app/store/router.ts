@@ -2,7 +2,7 @@
 
 import { UNSAFE_createMemoryHistory as createMemoryHistory } from "react-router";
 import type { Middleware } from "redux";
-import { type Bare, slice } from "./slice.ts";
+import { type Bare, type Rules, slice } from "./slice.ts";
 
 /** The part of the history that the store works with; the page's router is bound to the same one. */
 export type PageHistory = ReturnType<typeof createMemoryHistory>;
@@ -44,10 +44,9 @@ const start: RouterState = {
   action: "POP",
 };
 
-export const router = slice<RouterState, Pick<RouterPayloads, "LOCATION_CHANGED">>(
-  { application: start, wallet: {} },
-  { LOCATION_CHANGED: ({ location, action }) => ({ location, action }) },
-);
+export const router = slice({ application: start, wallet: {} }, {
+  LOCATION_CHANGED: ({ location, action }) => ({ location, action }),
+} satisfies Rules<RouterState, Pick<RouterPayloads, "LOCATION_CHANGED">>);
 
 export const routerMiddleware =
   (history: PageHistory): Middleware =>

@@ -29,13 +29,27 @@ export const none = <T>(): T | undefined => undefined;
 export type Rule<S, Payload> = Partial<S> | ((action: Payload, state: S) => Partial<S>);
 export type Rules<S, Payloads> = { [Type in keyof Payloads]: Rule<S, Payloads[Type]> };
 
+/** The changes of a function are not checked for unknown fields by the language itself. */
+type UnknownField<S, Row> = Row extends (...args: never[]) => infer Changes
+  ? Changes extends unknown
+    ? Exclude<keyof Changes, keyof S>
+    : never
+  : never;
+type KnownFields<S, R> = {
+  [Type in keyof R]: [UnknownField<S, R[Type]>] extends [never] ? R[Type] : { unknownField: UnknownField<S, R[Type]> };
+};
+
 export type Slice<S> = { (state: S | undefined, action: { type: string }): S; initial: S };
 
 /** However a wallet's end went, these leave nothing of it behind. */
 const WALLET_ENDS = ["CLOSEWALLET_SUCCESS", "CLOSEWALLET_FAILED", "SESSION_OPENED"];
 
-export const slice = <S extends object, Payloads>(fields: Fields, rules: Rules<S, Payloads>): Slice<S> => {
-  const initial = { ...fields.application, ...fields.wallet } as S;
+export const slice = <F extends Fields, R extends object>(
+  fields: F,
+  rules: R & KnownFields<StateOf<F>, R>,
+): Slice<StateOf<F>> => {
+  type S = StateOf<F>;
+  const initial: S = { ...fields.application, ...fields.wallet };
   const table = new Map(Object.entries(rules)) as Map<string, Rule<S, { type: string }>>;
   const reduce = (state: S = initial, action: { type: string }): S => {
     const cleared = WALLET_ENDS.includes(action.type) ? changed<S>(state, fields.wallet) : state;

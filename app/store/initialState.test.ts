@@ -1,0 +1,44 @@
+import { expect, it } from "vitest";
+import type { CliOptions } from "#app/constants/channels.ts";
+import { type GlobalConfig, INITIAL_VALUES } from "#app/constants/config.ts";
+import { configureStore, createPageHistory, initialState } from "./index.ts";
+
+const startedWith = ({
+  configured = {},
+  given = {},
+  messages,
+}: {
+  configured?: Partial<GlobalConfig>;
+  given?: Partial<CliOptions>;
+  messages?: Record<string, string>;
+}) => {
+  const stored: Record<string, unknown> = { ...INITIAL_VALUES, locale: "de", ...configured };
+  const state = initialState({
+    getGlobalCfg: () => ({ get: (key) => stored[key] as never, set: () => {}, delete: () => {} }),
+    getCLIOptions: () => ({ rpcPresent: false, ...given }),
+    getCustomTranslationMessages: () => messages,
+    getHeightSynced: () => undefined,
+  });
+  return configureStore(state, createPageHistory()).getState();
+};
+
+it.each<[string, Parameters<typeof startedWith>[0], object]>([
+  ["an option of the command line", { given: { spvMode: true } }, { spvMode: true, spvModeFromCli: true }],
+  ["the configuration", { configured: { spv_mode: true } }, { spvMode: true, spvModeFromCli: false }],
+  [
+    "no peers",
+    { configured: { spv_connect: ["a"] }, given: { spvConnect: [] } },
+    { spvConnect: [], spvConnectFromCli: true },
+  ],
+  ["the test network", { given: { network: "testnet" } }, { network: "testnet", networkFromCli: true }],
+])("takes the settings from %s", (_, start, expected) => {
+  const { currentSettings, tempSettings } = startedWith(start).settings;
+  expect(currentSettings).toMatchObject(expected);
+  expect(tempSettings).toBe(currentSettings);
+});
+
+it("lets the user's own texts take the place of the language in force, and of no other", () => {
+  const { locales } = startedWith({ messages: { greeting: "Moin" } });
+  expect(locales.find(({ key }) => key === "de")?.messages).toEqual({ greeting: "Moin" });
+  expect(locales.filter(({ messages }) => "greeting" in messages)).toHaveLength(1);
+});

@@ -1,0 +1,66 @@
+/**
+ * What the page starts with: the configuration, and over it what the command line gave for this run. The slices that are
+ * missing here start with their own first values.
+ */
+
+import type { WalletBridge } from "#app/bridge.ts";
+import * as keys from "#app/constants/config.ts";
+import { TAV } from "#app/constants/quelmont.ts";
+import { locales, type Messages, withMessages } from "#app/i18n/locales/index.ts";
+import { slices } from "#app/reducers/index.ts";
+import type { SettingsRecord } from "#app/reducers/settings.ts";
+import { version } from "../../package.json";
+import type { State } from "./state.ts";
+
+/** What the start asks of the bridge's `wallet`. */
+export type StartCalls = Pick<
+  WalletBridge,
+  "getCLIOptions" | "getCustomTranslationMessages" | "getGlobalCfg" | "getHeightSynced"
+>;
+
+export const initialState = (wallet: StartCalls): Pick<State, "settings" | "daemon" | "locales" | "trezor"> => {
+  const configuration = wallet.getGlobalCfg();
+  const stored = <Key extends keyof keys.GlobalConfig>(key: Key) =>
+    configuration.get<keys.GlobalConfig[Key]>(key, keys.INITIAL_VALUES[key]);
+  const given = wallet.getCLIOptions();
+
+  const settings: SettingsRecord = {
+    locale: stored(keys.LOCALE),
+    daemonStartAdvanced: given.daemonStartAdvanced || stored(keys.DAEMON_ADVANCED),
+    daemonStartAdvancedFromCli: Boolean(given.daemonStartAdvanced),
+    allowedExternalRequests: stored(keys.ALLOWED_EXTERNAL_REQUESTS),
+    proxyType: stored(keys.PROXY_TYPE),
+    proxyLocation: stored(keys.PROXY_LOCATION),
+    spvMode: given.spvMode || stored(keys.SPV_MODE),
+    spvModeFromCli: Boolean(given.spvMode),
+    spvConnect: given.spvConnect || stored(keys.SPV_CONNECT),
+    spvConnectFromCli: Boolean(given.spvConnect),
+    timezone: stored(keys.TIMEZONE),
+    currencyDisplay: TAV,
+    network: given.network || stored(keys.NETWORK),
+    networkFromCli: Boolean(given.network),
+    theme: stored(keys.THEME),
+    uiAnimations: stored(keys.UI_ANIMATIONS),
+    autoWalletLaunching: stored(keys.AUTO_WALLET_LAUNCHING),
+  };
+
+  return {
+    settings: { ...slices.settings.initial, currentSettings: settings, tempSettings: settings },
+    daemon: {
+      ...slices.daemon.initial,
+      appVersion: version,
+      setLanguage: stored(keys.SET_LANGUAGE),
+      tutorial: stored(keys.SHOW_TUTORIAL),
+      showSpvChoice: stored(keys.SHOW_SPV_CHOICE),
+      showPrivacy: stored(keys.SHOW_PRIVACY),
+      visitedTutorialTabs: stored(keys.VISITED_TUTORIAL_TABS),
+      daemonSynced: wallet.getHeightSynced() ?? false,
+    },
+    locales: translated(settings.locale, wallet.getCustomTranslationMessages()),
+    trezor: { ...slices.trezor.initial, debug: stored(keys.TREZOR_DEBUG) },
+  };
+};
+
+/** The user's own texts take the place of the whole table; where they lack one, the English text shows. */
+const translated = (key: string, custom?: Messages) =>
+  custom ? locales.map((locale) => (locale.key === key ? withMessages(locale, custom) : locale)) : locales;
