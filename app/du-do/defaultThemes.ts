@@ -16,6 +16,8 @@ const shared = {
   "color-white": "#fff",
   "color-orange": "#ED6D47",
   "color-green": "#41BE53",
+  // laid over the accent blue of a button, under its white text, which then has the contrast it needs
+  "button-shade": "linear-gradient(#09144014, #09144014)",
 };
 
 /** What the controls need to be legible on their own; an application lays its own values over it. */
@@ -23,6 +25,7 @@ export const defaultLightTheme: Theme = {
   ...shared,
   "text-color": "#091440",
   "text-secondary-color": "#596D81",
+  "text-link-color": "#1F5DDB",
   "color-gray": "#8997A5",
   "gray-7": "#3D5873",
   "color-blue-lighter": "#DCE8FF",
@@ -42,6 +45,7 @@ export const defaultDarkTheme: Theme = {
   ...shared,
   "text-color": "#E9F8FE",
   "text-secondary-color": "#B7DEEE",
+  "text-link-color": "#8AB6FF",
   "color-gray": "#9DBDE6",
   "gray-7": "#B7DEEE",
   "color-blue-lighter": "#2F4F8F",

@@ -251,14 +251,15 @@ export const drawAnimations = async () => {
       "animated-alert-icon": moving(
         10,
         10,
-        "#alert{animation:warn 1.4s infinite}@keyframes warn{50%{opacity:.35}}",
+        "#alert{animation:warn 1.4s infinite}@keyframes warn{50%{opacity:.5}}",
         element("g", { id: "alert" }, disc(5, 5, 5, p.orange) + lines(p.white, 1.4, path("M5 2.6v2.800M5 7.4v.01"))),
       ),
       "tickets-loading-more-icon": moving(
         50,
         50,
         "#ring{animation:turn 1.6s linear infinite;transform-origin:25px 25px}@keyframes turn{to{transform:rotate(1turn)}}",
-        lines("#4F86F7", 2.5, element("path", { id: "ring", d: "M25 4a21 21 0 0 1 21 21" })) +
+        lines("#8997A555", 2.5, disc(25, 25, 21)) +
+          lines("#4F86F7", 2.5, element("path", { id: "ring", d: "M25 4a21 21 0 0 1 21 21" })) +
           placed(icon("ticket:3", { line: "#4F86F7", fill: p.sky }, 1.6), 25, 25, 26),
       ),
     },

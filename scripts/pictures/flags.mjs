@@ -48,7 +48,7 @@ const framed = (content, view) =>
 
 // the plain civil flag: the arms would weigh more than all other pictures together
 const spain = box(0, 0, 640, 480, 0, "#AA151B") + box(0, 120, 640, 240, 0, "#F1BF00");
-const arabic = box(0, 0, 20, 13, 0, "#1B7A5C") + placed(icon("alphabet-arabic", { line: p.white }, 2), 10, 6.3, 12);
+const arabic = box(0, 0, 20, 13, 0, "#1B7A5C") + placed(icon("ain", { line: p.white }, 2.2), 10, 6.6, 13);
 
 export const drawFlags = () => {
   const flags = Object.entries(countries).map(([key, country]) => [

@@ -120,7 +120,7 @@ const themedIcons = {
 
   "help-docs": ["book-2:0", "active", { size: 35, width: 1.4 }],
   "help-github": ["git-branch:0,1,2", "active", { size: 35, width: 1.4 }],
-  "help-forum": ["messages:1", "active", { size: 35, width: 1.4 }],
+  "help-forum": ["bubbles:0,1", "active", { size: 35, width: 1.4 }],
   "help-stakepools": ["tickets-pool:0", "active", { size: 35, width: 1.4 }],
   "help-matrix": ["chat-grid:0", "active", { size: 35, width: 1.4 }],
   "help-blockchain-explorer": ["blocks-lens:0", "active", { size: 35, width: 1.4 }],
@@ -187,10 +187,10 @@ const steadyIcons = {
   "lock-checkmark": ["lock:0+check", "blue", { size: 30 }],
   "lookup-icon": ["search", "blue", { size: 16, width: 2.2 }],
   "plus-icon": ["plus", "white", { size: 10, width: 3 }],
-  "tz-wipe-device": ["key-device:0+eraser", "blue", { size: 40, width: 1.3 }],
-  "tz-recover-device": ["key-device:0+arrow-back-up", "blue", { size: 40, width: 1.3 }],
-  "tz-init-device": ["key-device:0+sparkles", "blue", { size: 40, width: 1.3 }],
-  "tz-backup-device": ["key-device:0+device-floppy", "blue", { size: 40, width: 1.3 }],
+  "tz-wipe-device": ["key-device-bare:0+eraser", "blue", { size: 40, width: 1.3 }],
+  "tz-recover-device": ["key-device-bare:0+arrow-back-up", "blue", { size: 40, width: 1.3 }],
+  "tz-init-device": ["key-device-bare:0+sparkles", "blue", { size: 40, width: 1.3 }],
+  "tz-backup-device": ["key-device-bare:0+device-floppy", "blue", { size: 40, width: 1.3 }],
   "tz-create-bt": ["key-device:0", "blue", { size: 40, width: 1.3 }],
 
   "ticket-small-icon": ["ticket:3", "blue", { size: 16, width: 2 }],
@@ -236,7 +236,7 @@ const steadyIcons = {
   "launcher-wallet-delete-hover": ["trash:3", "orange", { size: 21 }],
   "restore-wallet-icon": ["wallet+arrow-back-up", "green", { size: 30, width: 1.6 }],
   "buy-tavrel-icon": ["coin-bag:0", "blue", { size: 20 }],
-  "chat-bubbles": ["messages:1", "blue", { size: 30, width: 1.5 }],
+  "chat-bubbles": ["bubbles:0,1", "blue", { size: 30, width: 1.5 }],
 };
 
 /** Marks on a disc. @type {Record<string, [spec: string, tone: string, size: number]>} */

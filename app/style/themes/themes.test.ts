@@ -57,6 +57,7 @@ const read: Record<string, string[]> = {
     "purchase-label",
     "text-color",
     "text-secondary-color",
+    "text-link-color",
   ],
   "background-container": [
     "input-color-default",
@@ -68,6 +69,7 @@ const read: Record<string, string[]> = {
     "privacy-balance-mixed-label-color",
     "mixer-settings-label",
     "text-secondary-color",
+    "text-link-color",
   ],
   "sidebar-color": ["sidebar-menu-link", "tab-text-color-sidebar", "sidebar-bottom-light-text-color"],
   "loader-bg": ["main-dark-blue", "linear-progress-text"],
