@@ -1,0 +1,198 @@
+/** What must never happen: a secret in the log, a signature or a wallet that the user refused. */
+import { status } from "@grpc/grpc-js";
+import { afterAll, beforeAll, beforeEach, describe, expect, it } from "vitest";
+import { answerConfirmations, startBridge, startDaemon, useTemporaryHome } from "./testBridge.ts";
+
+const SEED = "00112233445566778899aabbccddeeff00112233445566778899aabbccddeeff";
+
+const hexOf = (text: string) => Buffer.from(text).toString("hex");
+
+let restoreHome: () => void;
+let daemon: Awaited<ReturnType<typeof startDaemon>>;
+let received: { method: string; request: Record<string, unknown> }[] = [];
+
+/** Keeps a request that reached the daemon, bytes in hexadecimal. */
+const note = (method: string, request: object) => {
+  const fields = Object.entries(request).map(([name, value]) => [
+    name,
+    value instanceof Uint8Array ? Buffer.from(value).toString("hex") : value,
+  ]);
+  received.push({ method, request: Object.fromEntries(fields) });
+};
+
+const OWN = "own";
+const FOREIGN = "foreign";
+const IMPORTED = "imported";
+const decoded = (inputs: number[], outputs: [value: number, ...addresses: string[]][]) => ({
+  inputs: inputs.map((amount) => ({ amountIn: BigInt(amount) })),
+  outputs: outputs.map(([value, ...addresses]) => ({ value: BigInt(value), addresses })),
+});
+let transaction = decoded([], []);
+
+beforeAll(async () => {
+  restoreHome = useTemporaryHome();
+  daemon = await startDaemon({
+    WalletService: {
+      validateAddress: ({ request: { address } }, done) =>
+        done(null, {
+          isValid: true,
+          isMine: address !== FOREIGN,
+          accountNumber: address === IMPORTED ? 2 ** 31 - 1 : 0,
+        }),
+      signTransaction: ({ request }, done) => {
+        note("signTransaction", request);
+        done(null, { transaction: Uint8Array.of(0xab), unsignedInputIndexes: [1] });
+      },
+      unlockAccount: (_call, done) => done({ code: status.INVALID_ARGUMENT, details: "invalid passphrase" }),
+    },
+    WalletLoaderService: {
+      createWallet: ({ request }, done) => {
+        note("createWallet", request);
+        done(null, {});
+      },
+      openWallet: (_call, done) => done({ code: status.INVALID_ARGUMENT, details: "invalid passphrase:: wallet.Open" }),
+      spvSync: (call) => {
+        note("spvSync", call.request);
+        call.end();
+      },
+    },
+    SeedService: {
+      generateRandomSeed: (_call, done) =>
+        done(null, { seedBytes: Uint8Array.of(1, 2), seedHex: "0102", seedMnemonic: "aardvark adroitness" }),
+      decodeSeed: ({ request }, done) =>
+        done({ code: status.INVALID_ARGUMENT, details: `${request.userInput} not valid at position 3` }),
+    },
+    DecodeMessageService: { decodeRawTransaction: (_call, done) => done(null, { transaction }) },
+  });
+});
+beforeEach(() => {
+  received = [];
+});
+afterAll(() => {
+  daemon.kill();
+  restoreHome();
+});
+
+describe("signing", () => {
+  const sign = async (isAccepted: boolean) => {
+    const bridge = startBridge();
+    const shown = answerConfirmations(bridge, isAccepted);
+    const { wallet } = bridge;
+    const keys = [
+      await daemon.open(wallet.getWalletService),
+      await daemon.open(wallet.getDecodeMessageService),
+    ] as const;
+    const result = await wallet.signTransaction(...keys, "0102").catch((error) => error);
+    return { result, shown: shown[0].content.replace(/<[^>]*>|&nbsp;/g, "") };
+  };
+
+  it.each([
+    {
+      title: "a payment to others is listed and counts with the fee",
+      given: decoded(
+        [1000],
+        [
+          [600, FOREIGN],
+          [350, OWN],
+        ],
+      ),
+      shown: "Total Spent Amount: 0.0000065 TAVNon-wallet outputs:foreign: 0.000006 TAV",
+    },
+    {
+      title: "coins that stay in the wallet cost the fee alone",
+      given: decoded([1000], [[990, OWN]]),
+      shown: "Total Spent Amount: 0.0000001 TAV",
+    },
+    {
+      title: "imported keys, shared outputs and unknown scripts count as spent",
+      given: decoded([300], [[100, IMPORTED], [100, OWN, FOREIGN], [100]]),
+      shown:
+        "Total Spent Amount: 0.000003 TAVNon-wallet outputs:" +
+        "imported: 0.000001 TAVown, foreign: 0.000001 TAV[unrecognized script]: 0.000001 TAV",
+    },
+  ])("$title", async ({ given, shown }) => {
+    transaction = given;
+    const answer = await sign(true);
+    expect(answer.shown).toBe(`Really sign the given transaction?${shown}`);
+    expect(answer.result).toEqual({ transaction: "ab", unsignedInputIndexes: [1] });
+    expect(received[0].request).toMatchObject({
+      serializedTransaction: "0102",
+      passphrase: "",
+    });
+  });
+
+  it("asks the daemon for nothing when the user refuses", async () => {
+    transaction = decoded([1000], [[600, FOREIGN]]);
+    const { result } = await sign(false);
+    expect(result).toEqual(new Error("User rejected confirmation"));
+    expect(received).toEqual([]);
+  });
+});
+
+describe("creating a wallet", () => {
+  it.each([
+    { seed: SEED, cells: 33 },
+    { seed: SEED.slice(0, 32), cells: 1 },
+  ])("shows a seed of $seed.length digits in $cells cells before the daemon gets it", async ({ seed, cells }) => {
+    const bridge = startBridge();
+    const shown = answerConfirmations(bridge, true);
+    await bridge.wallet.createWallet(await openLoader(bridge), null, "secret", seed);
+    expect(shown[0].content.match(/<div>|"hex-seed"/g)).toHaveLength(cells);
+    expect(received[0].request).toMatchObject({
+      seed,
+      privatePassphrase: hexOf("secret"),
+      publicPassphrase: "",
+    });
+  });
+
+  it("creates nothing when the user refuses the seed", async () => {
+    const bridge = startBridge();
+    answerConfirmations(bridge, false);
+    const creation = bridge.wallet.createWallet(await openLoader(bridge), null, "secret", SEED);
+    await expect(creation).rejects.toThrow("User rejected confirmation");
+    expect(received).toEqual([]);
+  });
+});
+
+const openLoader = ({ wallet }: ReturnType<typeof startBridge>) => {
+  const [isTestNet, walletName, address, port, key, cert] = daemon.connection;
+  return wallet.getLoader({ isTestNet, walletName, address, port, key, cert });
+};
+
+it("writes no secret into the log, whether the calls succeed or fail", async () => {
+  const bridge = startBridge({
+    "start-daemon": () => new Error("no node"),
+    "connect-daemon": () => new Error("no node"),
+  });
+  const { wallet } = bridge;
+  answerConfirmations(bridge, true);
+  const loader = await openLoader(bridge);
+  const seedService = await daemon.open(wallet.getSeedService);
+  const walletService = await daemon.open(wallet.getWalletService);
+  const secret = "hunter2";
+  const node = { rpc_user: "u", rpc_pass: secret, rpc_cert: "/missing", rpc_host: "h", rpc_port: "1" };
+  const calls = [
+    wallet.createWallet(loader, secret, secret, SEED),
+    wallet.openWallet(loader, secret),
+    wallet.spvSync(loader, [], true, secret),
+    wallet.rpcSync(loader, node, true, secret),
+    wallet.generateSeed(seedService),
+    wallet.decodeSeed(seedService, secret),
+    wallet.unlockAccount(walletService, secret, 0),
+    wallet.startDaemon({ rpcCreds: node }, true),
+    wallet.connectDaemon({ rpcCreds: node }),
+    wallet.startWallet("test", true, { rpcPass: secret }),
+  ];
+  await Promise.allSettled(calls);
+  const log = bridge.log().join("\n");
+  expect(log).toContain("Open Wallet errored  3 INVALID_ARGUMENT: invalid passphrase:: wallet.Open");
+  expect(log).toContain("Decode Seed errored  [error text omitted]");
+  for (const word of [secret, SEED, "aardvark", "0102", "PRIVATE KEY"]) expect(log).not.toContain(word);
+});
+
+it("sends a sync no passphrase that was not given", async () => {
+  const bridge = startBridge();
+  const stream = await bridge.wallet.spvSync(await openLoader(bridge), undefined, false, "");
+  await new Promise<void>((resolve) => stream.on("end", resolve));
+  expect(received[0].request).toMatchObject({ spvConnect: [], privatePassphrase: "" });
+});
