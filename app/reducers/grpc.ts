@@ -307,6 +307,17 @@ const replaced = <T extends { txHash: string }>(records: T[], changed: readonly 
     : records;
 };
 
+/** `next` with the records of `known` that did not change, so that only what shows the others is drawn again. */
+const unchangedKept = (known: AccountBalance[], next: AccountBalance[]): AccountBalance[] => {
+  const before = new Map(known.map((balance) => [balance.accountNumber, balance]));
+  const kept = next.map((balance) => {
+    const old = before.get(balance.accountNumber);
+    const fields = Object.keys(balance) as (keyof AccountBalance)[];
+    return old && fields.every((field) => old[field] === balance[field]) ? old : balance;
+  });
+  return kept.length === known.length && kept.every((balance, i) => balance === known[i]) ? known : kept;
+};
+
 export const grpc = slice(fields, {
   GETWALLETSERVICE_SUCCESS: ({ walletService }) => ({ walletService }),
   GETTICKETBUYERSERVICE_SUCCESS: ({ ticketBuyerService }) => ({ ticketBuyerService }),
@@ -333,7 +344,7 @@ export const grpc = slice(fields, {
   GETNETWORK_SUCCESS: ({ getNetworkResponse }) => ({ getNetworkResponse, getNetworkError: undefined }),
   GETPEERINFO_SUCCESS: ({ peersCount }) => ({ peersCount }),
 
-  GETBALANCE_SUCCESS: ({ balances }) => ({ balances }),
+  GETBALANCE_SUCCESS: ({ balances }, state) => ({ balances: unchangedKept(state.balances, balances) }),
   GETACCOUNTS_SUCCESS: ({ response }) => ({ getAccountsResponse: response }),
   MIXERACCOUNTS_SPENDABLE_BALANCE: ({ balances }) => ({
     mixedAccountSpendableBalance: balances.mixedAccountSpendableBalance,

@@ -215,3 +215,16 @@ it("gives the same record for an action that changes nothing", () => {
   store.dispatch({ type: "GETBESTBLOCK_ATTEMPT" });
   expect(store.getState()).toBe(before);
 });
+
+it("keeps the records of accounts that did not change", () => {
+  const store = configureStore({}, createPageHistory());
+  const load = (...totals: number[]) => {
+    const balances = totals.map((total, accountNumber) => ({ accountNumber, total }) as AccountBalance);
+    store.dispatch({ type: "GETBALANCE_SUCCESS", balances });
+    return store.getState().grpc.balances;
+  };
+  const first = load(1, 2);
+  expect(load(1, 2)).toBe(first);
+  const next = load(1, 3);
+  expect([next[0] === first[0], next[1]?.total]).toEqual([true, 3]);
+});

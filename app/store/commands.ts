@@ -42,7 +42,9 @@ export const commandMiddleware = (): Middleware<object, State, Dispatch> => (sto
       session.check();
       return store.getState();
     };
-    return withQuietEnd(command(dispatch as Dispatch, getState, session));
+    const result = command(dispatch as Dispatch, getState, session);
+    // whoever waits for a wallet's command need not wait for its slow daemon
+    return result instanceof Promise ? (quietAtEnd(session.until(result)) as T) : result;
   };
 
   return (what) => {
@@ -57,11 +59,10 @@ export const commandMiddleware = (): Middleware<object, State, Dispatch> => (sto
 };
 
 /** Nobody has to catch `WalletClosed`; any other failure that nobody catches is still reported. */
-const withQuietEnd = <T>(result: T): T => {
-  if (!(result instanceof Promise)) return result;
+const quietAtEnd = (result: Promise<unknown>): Promise<unknown> => {
   const settled: Promise<unknown> = result.catch((error) => {
     if (error instanceof WalletClosed) settled.catch(() => {});
     throw error;
   });
-  return settled as T;
+  return settled;
 };

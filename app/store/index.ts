@@ -16,8 +16,11 @@
  * It ends with the wallet that it was started in: after that `dispatch` and `getState` raise `WalletClosed`, so its late
  * answer is written nowhere. Timers, streams and waits go through `session` (`after`, `every`, `pause`, `follow`,
  * `until`), and `session.once(name, work)` lets a second caller join the first. A command that must outlive the wallet
- * (starting, closing, settings, shutting down) is wrapped in `ofApplication`. A wallet opens with `SESSION_OPENED` before
- * its first own action and ends with `SESSION_ENDED`.
+ * (starting, closing, settings, shutting down) is wrapped in `ofApplication`. `SESSION_OPENED` comes before a wallet's
+ * first own action, `SESSION_ENDED` before the first step of closing it; its state stays readable for those steps, until
+ * `CLOSEWALLET_SUCCESS`, `CLOSEWALLET_FAILED` or the next `SESSION_OPENED`.
+ *
+ * Components take `useSelector` and `useDispatch` from `./react.ts`.
  */
 export type { Action, ActionType, Payloads } from "./actions.ts";
 export { announced } from "./announced.ts";

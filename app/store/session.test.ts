@@ -62,6 +62,13 @@ describe("a command", () => {
     await expect(outer).rejects.toThrow(WalletClosed);
   });
 
+  it("settles when its wallet closes, though the daemon has not answered", async () => {
+    const store = storeWithWallet();
+    const waiting = store.dispatch(setHeight(new Promise(() => {})));
+    store.dispatch({ type: "SESSION_ENDED" });
+    await expect(waiting).rejects.toThrow(WalletClosed);
+  });
+
   it("of the application goes on, and starts the next ones in the wallet that is open by then", async () => {
     const store = storeWithWallet();
     const { answered, answer } = answerLater();
@@ -132,6 +139,7 @@ describe("a session", () => {
     expect(work).toHaveBeenCalledTimes(1);
     for (const wait of waits) await expect(wait).rejects.toThrow(WalletClosed);
     expect(() => session.after(1, work)).toThrow(WalletClosed);
+    expect(vi.getTimerCount()).toBe(0);
     await expect(session.pause(1)).rejects.toThrow(WalletClosed);
   });
 
@@ -152,6 +160,9 @@ describe("a session", () => {
     expect(stream.cancel).toHaveBeenCalledOnce();
     expect(data.mock.calls).toEqual([[1]]);
     expect(error).not.toHaveBeenCalled();
+
+    expect(() => session.follow(stream, { data })).toThrow(WalletClosed);
+    expect(stream.cancel).toHaveBeenCalledTimes(2);
   });
 
   it("lets a second caller join the work under way, and starts it anew afterwards", async () => {

@@ -40,6 +40,7 @@ export class Session {
   }
 
   after(pauseMs: number, work: () => unknown): Stop {
+    this.check();
     const timer = setTimeout(() => {
       forget();
       work();
@@ -52,6 +53,7 @@ export class Session {
   }
 
   every(pauseMs: number, work: () => unknown): Stop {
+    this.check();
     const timer = setInterval(work, pauseMs);
     const forget = this.onEnd(() => clearInterval(timer));
     return () => {
@@ -91,6 +93,8 @@ export class Session {
       <T extends unknown[]>(handler?: (...args: T) => unknown) =>
       (...args: T) =>
         this.#isOpen ? handler?.(...args) : undefined;
+    // it may have opened only after the wallet was closed
+    if (!this.#isOpen) stream.cancel();
     const forget = this.onEnd(() => stream.cancel());
     stream.on("data", whileOpen(handlers.data));
     stream.on("end", () => {
@@ -116,7 +120,16 @@ export class Session {
   end(): void {
     if (!this.#isOpen) return;
     this.#isOpen = false;
-    for (const stop of this.#atEnd) stop();
+    for (const stop of this.#atEnd) {
+      try {
+        stop();
+      } catch (error) {
+        // one that fails must not keep the others running
+        queueMicrotask(() => {
+          throw error;
+        });
+      }
+    }
     this.#atEnd.clear();
     this.#running.clear();
   }
