@@ -1,0 +1,201 @@
+import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import path from "node:path";
+import { afterAll, afterEach, expect, it, vi } from "vitest";
+import { getWalletCfg } from "#app/config/index.ts";
+import * as daemonConf from "#app/config/walletDaemonConf.ts";
+import * as ipc from "./ipc.ts";
+import { isProcessAlive } from "./isProcessAlive.ts";
+import { createLogger, getLogFileName } from "./logging.ts";
+import { getVavaRpcCredentials } from "./nodeConnection.ts";
+import { getWalletDb, getWalletPath } from "./paths.ts";
+import { closeClis } from "./shutdown.ts";
+import { createTestHome } from "./testHome.ts";
+import { trezord } from "./trezord.ts";
+import { vava } from "./vava.ts";
+import { vavidurid } from "./vavidurid.ts";
+import { GetZeriraCreds, GetZeriraPID, zerira } from "./zerira.ts";
+
+vi.mock("#app/config/walletDaemonConf.ts", { spy: true });
+
+const { home, writeProgram, readStarts, readLog, remove } = createTestHome();
+createLogger();
+mkdirSync(getWalletPath(true), { recursive: true });
+
+const page = { send: vi.fn() };
+const mainWindow = { webContents: page, showAlert: vi.fn(), close: vi.fn() };
+
+afterEach(async () => {
+  closeClis();
+  await Promise.all([vava, vavidurid, zerira, trezord].map((program) => program.stopped()));
+});
+afterAll(remove);
+
+const start = (walletName: string, rpc = {}) =>
+  ipc.startWallet({ mainWindow, daemonIsAdvanced: false, testnet: true, walletName, rpc });
+
+const finish = (walletName: string) => {
+  mkdirSync(path.dirname(getWalletDb(true, walletName)), { recursive: true });
+  writeFileSync(getWalletDb(true, walletName), "");
+};
+
+/** A wallet daemon that reports port 7 and takes its time to stop, writing to its directory until the end. */
+const writeWalletDaemon = () =>
+  writeProgram(
+    "vavidurid",
+    `const { mkdirSync, writeFileSync, createWriteStream } = require("node:fs");
+const directory = process.argv[2].split("=")[1].replace("/vavidurid.conf", "");
+process.removeAllListeners("SIGINT");
+process.on("SIGINT", () => setTimeout(() => {
+  mkdirSync(directory, { recursive: true });
+  writeFileSync(directory + "/late", "");
+  process.exit(0);
+}, 200));
+createWriteStream("", { fd: 4 }).write("\\x01\\x0cgrpclistener\\x03\\0\\0\\0h:7");`,
+  );
+
+it.each(["", ".", "..", "a/b", "../testnet"])("no operation takes '%s' for a wallet's name", async (name) => {
+  finish("kept");
+  expect(ipc.createWallet(true, name)).toBe(false);
+  expect(await ipc.removeWallet(true, name)).toBe(name ? false : undefined);
+  expect(await ipc.removeZerira(name, true)).toBe(false);
+  await expect(start(name)).rejects.toThrow("This is no name of a wallet");
+  expect(readdirSync(getWalletPath(true))).toEqual(["kept"]);
+});
+
+it("creates a wallet's directory, and never touches one that is there", async () => {
+  expect(ipc.createWallet(true, "new")).toBe(true);
+  expect(readdirSync(getWalletPath(true, "new")).sort()).toEqual(["config.json", "vavidurid.conf"]);
+  rmSync(path.join(getWalletPath(true, "new"), "vavidurid.conf"));
+  expect(ipc.createWallet(true, "new")).toBe(true);
+  finish("new");
+  expect(ipc.createWallet(true, "new")).toBe(false);
+  expect(readdirSync(getWalletPath(true, "new")).sort()).toEqual(["config.json", "testnet3"]);
+  expect(await ipc.removeWallet(true, "new")).toBe(true);
+  expect(await ipc.removeWallet(true, "new")).toBe(false);
+});
+
+it("removes what a failed creation made", async () => {
+  vi.mocked(daemonConf.newWalletConfigCreation).mockImplementationOnce(() => {
+    throw new Error("the disk is full");
+  });
+  expect(ipc.createWallet(true, "failed")).toBe(false);
+  expect(existsSync(getWalletPath(true, "failed"))).toBe(false);
+  await vi.waitFor(() => expect(readLog()).toContain("error creating wallet: Error: the disk is full"));
+});
+
+it("lists the wallets of a network as their configurations have them", () => {
+  ipc.createWallet(true, "listed");
+  finish("listed");
+  getWalletCfg(true, "listed").set("mixedaccount", 3);
+  mkdirSync(getWalletPath(true, "bare"));
+  writeFileSync(path.join(getWalletPath(true), "a file"), "");
+  const wallets = new Map(ipc.getAvailableWallets("testnet").map((wallet) => [wallet.wallet, wallet]));
+  expect(wallets.get("listed")).toMatchObject({ network: "testnet", finished: true, isPrivacy: 3, isTrezor: false });
+  expect(wallets.get("bare")).toMatchObject({ finished: false, lastAccess: undefined });
+  expect(wallets.has("a file")).toBe(false);
+});
+
+it("prepares a wallet's files before its daemon starts, and only then", async () => {
+  writeWalletDaemon();
+  mkdirSync(getWalletPath(true, "old"));
+  const { pid, port } = await start("old");
+  expect(port).toBe("7");
+  const conf = path.join(getWalletPath(true, "old"), "vavidurid.conf");
+  expect(readFileSync(conf, "utf8")).toContain("nolegacyrpc=1");
+  const rpc = { rpcUser: "u", rpcPass: "p", rpcListen: "l", rpcCert: "c" };
+  expect(await start("old", rpc)).toEqual({ pid, port });
+  expect(readFileSync(conf, "utf8")).toContain("nolegacyrpc=1");
+  await vi.waitFor(() => expect(readLog()).toContain(`vavidurid already started ${pid}`));
+
+  ipc.stopWallet();
+  await start("old", rpc);
+  expect(readFileSync(conf, "utf8")).not.toContain("nolegacyrpc");
+});
+
+it("removes a wallet after its daemon's last write", async () => {
+  writeWalletDaemon();
+  ipc.createWallet(true, "open");
+  const { pid } = await start("open");
+  expect(await ipc.removeWallet(true, "open")).toBe(true);
+  expect(isProcessAlive(pid)).toBe(false);
+  expect(existsSync(getWalletPath(true, "open"))).toBe(false);
+});
+
+it("runs the Lightning daemon for one wallet and account", async () => {
+  writeProgram("zerira", "");
+  const wallet = getWalletPath(true, "ln");
+  const startFor = (account: number) => ipc.startZerira(account, "7", {}, wallet, true, true);
+  const credentials = await startFor(1);
+  expect(credentials).toEqual({
+    address: "localhost",
+    port: 10009,
+    certPath: `${wallet}/zerira/tls.cert`,
+    macaroonPath: `${wallet}/zerira/admin.macaroon`,
+  });
+  const pid = GetZeriraPID();
+  await startFor(1);
+  expect([GetZeriraPID(), GetZeriraCreds()]).toEqual([pid, credentials]);
+  await startFor(2);
+  expect(GetZeriraPID()).not.toBe(pid);
+  await vi.waitFor(() => expect(readStarts("zerira").at(-1)).toContain("--vavidurid.accountnumber=2"));
+  expect(readStarts("zerira").at(-1)).toEqual([
+    "--nolisten",
+    "--norest",
+    `--logdir=${wallet}/zerira/logs`,
+    `--datadir=${wallet}/zerira/data`,
+    `--tlscertpath=${wallet}/zerira/tls.cert`,
+    `--tlskeypath=${wallet}/zerira/tls.key`,
+    `--configfile=${wallet}/zerira/zerira.conf`,
+    `--adminmacaroonpath=${wallet}/zerira/admin.macaroon`,
+    "--node=tavw",
+    "--vavidurid.grpchost=localhost:7",
+    `--vavidurid.certpath=${wallet}/rpc.cert`,
+    "--vavidurid.accountnumber=2",
+    "--wtclient.active",
+    "--wtclient.sweep-fee-rate=10000000",
+    "--testnet",
+    "--autopilot.active",
+  ]);
+  await expect(ipc.lnScbInfo(wallet, true)).rejects.toThrow(
+    `${wallet}/zerira/data/chain/tavrel/testnet/channel.backup`,
+  );
+});
+
+it("starts the hardware-wallet bridge once, and anew after its death", async () => {
+  writeProgram("trezord-go", 'process.stderr.write("trezord is running\\n");');
+  const first = ipc.startTrezord();
+  await vi.waitFor(() => expect(trezord.getPid()).toBeDefined());
+  await expect(ipc.startTrezord()).resolves.toEqual({ wasRunning: true });
+  await expect(first).resolves.toBe("trezord is running\n");
+  process.kill(trezord.getPid()!, "SIGKILL");
+  await vi.waitFor(() => expect(trezord.getPid()).toBeUndefined());
+  await expect(ipc.startTrezord()).resolves.toBe("trezord is running\n");
+});
+
+it("deletes the chain data that the node was launched on, when the node is gone", async () => {
+  writeProgram("vava", 'print("New valid peer");');
+  const own = path.join(home, "own data");
+  const ofNetwork = (directory: string) => path.join(directory, "data", "testnet3");
+  for (const directory of [own, path.join(home, ".vava")]) mkdirSync(ofNetwork(directory), { recursive: true });
+  await ipc.startDaemon({ appdata: own }, true, page);
+  const pid = vava.getPid()!;
+  expect(await ipc.deleteDaemon(undefined, true)).toBe(true);
+  expect(isProcessAlive(pid)).toBe(false);
+  expect(existsSync(ofNetwork(own))).toBe(false);
+  expect(existsSync(ofNetwork(path.join(home, ".vava")))).toBe(true);
+  expect(await ipc.deleteDaemon(undefined, true)).toBe(true);
+});
+
+it("launches no node once a remote one was given", async () => {
+  const rpcCreds = { rpc_user: "u", rpc_pass: "p", rpc_cert: "c", rpc_host: "h", rpc_port: "1" };
+  await expect(ipc.startDaemon({ rpcCreds }, true, page)).resolves.toEqual(rpcCreds);
+  expect(getVavaRpcCredentials()).toEqual(rpcCreds);
+  await expect(ipc.startDaemon({}, true, page)).resolves.toBeUndefined();
+  await vi.waitFor(() => expect(readLog()).toContain("Skipping restart of daemon as it is connected as remote"));
+});
+
+it("gives the end of the log, or null when there is none", async () => {
+  expect(await ipc.getQuelmontLogs()).toContain("vava is connected as remote");
+  rmSync(getLogFileName());
+  expect(await ipc.getQuelmontLogs()).toBeNull();
+});
