@@ -25,7 +25,14 @@ const formatOf = (picture) =>
   typeof picture === "string" ? "svg" : picture.subarray(0, 3).toString("latin1") === "GIF" ? "gif" : "png";
 
 /** Small pictures that a screen wants before it can fetch anything. */
-const inline = /^(loader-animation-.*\.gif|qrcode\.png)$/;
+const inline = /\/(loader-animation-.*\.gif|qrcode\.png)$/;
+
+/** Puts a whole file in place at once: a build may be reading the old one. @param {string} name @param {string | Buffer} content */
+const put = async (name, content) => {
+  const fresh = join(pictures, `${name}.${process.pid}`);
+  await writeFile(fresh, content);
+  await rename(fresh, join(pictures, name));
+};
 
 /** Answers whether there was anything to do. */
 export const drawPictures = async () => {
@@ -37,27 +44,31 @@ export const drawPictures = async () => {
     const old = await readFile(file).catch(() => undefined);
     if (!old?.equals(icon)) await writeFile(file, icon);
   }
-  // made aside and put in place as a whole, so that a build never finds half of them
-  const fresh = `${pictures}.${process.pid}`;
   const addresses = [];
+  /** @type {string[]} */
+  const names = [];
   for (const [folder, drawn] of Object.entries(await drawAll())) {
-    await mkdir(join(fresh, folder), { recursive: true });
+    await mkdir(join(pictures, folder), { recursive: true });
     for (const [key, picture] of Object.entries(drawn)) {
-      const name = `${key}.${formatOf(picture)}`;
-      await writeFile(join(fresh, folder, name), picture);
+      const name = `${folder}/${key}.${formatOf(picture)}`;
+      names.push(name);
+      await put(name, picture);
       const address = inline.test(name)
         ? `"data:image/${formatOf(picture)};base64,${Buffer.from(picture).toString("base64")}"`
-        : `new URL("./${folder}/${name}?no-inline", import.meta.url).href`;
+        : `new URL("./${name}?no-inline", import.meta.url).href`;
       addresses.push(`  "${folder}/${key}": ${address},\n`);
     }
   }
-  await writeFile(
-    join(fresh, "index.ts"),
+  await put(
+    "index.ts",
     `/** Where each picture lies. */\nexport const addresses: Record<string, string> = {\n${addresses.join("")}};\n`,
   );
-  await writeFile(join(fresh, ".made-from"), wanted);
-  await rm(pictures, { recursive: true, force: true });
-  await rename(fresh, pictures);
+  await put(".made-from", wanted);
+  const present = await readdir(pictures, { recursive: true });
+  const outdated = present.filter(
+    (name) => /\.(svg|png|gif)$/.test(name) && !names.includes(name.replaceAll("\\", "/")),
+  );
+  for (const name of outdated) await rm(join(pictures, name), { force: true });
   return true;
 };
 

@@ -8,15 +8,16 @@ const dark = { ground: "black", text: "var(--ink)", ink: "white", size: "1px" };
 
 const variable = (element: Element, key: string) => getComputedStyle(element).getPropertyValue(`--${key}`);
 
+const Switch = () => {
+  const { themeName, setThemeName } = useTheme();
+  return (
+    <button type="button" onClick={() => setThemeName(themeName === "light" ? "dark" : "light")}>
+      {themeName}
+    </button>
+  );
+};
+
 it("switches the whole page between its themes, and back", () => {
-  const Switch = () => {
-    const { themeName, setThemeName } = useTheme();
-    return (
-      <button type="button" onClick={() => setThemeName(themeName === "light" ? "dark" : "light")}>
-        {themeName}
-      </button>
-    );
-  };
   render(
     <ThemeProvider themes={{ light, dark }} defaultThemeName="light">
       <Switch />
