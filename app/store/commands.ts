@@ -1,6 +1,6 @@
 /** Commands: functions that the store runs when they are dispatched, each in the session of the wallet it serves. */
 import type { Middleware } from "redux";
-import type { Action } from "./actions.ts";
+import type { Action, ActionType } from "./actions.ts";
 import { Session, WalletClosed } from "./session.ts";
 import type { State } from "./state.ts";
 
@@ -28,6 +28,17 @@ export const ofApplication = <T>(command: Step<T>): Step<T> => {
   return command;
 };
 
+/**
+ * The actions that end the open wallet's session, and the one that takes its place. While a wallet closes, the page may
+ * still start commands for it: those end when it is closed.
+ */
+const successors: { [Type in ActionType]?: (application: Session) => Session } = {
+  SESSION_OPENED: () => new Session(),
+  SESSION_ENDED: () => new Session(),
+  CLOSEWALLET_SUCCESS: (application) => application,
+  CLOSEWALLET_FAILED: (application) => application,
+};
+
 export const commandMiddleware = (): Middleware<object, State, Dispatch> => (store) => (next) => {
   const application = new Session();
   let current = application;
@@ -49,10 +60,10 @@ export const commandMiddleware = (): Middleware<object, State, Dispatch> => (sto
 
   return (what) => {
     if (typeof what === "function") return run(what as Step<unknown>, current);
-    const { type } = what as Action;
-    if (type === "SESSION_OPENED" || type === "SESSION_ENDED") {
+    const begin = successors[(what as Action).type];
+    if (begin) {
       if (current !== application) current.end();
-      current = type === "SESSION_OPENED" ? new Session() : application;
+      current = begin(application);
     }
     return next(what);
   };

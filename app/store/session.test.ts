@@ -62,6 +62,23 @@ describe("a command", () => {
     await expect(outer).rejects.toThrow(WalletClosed);
   });
 
+  it("that the page starts while its wallet closes ends with the closing", async () => {
+    const store = storeWithWallet();
+    store.dispatch({ type: "SESSION_ENDED" });
+    const { answered, answer } = answerLater();
+    const late = store.dispatch(setHeight(answered));
+    store.dispatch({ type: "CLOSEWALLET_SUCCESS" });
+    answer(7);
+    await expect(late).rejects.toThrow(WalletClosed);
+
+    const { answered: next, answer: answerNext } = answerLater();
+    const betweenWallets = store.dispatch(setHeight(next));
+    store.dispatch({ type: "SESSION_OPENED" });
+    answerNext(8);
+    await betweenWallets;
+    expect(store.getState().grpc.currentBlockHeight).toBe(8);
+  });
+
   it("settles when its wallet closes, though the daemon has not answered", async () => {
     const store = storeWithWallet();
     const waiting = store.dispatch(setHeight(new Promise(() => {})));
