@@ -1,0 +1,82 @@
+import { afterAll, beforeAll, expect, it, vi } from "vitest";
+import { getGlobalCfg } from "#app/config/index.ts";
+import { locales } from "#app/i18n/locales/index.ts";
+import { createConfirmations, escape as escapeMarkup, formatContent } from "./confirmation.ts";
+import { useTemporaryHome } from "./testBridge.ts";
+
+let restoreHome: () => void;
+beforeAll(() => {
+  restoreHome = useTemporaryHome();
+  getGlobalCfg().set("theme", "dark");
+});
+afterAll(() => restoreHome());
+
+const setUp = (answers: unknown[]) => {
+  let reply = (_answer: never) => {};
+  const hidden = vi.fn();
+  const notify = vi.fn(() => {
+    queueMicrotask(() => reply(answers.shift() as never));
+  });
+  const confirmations = createConfirmations({
+    notify,
+    listen: (_event, listener) => {
+      reply = listener as unknown as typeof reply;
+      return () => {
+        reply = () => {};
+      };
+    },
+  });
+  return { ...confirmations, notify, hidden };
+};
+
+it.each([
+  { answer: true, outcome: true },
+  { answer: false, outcome: new Error("User rejected confirmation") },
+  { answer: undefined, outcome: new Error("User rejected confirmation") },
+  { answer: new Error("the view is gone"), outcome: new Error("the view is gone") },
+])("ends with the view's answer ($answer) and hides the view once", async ({ answer, outcome }) => {
+  const { onConfirmationDialogCallbacks, allowVSPHost, hidden } = setUp([answer]);
+  onConfirmationDialogCallbacks(() => {}, hidden);
+  expect(await allowVSPHost("https://vsp").catch((error) => error)).toEqual(outcome);
+  expect(hidden).toHaveBeenCalledTimes(1);
+});
+
+it("shows one question at a time, and the next one after a failure", async () => {
+  const { onConfirmationDialogCallbacks, seed, notify, hidden } = setUp([true, true]);
+  await expect(seed("00")).rejects.toThrow("Confirmation dialog CB not setup");
+  onConfirmationDialogCallbacks(() => {}, hidden);
+  const [first, second] = await Promise.allSettled([seed("00"), seed("01")]);
+  expect(first.status).toBe("fulfilled");
+  expect(second).toMatchObject({ reason: new Error("already showing confirmation") });
+  // text that no markup may hold is refused before anything shows
+  await expect(seed("\ud800")).rejects.toThrow();
+  await expect(seed("02")).resolves.toBe(true);
+  expect(notify).toHaveBeenCalledTimes(2);
+});
+
+it("escapes outside text once, everything but plain ASCII included", () => {
+  expect(escapeMarkup("<b>&\"'`é</b>")).toBe("&#x3C;b&#x3E;&#x26;&#x22;&#x27;&#x60;&#xE9;&#x3C;/b&#x3E;");
+});
+
+it("shows translated texts escaped, default texts as they are, and nothing blank", () => {
+  const french = locales.find(({ key }) => key === "fr")!;
+  vi.spyOn(french, "messages", "get").mockReturnValue({ full: "<où>", empty: "" });
+  getGlobalCfg().set("locale", "fr");
+  const message = (id: string) => ({ id, m: "<b>default</b>" });
+  const request = { title: message("full"), content: [message("empty"), [message("missing")], { atoms: 0 }] };
+  expect(formatContent(request)).toEqual({
+    title: "&#x3C;o&#xF9;&#x3E;",
+    content: "<b>default</b><b>default</b>0 TAV",
+    theme: "dark",
+  });
+  getGlobalCfg().set("locale", "xx");
+  expect(formatContent(request).title).toBe("<b>default</b>");
+});
+
+it.each([
+  { atoms: 150_000_000, text: "1.5 TAV" },
+  { atoms: 123_456_789_012, text: "1,234.56789012 TAV" },
+  { atoms: 1, text: "0.00000001 TAV" },
+])("shows $atoms atoms as $text", ({ atoms, text }) => {
+  expect(formatContent({ title: { id: "", m: "" }, content: [{ atoms }] }).content).toBe(text);
+});

@@ -1,0 +1,59 @@
+import * as fs from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { startBridge } from "./testBridge.ts";
+
+let directory: string;
+let path: string;
+beforeEach(() => {
+  directory = fs.mkdtempSync(join(tmpdir(), "quelmont-files-"));
+  path = join(directory, "export.csv");
+});
+afterEach(() => fs.rmSync(directory, { recursive: true }));
+
+const read = () => fs.readFileSync(path, "utf8");
+const modeOf = () => fs.statSync(path).mode & 0o777;
+
+it("writes a new file without a question, for its owner only", () => {
+  const { fs: files, sentOn } = startBridge();
+  const handle = files.openWritable(path);
+  files.writeSync(handle, "é,");
+  expect(files.writeSync(handle, Uint8Array.of(0x31, 0x32))).toBe(2);
+  files.closeSync(handle);
+  expect({ text: read(), mode: modeOf() }).toEqual({ text: "é,12", mode: 0o600 });
+  expect(sentOn("confirm-file-overwrite")).toEqual([]);
+  expect(() => files.closeSync(handle)).toThrow(`id ${handle} not a previously opened file`);
+});
+
+it("replaces an existing file when it is complete, and only if the user agrees", () => {
+  fs.writeFileSync(path, "old", { mode: 0o640 });
+  const { fs: files, answers, sentOn } = startBridge({ "confirm-file-overwrite": false });
+  expect(() => files.openWritable(path)).toThrow("User canceled file overwrite");
+  answers["confirm-file-overwrite"] = true;
+  const handle = files.openWritable(path);
+  files.writeSync(handle, "new");
+  expect(read()).toBe("old");
+  files.closeSync(handle);
+  expect({ text: read(), mode: modeOf() }).toEqual({ text: "new", mode: 0o640 });
+  expect(sentOn("confirm-file-overwrite")).toEqual([[path], [path]]);
+});
+
+it("leaves the old file and nothing else after a failed write", () => {
+  fs.writeFileSync(path, "old");
+  const { fs: files } = startBridge({ "confirm-file-overwrite": true });
+  const handle = files.openWritable(path);
+  const full = () => files.writeSync(handle, { length: 1 } as never);
+  expect(full).toThrow();
+  expect(() => files.closeSync(handle)).toThrow();
+  expect({ text: read(), names: fs.readdirSync(directory) }).toEqual({ text: "old", names: ["export.csv"] });
+});
+
+it.each([
+  { place: "a directory that is missing", at: () => join(directory, "no", "export.csv"), code: "ENOENT" },
+  { place: "a directory itself", at: () => directory, code: "EISDIR" },
+])("raises the system's error for $place", ({ at, code }) => {
+  vi.spyOn(console, "error").mockReturnValue();
+  const { fs: files } = startBridge({ "confirm-file-overwrite": true });
+  expect(() => files.openWritable(at())).toThrow(code);
+});

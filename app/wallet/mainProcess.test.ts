@@ -1,0 +1,114 @@
+import { expect, it, vi } from "vitest";
+import { escapeLogText } from "./callLog.ts";
+import { startBridge } from "./testBridge.ts";
+
+it("raises an error value of the main process again, and hands any other answer on", async () => {
+  const { dex, trezord, answers } = startBridge({ "login-dex": new Error("wrong password"), "stop-dex": false });
+  await expect(dex.login("x")).rejects.toThrow("wrong password");
+  await expect(dex.stop()).resolves.toBe(false);
+  answers["start-trezord"] = () => Promise.reject(new Error("no reply"));
+  await expect(trezord.start()).rejects.toThrow("no reply");
+});
+
+it("keeps one listener per event, but every one that waits for a reload", () => {
+  const { wallet, emit } = startBridge();
+  const [first, second, reload, anotherReload] = Array.from({ length: 4 }, () => vi.fn());
+  wallet.onErrorReceived(first);
+  wallet.onErrorReceived(second);
+  wallet.onAppReloadRequested(reload);
+  wallet.onAppReloadRequested(anotherReload);
+  emit("error-received", true, "it broke");
+  emit("app-reload-requested");
+  expect(first).not.toHaveBeenCalled();
+  // the shell's event record stays in the bridge: it leads to every channel
+  expect(second.mock.calls).toEqual([[{}, true, "it broke"]]);
+  expect([reload.mock.calls.length, anotherReload.mock.calls.length]).toEqual([1, 1]);
+});
+
+it.each([
+  { url: "https://example.org/", isOpened: true },
+  { url: "http://example.org/", isOpened: true },
+  { url: "HTTPS://example.org/", isOpened: false },
+  { url: "mailto:a@example.org", isOpened: false },
+  { url: "file:///etc/passwd", isOpened: false },
+])("opens $url in the browser: $isOpened", ({ url, isOpened }) => {
+  const { wallet, opened, emit } = startBridge();
+  if (isOpened) wallet.openExternalURL(url);
+  else expect(() => wallet.openExternalURL(url)).toThrow(`Unsupported external URL ${url}`);
+  expect(opened).toEqual(isOpened ? [url] : []);
+  if (isOpened) emit("open-external", url);
+  expect(opened).toHaveLength(isOpened ? 2 : 0);
+});
+
+it("writes each log text as one line of plain characters", () => {
+  expect(escapeLogText("a\tb\né😀~ ")).toBe("a\\u{9}b\\u{a}\\u{e9}\\u{d83d}\\u{de00}~ ");
+});
+
+it("logs a call's arguments and result, unless told to leave them out", async () => {
+  const { wallet, log } = startBridge();
+  const give = async (value: unknown) => value;
+  await wallet.withLog(give, "A")({ a: 1 });
+  await wallet.withLogNoData(give, "B")("x");
+  await wallet.withLogNoResponseData(give, "C")(undefined);
+  await wallet
+    .withLogNoArgs(
+      async (text: string) => Promise.reject(new TypeError(text)),
+      "D",
+    )("bad")
+    .catch(() => {});
+  expect(log()).toEqual([
+    'info A {"a":1}',
+    'debug A returned  {"a":1}',
+    "info B",
+    "debug B returned [response data omitted]",
+    "info C [undefined]",
+    "debug C returned without data",
+    "info D",
+    "error D errored  TypeError: bad",
+  ]);
+});
+
+it("draws a QR code at once", () => {
+  const { wallet } = startBridge();
+  expect(wallet.genQRCodeSVG("TsR28UZRprhgQQhzWns2M6cAwchrNVvbYq2")).toMatch(/^<svg .*<\/svg>\s*$/s);
+});
+
+it.each([
+  { call: "createNewWallet", channel: "create-wallet", text: "Error creating wallet" },
+  { call: "removeWallet", channel: "remove-wallet", text: "Error removing wallet" },
+  { call: "getAvailableWallets", channel: "get-available-wallets", text: "Error getting available wallets logs" },
+  { call: "setIsWatchingOnly", channel: "set-is-watching-only", text: "Error opening wallet" },
+  { call: "setHeightSynced", channel: "set-height-synced", text: "Error set height saved" },
+  { call: "cleanShutdown", channel: "clean-shutdown", text: "Error shutting down app" },
+  { call: "getVavaLogs", channel: "get-tavd-logs", text: "Error getting tavd logs" },
+  { call: "getQuelmontLogs", channel: "get-quelmont-logs", text: "Error getting quelmont logs" },
+] as const)("$call fails with its text when the main process says no", async ({ call, channel, text }) => {
+  const { wallet, answers } = startBridge();
+  const run = wallet[call] as (...args: unknown[]) => Promise<unknown>;
+  for (const refusal of [undefined, null]) {
+    answers[channel] = refusal;
+    await expect(run("name", true)).rejects.toBe(text);
+  }
+  answers[channel] = new Uint8Array(0);
+  await expect(run("name", true)).resolves.not.toBe(text);
+});
+
+it("asks the full node through the main process", async () => {
+  const { wallet, answers, sentOn } = startBridge({
+    "check-daemon": { blockCount: " 12 ", syncHeight: 13 },
+    "daemon-getinfo": undefined,
+    "connect-daemon": new Error("Timeout attempting to connect to tavd"),
+  });
+  await expect(wallet.getBlockCount()).resolves.toEqual({ blockCount: 12, syncHeight: 13 });
+  await expect(wallet.getDaemonInfo()).resolves.toEqual({ isTestnet: null });
+  answers["daemon-getinfo"] = { testnet: true };
+  await expect(wallet.getDaemonInfo()).resolves.toEqual({ isTestnet: true });
+
+  const rpcCreds = { rpc_user: "u", rpc_pass: "p", rpc_cert: "c", rpc_host: "h", rpc_port: "" };
+  await expect(wallet.connectDaemon({ rpcCreds, testnet: true })).rejects.toEqual({
+    connected: false,
+    error: "Timeout attempting to connect to tavd",
+  });
+  // a node without a port listens on its network's own
+  expect(sentOn("connect-daemon")[0][0]).toMatchObject({ rpcCreds: { rpc_port: "19109" } });
+});

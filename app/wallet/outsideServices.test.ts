@@ -1,0 +1,105 @@
+/** What the bridge asks of servers outside, and whom it trusts. */
+import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from "vitest";
+import { getGlobalCfg } from "#app/config/index.ts";
+import type { ExternalAnswer, ExternalRequest } from "#app/constants/channels.ts";
+import { externalFetch } from "./externalFetch.ts";
+import { answerConfirmations, startBridge, useTemporaryHome } from "./testBridge.ts";
+
+let restoreHome: () => void;
+let requests: ExternalRequest[];
+let answer: ExternalAnswer;
+const json = (data: unknown, status = 200) => ({ status, body: JSON.stringify(data) });
+
+beforeAll(() => {
+  restoreHome = useTemporaryHome();
+});
+afterAll(() => restoreHome());
+beforeEach(() => {
+  requests = [];
+  const invoke = async (_channel: string, request: ExternalRequest) => {
+    requests.push(request);
+    return answer;
+  };
+  vi.stubGlobal("fetch", externalFetch({ invoke: invoke as never }));
+});
+afterEach(() => {
+  vi.unstubAllGlobals();
+});
+
+const trusted = () => getGlobalCfg().get("allowed_vsp_hosts");
+
+it("trusts the listed VSPs that take tickets, once", async () => {
+  const { wallet, sentOn } = startBridge({ "reload-allowed-external-request": true });
+  const open = { network: "testnet", closed: false };
+  answer = json({ "a.org": open, "b.org": { closed: true }, "c.org": open });
+  const listed = [
+    { host: "a.org", vspData: open },
+    { host: "c.org", vspData: open },
+  ];
+  await expect(wallet.getAllVSPs()).resolves.toEqual(listed);
+  await expect(wallet.getAllVSPs()).resolves.toEqual(listed);
+  expect(trusted()).toEqual(["https://a.org", "https://c.org"]);
+  expect(sentOn("reload-allowed-external-request")).toHaveLength(1);
+});
+
+it("asks about another VSP before it is trusted, and not again", async () => {
+  const bridge = startBridge();
+  const { wallet, sentOn } = bridge;
+  const before = trusted();
+  answerConfirmations(bridge, false);
+  await expect(wallet.allowVSPHost("https://new.org")).rejects.toThrow("User rejected confirmation");
+  expect({ trusted: trusted(), sent: sentOn("allow-vsp-host") }).toEqual({ trusted: before, sent: [] });
+
+  const shown = answerConfirmations(bridge, true);
+  await wallet.allowVSPHost("https://new.org");
+  await wallet.allowVSPHost("https://new.org");
+  expect(shown).toHaveLength(1);
+  expect(trusted()).toContain("https://new.org");
+  expect(sentOn("allow-vsp-host")).toEqual([["https://new.org"], ["https://new.org"]]);
+});
+
+it("keeps the page from trusting a VSP by itself", () => {
+  const { wallet } = startBridge();
+  const view = wallet.getGlobalCfg();
+  const before = view.get("allowed_vsp_hosts");
+  expect(() => view.set("allowed_vsp_hosts", ["https://evil.org"])).toThrow(
+    "Cannot set global config key 'allowed_vsp_hosts' from UI code",
+  );
+  expect(view.get("allowed_vsp_hosts")).toEqual(before);
+  view.set("theme", "dark");
+  expect(wallet.getGlobalCfg().get("theme")).toBe("dark");
+});
+
+it("sends the very text that the wallet signed", async () => {
+  const { wallet } = startBridge();
+  answer = json({ feetxstatus: "confirmed" });
+  const asked = wallet.getVSPTicketStatus({ host: "https://a.org", sig: "c2ln", json: { tickethash: "ab" } });
+  await expect(asked).resolves.toEqual({ status: 200, data: { feetxstatus: "confirmed" } });
+  expect(requests).toEqual([
+    {
+      url: "https://a.org/api/v3/ticketstatus",
+      method: "POST",
+      headers: { "content-type": "application/json", "vsp-client-signature": "c2ln" },
+      body: '{"tickethash":"ab"}',
+    },
+  ]);
+});
+
+it.each([400, 204])("fails on status %i and names the address", async (status) => {
+  const { wallet } = startBridge();
+  answer = { status, body: "" };
+  await expect(wallet.getVSPInfo("https://a.org")).rejects.toThrow(
+    `error status ${status} when fetching 'https://a.org/api/v3/vspinfo'`,
+  );
+});
+
+it("posts to the proposal server, an empty record where there is nothing to say", async () => {
+  const { civara, wallet } = startBridge();
+  answer = json({ vetted: {} });
+  await civara.getVotesInventory({ cvURL: "https://p.org/api" });
+  await wallet.getProposalDetails({ cvURL: "https://p.org/api", token: "t" });
+  expect(requests.map(({ url, method, body }) => [method, url, body])).toEqual([
+    ["POST", "https://p.org/api/ticketvote/v1/inventory", "{}"],
+    ["POST", "https://p.org/api/records/v1/details", '{"token":"t"}'],
+  ]);
+});
