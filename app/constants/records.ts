@@ -52,8 +52,8 @@ export type CreditRecord = {
 export type TransactionDetails = {
   /** wire order, empty when there is none */
   hash: Uint8Array;
-  /** the serialized transaction, empty when there is none */
-  transaction: Uint8Array;
+  /** the serialized transaction; a `TransactionRecord` has it once, as `rawTx` */
+  transaction?: Uint8Array;
   debitsList: DebitRecord[];
   creditsList: CreditRecord[];
   fee: number;

@@ -71,23 +71,21 @@ const isMixing = (transaction: Uint8Array): boolean => {
 };
 
 export const formatTransaction = (block: BlockDescription, details: Details, index?: number): TransactionRecord => {
-  const { transactionType: type, fee, debitsList: debits } = details;
-  const hash = copyBytes(details.hash);
-  const transaction = copyBytes(details.transaction);
-  const credits = details.creditsList.map(creditRecord);
+  const { transaction, ...tx } = details;
+  const { transactionType: type, fee, debitsList: debits } = tx;
+  const hash = copyBytes(tx.hash);
+  const credits = tx.creditsList.map(creditRecord);
   const debitsAmount = debits.reduce((sum, { previousAmount }) => sum + previousAmount, 0);
   const creditsAmount = credits.reduce((sum, { amount }) => sum + amount, 0);
   const amount = creditsAmount - debitsAmount;
   const isStake = StakeTxType.includes(type);
-  return {
-    timestamp: block.timestamp || details.timestamp,
+  const record: TransactionRecord = {
+    timestamp: block.timestamp || tx.timestamp,
     height: block.height,
     blockHash: block.hash ? copyBytes(block.hash) : null,
-    index,
     hash,
     txHash: hash.length ? rawHashToHex(hash) : null,
-    tx: { ...details, hash, transaction, creditsList: credits },
-    txType: TRANSACTION_TYPES[type],
+    tx: { ...tx, hash, creditsList: credits },
     debitsAmount,
     creditsAmount,
     type,
@@ -98,10 +96,14 @@ export const formatTransaction = (block: BlockDescription, details: Details, ind
     isStake,
     credits,
     debits,
-    rawTx: transaction.length ? toHex(transaction) : null,
-    direction: isStake ? undefined : directionOf(amount, fee),
-    isMix: transaction.length > 0 && isMixing(transaction),
+    rawTx: transaction?.length ? toHex(transaction) : null,
+    isMix: transaction?.length ? isMixing(transaction) : false,
   };
+  // a key without a value would cost as much on its way to the page as one with
+  if (index !== undefined) record.index = index;
+  if (type in TRANSACTION_TYPES) record.txType = TRANSACTION_TYPES[type];
+  if (!isStake) record.direction = directionOf(amount, fee);
+  return record;
 };
 
 export const formatUnminedTransaction = (details: Details, index?: number): TransactionRecord =>
@@ -109,7 +111,6 @@ export const formatUnminedTransaction = (details: Details, index?: number): Tran
 
 const NO_TRANSACTION: TransactionDetails = {
   hash: new Uint8Array(0),
-  transaction: new Uint8Array(0),
   debitsList: [],
   creditsList: [],
   fee: 0,
