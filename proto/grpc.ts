@@ -22,10 +22,10 @@ import { makeGenericClientConstructor } from "@grpc/grpc-js";
 
 /** The methods of service `S` by name, and what each takes and gives. */
 export type Methods<S> = S extends GenService<infer M> ? M : never;
-type RequestInit<M> = M extends { input: infer I extends DescMessage } ? MessageInitShape<I> : never;
+export type RequestInit<M> = M extends { input: infer I extends DescMessage } ? MessageInitShape<I> : never;
 export type Request<M> = M extends { input: infer I extends DescMessage } ? MessageShape<I> : never;
 export type ResponseInit<M> = M extends { output: infer O extends DescMessage } ? MessageInitShape<O> : never;
-type Response<M> = M extends { output: infer O extends DescMessage } ? MessageShape<O> : never;
+export type Response<M> = M extends { output: infer O extends DescMessage } ? MessageShape<O> : never;
 
 type Done<T> = (error: ServiceError | null, response?: T) => void;
 

@@ -211,9 +211,11 @@ export class Chain {
     return block;
   }
 
-  /** What people sent goes back to the unmined; what the block itself made is gone with it. */
+  /** What people sent goes back to the unmined, before those that may spend it; what the block made is gone with it. */
   private detach(): Block {
     const block = this.blocks.pop()!;
+    const later = [...this.unmined];
+    this.unmined.clear();
     for (const transaction of block.transactions) {
       if (transaction.kind === "regular" || transaction.kind === "ticket") {
         transaction.height = -1;
@@ -225,6 +227,7 @@ export class Chain {
         this.remove(transaction);
       }
     }
+    for (const [hash, transaction] of later) this.unmined.set(hash, transaction);
     return block;
   }
 }

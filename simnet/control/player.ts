@@ -17,8 +17,8 @@ export class OrderedRefusal extends Error {
 }
 
 export type Player = {
-  /** Takes note of a call, then goes on, waits or fails with an `OrderedRefusal`. */
-  enter(call: string, request?: unknown): Promise<void>;
+  /** Takes note of a call and its request, as JSON, then goes on, waits or fails with an `OrderedRefusal`. */
+  enter(call: string, request: () => unknown): Promise<void>;
   /** Keeps a stream that an order may break off with `fail`. Gives what to call at its end. */
   running(call: string, fail: (error: OrderedRefusal) => void): () => void;
   /** How the program's start is to fail, in words that the program understands. */
@@ -51,7 +51,7 @@ export const createPlayer = (network: Network, program: string, instance: string
 
   return {
     async enter(call, request) {
-      if (chain.settings.recording) await network.ask("record", { program, instance, call, request });
+      if (chain.settings.recording) await network.ask("record", { program, instance, call, request: request() });
       const order = await take(call);
       if (order?.delayMs) await pause(order.delayMs);
       if (order?.refuse) throw new OrderedRefusal(order.refuse);

@@ -1,0 +1,94 @@
+/** Which keys are the wallet's. It looks ahead of the last used address of each branch by the gap limit. */
+import type { HDKey } from "@scure/bip32";
+import type { ChainParams } from "#app/constants/tavrel.ts";
+import { checkEncode } from "#app/helpers/addresses.ts";
+import { hash160, readExtendedKey } from "#simnet/chain/keys.ts";
+import type { AccountRecord, BranchNumber, ImportedKey } from "./record.ts";
+
+export const IMPORTED_ACCOUNT = 2 ** 31 - 1;
+
+export type Owner = {
+  account: number;
+  branch: BranchNumber;
+  index: number;
+  publicKey: Uint8Array;
+  address: string;
+};
+
+const KEY_DIGITS = 66;
+
+/** A key's hash as a map's key. */
+export const hashKey = (hash: Uint8Array): string => Buffer.from(hash.buffer, hash.byteOffset, 20).toString("latin1");
+
+export class AddressBook {
+  gapLimit: number;
+  private readonly params: ChainParams;
+  private readonly owners = new Map<string, Owner>();
+  private readonly branches = new Map<string, HDKey>();
+  /** The last index that a transaction of the chain pays to; -1 before the first. */
+  private readonly lastUsed = new Map<string, number>();
+
+  constructor(params: ChainParams, gapLimit: number) {
+    this.params = params;
+    this.gapLimit = gapLimit;
+  }
+
+  addAccount(account: AccountRecord): void {
+    for (const branch of [0, 1] as const) {
+      const known = account.keys[branch].match(/.{66}/g) ?? [];
+      for (const [index, key] of known.entries()) this.add(account.number, branch, index, Buffer.from(key, "hex"));
+      this.lookAhead(account, branch);
+    }
+  }
+
+  addImported({ publicKey }: ImportedKey, index: number): void {
+    this.add(IMPORTED_ACCOUNT, 0, index, Buffer.from(publicKey, "hex"));
+  }
+
+  find(keyHash: string): Owner | undefined {
+    return this.owners.get(keyHash);
+  }
+
+  lastUsedIndex(account: number, branch: BranchNumber): number {
+    return this.lastUsed.get(`${account}/${branch}`) ?? -1;
+  }
+
+  /** Takes note that the address was paid to. */
+  use({ account, branch, index }: Owner, record: AccountRecord | undefined): void {
+    if (!record || index <= this.lastUsedIndex(account, branch)) return;
+    this.lastUsed.set(`${account}/${branch}`, index);
+    if (record.next[branch] <= index) record.next[branch] = index + 1;
+    this.lookAhead(record, branch);
+  }
+
+  /** The address of an account's branch, derived if need be. */
+  at(account: AccountRecord, branch: BranchNumber, index: number): Owner {
+    while (account.keys[branch].length / KEY_DIGITS <= index) this.derive(account, branch);
+    const key = Buffer.from(account.keys[branch].slice(index * KEY_DIGITS, (index + 1) * KEY_DIGITS), "hex");
+    return this.owners.get(hashKey(hash160(key)))!;
+  }
+
+  private lookAhead(account: AccountRecord, branch: BranchNumber): void {
+    const wanted = Math.max(this.lastUsedIndex(account.number, branch) + 1, account.next[branch]) + this.gapLimit;
+    while (account.keys[branch].length / KEY_DIGITS < wanted) this.derive(account, branch);
+  }
+
+  private derive(account: AccountRecord, branch: BranchNumber): void {
+    const name = `${account.number}/${branch}`;
+    let node = this.branches.get(name);
+    if (!node) {
+      node = readExtendedKey(account.publicKey).deriveChild(branch);
+      this.branches.set(name, node);
+    }
+    const index = account.keys[branch].length / KEY_DIGITS;
+    const publicKey = node.deriveChild(index).publicKey!;
+    account.keys[branch] += Buffer.from(publicKey).toString("hex");
+    this.add(account.number, branch, index, publicKey);
+  }
+
+  private add(account: number, branch: BranchNumber, index: number, publicKey: Uint8Array): void {
+    const hash = hash160(publicKey);
+    const address = checkEncode(hash, this.params.PubKeyHashAddrID);
+    this.owners.set(hashKey(hash), { account, branch, index, publicKey, address });
+  }
+}

@@ -1,0 +1,32 @@
+/** What the network's tickets vote on now, and how a wallet's choices become vote bits. */
+import type { AgendasResponse_Agenda } from "#proto/gen/walletrpc_pb.ts";
+import type { WalletRecord } from "./record.ts";
+
+export type Agenda = Pick<AgendasResponse_Agenda, "id" | "description" | "mask"> & {
+  choices: { id: string; description: string; bits: number; isAbstain: boolean; isNo: boolean }[];
+};
+
+export const AGENDAS: readonly Agenda[] = [
+  {
+    id: "maxtreasuryspend",
+    description: "Change maximum treasury expenditure policy",
+    mask: 6,
+    choices: [
+      { id: "abstain", description: "abstain voting for change", bits: 0, isAbstain: true, isNo: false },
+      { id: "no", description: "keep the existing consensus rules", bits: 2, isAbstain: false, isNo: true },
+      { id: "yes", description: "change to the new consensus rules", bits: 4, isAbstain: false, isNo: false },
+    ],
+  },
+];
+
+const PREVIOUS_BLOCK_VALID = 1;
+
+/** The choice of each agenda, for one ticket or for all that have none of their own. */
+export const choicesOf = (record: WalletRecord, ticket = "") =>
+  AGENDAS.map((agenda) => {
+    const id = record.ticketChoices[ticket]?.[agenda.id] ?? record.choices[agenda.id] ?? "abstain";
+    return { agenda, choice: agenda.choices.find((choice) => choice.id === id)! };
+  });
+
+export const voteBits = (record: WalletRecord, ticket?: string): number =>
+  choicesOf(record, ticket).reduce((bits, { choice }) => bits | choice.bits, PREVIOUS_BLOCK_VALID);

@@ -1,0 +1,169 @@
+/** The wallet's transactions, outputs and tickets, read from the chain as the wallet follows it. */
+import { OP_DUP, OP_SSTXCHANGE } from "#app/constants/opcode.ts";
+import type { ChainParams } from "#app/constants/tavrel.ts";
+import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
+import type { Chain, ChainTransaction } from "#simnet/chain/chain.ts";
+import { votingHeight } from "#simnet/chain/economy.ts";
+import { isMature } from "#simnet/chain/miner.ts";
+import type { Outpoint } from "#simnet/chain/transactions.ts";
+import { outpoint } from "#simnet/chain/transactions.ts";
+import type { Owner } from "./addressBook.ts";
+import { hashKey } from "./addressBook.ts";
+
+export type Debit = { index: number; account: number; amount: number };
+
+export type OwnOutput = {
+  transaction: ChainTransaction;
+  index: number;
+  value: number;
+  script: Uint8Array;
+  owner: Owner;
+};
+
+export type WalletTransaction = {
+  chain: ChainTransaction;
+  debits: Debit[];
+  credits: OwnOutput[];
+  /** 0 when others paid part of it. */
+  fee: number;
+};
+
+export type TicketStatus = "unmined" | "immature" | "live" | "voted" | "missed" | "expired" | "revoked";
+
+/** The hash of the key that a script pays to, whether marked as part of a ticket or not. */
+export const payeeOf = (script: Uint8Array): string | undefined => {
+  const start = script.length === 26 ? 1 : 0;
+  return script.length - start === 25 && script[start] === OP_DUP
+    ? hashKey(script.subarray(start + 3, start + 23))
+    : undefined;
+};
+
+export class History {
+  /** In the order of the blocks, then the unmined ones. */
+  readonly transactions = new Map<string, WalletTransaction>();
+  readonly unspent = new Map<Outpoint, OwnOutput>();
+  private readonly chain: Chain;
+  private readonly params: ChainParams;
+  private readonly find: (keyHash: string) => Owner | undefined;
+  private readonly outputs = new Map<Outpoint, OwnOutput>();
+  private readonly byHeight = new Map<number, WalletTransaction[]>();
+
+  /** `find` tells whose key a hash is, and takes note that it was paid to. */
+  constructor(chain: Chain, params: ChainParams, find: (keyHash: string) => Owner | undefined) {
+    this.chain = chain;
+    this.params = params;
+    this.find = find;
+  }
+
+  at(height: number): readonly WalletTransaction[] {
+    return this.byHeight.get(height) ?? [];
+  }
+
+  unmined(): WalletTransaction[] {
+    return [...this.chain.unmined.keys()].flatMap((hash) => this.transactions.get(hash) ?? []);
+  }
+
+  output(hash: string, index: number): OwnOutput | undefined {
+    return this.outputs.get(outpoint(hash, index));
+  }
+
+  /** Takes a transaction in, if it is the wallet's. One that was unmined now has its place in a block. */
+  add(transaction: ChainTransaction): WalletTransaction | undefined {
+    const known = this.transactions.get(transaction.hash) ?? this.read(transaction);
+    if (!known) return undefined;
+    if (transaction.height >= 0) {
+      const block = this.byHeight.get(transaction.height);
+      if (block) block.push(known);
+      else this.byHeight.set(transaction.height, [known]);
+    }
+    return known;
+  }
+
+  /** What a block held is unmined again, or gone. */
+  detach(height: number): void {
+    for (const { chain } of this.at(height)) if (!this.chain.transactions.has(chain.hash)) this.remove(chain.hash);
+    this.byHeight.delete(height);
+  }
+
+  remove(hash: string): void {
+    const transaction = this.transactions.get(hash);
+    if (!transaction) return;
+    this.transactions.delete(hash);
+    for (const { index } of transaction.credits) {
+      this.outputs.delete(outpoint(hash, index));
+      this.unspent.delete(outpoint(hash, index));
+    }
+    const { inputs } = decodeRawTransaction(transaction.chain.raw);
+    for (const { prevTxId, outputIndex } of inputs) {
+      const output = this.outputs.get(outpoint(prevTxId, outputIndex));
+      if (output) this.unspent.set(outpoint(prevTxId, outputIndex), output);
+    }
+  }
+
+  private read(transaction: ChainTransaction): WalletTransaction | undefined {
+    const { hash } = transaction;
+    const { inputs, outputs } = decodeRawTransaction(transaction.raw);
+    const debits: Debit[] = [];
+    for (const { prevTxId, outputIndex, index } of inputs) {
+      const place = outpoint(prevTxId, outputIndex);
+      const spent = this.outputs.get(place);
+      if (!spent) continue;
+      debits.push({ index, account: spent.owner.account, amount: spent.value });
+      this.unspent.delete(place);
+    }
+    const credits: OwnOutput[] = [];
+    for (const { script, value, index } of outputs) {
+      const payee = payeeOf(script);
+      const owner = payee === undefined ? undefined : this.find(payee);
+      if (owner) credits.push({ transaction, index, value, script, owner });
+    }
+    if (debits.length === 0 && credits.length === 0) return undefined;
+    for (const credit of credits) {
+      this.outputs.set(outpoint(hash, credit.index), credit);
+      this.unspent.set(outpoint(hash, credit.index), credit);
+    }
+    const paidAll = debits.length === inputs.length;
+    const sum = (amounts: readonly number[]): number => amounts.reduce((total, amount) => total + amount, 0);
+    const fee = paidAll ? sum(debits.map(({ amount }) => amount)) - sum(outputs.map(({ value }) => value)) : 0;
+    const known = { chain: transaction, debits, credits, fee };
+    this.transactions.set(hash, known);
+    return known;
+  }
+
+  // ---- Outputs
+
+  confirmations({ height }: ChainTransaction, tip: number): number {
+    return height < 0 ? 0 : tip - height + 1;
+  }
+
+  isTicketOutput({ transaction, index }: OwnOutput): boolean {
+    return transaction.kind === "ticket" && index === 0;
+  }
+
+  /** Whether the next block may spend the output. */
+  isMature({ transaction, script }: OwnOutput, tip: number): boolean {
+    return isMature(transaction, script, tip + 1, this.params);
+  }
+
+  isTicketChange({ script }: OwnOutput): boolean {
+    return script[0] === OP_SSTXCHANGE;
+  }
+
+  // ---- Tickets
+
+  /** The vote or revocation that spent a ticket. */
+  spenderOf(ticket: string): ChainTransaction | undefined {
+    const spender = this.chain.spenders.get(outpoint(ticket, 0));
+    return spender && this.transactions.has(spender.hash) ? spender : undefined;
+  }
+
+  ticketStatus({ hash, height }: ChainTransaction, tip: number): TicketStatus {
+    const { TicketMaturity, TicketExpiry } = this.params;
+    const spender = this.spenderOf(hash);
+    if (spender) return spender.kind === "vote" ? "voted" : "revoked";
+    if (height < 0) return "unmined";
+    if (tip - height < TicketMaturity) return "immature";
+    if (tip - height >= TicketMaturity + TicketExpiry) return "expired";
+    return this.chain.missing.has(hash) && tip >= votingHeight(hash, height, this.params) ? "missed" : "live";
+  }
+}

@@ -1,0 +1,39 @@
+/** Which blocks a listing goes through, and in which direction. */
+import { status } from "@grpc/grpc-js";
+import { rawHashToHex } from "#app/helpers/byteActions.ts";
+import type { GetTicketsRequest, GetTransactionsRequest } from "#proto/gen/walletrpc_pb.ts";
+import type { Chain } from "#simnet/chain/chain.ts";
+import { Failure } from "./server.ts";
+
+type Bounds = Pick<
+  GetTransactionsRequest | GetTicketsRequest,
+  "startingBlockHash" | "startingBlockHeight" | "endingBlockHash" | "endingBlockHeight"
+>;
+
+/** As a height, what no block holds yet. */
+const UNMINED = -1;
+
+/**
+ * Heights from the start to the end, downwards when the start is above. The unmined stand above all blocks; without any
+ * bound, everything is listed.
+ */
+export const heights = (
+  chain: Chain,
+  tip: number,
+  bounds: Bounds,
+): { blocks: number[]; unmined?: "first" | "last" } => {
+  const bound = (hash: Uint8Array, height: number): number => {
+    if (hash.length === 0) return height;
+    const block = chain.blockByHash(rawHashToHex(hash));
+    if (!block) throw new Failure("block is not in the main chain", status.NOT_FOUND);
+    return block.height;
+  };
+  const start = bound(bounds.startingBlockHash, bounds.startingBlockHeight);
+  const end = bound(bounds.endingBlockHash, bounds.endingBlockHeight) || (start === 0 ? UNMINED : 0);
+  if (start === UNMINED && end === UNMINED) return { blocks: [], unmined: "first" };
+  // who went up to the tip and asks for what follows must not get the last block again
+  if (start > tip && end >= tip) return { blocks: [] };
+  const [from, to] = [start, end].map((height) => (height < 0 ? tip : Math.min(height, tip)));
+  const blocks = Array.from({ length: Math.abs(to - from) + 1 }, (_, i) => (from <= to ? from + i : from - i));
+  return { blocks, unmined: start === UNMINED ? "first" : end === UNMINED ? "last" : undefined };
+};

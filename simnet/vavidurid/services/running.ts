@@ -1,0 +1,123 @@
+/** The two services that work for as long as their stream is open: the ticket buyer and the account mixer. */
+import { status } from "@grpc/grpc-js";
+import { MIN_MIX_DENOMINATION_ATOMS } from "#app/constants/tavrel.ts";
+import { hexToBytes } from "#app/helpers/byteActions.ts";
+import type { AccountMixerService, TicketBuyerService } from "#proto/gen/walletrpc_pb.ts";
+import { output, serialize } from "#simnet/chain/build.ts";
+import { balances } from "../balance.ts";
+import type { OwnOutput } from "../history.ts";
+import type { BranchNumber } from "../record.ts";
+import type { Functions } from "../server.ts";
+import { Failure } from "../server.ts";
+import type { Session } from "../session.ts";
+import { construct, newScript, sign, spendableCoins } from "../spending.ts";
+import { buyTickets, ticketCost } from "../tickets.ts";
+import type { Wallet } from "../wallet.ts";
+
+/**
+ * Works now and with every new block until the caller goes. One round at a time: a block that comes during a round is
+ * made up for by the next one.
+ */
+const withEachBlock = async (session: Session, signal: AbortSignal, round: () => Promise<void>): Promise<void> => {
+  const { wallet } = session;
+  let fail: (error: unknown) => void;
+  const failed = new Promise<never>((_resolve, reject) => {
+    fail = reject;
+  });
+  let busy = false;
+  const work = async (): Promise<void> => {
+    if (busy || signal.aborted) return;
+    busy = true;
+    try {
+      await round();
+    } catch (error) {
+      fail(error);
+    } finally {
+      busy = false;
+    }
+  };
+  const stop = wallet.on(({ type }) => {
+    if (type === "attached") void work();
+  });
+  void work();
+  await Promise.race([session.staysOpen(signal), failed]).finally(stop);
+};
+
+export const ticketBuyerFunctions = (session: Session): Functions<typeof TicketBuyerService> => ({
+  runTicketBuyer: async (request, { signal }) => {
+    const { account, votingAccount, balanceToMaintain, limit, enableMixing, changeAccount, passphrase } = request;
+    const { wallet, player } = session;
+    if (passphrase.length === 0) wallet.demandUnlocked(account);
+    await withEachBlock(session, signal, async () => {
+      const spendable = balances(wallet, 0).get(account)?.spendable ?? 0;
+      const affordable = Math.floor((spendable - Number(balanceToMaintain)) / ticketCost(wallet));
+      const count = Math.min(affordable, limit || affordable);
+      if (count <= 0) return;
+      try {
+        await buyTickets(wallet, player, {
+          account,
+          count,
+          changeAccount: enableMixing ? changeAccount : account,
+          mixing: enableMixing
+            ? { account: request.mixedAccount, branch: request.mixedAccountBranch === 1 ? 1 : 0 }
+            : undefined,
+          votingAccount,
+          vspHost: request.vspHost,
+          passphrase,
+          unsigned: false,
+        });
+      } catch (error) {
+        // the coins may be there with the next block
+        if (!(error instanceof Failure) || error.message !== "insufficient balance") throw error;
+        console.log(`[INF] TKBY: Skipping purchase: ${error.message}`);
+      }
+    });
+  },
+});
+
+/** Strangers in a mix besides the wallet. */
+const STRANGERS = 3;
+
+type Mix = { coin: OwnOutput; account: number; branch: BranchNumber; changeAccount: number; passphrase: Uint8Array };
+
+/** As many equal outputs as there are participants, of the largest denomination that the coin holds. */
+const mix = async (wallet: Wallet, { coin, account, branch, changeAccount, passphrase }: Mix): Promise<void> => {
+  let denomination = MIN_MIX_DENOMINATION_ATOMS;
+  while (denomination * 4 <= coin.value * 0.99) denomination *= 4;
+  console.log(`[INF] WLLT: Mixing output ${coin.transaction.hash}:${coin.index} (${coin.value} atoms)`);
+  const { transaction } = construct({
+    coins: [coin],
+    outputs: [output(denomination, newScript(wallet, account, branch))],
+    changeScript: () => newScript(wallet, changeAccount, 1),
+  });
+  const strangers = await wallet.network.ask("strangers", STRANGERS, denomination);
+  transaction.inputs.push(...strangers.inputs.map((one) => ({ ...one, sigScript: hexToBytes(one.sigScript) })));
+  transaction.outputs.push(...strangers.outputs.map(({ atoms, script }) => output(atoms, hexToBytes(script))));
+  sign(wallet, transaction, passphrase);
+  const hash = await wallet.network.ask("publish", serialize(transaction).toString("hex"));
+  console.log(`[INF] WLLT: Completed CoinShuffle++ mix of output ${coin.transaction.hash}:${coin.index} in ${hash}`);
+};
+
+export const accountMixerFunctions = (session: Session): Functions<typeof AccountMixerService> => ({
+  runAccountMixer: async ({ mixedAccount, mixedAccountBranch, changeAccount, passphrase }, { send, signal }) => {
+    const { wallet } = session;
+    wallet.account(mixedAccount);
+    if (passphrase.length === 0) wallet.demandUnlocked(changeAccount);
+    if (mixedAccountBranch > 1) throw new Failure("no such branch", status.INVALID_ARGUMENT);
+    console.log(`[INF] RPCS: AccountMixer: mixing account ${changeAccount} into account ${mixedAccount}`);
+    await send({});
+    await withEachBlock(session, signal, async () => {
+      const coin = spendableCoins(wallet, changeAccount, 1).find(
+        ({ value }) => value > MIN_MIX_DENOMINATION_ATOMS * 1.1,
+      );
+      if (!coin) return;
+      await mix(wallet, {
+        coin,
+        account: mixedAccount,
+        branch: mixedAccountBranch === 1 ? 1 : 0,
+        changeAccount,
+        passphrase,
+      });
+    });
+  },
+});

@@ -1,0 +1,206 @@
+/** Buys tickets, and pays the VSPs that are to vote with them. */
+import { randomBytes } from "node:crypto";
+import {
+  P2PKHPkScriptSize,
+  RedeemP2PKHSigScriptSize,
+  TicketCommitmentScriptSize,
+  UNIT_DIVISOR,
+} from "#app/constants/tavrel.ts";
+import { hexToBytes } from "#app/helpers/byteActions.ts";
+import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
+import { EstimateSerializeSizeFromScriptSizes } from "#app/helpers/scripts.ts";
+import { addrFromSStxPkScrCommitment } from "#app/helpers/tickets.ts";
+import type { Draft } from "#simnet/chain/build.ts";
+import { commitment, draft, feeOf, hashOf, input, output, payToKey, serialize, staked } from "#simnet/chain/build.ts";
+import type { VspTicket } from "#simnet/chain/chain.ts";
+import { ticketPrice } from "#simnet/chain/economy.ts";
+import { hash160 } from "#simnet/chain/keys.ts";
+import type { Player } from "#simnet/control/player.ts";
+import { voteBits } from "./agendas.ts";
+import type { OwnOutput } from "./history.ts";
+import type { BranchNumber } from "./record.ts";
+import { construct, insufficientBalance, newScript, sign, spendableCoins } from "./spending.ts";
+import type { Wallet } from "./wallet.ts";
+
+const TICKET_FEE = feeOf(
+  EstimateSerializeSizeFromScriptSizes(
+    [RedeemP2PKHSigScriptSize],
+    [P2PKHPkScriptSize + 1, TicketCommitmentScriptSize, P2PKHPkScriptSize + 1],
+    0,
+  ),
+);
+
+/** What every VSP takes for a ticket. */
+const VSP_FEE = 0.05 * UNIT_DIVISOR;
+/** A coin kept back for the fee also pays for its own transaction. */
+const VSP_FEE_COIN = VSP_FEE + feeOf(1000);
+
+const STRANGERS = 3;
+
+export type Purchase = {
+  account: number;
+  count: number;
+  changeAccount: number;
+  /** Where the tickets' coins come back to. */
+  mixing?: { account: number; branch: BranchNumber };
+  votingAccount?: number;
+  /** With its scheme; empty for none. */
+  vspHost: string;
+  expiry?: number;
+  confirmations?: number;
+  passphrase?: Uint8Array;
+  /** Without signatures nothing is published. */
+  unsigned: boolean;
+};
+
+export type Bought = { hashes: string[]; tickets: Draft[]; split: Draft };
+
+const publish = (wallet: Wallet, transaction: Draft): Promise<string> =>
+  wallet.network.ask("publish", serialize(transaction).toString("hex"));
+
+/** The price and fee of one ticket, bought for the next block. */
+export const ticketCost = ({ height, params }: Wallet): number => ticketPrice(height + 1, params) + TICKET_FEE;
+
+/**
+ * First one transaction splits the account's coins into the exact cost of each ticket, then each ticket takes one of
+ * its outputs. For a VSP, one coin a ticket is kept back to pay its fee.
+ */
+export const buyTickets = async (wallet: Wallet, player: Player, purchase: Purchase): Promise<Bought> => {
+  const { account, changeAccount, mixing, vspHost, unsigned, passphrase } = purchase;
+  if (!unsigned && !passphrase?.length) wallet.demandUnlocked(account);
+  const cost = ticketCost(wallet);
+  const coins = spendableCoins(wallet, account, purchase.confirmations ?? 0);
+  // a mix goes on with fewer tickets, an ordinary purchase does not
+  const balance = coins.reduce((sum, { value }) => sum + value, 0);
+  const count = mixing ? Math.min(purchase.count, Math.floor(balance / cost)) : purchase.count;
+  const feeCoins = vspHost && !unsigned ? coins.filter(({ value }) => value >= VSP_FEE_COIN).slice(-count) : [];
+  if (count === 0 || (vspHost && !unsigned && feeCoins.length < count)) throw insufficientBalance();
+
+  const home = mixing?.account ?? account;
+  const split = construct({
+    coins: coins.filter((coin) => !feeCoins.includes(coin)),
+    outputs: Array.from({ length: count }, () => output(cost, newScript(wallet, home, mixing?.branch ?? 1))),
+    changeScript: () => newScript(wallet, changeAccount, 1),
+  });
+  if (mixing) {
+    const strangers = await wallet.network.ask("strangers", STRANGERS, cost);
+    split.transaction.inputs.push(...strangers.inputs.map((one) => ({ ...one, sigScript: hexToBytes(one.sigScript) })));
+    split.transaction.outputs.push(...strangers.outputs.map(({ atoms, script }) => output(atoms, hexToBytes(script))));
+  }
+  const splitHash = hashOf(split.transaction);
+  const firstPart = split.changeIndex + 1;
+  const made = Array.from({ length: count }, (_, i) => {
+    const voting = wallet.nextAddress(purchase.votingAccount ?? account, 0, true);
+    const returning = wallet.nextAddress(home, mixing?.branch ?? 0, true);
+    const transaction = draft(
+      [input({ hash: splitHash, index: firstPart + i, value: cost })],
+      [
+        output(cost - TICKET_FEE, staked("ticket", payToKey(hash160(voting.publicKey)))),
+        output(0, commitment(hash160(returning.publicKey), cost)),
+        output(0, staked("change", payToKey(new Uint8Array(20)))),
+      ],
+      purchase.expiry,
+    );
+    return { transaction, hash: hashOf(transaction), voting: voting.address, returning: returning.address };
+  });
+  const bought = {
+    hashes: made.map(({ hash }) => hash),
+    tickets: made.map((one) => one.transaction),
+    split: split.transaction,
+  };
+  if (unsigned) return bought;
+
+  sign(wallet, split.transaction, passphrase);
+  await publish(wallet, split.transaction);
+  for (const [i, { transaction, hash, voting, returning }] of made.entries()) {
+    sign(wallet, transaction, passphrase);
+    await publish(wallet, transaction);
+    const ticket: VspTicket = {
+      ticket: hash,
+      host: vspHost,
+      votingAddress: voting,
+      commitmentAddress: returning,
+      feeAtoms: VSP_FEE,
+      feeHash: "",
+      feeStatus: "started",
+      voteBits: voteBits(wallet.record),
+    };
+    await wallet.network.ask("putVspTicket", ticket);
+    if (vspHost) await payVspFee(wallet, player, ticket, feeCoins[i], changeAccount, passphrase);
+  }
+  return bought;
+};
+
+/** A fee that can't be paid leaves the ticket with its VSP, to be tried again. */
+const payVspFee = async (
+  wallet: Wallet,
+  player: Player,
+  ticket: VspTicket,
+  coin: OwnOutput,
+  changeAccount: number,
+  passphrase?: Uint8Array,
+): Promise<void> => {
+  try {
+    await player.enter("VspFee", () => ({ host: ticket.host, ticket: ticket.ticket }));
+    const { transaction } = construct({
+      coins: [coin],
+      outputs: [output(ticket.feeAtoms, payToKey(randomBytes(20)))],
+      changeScript: () => newScript(wallet, changeAccount, 1),
+    });
+    sign(wallet, transaction, passphrase);
+    const feeHash = await publish(wallet, transaction);
+    await wallet.network.ask("putVspTicket", { ...ticket, feeHash, feeStatus: "paid" });
+  } catch (error) {
+    console.log(`[ERR] VSPC: fee of ticket ${ticket.ticket} for ${ticket.host}: ${(error as Error).message}`);
+    await wallet.network.ask("putVspTicket", { ...ticket, feeHash: "", feeStatus: "errored" });
+  }
+};
+
+const FEE_CONFIRMATIONS = 6;
+
+/** The wallet's tickets that a VSP votes with, their fees as they stand now. */
+export const vspTickets = ({ history, height, network }: Wallet): VspTicket[] =>
+  [...network.chain.vspTickets.values()]
+    .filter(({ ticket, host }) => host && history.transactions.has(ticket))
+    .map((ticket) => {
+      const fee = network.chain.transactions.get(ticket.feeHash);
+      const isConfirmed = fee && history.confirmations(fee, height) >= FEE_CONFIRMATIONS;
+      return isConfirmed ? { ...ticket, feeStatus: "confirmed" } : ticket;
+    });
+
+/** The wallet's tickets that are still to vote, and no VSP knows of. */
+export const unmanagedTickets = ({ history, network, record, params }: Wallet): VspTicket[] =>
+  [...history.unspent.values()].filter(history.isTicketOutput).flatMap(({ transaction, owner }) => {
+    const ticket = transaction.hash;
+    if (network.chain.vspTickets.get(ticket)?.host) return [];
+    const commitment = decodeRawTransaction(transaction.raw).outputs[1].script;
+    return {
+      ticket,
+      host: "",
+      votingAddress: owner.address,
+      commitmentAddress: addrFromSStxPkScrCommitment(commitment, params).address ?? "",
+      feeAtoms: VSP_FEE,
+      feeHash: "",
+      feeStatus: "started",
+      voteBits: voteBits(record, ticket),
+    };
+  });
+
+export type FeeAccounts = { feeAccount: number; changeAccount: number };
+
+/** Pays the fees of tickets to a VSP, which from then on votes with them. */
+export const payFees = async (
+  wallet: Wallet,
+  player: Player,
+  host: string,
+  tickets: readonly VspTicket[],
+  { feeAccount, changeAccount }: FeeAccounts,
+): Promise<void> => {
+  if (tickets.length === 0) return;
+  wallet.demandUnlocked(feeAccount);
+  for (const ticket of tickets) {
+    const coin = spendableCoins(wallet, feeAccount, 0).findLast(({ value }) => value >= VSP_FEE_COIN);
+    if (!coin) throw insufficientBalance();
+    await payVspFee(wallet, player, { ...ticket, host }, coin, changeAccount);
+  }
+};
