@@ -3,26 +3,9 @@
  * a key it is the hexadecimal text of the reversed bytes.
  */
 import { base64 } from "@scure/base";
+import { hexText } from "./hexText.ts";
 
-// The two digits of each byte as they lie in memory, the first in the low half.
-const digitPairs = Uint16Array.from({ length: 256 }, (_, byte) => {
-  const digits = byte.toString(16).padStart(2, "0");
-  return digits.charCodeAt(0) | (digits.charCodeAt(1) << 8);
-});
-const ascii = new TextDecoder();
-
-// Raw transactions pass through here by the thousand, and a fresh buffer of more than 64 bytes costs an engine more than
-// all the rest of this.
-const reused = new Uint16Array(4096);
-
-const hexText = (bytes: Uint8Array, reversed: boolean): string => {
-  const { length } = bytes;
-  const text = length <= reused.length ? reused.subarray(0, length) : new Uint16Array(length);
-  for (let i = 0; i < length; i++) text[i] = digitPairs[bytes[reversed ? length - 1 - i : i]];
-  return ascii.decode(text);
-};
-
-export const rawToHex = (bytes: Uint8Array): string => hexText(bytes, false);
+export const rawToHex = (bytes: Uint8Array): string => hexText(bytes);
 
 /** Stops at the first pair that is not two digits: what came before it is the result. */
 export const hexToBytes = (hex: string): Uint8Array<ArrayBuffer> => {
@@ -50,7 +33,7 @@ export const reverseHash = (hex: string): string => {
   return reversed;
 };
 
-export const rawHashToHex = (bytes: Uint8Array): string => hexText(bytes, true);
+export const rawHashToHex = (bytes: Uint8Array): string => rawToHex(Uint8Array.from(bytes).reverse());
 export const reverseRawHash = rawHashToHex;
 
 export const strHashToRaw = (hex: string): Uint8Array<ArrayBuffer> => hexToBytes(hex).reverse();

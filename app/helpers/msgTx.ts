@@ -6,7 +6,8 @@
  * Every transaction of a wallet passes through `decodeRawTransaction`, so it makes one record per input and output and
  * nothing else: amounts are plain numbers, and the scripts are views of the caller's bytes.
  */
-import { putUint8, putUint16, putUint32, putUint64, rawHashToHex, strHashToRaw } from "./byteActions.ts";
+import { putUint8, putUint16, putUint32, putUint64, strHashToRaw } from "./byteActions.ts";
+import { hashTextAt } from "./hexText.ts";
 import { VarIntSerializeSize, writeVarInt } from "./varInt.ts";
 
 const SERTYPE_NOWITNESS = 1;
@@ -112,13 +113,10 @@ const readOutputs = (cursor: Cursor, count: number): DecodedOutput[] => {
 /** Joins the inputs' part of the prefix, which begins at `start`, with the witnesses at the cursor. */
 const readInputs = (cursor: Cursor, start: number, count: number, witnesses: number): DecodedInput[] => {
   const { bytes } = cursor;
-  // One text for all: reversed as a whole it holds every hash reversed, the last input first.
-  const reversed = rawHashToHex(bytes.subarray(start, start + count * serializeSizePrefix));
   const inputs: DecodedInput[] = [];
   for (let index = 0; index < count; index++) {
     const at = start + index * serializeSizePrefix;
-    const hashEnd = reversed.length - 2 * index * serializeSizePrefix;
-    const prevTxId = reversed.slice(hashEnd - 64, hashEnd);
+    const prevTxId = hashTextAt(bytes, at);
     const outputIndex = uint32At(bytes, at + 32);
     const outputTree = bytes[at + 36];
     const sequence = uint32At(bytes, at + 37);
@@ -143,7 +141,9 @@ const readInputs = (cursor: Cursor, start: number, count: number, witnesses: num
 
 /** Raises a RangeError when the bytes end before the transaction does. Bytes after its end are ignored. */
 export const decodeRawTransaction = (bytes: Uint8Array): DecodedTransaction => {
-  const cursor: Cursor = { bytes, at: 0 };
+  // a Buffer's views are Buffers, which cost more to make
+  const plain = new Uint8Array(bytes.buffer, bytes.byteOffset, bytes.length);
+  const cursor: Cursor = { bytes: plain, at: 0 };
   const version = readUint16(cursor);
   const serType = readUint16(cursor);
   if (serType === SERTYPE_ONLYWITNESS) {
