@@ -35,7 +35,7 @@ export const pebbit = ({ coat: colours = coat, ears = 12, blink = false, gaze = 
 };
 
 /** @param {string} content @param {number} x @param {number} y of its foot @param {number} wide @param {number} high */
-const stretched = (content, x, y, wide, high) =>
+export const stretched = (content, x, y, wide, high) =>
   element(
     "g",
     {

@@ -5,7 +5,7 @@ import { box, disc, element, icon, lines, palette as p, path, placed, svg } from
 /** @import { Tone } from "./draw.mjs" */
 
 /** Colours on the night ground. */
-const on = {
+export const on = {
   snow: { line: p.snow, fill: "#35538F" },
   cyan: { line: p.cyan, fill: "#265C8C" },
   green: { line: p.green, fill: "#1E5C6E" },
@@ -15,15 +15,16 @@ const on = {
 };
 
 /** An icon whose lines are `px` wide whatever its size. @param {string} spec @param {number} x @param {number} y @param {number} size @param {Tone} [tone] @param {number} [px] */
-const at = (spec, x, y, size, tone = on.snow, px = 4.5) => placed(icon(spec, tone, (px * 24) / size), x, y, size);
+export const at = (spec, x, y, size, tone = on.snow, px = 4.5) =>
+  placed(icon(spec, tone, (px * 24) / size), x, y, size);
 
 /** An icon on a card. @param {string} spec @param {number} x @param {number} y @param {number} size @param {Tone} [tone] */
-const card = (spec, x, y, size, tone = on.snow) =>
+export const card = (spec, x, y, size, tone = on.snow) =>
   box(x - size / 2, y - size / 2, size, size, size * 0.18, p.raised) +
   at(spec, x, y, size * 0.62, tone, Math.max(3, size / 32));
 
 /** @param {number} x1 @param {number} y1 @param {number} x2 @param {number} y2 @param {string} [colour] */
-const line = (x1, y1, x2, y2, colour = p.steel) => lines(colour, 4, path(`M${x1} ${y1}L${x2} ${y2}`));
+export const line = (x1, y1, x2, y2, colour = p.steel) => lines(colour, 4, path(`M${x1} ${y1}L${x2} ${y2}`));
 
 /** @param {number} x1 @param {number} x2 @param {number} y @param {string} [colour] */
 const arrow = (x1, x2, y, colour = p.steel) =>
@@ -304,7 +305,7 @@ const thumbs = {
 };
 
 /** @param {number} width @param {number} height @param {string} content @param {number} [corner] */
-const night = (width, height, content, corner = 14) => {
+export const night = (width, height, content, corner = 14) => {
   const ground = `<linearGradient id="night" x2="0" y2="1"><stop stop-color="${p.deep}"/><stop offset="1" stop-color="#213564"/></linearGradient>`;
   const range = (/** @type {number} */ base, /** @type {string} */ colour, /** @type {number[]} */ heights) => {
     const step = width / (heights.length - 1);

@@ -1,0 +1,5 @@
+/** The videos beside the four texts that a new user reads first. */
+export { default as onboard01 } from "./onboard01.mp4?url";
+export { default as onboard02 } from "./onboard02.mp4?url";
+export { default as onboard03 } from "./onboard03.mp4?url";
+export { default as onboard04 } from "./onboard04.mp4?url";
