@@ -25,6 +25,9 @@ export const GetDexPID = (): true | null => (exchange?.isStarted && !exchange.st
 /** True from the start on until the library has shut down. */
 export const isDexOpen = (): boolean => exchange !== undefined;
 
+/** Whether the library was asked to shut down and has not answered yet. */
+export const isDexClosing = (): boolean => exchange?.stopped !== undefined;
+
 const startExchange = async (walletPath: string, testnet: boolean, lang: string): Promise<string> => {
   const directory = path.join(walletPath, "tradec");
   const logPath = path.join(directory, "logs");

@@ -1,6 +1,6 @@
 /** Stops what the main process started, and ends the application when nothing of it is left. */
 import { isAnyChildAlive } from "./child.ts";
-import { closeDex, isDexOpen } from "./dex.ts";
+import { closeDex, isDexClosing, isDexOpen } from "./dex.ts";
 import { log } from "./logging.ts";
 import { dropVAVASocket } from "./nodeConnection.ts";
 import { sendToPage, type WalletWindow } from "./recipients.ts";
@@ -54,7 +54,7 @@ const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 const isAnythingLeft = (ticks: number) => {
   // Windows programs end on their own once their pipe is closed.
   const waitsForChildren = process.platform !== "win32";
-  return (waitsForChildren && isAnyChildAlive()) || (isDexOpen() && ticks < dexPatienceTicks);
+  return (waitsForChildren && isAnyChildAlive()) || (isDexClosing() && ticks < dexPatienceTicks);
 };
 
 /** The last step on every road to the application's end. It can't fail: it always ends in a request to quit. */

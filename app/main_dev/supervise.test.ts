@@ -1,0 +1,80 @@
+/** Starts, stops and kills programs at random moments: no process may be left, and nobody may wait for ever. */
+import { mkdirSync } from "node:fs";
+import { afterAll, expect, it } from "vitest";
+import { isProcessAlive } from "./isProcessAlive.ts";
+import { createLogger } from "./logging.ts";
+import { getWalletPath } from "./paths.ts";
+import { closeClis } from "./shutdown.ts";
+import { createTestHome } from "./testHome.ts";
+import { launchTrezord, trezord } from "./trezord.ts";
+import { launchVAVA, vava } from "./vava.ts";
+import { launchVAVIdurid, vavidurid } from "./vavidurid.ts";
+
+const { writeProgram, remove } = createTestHome();
+createLogger();
+afterAll(remove);
+
+const mainWindow = { webContents: { send: () => {} }, showAlert: async () => {}, close: () => {} };
+const programs = [vava, vavidurid, trezord];
+
+// They need a moment for everything, so that an order can come before, while and after they are ready.
+writeProgram("vava", 'setTimeout(() => print("New valid peer"), 20);');
+writeProgram("trezord-go", 'setTimeout(() => print("up"), 20);');
+writeProgram(
+  "vavidurid",
+  `const port = "\\x01\\x0cgrpclistener\\x03\\0\\0\\0h:7";
+setTimeout(() => require("node:fs").createWriteStream("", { fd: 4 }).write(port), 20);`,
+);
+for (const name of ["a", "b"]) mkdirSync(getWalletPath(true, name), { recursive: true });
+
+const startWallet = (walletName: string) =>
+  launchVAVIdurid({ mainWindow, daemonIsAdvanced: false, testnet: true, walletName, rpc: {} });
+
+/** The same numbers for the same seed, so that a failure can be looked at again. */
+const createDice = (seed: number) => {
+  let state = seed;
+  return (sides: number) => {
+    state = (state * 48_271) % 2_147_483_647;
+    return state % sides;
+  };
+};
+
+it("leaves no process and no open promise, whatever happens when", { timeout: 60_000 }, async () => {
+  const seed = 1 + (Date.now() % 1_000_000);
+  const roll = createDice(seed);
+  const pids = new Set<number>();
+  const outcomes: Promise<boolean>[] = [];
+  const follow = (start: Promise<unknown>) =>
+    outcomes.push(
+      start.then(
+        () => true,
+        () => false,
+      ),
+    );
+
+  const steps = [
+    () => follow(launchVAVA(mainWindow.webContents, true)),
+    () => follow(startWallet("a")),
+    () => follow(startWallet("b")),
+    () => follow(launchTrezord()),
+    () => programs[roll(3)].stop(),
+    () => {
+      const pid = programs[roll(3)].getPid();
+      if (pid) process.kill(pid, "SIGKILL");
+    },
+  ];
+  for (let round = 0; round < 100; round++) {
+    steps[roll(steps.length)]();
+    await new Promise((resolve) => setTimeout(resolve, roll(60)));
+    for (const program of programs) pids.add(program.getPid() ?? 0);
+  }
+  // one round of orders, as at the application's end
+  closeClis();
+  const hasSucceeded = await Promise.all(outcomes);
+  await Promise.all(programs.map((program) => program.stopped()));
+
+  pids.delete(0);
+  expect(pids.size, `seed ${seed}`).toBeGreaterThan(10);
+  expect([...pids].filter(isProcessAlive), `seed ${seed}`).toEqual([]);
+  expect(hasSucceeded).toContain(true);
+});
