@@ -1,23 +1,258 @@
-/** Entry of the main process: opens the wallet window. */
+/**
+ * Entry of the main process. It checks how it was started, opens the windows, and hands them to the modules of
+ * `main_dev`, which do the work. Daemons are started later, when the wallet page asks for them.
+ */
+import { mkdirSync } from "node:fs";
 import { join } from "node:path";
-import { app, BrowserWindow } from "electron";
+import { app, BrowserWindow, dialog, ipcMain, Menu, powerMonitor, session, WebContentsView } from "electron";
+import { initGlobalCfg, validateGlobalCfgFile } from "#app/config/index.ts";
+import type { CliOptions } from "#app/constants/channels.ts";
+import { DAEMON_ADVANCED, DISABLE_HARDWARE_ACCEL } from "#app/constants/config.ts";
+import { RPCCONNECT_INVALID_FORMAT } from "#app/constants/messages.ts";
+import { askPageBeforeClosing, type Closing } from "./main_dev/closing.ts";
+import { findConflict, getCliOptions, parseCommandLine } from "./main_dev/commandLine.ts";
+import { type Confirmation, overlayConfirmation } from "./main_dev/confirmationView.ts";
+import { USAGE_MESSAGE, VERSION_MESSAGE } from "./main_dev/constants.ts";
+import { currentLocalePlusCustomMsgs, loadCustomTranslation } from "./main_dev/customTranslation.ts";
+import { createExchangeWindow } from "./main_dev/exchangeWindow.ts";
+import { installSessionHandlers } from "./main_dev/externalRequests.ts";
+import { __pingDex, cleanShutdown, setProgramOptions } from "./main_dev/launch.ts";
+import { prepareLeaving } from "./main_dev/leaving.ts";
+import { createLogger, log } from "./main_dev/logging.ts";
+import { createMenus } from "./main_dev/menus.ts";
+import { registerPageChannels, registerViewChannels } from "./main_dev/pageChannels.ts";
+import { asWalletWindow, createPageServices } from "./main_dev/pageServices.ts";
+import { checkAndInitWalletCfg, getAppDataDirectory, getGlobalCfgPath, getWalletPath } from "./main_dev/paths.ts";
+import { setupProxy } from "./main_dev/proxy.ts";
+import { sendToPage } from "./main_dev/recipients.ts";
 
-const openWindow = async (): Promise<void> => {
+const here = import.meta.dirname;
+const title = () => `Quelmont - ${app.getVersion()}`;
+const smallest = { minWidth: 350, minHeight: 299 };
+
+const openNotice = (page: string): BrowserWindow => {
+  const window = new BrowserWindow({
+    width: 575,
+    height: 275,
+    ...smallest,
+    resizable: false,
+    autoHideMenuBar: true,
+    title: title(),
+    icon: join(here, "icon.png"),
+  });
+  window.setMenuBarVisibility(false);
+  void window.loadFile(join(here, "staticPages", page));
+  return window;
+};
+
+/** A box without a window may go unseen. */
+const reportBrokenConfig = async (error: Error) => {
+  await app.whenReady();
+  const message = "Config File Error";
+  const detail = [
+    "There was an error while trying to load the config file, the format is invalid.",
+    "",
+    `File: ${getGlobalCfgPath()}`,
+    `Error: ${error.message}`,
+  ].join("\n");
+  await dialog.showMessageBox(openNotice("startFailed.html"), { type: "error", title: message, message, detail });
+  app.exit();
+};
+
+/** Tells the user of a further instance that there is one already. */
+const runSecondInstance = async () => {
+  log("error", "Preventing second instance from running.");
+  await app.whenReady();
+  installSessionHandlers(session.defaultSession);
+  openNotice("secondInstance.html").on("closed", () => app.quit());
+};
+
+const pingExchange = async () => {
+  try {
+    const answer = (await __pingDex("__pong")) as { params?: unknown } | null;
+    if (answer?.params !== "__pong") console.error("Error pinging DEX lib", answer);
+  } catch (error) {
+    console.error("Error pinging DEX lib", error);
+  }
+};
+
+type Options = { isDebug: boolean; cliOptions: CliOptions; daemonIsAdvanced: boolean };
+
+const runWallet = async ({ isDebug, cliOptions, daemonIsAdvanced }: Options) => {
+  let mainWindow: BrowserWindow | undefined;
+  let confirmBrowserView: WebContentsView | undefined;
+  let confirmation: Confirmation | undefined;
+  let closing: Closing | undefined;
+  let showMenusIn: ReturnType<typeof createMenus> | undefined;
+
+  const sendToWallet = (url: string) => mainWindow && sendToPage(mainWindow.webContents, "open-external", url);
+  const exchange = createExchangeWindow(
+    () =>
+      new BrowserWindow({
+        width: 1440,
+        height: 1000,
+        show: false,
+        autoHideMenuBar: true,
+        icon: join(here, "ruzazi.png"),
+        webPreferences: { contextIsolation: true, nodeIntegration: false },
+      }),
+    sendToWallet,
+  );
+
+  let goingDown: Promise<true> | undefined;
+  const shutDown = () => {
+    goingDown ??= cleanShutdown(mainWindow && asWalletWindow(mainWindow, dialog), app);
+    return goingDown;
+  };
+
+  // every channel answers from the first page load on
+  const isPageWaiting = registerPageChannels(
+    ipcMain,
+    () => mainWindow?.webContents,
+    createPageServices({
+      app,
+      dialog,
+      session: () => session.defaultSession,
+      cliOptions,
+      daemonIsAdvanced,
+      getMainWindow: () => {
+        if (!mainWindow) throw new Error("The wallet window is closed");
+        return mainWindow;
+      },
+      showMenusIn: (locale) => showMenusIn?.(locale),
+      askConfirmation: (contents) => confirmation?.ask(contents),
+      showExchange: exchange.show,
+      shutDown,
+    }),
+    () => closing?.noteLife(),
+  );
+  registerViewChannels(ipcMain, () => confirmBrowserView?.webContents, {
+    "set-confirmation-dialog-height": (heightPx) => confirmation?.place(heightPx),
+    "confirmation-dialog-reply": (isAccepted) => confirmation?.reply(isAccepted),
+  });
+
+  await app.whenReady();
+  // a proxy that can't be used is in the log; the window opens all the same
+  await setupProxy(session.defaultSession).catch((error) => log("error", `Error setting up the proxy: ${error}`));
+
   const window = new BrowserWindow({
     width: 1192,
     height: 790,
-    minWidth: 350,
-    minHeight: 299,
+    ...smallest,
     show: false,
-    title: `Quelmont - ${app.getVersion()}`,
-    icon: join(import.meta.dirname, "icon.png"),
-    webPreferences: { contextIsolation: true, nodeIntegration: false },
+    title: title(),
+    icon: join(here, "icon.png"),
+    webPreferences: {
+      preload: join(here, "preload.js"),
+      contextIsolation: true,
+      nodeIntegration: false,
+      // the bridge reaches files and daemons
+      sandbox: false,
+      webSecurity: true,
+      devTools: true,
+    },
+  });
+  mainWindow = window;
+  installSessionHandlers(session.defaultSession);
+  closing = askPageBeforeClosing(window, { shutDown, isPageWaiting });
+  const { request: requestClose } = closing;
+  window.on("closed", () => {
+    mainWindow = undefined;
+    app.quit();
   });
   window.webContents.on("did-finish-load", () => {
     window.show();
+    if (isDebug) window.webContents.openDevTools();
     window.focus();
   });
-  await window.loadFile(join(import.meta.dirname, "dist/app.html"));
+  window.webContents.on("did-fail-load", (_event, _code, text, url, isMainFrame) => {
+    log("error", `Error loading ${url}: ${text}`);
+    // a window that is never shown could not be closed
+    if (isMainFrame) window.show();
+  });
+  void window.loadFile(join(here, "dist/app.html")).catch(() => {});
+
+  confirmBrowserView = new WebContentsView({
+    webPreferences: {
+      preload: join(here, "confirmation-preload.js"),
+      contextIsolation: true,
+      nodeIntegration: false,
+      devTools: isDebug,
+    },
+  });
+  confirmation = overlayConfirmation(window, confirmBrowserView);
+  void confirmBrowserView.webContents.loadFile(join(here, "dist/confirmation-dialog.html")).catch(() => {});
+
+  const showCurrentMenus = () => showMenusIn?.(currentLocalePlusCustomMsgs(app));
+  showMenusIn = createMenus(Menu, {
+    mainWindow: window,
+    confirmView: confirmBrowserView,
+    requestClose,
+    loadTranslation: async () => {
+      await loadCustomTranslation(app, dialog);
+      showCurrentMenus();
+      window.webContents.reload();
+    },
+  });
+  showCurrentMenus();
+
+  const ledgerVendor = 0x2c97;
+  session.defaultSession.setDevicePermissionHandler(
+    ({ deviceType, device }) => deviceType === "usb" && "vendorId" in device && device.vendorId === ledgerVendor,
+  );
+  const holdShutdown = (event: { preventDefault: () => void }) => {
+    console.log("Received system shutdown request, checking if auto buyer is running");
+    event.preventDefault();
+    requestClose();
+  };
+  powerMonitor.on("shutdown", holdShutdown as () => void);
 };
 
-app.whenReady().then(openWindow);
+const start = (): unknown => {
+  app.setPath("userData", getAppDataDirectory());
+  // an unpacked application is named on the command line
+  const line = parseCommandLine(process.argv.slice(app.isPackaged ? 1 : 2));
+
+  const configError = validateGlobalCfgFile();
+  if (configError) return reportBrokenConfig(configError);
+  if (line.help || line.version) {
+    console.log(line.help ? USAGE_MESSAGE : VERSION_MESSAGE);
+    return app.exit(0);
+  }
+  const conflict = findConflict(line);
+  if (conflict) {
+    console.log(conflict);
+    return app.quit();
+  }
+
+  // only the lock's holder may empty the log
+  const isPrimaryInstance = app.requestSingleInstanceLock();
+  const logger = createLogger(line.debug, isPrimaryInstance);
+  const cliOptions = getCliOptions(line);
+  if (!cliOptions) {
+    log("error", RPCCONNECT_INVALID_FORMAT);
+    return logger.close().finally(() => app.quit());
+  }
+  prepareLeaving(app, logger, () => cleanShutdown(undefined, app));
+  setProgramOptions({ isDebug: line.debug, customBinPath: line.custombinpath, extraWalletArgs: line.extrawalletargs });
+
+  const globalCfg = initGlobalCfg();
+  const daemonIsAdvanced = line.advanced || globalCfg.get(DAEMON_ADVANCED, false);
+  if (globalCfg.get(DISABLE_HARDWARE_ACCEL)) {
+    log("info", "Disabling hardware acceleration");
+    app.disableHardwareAcceleration();
+  }
+  if (!isPrimaryInstance && !daemonIsAdvanced) return runSecondInstance();
+
+  void pingExchange();
+  for (const testnet of [true, false]) {
+    mkdirSync(getWalletPath(testnet), { recursive: true });
+    checkAndInitWalletCfg(testnet, (text) => log("error", text));
+  }
+  log("info", `Using config/data from:${app.getPath("userData")}`);
+  const { electron, chrome } = process.versions;
+  log("info", `Versions: Quelmont: ${app.getVersion()}, Electron: ${electron}, Chrome: ${chrome}`);
+  return runWallet({ isDebug: line.debug, cliOptions, daemonIsAdvanced });
+};
+
+start();

@@ -1,0 +1,19 @@
+/** The confirmation view's own two notices and two events, and nothing else. */
+import { contextBridge, ipcRenderer } from "electron";
+import type { ConfirmationContents, ViewEvents, ViewNotices } from "#app/constants/channels.ts";
+import type { ConfirmationBridge } from "./bridge.ts";
+
+const tell = <Channel extends keyof ViewNotices>(channel: Channel, ...args: Parameters<ViewNotices[Channel]>) =>
+  ipcRenderer.send(channel, ...args);
+const listen = (channel: keyof ViewEvents, listener: (contents: ConfirmationContents) => void) => {
+  ipcRenderer.on(channel, (_event, contents) => listener(contents));
+};
+
+const bridge: ConfirmationBridge = {
+  onContents: (show) => listen("fill-confirmation-dialog-contents", show),
+  onHeightAsked: (measure) => listen("change-confirmation-dialog-height", () => measure()),
+  reportHeight: (heightPx) => tell("set-confirmation-dialog-height", heightPx),
+  reply: (isAccepted) => tell("confirmation-dialog-reply", isAccepted),
+};
+
+contextBridge.exposeInMainWorld("confirmation", bridge);

@@ -1,0 +1,65 @@
+/** The confirmation view's page: shows what is asked and sends the user's answer, once. */
+import "./view.css";
+import { values } from "#app/style/themes/values.ts";
+import type { ConfirmationBridge } from "./bridge.ts";
+
+declare const confirmation: ConfirmationBridge;
+
+const byId = (id: string) => document.getElementById(id) as HTMLElement;
+const dialog = byId("dialog");
+const title = byId("title");
+const content = byId("content");
+const buttons = { accept: byId("accept") as HTMLButtonElement, reject: byId("reject") as HTMLButtonElement };
+
+/** The theme's own colours as style variables, as the wallet page has them. */
+const applyTheme = (theme: string) => {
+  document.body.className = `theme-${theme}`;
+  const column = theme === "dark" ? 1 : 0;
+  for (const [key, pair] of Object.entries(values)) document.body.style.setProperty(`--${key}`, pair[column]);
+};
+
+const allowAnswer = (isAllowed: boolean) => {
+  buttons.accept.disabled = !isAllowed;
+  buttons.reject.disabled = !isAllowed;
+};
+
+const answer = (isAccepted: boolean) => {
+  if (buttons.accept.disabled) return;
+  allowAnswer(false);
+  confirmation.reply(isAccepted);
+  title.replaceChildren();
+  content.replaceChildren();
+};
+
+/** A double click is one answer: its second half may fall on the next question. */
+const onClick = (button: HTMLButtonElement, isAccepted: boolean) =>
+  button.addEventListener("click", ({ detail }) => {
+    if (detail <= 1) answer(isAccepted);
+  });
+
+onClick(buttons.accept, true);
+onClick(buttons.reject, false);
+addEventListener("keydown", ({ key }) => {
+  if (key === "Escape") answer(false);
+});
+
+allowAnswer(false);
+confirmation.onContents((contents) => {
+  applyTheme(contents.theme);
+  // the bridge has escaped whatever came from outside
+  title.innerHTML = contents.title;
+  content.innerHTML = contents.content;
+  content.scrollTop = 0;
+  allowAnswer(true);
+  // neither button: a key that was meant for the wallet page must not answer
+  dialog.focus();
+});
+
+for (const font of document.fonts) font.load().catch(() => {});
+
+confirmation.onHeightAsked(async () => {
+  await document.fonts.ready;
+  // the view may be lower than what it shows
+  const hidden = content.scrollHeight - content.clientHeight;
+  confirmation.reportHeight(Math.trunc(dialog.getBoundingClientRect().height + hidden));
+});

@@ -1,0 +1,98 @@
+/**
+ * The confirmation view: a page of its own over the wallet window, in which the user accepts or rejects what the bridge
+ * is about to do. Its answer counts only when it comes from the view itself, once for each question.
+ */
+import type { BrowserWindow, WebContentsView } from "electron";
+import type { ConfirmationContents, Recipient, ViewEvents } from "#app/constants/channels.ts";
+import { log } from "./logging.ts";
+import { sendToPage } from "./recipients.ts";
+
+type Size = { width: number; height: number };
+
+const firstHeight = 380;
+const margin = 10;
+
+/** Centred over a window of the given outer size. */
+export const getConfirmBrowserViewBounds = (window: Size, wantedHeight = firstHeight) => {
+  const width = window.width > 520 ? 540 : window.width - 2 * margin;
+  const height = window.height > wantedHeight ? wantedHeight : window.height - 2 * margin;
+  return {
+    x: Math.trunc((window.width - width) / 2),
+    y: Math.trunc((window.height - height) / 2),
+    width,
+    height,
+  };
+};
+
+export type Confirmation = {
+  ask: (contents: ConfirmationContents) => void;
+  place: (heightPx?: number) => void;
+  reply: (isAccepted: boolean) => void;
+};
+
+export const overlayConfirmation = (window: BrowserWindow, view: WebContentsView): Confirmation => {
+  /** What the user is asked now. */
+  let question: ConfirmationContents | undefined;
+  let isLoaded = false;
+  const page: Recipient<ViewEvents> = view.webContents;
+
+  const fill = () => {
+    if (question && isLoaded) page.send("fill-confirmation-dialog-contents", question);
+  };
+
+  const measure = () => {
+    if (question && isLoaded) page.send("change-confirmation-dialog-height");
+  };
+
+  const place = (heightPx?: number) => {
+    const [width, height] = window.getSize();
+    const bounds = getConfirmBrowserViewBounds({ width, height }, heightPx);
+    // title bar and menu take their share of the window: the buttons must stay within the rest
+    const [, contentHeight] = window.getContentSize();
+    view.setBounds({ ...bounds, height: Math.min(bounds.height, contentHeight - bounds.y) });
+  };
+
+  const detach = () => {
+    if (question) window.contentView.removeChildView(view);
+    question = undefined;
+  };
+
+  const reload = () => {
+    // one that still loads is as good as new
+    if (isLoaded) view.webContents.reload();
+    isLoaded = false;
+  };
+
+  view.webContents.on("did-finish-load", () => {
+    isLoaded = true;
+    fill();
+    measure();
+  });
+  view.webContents.on("render-process-gone", reload);
+  window.on("resize", measure);
+  // Whoever asked is gone with the page.
+  window.webContents.on("did-start-navigation", ({ isMainFrame, isSameDocument }) => {
+    if (!isMainFrame || isSameDocument) return;
+    detach();
+    reload();
+  });
+
+  return {
+    ask: (contents) => {
+      question = contents;
+      fill();
+      window.contentView.addChildView(view);
+      view.setBackgroundColor("#ffffffff");
+      place();
+      measure();
+      view.webContents.focus();
+    },
+    place,
+    reply: (isAccepted) => {
+      if (!question) return log("warn", "The confirmation view answered without a question");
+      detach();
+      sendToPage(window.webContents, "confirmation-webframe-reply", isAccepted);
+      window.webContents.focus();
+    },
+  };
+};

@@ -1,0 +1,72 @@
+/** The language in force, and texts of the user's own over it. They are kept until the process ends. */
+import { readFileSync } from "node:fs";
+import type { App, Dialog } from "electron";
+import { getGlobalCfg } from "#app/config/index.ts";
+import { LOCALE } from "#app/constants/config.ts";
+import staticDefaults from "#app/i18n/extracted/static/index.ts";
+import {
+  appLocaleFromSystemLocale,
+  en,
+  type Locale,
+  localeOf,
+  type Messages,
+  messagesFrom,
+  withMessages,
+} from "#app/i18n/locales/index.ts";
+import { log } from "./logging.ts";
+
+/** By locale key; the last table loaded. */
+const customMessages = new Map<string, Messages>();
+
+/** The configured locale. A key that names none is replaced by the system's. */
+export const getCurrentLocale = (app: Pick<App, "getLocale">): Locale => {
+  const config = getGlobalCfg();
+  const key = config.get(LOCALE, "");
+  const known = localeOf(key);
+  if (known) return known;
+  const newKey = appLocaleFromSystemLocale(app.getLocale());
+  log("error", `Locale ${key} not found. Switching to locale ${newKey}.`);
+  config.set(LOCALE, newKey);
+  return localeOf(newKey) ?? en;
+};
+
+/** The user's texts for the configured locale. */
+export const getCustomTranslationMessages = (): Messages | undefined =>
+  customMessages.get(getGlobalCfg().get(LOCALE, ""));
+
+const withoutEmpty = (messages: Messages = {}): Messages =>
+  Object.fromEntries(Object.entries(messages).filter(([, text]) => text));
+
+/** A locale as menus and dialogs show it: English where it has no text, the user's own where there are some. */
+export const withAllMessages = (locale: Locale = en): Locale =>
+  withMessages(locale, {
+    ...staticDefaults,
+    ...withoutEmpty(locale.messages),
+    ...withoutEmpty(customMessages.get(locale.key)),
+  });
+
+export const currentLocalePlusCustomMsgs = (app: Pick<App, "getLocale">): Locale =>
+  withAllMessages(getCurrentLocale(app));
+
+/** Lets the user pick a file of texts for the current locale; answers the locale's key when one was taken. */
+export const loadCustomTranslation = async (
+  app: Pick<App, "getLocale">,
+  dialog: Pick<Dialog, "showOpenDialog" | "showErrorBox">,
+): Promise<string | undefined> => {
+  try {
+    const { canceled, filePaths } = await dialog.showOpenDialog({
+      filters: [
+        { name: "JSON files", extensions: ["json"] },
+        { name: "All files", extensions: ["*"] },
+      ],
+    });
+    if (canceled || !filePaths[0]) return undefined;
+    const messages = messagesFrom(JSON.parse(readFileSync(filePaths[0], "utf8")));
+    const { key } = getCurrentLocale(app);
+    customMessages.set(key, messages);
+    return key;
+  } catch (error) {
+    dialog.showErrorBox("Error loading translation file", error instanceof Error ? error.message : String(error));
+    return undefined;
+  }
+};

@@ -1,0 +1,50 @@
+/** The application's last steps, whichever way it ends: nothing that it started may run on, and its log is complete. */
+import type { App } from "electron";
+import { closeDex, isDexOpen } from "./dex.ts";
+import type { Logger } from "./logging.ts";
+import { closeClis } from "./shutdown.ts";
+
+// The library writes its database while it shuts down; one that never does must not keep the application open.
+const dexPatienceMs = 10_000;
+
+const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms).unref());
+
+export const prepareLeaving = (
+  app: Pick<App, "on" | "exit">,
+  logger: Logger,
+  /** Asks everything to stop, without waiting for it. */
+  shutDown: () => unknown,
+): void => {
+  let isLeaving = false;
+
+  const leave = async (code: number) => {
+    if (isLeaving) return;
+    isLeaving = true;
+    try {
+      if (isDexOpen()) await Promise.race([closeDex().catch(() => {}), pause(dexPatienceMs)]);
+      await logger.close();
+    } catch (error) {
+      console.error("Error closing log file:", error);
+    }
+    app.exit(code);
+  };
+
+  app.on("before-quit", (event) => {
+    event.preventDefault();
+    if (isLeaving) return;
+    logger.log("info", "Caught before-quit. Set quelmont as was closed");
+    shutDown();
+    void leave(0);
+  });
+
+  process.on("uncaughtException", (fault) => {
+    console.error(fault);
+    logger.log("error", `UNCAUGHT EXCEPTION: ${fault?.stack ?? fault}`);
+    closeClis();
+    void leave(1);
+  });
+  // Nobody waits for this work: its failure is a bug, and no reason to take the wallet away from the user.
+  process.on("unhandledRejection", (reason) => {
+    logger.log("error", `UNHANDLED REJECTION: ${reason instanceof Error ? reason.stack : reason}`);
+  });
+};

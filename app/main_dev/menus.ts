@@ -1,0 +1,21 @@
+/** The application's menu and the wallet page's right-click menus, in the language in force. */
+import type { Menu } from "electron";
+import type { Locale } from "#app/i18n/locales/index.ts";
+import { initTemplate, inputMenu, type MenuActions, selectionMenu } from "./templates.ts";
+
+/** Answers what shows the menus in a locale; the texts of all items must be there. */
+export const createMenus = (menu: typeof Menu, actions: MenuActions): ((locale: Locale) => void) => {
+  const { mainWindow: window } = actions;
+  let current: Locale | undefined;
+
+  window.webContents.on("context-menu", (_event, { isEditable, selectionText, x, y }) => {
+    if (!current) return;
+    if (isEditable) menu.buildFromTemplate(inputMenu(current)).popup({ window, x, y });
+    else if (selectionText.trim()) menu.buildFromTemplate(selectionMenu(current)).popup({ window, x, y });
+  });
+
+  return (locale) => {
+    current = locale;
+    menu.setApplicationMenu(menu.buildFromTemplate(initTemplate(actions, locale)));
+  };
+};

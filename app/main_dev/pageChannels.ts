@@ -1,0 +1,110 @@
+/**
+ * The main process's end of the channels, and the only place that uses `ipcMain`: whatever is registered here answers
+ * the page it is meant for and no other, and turns failures into values.
+ */
+import type { IpcMain, WebContents, WebFrameMain } from "electron";
+import type { Invocations, Notices, Requests, ViewNotices } from "#app/constants/channels.ts";
+import { log } from "./logging.ts";
+
+type Channels = Record<string, (...args: never[]) => unknown>;
+
+/** One function for each channel of a table. Any of them may take its time. */
+export type Handlers<Table extends Channels> = {
+  [Channel in keyof Table]: (
+    ...args: Parameters<Table[Channel]>
+  ) => ReturnType<Table[Channel]> | Promise<ReturnType<Table[Channel]>>;
+};
+
+type Sender = { sender: WebContents; senderFrame: WebFrameMain | null };
+type Work = (...args: unknown[]) => unknown;
+
+export type PageHandlers = {
+  requests: Handlers<Requests>;
+  invocations: Handlers<Invocations>;
+  notices: Handlers<Notices>;
+};
+
+/** Those whose failure is the call's own. */
+const raising = new Set<string>(["show-save-dialog", "show-open-dialog"] satisfies (keyof Invocations)[]);
+
+const asError = (failure: unknown): Error => (failure instanceof Error ? failure : new Error(String(failure)));
+
+const isMainFrameOf = (contents: WebContents | undefined, { sender, senderFrame }: Sender): boolean =>
+  contents !== undefined && sender === contents && senderFrame === contents.mainFrame;
+
+const entries = (handlers: object) => Object.entries(handlers) as [string, Work][];
+
+/**
+ * Answers whether the wallet page stands still for an answer.
+ * @param onMessage called for each message of the wallet page: it is alive
+ */
+export const registerPageChannels = (
+  ipcMain: Pick<IpcMain, "on" | "handle">,
+  getWalletPage: () => WebContents | undefined,
+  { requests, invocations, notices }: PageHandlers,
+  onMessage: () => void = () => {},
+): (() => boolean) => {
+  let waiting = 0;
+  const admits = (channel: string, event: Sender): boolean => {
+    const isAdmitted = isMainFrameOf(getWalletPage(), event);
+    if (isAdmitted) onMessage();
+    else log("error", `Refused ${channel}: it did not come from the wallet page`);
+    return isAdmitted;
+  };
+
+  for (const [channel, work] of entries(requests)) {
+    ipcMain.on(channel, async (event, ...args) => {
+      let answer: unknown;
+      waiting += 1;
+      try {
+        if (admits(channel, event)) answer = await work(...args);
+      } catch (error) {
+        log("error", `Error answering ${channel}: ${error}`);
+      }
+      waiting -= 1;
+      // without a value the page would wait for ever
+      event.returnValue = answer;
+    });
+  }
+
+  for (const [channel, work] of entries(invocations)) {
+    ipcMain.handle(channel, async (event, ...args) => {
+      try {
+        if (!admits(channel, event)) throw new Error(`Refused ${channel}`);
+        return await work(...args);
+      } catch (error) {
+        if (raising.has(channel)) throw error;
+        return asError(error);
+      }
+    });
+  }
+
+  for (const [channel, work] of entries(notices)) {
+    ipcMain.on(channel, async (event, ...args) => {
+      try {
+        if (admits(channel, event)) await work(...args);
+      } catch (error) {
+        log("error", `Error after ${channel}: ${error}`);
+      }
+    });
+  }
+  return () => waiting > 0;
+};
+
+const refusals: Readonly<Record<keyof ViewNotices, string>> = {
+  "confirmation-dialog-reply": "Confirmation reply came from incorrect sender webcontents",
+  "set-confirmation-dialog-height": "Confirmation height came from incorrect sender webcontents",
+};
+
+export const registerViewChannels = (
+  ipcMain: Pick<IpcMain, "on">,
+  getView: () => WebContents | undefined,
+  notices: Handlers<ViewNotices>,
+): void => {
+  for (const [channel, work] of entries(notices)) {
+    ipcMain.on(channel, (event, ...args) => {
+      if (isMainFrameOf(getView(), event)) work(...args);
+      else log("error", refusals[channel as keyof ViewNotices]);
+    });
+  }
+};

@@ -1,0 +1,182 @@
+/** What each channel of the wallet page does. The work lies in the modules named here; this only brings it together. */
+import type { App, BrowserWindow, Dialog, Session } from "electron";
+import type { CliOptions, ConfirmationContents, SelectedWallet } from "#app/constants/channels.ts";
+import { localeOf } from "#app/i18n/locales/index.ts";
+import { currentLocalePlusCustomMsgs, getCustomTranslationMessages, withAllMessages } from "./customTranslation.ts";
+import {
+  allowExternalRequest,
+  allowVSPRequests,
+  fetchExternal,
+  reloadAllowedExternalRequests,
+} from "./externalRequests.ts";
+import * as control from "./ipc.ts";
+import * as programs from "./launch.ts";
+import {
+  cleanPrivacyLogs,
+  GetVavaLogs,
+  GetVaviduridLogs,
+  GetZeriraLogs,
+  getPrivacyLogs,
+  lastLogLine,
+  log,
+} from "./logging.ts";
+import type { PageHandlers } from "./pageChannels.ts";
+import { setupProxy } from "./proxy.ts";
+import type { WalletWindow } from "./recipients.ts";
+import { getGrpcVersions, setGrpcVersions } from "./templates.ts";
+
+export type Surroundings = {
+  app: Pick<App, "getLocale">;
+  dialog: Dialog;
+  session: () => Session;
+  cliOptions: CliOptions;
+  daemonIsAdvanced: boolean;
+  /** Fails while there is no wallet window. */
+  getMainWindow: () => BrowserWindow;
+  showMenusIn: (locale: ReturnType<typeof withAllMessages>) => void;
+  askConfirmation: (contents: ConfirmationContents) => void;
+  showExchange: (address: string) => Promise<void>;
+  shutDown: () => Promise<true>;
+};
+
+/** The window as the programs' supervision uses it. */
+export const asWalletWindow = (window: BrowserWindow, dialog: Pick<Dialog, "showMessageBox">): WalletWindow => ({
+  webContents: window.webContents,
+  showAlert: (message) => dialog.showMessageBox(window, { type: "error", message }),
+  close: () => window.close(),
+});
+
+const confirmFileOverwrite = async ({ app, dialog, getMainWindow }: Surroundings, filename: string) => {
+  const { messages } = currentLocalePlusCustomMsgs(app);
+  const cancel = 0;
+  const yes = 1;
+  const { response } = await dialog.showMessageBox(getMainWindow(), {
+    type: "question",
+    message: messages["dialogs.confirmFileOverwrite"].replace("{filename}", () => filename),
+    buttons: [messages["dialogs.cancelButton"], messages["dialogs.yesButton"]],
+    defaultId: cancel,
+    cancelId: cancel,
+  });
+  return response === yes;
+};
+
+export const createPageServices = (surroundings: Surroundings): PageHandlers => {
+  const { dialog, session, cliOptions, daemonIsAdvanced, getMainWindow } = surroundings;
+  const getWalletWindow = () => asWalletWindow(getMainWindow(), dialog);
+  let previousWallet: SelectedWallet | null | undefined;
+
+  return {
+    requests: {
+      "reload-allowed-external-request": () => {
+        reloadAllowedExternalRequests();
+        return true;
+      },
+      "allow-vsp-host": (host) => {
+        allowVSPRequests(host);
+        return true;
+      },
+      "allow-external-request": (kind) => {
+        allowExternalRequest(kind);
+        return true;
+      },
+      "get-available-wallets": control.getAvailableWallets,
+      "delete-daemon": control.deleteDaemon,
+      "create-wallet": (walletName, testnet) => control.createWallet(testnet, walletName),
+      "remove-wallet": (walletName, testnet) => control.removeWallet(testnet, walletName),
+      "stop-daemon": control.stopDaemon,
+      "stop-wallet": () => {
+        previousWallet = undefined;
+        return control.stopWallet();
+      },
+      "custom-translation-msgs": getCustomTranslationMessages,
+      "get-tavd-logs": GetVavaLogs,
+      "get-tavwallet-logs": GetVaviduridLogs,
+      "get-tavlnd-logs": GetZeriraLogs,
+      "get-quelmont-logs": control.getQuelmontLogs,
+      "get-last-log-line-vava": () => lastLogLine(GetVavaLogs()),
+      "get-last-log-line-vavidurid": () => lastLogLine(GetVaviduridLogs()),
+      "get-last-log-line-zerira": () => lastLogLine(GetZeriraLogs()),
+      "clean-privacy-logs": cleanPrivacyLogs,
+      "get-privacy-logs": getPrivacyLogs,
+      "get-dex-logs": control.getDexLogs,
+      "get-previous-wallet": () => previousWallet,
+      "set-previous-wallet": (wallet) => {
+        previousWallet = wallet;
+        return true;
+      },
+      "get-height-synced": programs.getHeightSynced,
+      "set-height-synced": programs.setHeightSynced,
+      "get-selected-wallet": programs.getSelectedWallet,
+      "set-selected-wallet": programs.setSelectedWallet,
+      "get-tavd-rpc-credentials": programs.getVavaRpcCredentials,
+      "get-tavwallet-grpc-cert-key": programs.getVaviduridGrpcKeyCert,
+      "set-is-watching-only": (isWatchingOnly) => {
+        control.setWatchingOnlyWallet(isWatchingOnly);
+        return true;
+      },
+      "get-is-watching-only": control.getWatchingOnlyWallet,
+      "get-cli-options": () => cliOptions,
+      "confirm-file-overwrite": (filename) => confirmFileOverwrite(surroundings, filename),
+      "change-menu-locale": (key) => {
+        surroundings.showMenusIn(withAllMessages(localeOf(key)));
+        return true;
+      },
+    },
+
+    invocations: {
+      "start-daemon": (params, testnet) => control.startDaemon(params, testnet, getWalletWindow().webContents),
+      "connect-daemon": ({ rpcCreds }) => programs.connectRpcDaemon(rpcCreds),
+      "drop-vava": () => {
+        programs.dropVAVASocket();
+        return undefined;
+      },
+      "start-wallet": (walletName, testnet, rpc, gapLimit, disableCoinTypeUpgrades, isMixing) =>
+        control.startWallet({
+          mainWindow: getWalletWindow(),
+          daemonIsAdvanced,
+          testnet,
+          walletName,
+          rpc,
+          gapLimit,
+          disableCoinTypeUpgrades,
+          isMixing,
+        }),
+      "start-zerira": control.startZerira,
+      "stop-zerira": control.stopZerira,
+      "check-init-dex": control.checkInitDex,
+      "init-dex": control.initDex,
+      "login-dex": control.loginDex,
+      "export-seed-dex": control.exportSeed,
+      "logout-dex": control.logoutDex,
+      "create-wallet-dex": control.createWalletDex,
+      "set-wallet-password-dex": control.setWalletPasswordDex,
+      "user-dex": control.userDex,
+      "start-dex": control.startDex,
+      "stop-dex": control.stopDex,
+      "launch-dex-window": async (address) => {
+        await surroundings.showExchange(address);
+        return undefined;
+      },
+      "needs-udev-rules": control.needUdevRules,
+      "start-trezord": control.startTrezord,
+      "stop-trezord": control.stopTrezord,
+      "zerira-creds": programs.GetZeriraCreds,
+      "ln-scb-info": control.lnScbInfo,
+      "ln-remove-dir": control.removeZerira,
+      "check-daemon": programs.getBlockChainInfo,
+      "daemon-getinfo": programs.getDaemonInfo,
+      "clean-shutdown": surroundings.shutDown,
+      "fetch-external": (request) => fetchExternal(session(), request),
+      "show-save-dialog": () => dialog.showSaveDialog({}),
+      "show-open-dialog": ({ properties, filters } = {}) => dialog.showOpenDialog({ properties, filters }),
+    },
+
+    notices: {
+      "setup-proxy": () => setupProxy(session()),
+      "app-reload-ui": () => getMainWindow().webContents.reload(),
+      "grpc-versions-determined": (versions) => setGrpcVersions({ ...getGrpcVersions(), ...versions }),
+      "main-log": log,
+      "fill-confirmation-dialog-contents": surroundings.askConfirmation,
+    },
+  };
+};
