@@ -1,0 +1,45 @@
+import { expect, it } from "vitest";
+import { findConflict, getCliOptions, parseCommandLine } from "./commandLine.ts";
+
+const parse = (text: string) => parseCommandLine(text.split(" ").filter(Boolean));
+const allRpc = "--rpcuser=u --rpcpass=p --rpccert=/c --rpcconnect=node:9109";
+
+it.each([
+  { text: "--testnet --mainnet --spv --advanced", conflict: "Cannot use both --testnet and --mainnet." },
+  { text: "--spvconnect=", conflict: "Launch with the --spv option in order to use --spvconnect" },
+  { text: "--spv --advanced", conflict: "Cannot use SPV mode and advanced daemon mode at the same time" },
+  { text: "--rpcuser=u", conflict: "Use --advanced to connect to a tavd instance manually via PRC" },
+  { text: "--advanced --rpcuser=u --rpcpass=p", conflict: expect.stringMatching(/^Missing RPC connection params\./) },
+  { text: "--rpcuser=", conflict: undefined },
+  { text: `--advanced ${allRpc}`, conflict: undefined },
+])("'$text' is answered with $conflict", ({ text, conflict }) => {
+  expect(findConflict(parse(text))).toEqual(conflict);
+});
+
+it.each([
+  { text: "", options: { rpcPresent: false } },
+  {
+    text: "--testnet --spv --spvconnect=a,b,",
+    options: { network: "testnet", spvMode: true, spvConnect: ["a", "b", ""] },
+  },
+  { text: "--mainnet --rpcuser=", options: { network: "mainnet", rpcUser: "" } },
+  {
+    text: `--advanced ${allRpc}`,
+    options: {
+      daemonStartAdvanced: true,
+      rpcUser: "u",
+      rpcPass: "p",
+      rpcCert: "/c",
+      rpcHost: "node",
+      rpcPort: "9109",
+      rpcPresent: true,
+    },
+  },
+  { text: "--rpcconnect=node", options: { rpcHost: "node" } },
+])("'$text' tells the page $options", ({ text, options }) => {
+  expect(getCliOptions(parse(text))).toEqual({ rpcPresent: false, ...options });
+});
+
+it("takes a host with at most one port", () => {
+  expect(getCliOptions(parse("--rpcconnect=node:1:2"))).toBeUndefined();
+});

@@ -1,0 +1,75 @@
+import type { WebContentsView } from "electron";
+import { beforeEach, expect, it } from "vitest";
+import { getConfirmBrowserViewBounds, overlayConfirmation } from "./confirmationView.ts";
+import { TestView, TestWindow } from "./testWindows.ts";
+
+it.each([
+  { window: [1192, 790], height: 300, bounds: [326, 245, 540, 300] },
+  { window: [1192, 790], height: undefined, bounds: [326, 205, 540, 380] },
+  { window: [520, 790], height: 380, bounds: [10, 205, 500, 380] },
+  { window: [350, 299], height: 600, bounds: [10, 10, 330, 279] },
+  { window: [1192, 600], height: 600, bounds: [326, 10, 540, 580] },
+])(
+  "in a window of $window a view of $height lies at $bounds",
+  ({ window: [width, height], height: wanted, bounds }) => {
+    const { x, y, ...size } = getConfirmBrowserViewBounds({ width, height }, wanted);
+    expect([x, y, size.width, size.height]).toEqual(bounds);
+  },
+);
+
+const contents = { title: "Sign Transaction", content: "<p>1 TAV</p>", theme: "dark" };
+let window: TestWindow;
+let view: TestView;
+let confirmation: ReturnType<typeof overlayConfirmation>;
+
+const navigate = (isMainFrame: boolean, isSameDocument: boolean) =>
+  window.contents.emit("did-start-navigation", { isMainFrame, isSameDocument });
+
+beforeEach(() => {
+  window = new TestWindow();
+  view = new TestView();
+  confirmation = overlayConfirmation(window.asWindow, view as unknown as WebContentsView);
+  view.contents.emit("did-finish-load");
+});
+
+it("shows a question over the window, and takes its answer once", () => {
+  confirmation.ask(contents);
+  expect(view.contents.takeSent()).toEqual([
+    ["fill-confirmation-dialog-contents", contents],
+    ["change-confirmation-dialog-height"],
+  ]);
+  expect([...window.views]).toEqual([view]);
+  expect(view.contents.hasFocus).toBe(true);
+
+  confirmation.reply(true);
+  confirmation.reply(true);
+  expect(window.contents.takeSent()).toEqual([["confirmation-webframe-reply", true]]);
+  expect(window.views.size).toBe(0);
+});
+
+it("shows a question that came while the view was loading", () => {
+  navigate(true, false);
+  confirmation.ask(contents);
+  expect(view.contents.takeSent()).toEqual([]);
+  view.contents.emit("did-finish-load");
+  expect(view.contents.takeSent()[0]).toEqual(["fill-confirmation-dialog-contents", contents]);
+});
+
+it("drops a question with the page that asked it, and only then", () => {
+  confirmation.ask(contents);
+  navigate(true, true);
+  navigate(false, false);
+  expect([window.views.size, view.contents.loads]).toEqual([1, 0]);
+  navigate(true, false);
+  expect([window.views.size, view.contents.loads]).toEqual([0, 1]);
+  confirmation.reply(true);
+  expect(window.contents.sent).toEqual([]);
+});
+
+it("keeps the buttons within a low window's content", () => {
+  window.size = [1192, 600];
+  window.contentSize = [1192, 540];
+  confirmation.ask(contents);
+  confirmation.place(590);
+  expect(view.bounds).toMatchObject({ y: 5, height: 535 });
+});

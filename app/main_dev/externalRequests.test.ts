@@ -1,0 +1,115 @@
+import type { Session } from "electron";
+import { afterAll, beforeEach, expect, it, vi } from "vitest";
+import { getGlobalCfg } from "#app/config/index.ts";
+import { ALLOWED_EXTERNAL_REQUESTS, ALLOWED_VSP_HOSTS } from "#app/constants/config.ts";
+import { serviceEndpoints } from "#app/constants/endpoints.ts";
+import {
+  EXTERNALREQUEST_DAZORUV,
+  EXTERNALREQUEST_DEX,
+  EXTERNALREQUEST_STAKEPOOL_LISTING,
+  EXTERNALREQUEST_TREZOR_BRIDGE,
+} from "#app/constants/quelmont.ts";
+import {
+  allowExternalRequest,
+  allowVSPRequests,
+  fetchExternal,
+  installSessionHandlers,
+  reloadAllowedExternalRequests,
+} from "./externalRequests.ts";
+import { createTestHome } from "./testHome.ts";
+
+const { remove } = createTestHome();
+afterAll(remove);
+
+type Answer = { cancel?: boolean; requestHeaders?: Record<string, string>; responseHeaders?: Record<string, string[]> };
+type Hook = (details: object, answer: (answer: Answer) => void) => void;
+let beforeSending: Hook;
+let onHeaders: Hook;
+const webRequest = {
+  onBeforeSendHeaders: (hook: Hook) => {
+    beforeSending = hook;
+  },
+  onHeadersReceived: (hook: Hook) => {
+    onHeaders = hook;
+  },
+} as unknown as Session["webRequest"];
+
+const ask = (hook: Hook, details: object) => {
+  let given: Answer = {};
+  hook(details, (answer) => {
+    given = answer;
+  });
+  return given;
+};
+const send = (url: string) => ask(beforeSending, { method: "GET", url, requestHeaders: { origin: "null" } });
+const passes = (url: string) => !send(url).cancel;
+
+const { VSP_LISTING_URL, DAZORUV_URL_MAINNET, TREZOR_BRIDGE_ORIGIN } = serviceEndpoints();
+
+beforeEach(() => {
+  getGlobalCfg().update((values) => {
+    values[ALLOWED_EXTERNAL_REQUESTS] = [];
+    values[ALLOWED_VSP_HOSTS] = [];
+  });
+  installSessionHandlers({ webRequest });
+});
+
+it("lets only the application's own files through while nothing is allowed", () => {
+  expect(passes("file:///opt/quelmont/app/dist/app.html")).toBe(true);
+  expect(passes("devtools://devtools/bundled/inspector.html")).toBe(true);
+  expect(passes("file:///etc/passwd")).toBe(false);
+  expect(passes(`${DAZORUV_URL_MAINNET}/tx`)).toBe(false);
+});
+
+it.each([
+  { url: "http://127.0.0.1:5760/", isAllowed: true },
+  { url: "ws://127.0.0.1:5760/ws", isAllowed: true },
+  { url: "http://127.0.0.1:57600/", isAllowed: false },
+  { url: "https://127.0.0.1:5760/", isAllowed: false },
+  { url: "http://127.0.0.1:5760@evil.example/", isAllowed: false },
+  { url: "http://evil.example/http://127.0.0.1:5760/", isAllowed: false },
+  { url: VSP_LISTING_URL, isAllowed: true },
+  { url: `${VSP_LISTING_URL}&more=1`, isAllowed: false },
+  { url: "https://vsp.example/api/v3/vspinfo", isAllowed: true },
+  { url: "https://vsp.example/api/v3/payfee", isAllowed: false },
+  { url: "https://vsp.example.evil.example/api/v3/vspinfo", isAllowed: false },
+])("with exchange, listing and one VSP allowed, $url passes: $isAllowed", ({ url, isAllowed }) => {
+  allowExternalRequest(EXTERNALREQUEST_DEX);
+  allowExternalRequest(EXTERNALREQUEST_STAKEPOOL_LISTING);
+  allowVSPRequests("https://vsp.example");
+  expect(passes(url)).toBe(isAllowed);
+});
+
+it("forgets at a rebuild what is stored no more, and keeps what was allowed for this run", () => {
+  const store = (kinds: string[]) => getGlobalCfg().set(ALLOWED_EXTERNAL_REQUESTS, kinds);
+  store([EXTERNALREQUEST_DAZORUV]);
+  allowExternalRequest(EXTERNALREQUEST_DAZORUV);
+  allowExternalRequest(EXTERNALREQUEST_TREZOR_BRIDGE);
+  expect(passes(`${DAZORUV_URL_MAINNET}/tx`)).toBe(true);
+  store([]);
+  reloadAllowedExternalRequests();
+  expect(passes(`${DAZORUV_URL_MAINNET}/tx`)).toBe(false);
+  expect(send("http://127.0.0.1:21325/enumerate").requestHeaders).toEqual({ Origin: TREZOR_BRIDGE_ORIGIN });
+});
+
+it("gives the wallet page its content policy, and no other page", () => {
+  const received = (url: string) =>
+    ask(onHeaders, { url, responseHeaders: { "content-security-policy": ["none"] } }).responseHeaders;
+  expect(received("file:///app/dist/app.html")).toEqual({
+    "Content-Security-Policy": [
+      "default-src 'self'; style-src 'self' 'unsafe-inline'; img-src data: 'self'; connect-src https:; ",
+    ],
+  });
+  expect(received("file:///app/dist/confirmation-dialog.html")).toEqual({ "content-security-policy": ["none"] });
+});
+
+it("fetches for the bridge whatever the status, but no files", async () => {
+  const fetch = vi.fn(async () => new Response("not here", { status: 404 }));
+  const session = { fetch } as Pick<Session, "fetch">;
+  expect(await fetchExternal(session, { url: "https://vsp.example/x", method: "POST", body: "{}" })).toEqual({
+    status: 404,
+    body: "not here",
+  });
+  expect(fetch).toHaveBeenCalledWith("https://vsp.example/x", { method: "POST", body: "{}" });
+  await expect(fetchExternal(session, { url: "file:///app/secret" })).rejects.toThrow("Unsupported external URL");
+});

@@ -1,0 +1,70 @@
+import type { WebContents } from "electron";
+import { beforeEach, expect, it, vi } from "vitest";
+import * as logging from "./logging.ts";
+import { type PageHandlers, registerPageChannels, registerViewChannels } from "./pageChannels.ts";
+import { createTestChannels, TestContents } from "./testWindows.ts";
+
+const page = new TestContents();
+const view = new TestContents();
+const asContents = (contents: TestContents) => contents as unknown as WebContents;
+const { ipcMain, invoke, request, eventFrom } = createTestChannels();
+const reply = vi.fn();
+const reload = vi.fn();
+
+const fail = (failure: unknown) => () => {
+  throw failure;
+};
+
+const isPageWaiting = registerPageChannels(ipcMain, () => asContents(page), {
+  requests: { "get-quelmont-logs": async () => "late", "get-privacy-logs": fail("no log") },
+  invocations: {
+    "daemon-getinfo": async () => ({ testnet: true }),
+    "init-dex": fail("a plain text"),
+    "show-save-dialog": fail(new Error("no dialog")),
+  },
+  notices: { "app-reload-ui": reload },
+} as unknown as PageHandlers);
+registerViewChannels(ipcMain, () => asContents(view), {
+  "confirmation-dialog-reply": reply,
+  "set-confirmation-dialog-height": () => {},
+});
+
+let log: ReturnType<typeof vi.spyOn>;
+beforeEach(() => {
+  log = vi.spyOn(logging, "log").mockReturnValue();
+});
+const wallet = eventFrom(page);
+
+it("answers the wallet page, also when the work takes its time", async () => {
+  const answer = request(wallet, "get-quelmont-logs");
+  expect(isPageWaiting()).toBe(true);
+  expect(await answer).toBe("late");
+  expect(isPageWaiting()).toBe(false);
+  expect(await invoke(wallet, "daemon-getinfo")).toEqual({ testnet: true });
+});
+
+it("hands failures over as values, but lets the file dialogs fail themselves", async () => {
+  expect(await request(wallet, "get-privacy-logs")).toBeUndefined();
+  expect(await invoke(wallet, "init-dex")).toEqual(new Error("a plain text"));
+  await expect(invoke(wallet, "show-save-dialog")).rejects.toThrow("no dialog");
+});
+
+it.each([
+  { who: "a frame within the wallet page", event: eventFrom(page, {}) },
+  { who: "the confirmation view", event: eventFrom(view) },
+  { who: "another window", event: eventFrom(new TestContents()) },
+])("refuses the wallet page's channels to $who", async ({ event }) => {
+  expect(await request(event, "get-quelmont-logs")).toBeUndefined();
+  expect(await invoke(event, "daemon-getinfo")).toEqual(new Error("Refused daemon-getinfo"));
+  await invoke(event, "app-reload-ui");
+  expect(reload).not.toHaveBeenCalled();
+  expect(log).toHaveBeenCalledWith("error", "Refused app-reload-ui: it did not come from the wallet page");
+});
+
+it("takes an answer to a confirmation from the view alone", async () => {
+  await invoke(wallet, "confirmation-dialog-reply", true);
+  expect(reply).not.toHaveBeenCalled();
+  expect(log).toHaveBeenCalledWith("error", "Confirmation reply came from incorrect sender webcontents");
+  await invoke(eventFrom(view), "confirmation-dialog-reply", false);
+  expect(reply).toHaveBeenCalledWith(false);
+});

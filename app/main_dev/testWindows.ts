@@ -1,0 +1,90 @@
+/** For tests: windows and channels that remember what was done to them. */
+import { EventEmitter } from "node:events";
+import type { BrowserWindow, IpcMain, Rectangle, WebContents, WebContentsView } from "electron";
+
+type Used = "send" | "focus" | "reload" | "isCrashed" | "loadURL" | "setWindowOpenHandler" | "toggleDevTools";
+
+export class TestContents extends EventEmitter implements Pick<WebContents, Used> {
+  readonly mainFrame = {};
+  readonly sent: unknown[][] = [];
+  loads = 0;
+  hasFocus = false;
+  hasCrashed = false;
+  openHandler: Parameters<WebContents["setWindowOpenHandler"]>[0] = () => ({ action: "allow" });
+
+  send(...message: unknown[]) {
+    this.sent.push(message);
+  }
+  /** What was sent since the last look. */
+  takeSent = () => this.sent.splice(0);
+  focus() {
+    this.hasFocus = true;
+  }
+  reload() {
+    this.loads += 1;
+  }
+  loadURL = async () => this.reload();
+  isCrashed = () => this.hasCrashed;
+  toggleDevTools() {}
+  setWindowOpenHandler(handler: typeof this.openHandler) {
+    this.openHandler = handler;
+  }
+}
+
+export class TestView implements Pick<WebContentsView, "setBounds" | "setBackgroundColor"> {
+  readonly contents = new TestContents();
+  readonly webContents = this.contents as unknown as WebContents;
+  bounds?: Rectangle;
+  setBounds(bounds: Rectangle) {
+    this.bounds = bounds;
+  }
+  setBackgroundColor() {}
+}
+
+export class TestWindow extends EventEmitter {
+  readonly contents = new TestContents();
+  readonly webContents = this.contents;
+  readonly views = new Set<unknown>();
+  readonly contentView = {
+    addChildView: (view: unknown) => this.views.add(view),
+    removeChildView: (view: unknown) => this.views.delete(view),
+  };
+  size = [1192, 790];
+  contentSize = [1192, 790];
+  isShown = false;
+  getSize = () => this.size;
+  getContentSize = () => this.contentSize;
+  loadURL = (_url: string) => this.contents.loadURL();
+  isVisible = () => this.isShown;
+  show() {
+    this.isShown = true;
+  }
+  focus() {}
+  /** The same window, as the application's modules take it. */
+  get asWindow() {
+    return this as unknown as BrowserWindow;
+  }
+}
+
+type Listener = (...args: unknown[]) => unknown;
+
+/** The main process's end of the channels, called as the bridge does it. */
+export const createTestChannels = () => {
+  const listeners = new Map<string, Listener>();
+  const ipcMain = {
+    on: (channel: string, listener: Listener) => listeners.set(channel, listener),
+    handle: (channel: string, listener: Listener) => listeners.set(channel, listener),
+  } as unknown as IpcMain;
+  const eventFrom = (sender: TestContents, senderFrame: object = sender.mainFrame) => ({ sender, senderFrame });
+
+  return {
+    ipcMain,
+    invoke: async (event: object, channel: string, ...args: unknown[]) => listeners.get(channel)?.(event, ...args),
+    /** Keeps waiting for ever when no answer is given, as the bridge would. */
+    request: (event: object, channel: string, ...args: unknown[]) =>
+      new Promise((resolve) => {
+        listeners.get(channel)?.(Object.defineProperty({ ...event }, "returnValue", { set: resolve }), ...args);
+      }),
+    eventFrom,
+  };
+};
