@@ -43,12 +43,9 @@ export const and =
 
 /** For results that are plain values: works them out at every call. */
 export const createSelectorEager =
-  <Args extends unknown[], const Readers extends readonly Reader<Args>[], Result>(
-    inputs: Readers & readonly Reader<Args>[],
-    rule: (...results: Results<Readers>) => Result,
-  ) =>
-  (...args: Args): Result =>
-    rule(...(inputs.map((input) => input(...args)) as Results<Readers>));
+  <Readers extends Reader[] | [], Result>(inputs: Readers, rule: (...results: Results<Readers>) => Result) =>
+  (...args: Parameters<Readers[number]>): Result =>
+    rule(...(inputs.map((input: Reader) => input(...(args as never[]))) as Results<Readers>));
 
 type Key = string | number;
 type List<T> = readonly T[] | null | undefined;

@@ -1,0 +1,42 @@
+/** The client of the decentralized exchange: each step of its set-up, its user, and what went wrong. */
+import { MainNetDexServer, TestNetDexServer } from "#app/constants/dex.ts";
+import type { State } from "#app/store/index.ts";
+import { field, flag } from "./field.ts";
+import { get } from "./fp.ts";
+import { isTestNet } from "./settings.ts";
+
+export const dexEnabled = flag("walletLoader", "dexEnabled");
+export const dexReady = flag("walletLoader", "dexReady");
+/** The name of the account that the exchange uses. */
+export const dexAccount = field("walletLoader", "dexAccount");
+/** The user has confirmed the exchange's seed. */
+export const confirmDexSeed = field("walletLoader", "confirmDexSeed");
+export const defaultDEXServer = (state: State) => (isTestNet(state) ? TestNetDexServer : MainNetDexServer);
+
+export const dexActive = flag("dex", "active");
+export const dexInit = flag("dex", "dexInit");
+export const loggedInDex = flag("dex", "loggedIn");
+export const dexOrdersOpen = field("dex", "openOrder");
+/** Gives the seed when called. */
+export const dexSeed = field("dex", "dexSeed");
+
+export const enableDexAttempt = flag("dex", "enableDexAttempt");
+export const checkInitDexAttempt = flag("dex", "dexCheckInitAttempt");
+export const initDexAttempt = flag("dex", "initAttempt");
+export const createWalletDexAttempt = flag("dex", "createWalletAttempt");
+export const loginDexAttempt = flag("dex", "loginAttempt");
+export const dexAccountAttempt = flag("dex", "dexAccountAttempt");
+export const dexSelectAccountAttempt = flag("dex", "dexSelectAccountAttempt");
+
+export const dexEnableError = field("dex", "enabledError");
+export const initError = field("dex", "initError");
+export const dexAccountError = field("dex", "dexAccountError");
+export const dexLoginError = field("dex", "loginError");
+export const dexLogoutError = field("dex", "logoutError");
+export const userError = field("dex", "userError");
+
+// the client's own record, which is taken as it comes
+export const dexUser = field("dex", "user");
+export const dexConnected = (state: State) => Object.keys(get("exchanges")(dexUser(state)) ?? {}).length > 0;
+/** 42 is the coin among the client's assets. */
+export const dexVAVIduridRunning = (state: State) => Boolean(get(["assets", 42, "wallet", "running"])(dexUser(state)));

@@ -1,0 +1,93 @@
+/** What the wallet votes on: consensus agendas, proposals and the treasury's spending. */
+import type { Agenda } from "#app/constants/records.ts";
+import type { Proposal, ProposalStage } from "#app/reducers/governance.ts";
+import type { ExplorerAgenda } from "#app/reducers/grpc.ts";
+import type { State } from "#app/store/index.ts";
+import { createSelector } from "./createSelector.ts";
+import { field } from "./field.ts";
+import { createSelectorEager } from "./fp.ts";
+import { dazoruvEnabled } from "./settings.ts";
+
+/** An agenda as the screens show it; one that the wallet does not know keeps the explorer's other fields. */
+export type AgendaEntry = {
+  name: string;
+  description?: string;
+  choices: Agenda["choicesList"];
+  /** the wallet can vote on it */
+  isCurrent: boolean;
+  finished: boolean;
+  passed: boolean;
+  [explorerField: string]: unknown;
+};
+
+// agendas
+export const voteChoices = field("grpc", "getVoteChoicesResponse");
+export const setVoteChoicesAttempt = field("grpc", "setVoteChoicesRequestAttempt");
+
+const explorerAgendas = field("grpc", "allAgendas");
+const walletAgendas = createSelector([field("grpc", "getAgendasResponse")], (response) => response?.agendasList ?? []);
+
+/** The explorer knows past agendas too, but it may be neither asked nor reached. */
+export const allAgendas = createSelector(
+  [dazoruvEnabled, explorerAgendas, walletAgendas],
+  (mayAskExplorer, explorer, known): AgendaEntry[] => {
+    const source: readonly (ExplorerAgenda | Agenda)[] = mayAskExplorer && explorer.length > 0 ? explorer : known;
+    return source.map((record) => agendaEntry(record, known));
+  },
+);
+
+const agendaEntry = (record: ExplorerAgenda | Agenda, known: Agenda[]): AgendaEntry => {
+  const { id, name, status, activated } = record as Partial<ExplorerAgenda>;
+  const agenda = known.find((candidate) => candidate.id === id || candidate.id === name);
+  const outcome = { finished: status === "finished", passed: Boolean(activated) };
+  return agenda
+    ? { name: agenda.id, choices: agenda.choicesList, description: agenda.description, isCurrent: true, ...outcome }
+    : { ...(record as ExplorerAgenda), choices: [], isCurrent: false, ...outcome };
+};
+
+const ABSTAIN = "abstain";
+
+export const newNotYetVotedAgendasCount = createSelectorEager(
+  [allAgendas, voteChoices],
+  (agendas, choices = []) =>
+    agendas.filter(({ name, finished }) => {
+      const choice = choices.find(({ agendaId }) => agendaId === name)?.choiceId;
+      return !finished && (choice || ABSTAIN) === ABSTAIN;
+    }).length,
+);
+
+// proposals
+export const proposals = field("governance", "proposals");
+export const inventory = field("governance", "inventory");
+export const proposalsDetails = field("governance", "proposalsDetails");
+export const proposallistpagesize = field("governance", "proposallistpagesize");
+export const getProposalsAttempt = field("governance", "getProposalsAttempt");
+export const getProposalError = field("governance", "getProposalError");
+export const getVotesInventoryError = field("governance", "getVotesInventoryError");
+export const lastCivaraAccessTime = field("governance", "lastCivaraAccessTime");
+export const lastCivaraAccessBlock = field("governance", "lastCivaraAccessBlock");
+
+const proposalsIn = (stage: ProposalStage) => (state: State) => proposals(state)?.[stage];
+export const preVoteProposals = proposalsIn("preVote");
+export const activeVoteProposals = proposalsIn("activeVote");
+export const finishedProposals = proposalsIn("finishedVote");
+export const abandonedProposals = proposalsIn("abandonedVote");
+
+const count = (list: (state: State) => Proposal[] | undefined, counts: (proposal: Proposal) => unknown) =>
+  createSelectorEager([list], (all = []) => all.filter(counts).length);
+
+// since the user last left the proposals' pages
+export const newActiveVoteProposalsCount = count(activeVoteProposals, (proposal) => proposal.votingSinceLastAccess);
+export const newProposalsStartedVoting = (state: State) => newActiveVoteProposalsCount(state) > 0;
+export const newPreVoteProposalsCount = count(preVoteProposals, (proposal) => proposal.modifiedSinceLastAccess);
+export const newNotYetVotedActiveProposalsCount = count(
+  activeVoteProposals,
+  ({ currentVoteChoice }) => currentVoteChoice === ABSTAIN,
+);
+
+// the treasury
+export const treasuryBalance = field("grpc", "treasuryBalance");
+export const treasuryPolicies = field("grpc", "getTreasuryPoliciesResponse");
+export const setTreasuryPolicyRequestAttempt = field("grpc", "setTreasuryPolicyRequestAttempt");
+export const tspendPolicies = field("grpc", "getTSpendPoliciesResponse");
+export const setTSpendPolicyRequestAttempt = field("grpc", "setTSpendPolicyRequestAttempt");

@@ -1,0 +1,49 @@
+/** The wallet's tickets in numbers, the ticket price, and when a block will come. */
+import type { StakeInfo } from "#app/constants/records.ts";
+import type { State } from "#app/store/index.ts";
+import { createSelector } from "./createSelector.ts";
+import { currentBlockHeight } from "./daemon.ts";
+import { field } from "./field.ts";
+import { chainParams, isSPV } from "./settings.ts";
+
+const stakeInfo =
+  (name: keyof StakeInfo) =>
+  ({ grpc }: State): number =>
+    grpc.getStakeInfoResponse?.[name] ?? 0;
+
+export const ticketPoolSize = stakeInfo("poolSize");
+export const allMempoolTicketsCount = stakeInfo("allMempoolTix");
+export const ownMempoolTicketsCount = stakeInfo("ownMempoolTix");
+export const immatureTicketsCount = stakeInfo("immature");
+export const unspentTicketsCount = stakeInfo("unspent");
+export const liveTicketsCount = stakeInfo("live");
+export const votedTicketsCount = stakeInfo("voted");
+export const missedTicketsCount = stakeInfo("missed");
+export const revokedTicketsCount = stakeInfo("revoked");
+export const expiredTicketsCount = stakeInfo("expired");
+export const totalSubsidy = stakeInfo("totalSubsidy");
+/** Without a full node the wallet cannot tell live tickets from missed ones. */
+export const activeTicketsCount = (state: State) =>
+  immatureTicketsCount(state) + (isSPV(state) ? unspentTicketsCount(state) : liveTicketsCount(state));
+
+export const ticketPrice = ({ grpc }: State) => grpc.getTicketPriceResponse?.ticketPrice ?? 0;
+export const purchaseTicketsRequestAttempt = field("control", "purchaseTicketsRequestAttempt");
+export const getNoMoreLiveTickets = field("grpc", "noMoreLiveTickets");
+
+/** The price changes after every `WorkDiffWindowSize` blocks. */
+export const blocksPassedOnTicketInterval = (state: State) =>
+  currentBlockHeight(state) % chainParams(state).WorkDiffWindowSize;
+export const blocksNumberToNextTicket = (state: State) =>
+  chainParams(state).WorkDiffWindowSize - blocksPassedOnTicketInterval(state);
+
+export const blocksFromBestBlock = createSelector(
+  [currentBlockHeight],
+  (current) => (height: number) => height - current,
+);
+/** Estimates the Unix time of the block at a height. */
+export const blockTimestampFromNow = createSelector(
+  [currentBlockHeight, chainParams],
+  (current, { TargetTimePerBlock }) =>
+    (height: number) =>
+      Math.trunc(Date.now() / 1000 + (height - current) * TargetTimePerBlock),
+);

@@ -1,0 +1,29 @@
+/** The Trezor device: its protections, and what it does or waits for. */
+import { field } from "./field.ts";
+
+/** The open wallet's keys are on a Trezor. */
+export const isTrezor = field("trezor", "enabled");
+export const trezorDevice = field("trezor", "device");
+export const trezorLabel = field("trezor", "deviceLabel");
+export const trezorUdevError = field("trezor", "udevError");
+
+export const trezorPerformingOperation = field("trezor", "performingOperation");
+export const isPerformingTrezorUpdate = field("trezor", "performingUpdate");
+export const trezorPerformingRecoverDevice = field("trezor", "performingRecoverDevice");
+export const trezorWalletCreationMasterPubkeyAttempt = field("trezor", "walletCreationMasterPubkeyAttempt");
+
+export const trezorWaitingForPin = field("trezor", "waitingForPin");
+export const trezorWaitingForPassPhrase = field("trezor", "waitingForPassPhrase");
+export const trezorWaitingForWord = field("trezor", "waitingForWord");
+
+export const trezorPinProtection = field("trezor", "pinProtection");
+export const trezorPerformingTogglePinProtection = field("trezor", "performingTogglePinProtection");
+export const trezorPassphraseProtection = field("trezor", "passphraseProtection");
+export const trezorPerformingTogglePassphraseProtection = field("trezor", "performingTogglePassphraseProtection");
+export const trezorPassphraseOnDeviceProtection = field("trezor", "passphraseOnDeviceProtection");
+export const trezorPerformingTogglePassphraseOnDeviceProtection = field(
+  "trezor",
+  "performingTogglePassphraseOnDeviceProtection",
+);
+export const trezorConfirmingTogglePassphrase = field("trezor", "confirmingTogglePassphrase");
+export const trezorEnablePassphraseProtection = field("trezor", "enablePassphraseProtection");

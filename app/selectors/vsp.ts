@@ -1,0 +1,58 @@
+/** The voting service providers with the tickets they serve, the next purchase, and the ticket auto-buyer. */
+import { UNIT_DIVISOR } from "#app/constants/tavrel.ts";
+import { getAccountMixerRunning, visibleAccounts } from "./accounts.ts";
+import { createSelector } from "./createSelector.ts";
+import { field } from "./field.ts";
+import { createSelectorEager, or, uniq } from "./fp.ts";
+import { purchaseTicketsRequestAttempt } from "./staking.ts";
+
+export const getAvailableVSPs = field("vsp", "availableVSPs");
+export const getDiscoverAvailableVSPError = field("vsp", "availableVSPsError");
+export const getAvailableVSPsPubkeys = field("vsp", "availableVSPsPubkeys");
+export const isGetVSPAttempt = field("vsp", "getVSPAttempt");
+/** How long a VSP may take to tell about itself, in milliseconds. */
+export const getVSPInfoTimeoutTime = () => 5_000;
+
+// the next purchase
+export const getRememberedVspHost = field("vsp", "rememberedVspHost");
+export const selectedVSP = field("vsp", "selectedVSP");
+export const selectedAccountForTicketPurchase = field("vsp", "selectedAccountForTicketPurchase");
+export const numVSPicketsToBuy = field("vsp", "numVSPicketsToBuy");
+
+// tickets at VSPs
+export const getVSPTicketsHashes = field("vsp", "vspTickets");
+export const getVSPTicketStatusAttempt = field("vsp", "getVSPTicketStatusAttempt");
+export const getHasVSPTicketsError = field("vsp", "hasVSPTicketsError");
+export const isSyncingTickets = field("vsp", "syncVSPRequestAttempt");
+export const needsProcessManagedTickets = field("vsp", "needsProcessManagedTickets");
+export const canDisableProcessManaged = field("vsp", "canDisableProcessManaged");
+export const isProcessingManaged = field("vsp", "processManagedTicketsAttempt");
+export const isProcessingUnmanaged = field("vsp", "processUnmanagedTicketsAttempt");
+export const unspentUnexpiredVspTickets = field("vsp", "unspentUnexpiredVspTickets");
+export const setBallotdVoteChoicesAttempt = field("vsp", "setBallotdVoteChoicesRequestAttempt");
+export const resendBALLOTDVoteChoicesAttempt = field("vsp", "resendBALLOTDVoteChoicesAttempt");
+export const getVSPTrackedTickets = field("vsp", "trackedTickets");
+/** The accounts that pay the fees of tracked tickets, each once. */
+export const getVSPTrackedTicketsCommitAccounts = createSelector([getVSPTrackedTickets], (tracked) =>
+  uniq(
+    Object.values(tracked)
+      .flatMap(({ tickets }) => tickets.map(({ commitmentAccount }) => commitmentAccount))
+      .filter((account) => account !== undefined),
+  ),
+);
+
+// the auto-buyer
+export const getTicketAutoBuyerRunning = field("vsp", "ticketAutoBuyerRunning");
+/** By name. */
+export const getVSPTicketBuyerAccount = field("vsp", "account");
+export const buyerAccount = createSelectorEager([visibleAccounts, getVSPTicketBuyerAccount], (visible, account) =>
+  visible.find(({ name }) => name === account),
+);
+export const buyerMaxFeePercentage = field("vsp", "maxFeePercentage");
+/** `value` is in coins, whatever unit amounts are shown in. */
+export const buyerBalanceToMaintain = createSelector([field("vsp", "balanceToMaintain")], (atomValue) =>
+  atomValue === undefined ? undefined : { atomValue, value: atomValue / UNIT_DIVISOR },
+);
+
+/** While one of them runs, the application does not close and their accounts stay unlocked. */
+export const getRunningIndicator = or(getAccountMixerRunning, getTicketAutoBuyerRunning, purchaseTicketsRequestAttempt);
