@@ -1,0 +1,131 @@
+/** A wallet's life through the bridge's calls, against the local network's wallet daemon. */
+import { join } from "node:path";
+import { afterEach, beforeEach, expect, it } from "vitest";
+import { getWalletPath } from "#app/config/paths.ts";
+import type { StreamedResponse, SyncNotification, TransactionNotification } from "#app/constants/records.ts";
+import { TestNetParams, UNIT_DIVISOR } from "#app/constants/tavrel.ts";
+import { type Control, controlNetwork } from "#simnet/control/client.ts";
+import { startDaemon } from "#simnet/vavidurid/daemon.ts";
+import { answerConfirmations, startBridge, useTemporaryHome } from "./testBridge.ts";
+
+const PASSPHRASE = "hunter2";
+
+let restoreHome: () => void;
+let control: Control;
+let directory: string;
+const ends: (() => unknown)[] = [];
+
+beforeEach(async () => {
+  restoreHome = useTemporaryHome();
+  directory = join(process.env.HOME!, "simnet");
+  control = await controlNetwork({ directory });
+  await control.change({ blockSeconds: 0 });
+});
+afterEach(async () => {
+  for (const end of ends.splice(0).reverse()) await end();
+  control.leave();
+  restoreHome();
+});
+
+/** Starts the daemon of a wallet as the main process would, and opens the services that need no open wallet. */
+const startWallet = async (walletName: string) => {
+  const bridge = startBridge();
+  const { wallet } = bridge;
+  const shown = answerConfirmations(bridge, true);
+  const options = {
+    appdata: getWalletPath(true, walletName),
+    testnet: true,
+    gapLimit: 20,
+    grpcListen: "127.0.0.1:0",
+    issueClientCert: true,
+  };
+  const daemon = await startDaemon(options, directory);
+  ends.push(() => daemon.stop());
+  const [address, port] = daemon.address.split(":");
+  const pem = new TextEncoder().encode(daemon.clientCertificate);
+  const open = (connector: typeof wallet.getWalletService) => connector(true, walletName, address, port, pem, pem);
+  const loader = await wallet.getLoader({ isTestNet: true, walletName, address, port, key: pem, cert: pem });
+  return { wallet, open, loader, shown, stop: () => daemon.stop() };
+};
+
+/** Resolves with what `pick` finds in the stream's messages. */
+const next = <Data, Found>(stream: StreamedResponse<Data>, pick: (data: Data) => Found | undefined | false) =>
+  new Promise<Found>((resolve, reject) => {
+    stream.on("error", (error) => reject(new Error(String(error))));
+    stream.on("data", (data) => {
+      const found = pick(data);
+      if (found) resolve(found);
+    });
+  });
+
+const isSynced = ({ notificationType }: SyncNotification) => notificationType === 0;
+
+it("creates, funds, spends, closes, opens and restores a wallet", async () => {
+  const first = await startWallet("first");
+  const { wallet, open, loader } = first;
+  const { versionString } = await wallet.getVersionResponse(await open(wallet.getVersionService));
+  expect(versionString).toBe("10.0.0");
+  const { seedBytes } = await wallet.generateSeed(await open(wallet.getSeedService));
+  await wallet.createWallet(loader, null, PASSPHRASE, seedBytes);
+  const sync = await wallet.spvSync(loader, [], false);
+  await next(sync, isSynced);
+
+  const service = await open(wallet.getWalletService);
+  const decoder = await open(wallet.getDecodeMessageService);
+  const notifications = await wallet.transactionNotifications(service);
+  const { address } = await wallet.getNextAddress(service, 0);
+  await expect(wallet.validateAddress(service, address)).resolves.toMatchObject({ isMine: true, accountNumber: 0 });
+
+  const heard = next(notifications, ({ unminedTransactions }) => unminedTransactions[0]);
+  const paid = await control.pay(address, 5 * UNIT_DIVISOR);
+  expect(await heard).toMatchObject({ txHash: paid, amount: 5 * UNIT_DIVISOR, direction: "received", height: -1 });
+
+  const attached = next(notifications, ({ attachedBlocks }: TransactionNotification) => attachedBlocks[0]);
+  const height = await control.mine(1);
+  expect(await attached).toMatchObject({ height, transactions: expect.arrayContaining([expect.anything()]) });
+  const { mined, unmined } = await wallet.getTransactions(service, 1, height);
+  const received = mined.find(({ txHash }) => txHash === paid);
+  expect(unmined).toEqual([]);
+  expect(received).toMatchObject({ height, isMix: false, creditAddresses: [address] });
+
+  // what it shows is what it spends
+  const foreign = TestNetParams.TreasuryAddress;
+  const constructed = await wallet.constructTransaction(service, 0, 1, [
+    { destination: foreign, amount: UNIT_DIVISOR },
+  ]);
+  const fee = constructed.totalPreviousOutputAmount - constructed.totalOutputAmount;
+  // an account has no passphrase of its own until it is given one
+  await wallet.setAccountPassphrase(service, 0, null, "account", PASSPHRASE);
+  await expect(wallet.unlockAccount(service, PASSPHRASE, 0)).rejects.toSatisfy((error) =>
+    String(error).includes("invalid passphrase"),
+  );
+  await wallet.unlockAccount(service, "account", 0);
+  const { transaction } = await wallet.signTransaction(service, decoder, constructed.unsignedTransaction);
+  expect(first.shown.at(-1)?.content).toContain(`${foreign}: </samp>`);
+  expect(first.shown.at(-1)?.content).toContain(`${(UNIT_DIVISOR + fee) / UNIT_DIVISOR} TAV`);
+  const published = next(notifications, ({ unminedTransactions }) => unminedTransactions[0]);
+  const { transactionHash } = await wallet.publishTransaction(service, transaction);
+  expect(await published).toMatchObject({ txHash: transactionHash, direction: "sent", fee });
+  const decoded = await wallet.decodeTransactionLocal(transaction, TestNetParams);
+  expect(decoded.outputs.map(({ decodedScript }) => decodedScript.address)).toContain(foreign);
+
+  await wallet.changePassphrase(service, PASSPHRASE, "new", true);
+  await expect(wallet.getNextAccount(service, "new", "savings")).resolves.toEqual({ accountNumber: 1 });
+  await control.mine(1);
+  const balance = await wallet.getBalance(service, 0, 1);
+  await wallet.closeWallet(loader);
+  await first.stop();
+
+  const again = await startWallet("first");
+  await expect(again.wallet.openWallet(again.loader, "")).resolves.toEqual({ watchingOnly: false });
+  await next(await again.wallet.spvSync(again.loader, [], false), isSynced);
+  const reopened = await again.open(again.wallet.getWalletService);
+  await expect(again.wallet.getBalance(reopened, 0, 1)).resolves.toEqual(balance);
+  await expect(again.wallet.unlockAccount(reopened, "account", 0)).resolves.toBe(true);
+
+  const second = await startWallet("second");
+  await second.wallet.createWallet(second.loader, null, PASSPHRASE, seedBytes);
+  await next(await second.wallet.spvSync(second.loader, [], true, PASSPHRASE), isSynced);
+  const restored = await second.open(second.wallet.getWalletService);
+  await expect(second.wallet.getBalance(restored, 0, 1)).resolves.toEqual(balance);
+}, 30_000);
