@@ -2,12 +2,12 @@ import { execFileSync, spawnSync } from "node:child_process";
 import { mkdirSync, writeFileSync } from "node:fs";
 import { createServer } from "node:net";
 import path from "node:path";
-import { afterAll, afterEach, describe, expect, it, vi } from "vitest";
+import { afterAll, afterEach, describe, expect, it } from "vitest";
 import { closeDex, DEX_LOCALPAGE, GetDexPID } from "./dex.ts";
 import * as ipc from "./ipc.ts";
 import { __pingDex, callDEX } from "./libtradec.ts";
 import { createLogger } from "./logging.ts";
-import { createTestHome } from "./testHome.ts";
+import { createTestHome, eventually } from "./testHome.ts";
 
 const hasCompiler = !spawnSync("cc", ["--version"]).error;
 if (!hasCompiler) console.warn("The exchange is NOT tested: this machine has no C compiler (cc) for its stand-in.");
@@ -87,7 +87,7 @@ describe.skipIf(!hasCompiler)("the exchange", () => {
     await expect(readPage()).rejects.toThrow();
     await expect(ipc.getDexLogs(wallet)).resolves.toContain("[INF] CORE: shut down");
 
-    await vi.waitFor(() => expect(readLog()).toContain("error login dex: Error: incorrect password"));
+    await eventually(() => expect(readLog()).toContain("error login dex: Error: incorrect password"));
     expect(readLog()).not.toMatch(new RegExp(`secret|wrong|${seed}`));
   });
 

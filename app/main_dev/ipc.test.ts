@@ -9,7 +9,7 @@ import { createLogger, getLogFileName } from "./logging.ts";
 import { getVavaRpcCredentials } from "./nodeConnection.ts";
 import { getWalletDb, getWalletPath } from "./paths.ts";
 import { closeClis } from "./shutdown.ts";
-import { createTestHome } from "./testHome.ts";
+import { createTestHome, eventually } from "./testHome.ts";
 import { trezord } from "./trezord.ts";
 import { vava } from "./vava.ts";
 import { vavidurid } from "./vavidurid.ts";
@@ -80,7 +80,7 @@ it("removes what a failed creation made", async () => {
   });
   expect(ipc.createWallet(true, "failed")).toBe(false);
   expect(existsSync(getWalletPath(true, "failed"))).toBe(false);
-  await vi.waitFor(() => expect(readLog()).toContain("error creating wallet: Error: the disk is full"));
+  await eventually(() => expect(readLog()).toContain("error creating wallet: Error: the disk is full"));
 });
 
 it("lists the wallets of a network as their configurations have them", () => {
@@ -105,7 +105,7 @@ it("prepares a wallet's files before its daemon starts, and only then", async ()
   const rpc = { rpcUser: "u", rpcPass: "p", rpcListen: "l", rpcCert: "c" };
   expect(await start("old", rpc)).toEqual({ pid, port });
   expect(readFileSync(conf, "utf8")).toContain("nolegacyrpc=1");
-  await vi.waitFor(() => expect(readLog()).toContain(`vavidurid already started ${pid}`));
+  await eventually(() => expect(readLog()).toContain(`vavidurid already started ${pid}`));
 
   ipc.stopWallet();
   await start("old", rpc);
@@ -137,7 +137,7 @@ it("runs the Lightning daemon for one wallet and account", async () => {
   expect([GetZeriraPID(), GetZeriraCreds()]).toEqual([pid, credentials]);
   await startFor(2);
   expect(GetZeriraPID()).not.toBe(pid);
-  await vi.waitFor(() => expect(readStarts("zerira").at(-1)).toContain("--vavidurid.accountnumber=2"));
+  await eventually(() => expect(readStarts("zerira").at(-1)).toContain("--vavidurid.accountnumber=2"));
   expect(readStarts("zerira").at(-1)).toEqual([
     "--nolisten",
     "--norest",
@@ -164,11 +164,11 @@ it("runs the Lightning daemon for one wallet and account", async () => {
 it("starts the hardware-wallet bridge once, and anew after its death", async () => {
   writeProgram("trezord-go", 'process.stderr.write("trezord is running\\n");');
   const first = ipc.startTrezord();
-  await vi.waitFor(() => expect(trezord.getPid()).toBeDefined());
+  await eventually(() => expect(trezord.getPid()).toBeDefined());
   await expect(ipc.startTrezord()).resolves.toEqual({ wasRunning: true });
   await expect(first).resolves.toBe("trezord is running\n");
   process.kill(trezord.getPid()!, "SIGKILL");
-  await vi.waitFor(() => expect(trezord.getPid()).toBeUndefined());
+  await eventually(() => expect(trezord.getPid()).toBeUndefined());
   await expect(ipc.startTrezord()).resolves.toBe("trezord is running\n");
 });
 
@@ -191,7 +191,7 @@ it("launches no node once a remote one was given", async () => {
   await expect(ipc.startDaemon({ rpcCreds }, true, page)).resolves.toEqual(rpcCreds);
   expect(getVavaRpcCredentials()).toEqual(rpcCreds);
   await expect(ipc.startDaemon({}, true, page)).resolves.toBeUndefined();
-  await vi.waitFor(() => expect(readLog()).toContain("Skipping restart of daemon as it is connected as remote"));
+  await eventually(() => expect(readLog()).toContain("Skipping restart of daemon as it is connected as remote"));
 });
 
 it("gives the end of the log, or null when there is none", async () => {

@@ -8,6 +8,7 @@ export * from "./daemonIpc.ts";
 export * from "./dex.ts";
 export * from "./libtradec.ts";
 export * from "./nodeConnection.ts";
+export * from "./openWallet.ts";
 export * from "./programOptions.ts";
 export type { WalletWindow } from "./recipients.ts";
 export * from "./shutdown.ts";

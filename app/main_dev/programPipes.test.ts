@@ -8,7 +8,7 @@ import { isProcessAlive } from "./isProcessAlive.ts";
 import { createLogger } from "./logging.ts";
 import { getWalletPath } from "./paths.ts";
 import { closeTAVW, closeVAVA } from "./shutdown.ts";
-import { createTestHome } from "./testHome.ts";
+import { createTestHome, eventually } from "./testHome.ts";
 import { launchVAVA, vava } from "./vava.ts";
 import { launchVAVIdurid, vavidurid } from "./vavidurid.ts";
 
@@ -68,7 +68,7 @@ it("tells the node to stop by closing its pipe", async () => {
   expect(closeVAVA()).toBe(true);
   await vava.stopped();
   expect(isProcessAlive(pid)).toBe(false);
-  await vi.waitFor(() => expect(readLog()).toContain("vava exited with code 0"));
+  await eventually(() => expect(readLog()).toContain("vava exited with code 0"));
   expect(readLog()).not.toContain("SIGINT");
 });
 
@@ -91,7 +91,7 @@ it("reads the wallet daemon's messages from a pipe", async () => {
   expect(names.slice(-3)).toEqual(["--piperx", "--pipetx", "--rpclistenerevents"]);
   closeTAVW();
   await vavidurid.stopped();
-  await vi.waitFor(() => expect(readLog()).toContain("vavidurid exited with code 0"));
+  await eventually(() => expect(readLog()).toContain("vavidurid exited with code 0"));
 });
 
 it("goes on without the pipes, as far as that leads", async () => {
@@ -106,8 +106,8 @@ it("goes on without the pipes, as far as that leads", async () => {
   expect(vava.getPid()).toBe(pid);
   // nobody could ever reach the wallet daemon
   await expect(launchWallet()).rejects.toThrow("vavidurid gRPC port not found");
-  await vi.waitFor(() => expect(vavidurid.getPid()).toBeUndefined());
-  await vi.waitFor(() => {
+  await eventually(() => expect(vavidurid.getPid()).toBeUndefined());
+  await eventually(() => {
     expect(readLog()).toContain("can't find proper module to launch tavd: Error: no such module");
     expect(readLog()).toContain("Error closing tavd piperx: Error: no such module");
     expect(readLog()).toContain("can't find proper module to launch tavwallet: Error: no such module");

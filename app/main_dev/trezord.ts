@@ -1,8 +1,7 @@
 /** The vendor's program `trezord-go`, through which the page reaches a Trezor device over local HTTP. */
 import { existsSync } from "node:fs";
 import { AddToTrezordLog, log } from "./logging.ts";
-import { getExecutablePath } from "./paths.ts";
-import { getProgramOptions } from "./programOptions.ts";
+import { findExecutable, getProgramOptions } from "./programOptions.ts";
 import { createStopPipe } from "./programPipes.ts";
 import { supervise, type Work } from "./supervise.ts";
 
@@ -16,16 +15,9 @@ export const GetTrezordPID = (): number | undefined => trezord.getPid();
 export const needsUdevRules = (): boolean =>
   process.platform === "linux" && !existsSync("/etc/udev/rules.d/51-trezor.rules");
 
-const findExecutable = () => {
-  const executable = getExecutablePath("trezord-go", getProgramOptions().customBinPath);
-  if (existsSync(executable)) return executable;
-  log("error", `The trezord-go executable does not exist. Expected to find it at ${executable}`);
-  throw new Error(`The trezord-go executable does not exist at ${executable}`);
-};
-
 const runTrezord: Work<string> = async ({ spawn, succeed }) => {
   const { isDebug } = getProgramOptions();
-  const executable = findExecutable();
+  const executable = findExecutable("trezord-go", "trezord-go", " at");
   const stopPipe = createStopPipe("trezord-go");
   log("info", `Starting ${executable}`);
 

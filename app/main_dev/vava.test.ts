@@ -8,7 +8,7 @@ import { createLogger } from "./logging.ts";
 import { getVavaRpcCredentials } from "./nodeConnection.ts";
 import { getAppDataDirectory } from "./paths.ts";
 import { closeVAVA } from "./shutdown.ts";
-import { createTestHome } from "./testHome.ts";
+import { createTestHome, eventually } from "./testHome.ts";
 import { GetVavaPID, launchVAVA, readVavaConfig, vava } from "./vava.ts";
 
 const { home, writeProgram, readStarts, readLog, remove } = createTestHome();
@@ -48,7 +48,7 @@ it("is started on the written configuration and answers at its first peer", asyn
       "--testnet",
     ],
   ]);
-  await vi.waitFor(() => expect(readLog().match(/vava started with pid:/g)).toHaveLength(1));
+  await eventually(() => expect(readLog().match(/vava started with pid:/g)).toHaveLength(1));
   expect(readLog()).not.toContain(answer.rpc_pass);
 });
 
@@ -69,13 +69,13 @@ it("is one program for everyone who asks, until another network or directory is 
 it("reports why it ended, and is started anew by the next request", async () => {
   writeProgram("vava", 'print("1 [ERR] TAVD: no space left\\n"); setTimeout(() => process.exit(1), 20);');
   await expect(launchVAVA(page, true)).rejects.toThrow("[ERR] TAVD: no space left");
-  await vi.waitFor(() => expect(send).toHaveBeenCalledWith("error-received", true, "[ERR] TAVD: no space left"));
+  await eventually(() => expect(send).toHaveBeenCalledWith("error-received", true, "[ERR] TAVD: no space left"));
   expect(GetVavaPID()).toBeUndefined();
 
   writeProgram("vava", `${ready} setTimeout(() => process.exit(2), 200);`);
   await launchVAVA(page, true);
   // the older error is not the reason of this exit
-  await vi.waitFor(() => expect(send).toHaveBeenLastCalledWith("error-received", true, "tavd exited with code 2"));
+  await eventually(() => expect(send).toHaveBeenLastCalledWith("error-received", true, "tavd exited with code 2"));
 });
 
 it("fails at a line on its error output, but answers those who ask again once it is ready", async () => {
@@ -96,7 +96,7 @@ it("tells the page of long database operations", async () => {
 it("can be stopped while it starts, and then is no error to the page", async () => {
   writeProgram("vava", "");
   const start = launchVAVA(page, true);
-  await vi.waitFor(() => expect(GetVavaPID()).toBeDefined());
+  await eventually(() => expect(GetVavaPID()).toBeDefined());
   const pid = GetVavaPID()!;
   const failed = expect(start).rejects.toThrow("tavd exited before it was ready");
   expect(closeVAVA()).toBe(true);

@@ -9,8 +9,8 @@ import { formatIni, type IniSection, parseIni } from "#app/helpers/ini.ts";
 import { makeRandomString } from "#app/helpers/strings.ts";
 import { AddToVavaLog, CheckDaemonLogs, log } from "./logging.ts";
 import { dropConnectionTo, setVavaRpcCredentials } from "./nodeConnection.ts";
-import { getAppDataDirectory, getExecutablePath, getVavaPath, vavaCfg } from "./paths.ts";
-import { getProgramOptions } from "./programOptions.ts";
+import { getAppDataDirectory, getVavaPath, vavaCfg } from "./paths.ts";
+import { findExecutable, getProgramOptions } from "./programOptions.ts";
 import { createStopPipe } from "./programPipes.ts";
 import { getProxyArgs } from "./proxySettings.ts";
 import { sendToPage } from "./recipients.ts";
@@ -103,19 +103,11 @@ export const upgradeRpcTls = (certPath: string, keyPath: string): void => {
   config.set(UPGD_RPC_TLS, true);
 };
 
-const findExecutable = () => {
-  const executable = getExecutablePath("vava", getProgramOptions().customBinPath);
-  if (existsSync(executable)) return executable;
-  const text = `The tavd executable does not exist. Expected to find it at ${executable}`;
-  log("error", text);
-  throw new Error(text);
-};
-
 const runVava =
   (page: Recipient<PageEvents>, testnet: boolean, appdata?: string | null): Work<LaunchedDaemon> =>
   async ({ spawn, succeed, fail }) => {
     const { isDebug } = getProgramOptions();
-    const executable = findExecutable();
+    const executable = findExecutable("vava", "tavd");
     const config = readVavaConfig(testnet, appdata);
     const { rpc_user, rpc_pass, rpc_cert, rpc_key, rpc_host, rpc_port, configFile, vavaAppdata } = config;
     upgradeRpcTls(rpc_cert, rpc_key);

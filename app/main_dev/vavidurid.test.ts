@@ -5,7 +5,7 @@ import { createLogger, GetVaviduridLogs } from "./logging.ts";
 import { getWalletPath } from "./paths.ts";
 import { setProgramOptions } from "./programOptions.ts";
 import { closeTAVW } from "./shutdown.ts";
-import { createTestHome } from "./testHome.ts";
+import { createTestHome, eventually } from "./testHome.ts";
 import {
   GetTavwPID,
   GetTavwPort,
@@ -87,7 +87,7 @@ it("gets its arguments in order, and the log gets none of the secret ones", asyn
     "--rpclisten=127.0.0.1:1",
     "--rpccert=/c",
   ]);
-  await vi.waitFor(() => expect(readLog()).toContain("--label=two words,--pass=***,--walletpass,***"));
+  await eventually(() => expect(readLog()).toContain("--label=two words,--pass=***,--walletpass,***"));
   expect(readLog()).not.toMatch(/hidden|127.0.0.1:1\b/);
 });
 
@@ -106,7 +106,7 @@ it("is started anew after it was killed from outside", async () => {
   writeDaemon(`print("1 [ERR] TAVW: out of luck\\n"); ${listening}`);
   const { pid } = await launchVAVIdurid(wallet("killed"));
   process.kill(pid, "SIGKILL");
-  await vi.waitFor(() => expect(send).toHaveBeenCalledWith("error-received", false, "[ERR] TAVW: out of luck"));
+  await eventually(() => expect(send).toHaveBeenCalledWith("error-received", false, "[ERR] TAVW: out of luck"));
   expect([GetTavwPID(), GetTavwPort(), getVaviduridGrpcKeyCert()]).toEqual([undefined, undefined, undefined]);
   expect(GetVaviduridLogs()).toHaveLength(0);
   expect((await launchVAVIdurid(wallet("killed"))).pid).not.toBe(pid);
@@ -146,6 +146,6 @@ it("shows a start error in the window, then asks the window to close", async () 
   await expect(launchVAVIdurid(wallet("unrunnable"))).rejects.toThrow("EACCES");
   const text = `Error running tavwallet.  Check logs and restart! Error: spawn ${bin}/vavidurid EACCES`;
   expect(mainWindow.showAlert).toHaveBeenCalledWith(text);
-  await vi.waitFor(() => expect(mainWindow.close).toHaveBeenCalledOnce());
+  await eventually(() => expect(mainWindow.close).toHaveBeenCalledOnce());
   expect(GetTavwPID()).toBeUndefined();
 });

@@ -1,23 +1,14 @@
-/**
- * The wallet daemon `vavidurid`: its launch, the messages in which it reports its port and the client's certificate,
- * and what the main process keeps of the open wallet for the page.
- */
+/** The wallet daemon `vavidurid`, and the messages in which it reports its port and the client's certificate. */
 import { existsSync } from "node:fs";
 import parseWords from "string-argv";
 import { getWalletCfg } from "#app/config/index.ts";
-import type {
-  PageEvents,
-  Recipient,
-  SelectedWallet,
-  WalletRpcSettings,
-  WalletStartResult,
-} from "#app/constants/channels.ts";
+import type { PageEvents, Recipient, WalletRpcSettings, WalletStartResult } from "#app/constants/channels.ts";
 import { GAP_LIMIT, WALLET_INITIAL_VALUE } from "#app/constants/config.ts";
 import type { Child, Exit } from "./child.ts";
 import { createMessageReader } from "./daemonIpc.ts";
 import { AddToPrivacyLog, AddToVaviduridLog, ClearVaviduridLogs, log } from "./logging.ts";
-import { getExecutablePath, getWalletPath, vaviduridConf } from "./paths.ts";
-import { getProgramOptions } from "./programOptions.ts";
+import { getWalletPath, vaviduridConf } from "./paths.ts";
+import { findExecutable, getProgramOptions } from "./programOptions.ts";
 import { createMessagePipe } from "./programPipes.ts";
 import { getProxyArgs } from "./proxySettings.ts";
 import { sendToPage, type WalletWindow } from "./recipients.ts";
@@ -65,14 +56,6 @@ const withoutSecrets = (words: string[]) =>
     const before = words[index - 1] ?? "";
     return /^-.*pass[^=]*$/i.test(before) && !word.startsWith("-") ? "***" : word;
   });
-
-const findExecutable = () => {
-  const executable = getExecutablePath("vavidurid", getProgramOptions().customBinPath);
-  if (existsSync(executable)) return executable;
-  const text = `The tavwallet executable does not exist. Expected to find it at ${executable}`;
-  log("error", text);
-  throw new Error(text);
-};
 
 /** The port at the end of an address, where the last colon counts. */
 const parsePort = (address: string) => /.:(\d+)$/.exec(address)?.[1];
@@ -163,7 +146,7 @@ const runVavidurid =
     const { isDebug, extraWalletArgs } = getProgramOptions();
     prepare();
     const args = getArgs(launch);
-    const executable = findExecutable();
+    const executable = findExecutable("vavidurid", "tavwallet");
     const pipe = createMessagePipe();
     const extraArgs = extraWalletArgs ? parseWords(extraWalletArgs) : [];
     args.push(...pipe.args);
@@ -206,20 +189,3 @@ export const isVaviduridFor = (testnet: boolean, walletName: string): boolean =>
  */
 export const launchVAVIdurid = (launch: WalletLaunch, prepare: () => void = () => {}): Promise<WalletStartResult> =>
   vavidurid.start(targetOf(launch), runVavidurid(launch, prepare));
-
-// What the page asks the main process to remember of the open wallet
-
-let selectedWallet: SelectedWallet | null = null;
-let heightIsSynced: boolean | undefined;
-
-export const setSelectedWallet = (wallet: SelectedWallet | null): true => {
-  selectedWallet = wallet;
-  return true;
-};
-export const getSelectedWallet = (): SelectedWallet | null => selectedWallet;
-
-export const setHeightSynced = (isSynced: boolean): true => {
-  heightIsSynced = isSynced;
-  return true;
-};
-export const getHeightSynced = (): boolean | undefined => heightIsSynced;

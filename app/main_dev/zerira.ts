@@ -1,10 +1,8 @@
 /** The Lightning daemon `zerira`. It lives in its wallet's directory and works on one of the wallet's accounts. */
-import { existsSync } from "node:fs";
 import path from "node:path";
 import type { DaemonRpcCredentials, LNDaemonCredentials } from "#app/constants/channels.ts";
 import { AddToZeriraLog, log } from "./logging.ts";
-import { getExecutablePath } from "./paths.ts";
-import { getProgramOptions } from "./programOptions.ts";
+import { findExecutable, getProgramOptions } from "./programOptions.ts";
 import { createStopPipe } from "./programPipes.ts";
 import { supervise, type Work } from "./supervise.ts";
 
@@ -14,13 +12,6 @@ export const zerira = supervise<LNDaemonCredentials>("tavlnd");
 
 export const GetZeriraPID = (): number | undefined => zerira.getPid();
 export const GetZeriraCreds = (): LNDaemonCredentials | undefined => zerira.getAnswer();
-
-const findExecutable = () => {
-  const executable = getExecutablePath("zerira", getProgramOptions().customBinPath);
-  if (existsSync(executable)) return executable;
-  log("error", `The tavlnd executable does not exist. Expected to find it at ${executable}`);
-  throw new Error(`The tavlnd executable does not exist at ${executable}`);
-};
 
 type LightningLaunch = {
   account: number;
@@ -55,7 +46,7 @@ const runZerira =
       ...(testnet ? ["--testnet"] : []),
       ...(isAutopilot ? ["--autopilot.active"] : []),
     ];
-    const executable = findExecutable();
+    const executable = findExecutable("zerira", "tavlnd", " at");
     const stopPipe = createStopPipe("tavlnd");
     args.push(...stopPipe.args);
     log("info", `Starting ${executable} with ${args.join(" ")}`);

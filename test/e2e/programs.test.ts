@@ -7,7 +7,7 @@ import * as ipc from "#app/main_dev/ipc.ts";
 import { closeClis, getVaviduridGrpcKeyCert, setProgramOptions, vavidurid } from "#app/main_dev/launch.ts";
 import { createLogger } from "#app/main_dev/logging.ts";
 import { getWalletPath } from "#app/main_dev/paths.ts";
-import { createTestHome } from "#app/main_dev/testHome.ts";
+import { createTestHome, eventually } from "#app/main_dev/testHome.ts";
 
 const { remove } = createTestHome();
 setProgramOptions({ isDebug: false, customBinPath: path.resolve("build/simnet") });
@@ -50,7 +50,7 @@ it("runs the wallet daemon, and again after it was killed from outside", async (
   await expect(greet(port)).resolves.toBe("h2");
 
   process.kill(pid, "SIGKILL");
-  await vi.waitFor(() => expect(page.send).toHaveBeenCalledWith("error-received", false, expect.any(String)));
+  await eventually(() => expect(page.send).toHaveBeenCalledWith("error-received", false, expect.any(String)));
   const next = await start();
   expect(next.pid).not.toBe(pid);
   await expect(greet(next.port)).resolves.toBe("h2");
