@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, it } from "vitest";
 import { getWalletPath } from "#app/config/paths.ts";
 import type { StreamedResponse, SyncNotification, TransactionNotification } from "#app/constants/records.ts";
 import { TestNetParams, UNIT_DIVISOR } from "#app/constants/tavrel.ts";
+import { strHashToRaw } from "#app/helpers/byteActions.ts";
 import { type Control, controlNetwork } from "#simnet/control/client.ts";
 import { startDaemon } from "#simnet/vavidurid/daemon.ts";
 import { answerConfirmations, startBridge, useTemporaryHome } from "./testBridge.ts";
@@ -59,6 +60,21 @@ const next = <Data, Found>(stream: StreamedResponse<Data>, pick: (data: Data) =>
   });
 
 const isSynced = ({ notificationType }: SyncNotification) => notificationType === 0;
+
+/** A synced wallet with coins in mined blocks, its first account unlocked. */
+const startFunded = async () => {
+  const started = await startWallet("funded");
+  const { wallet, open, loader } = started;
+  await wallet.createWallet(loader, null, PASSPHRASE, "07".repeat(32));
+  await next(await wallet.spvSync(loader, [], false), isSynced);
+  const service = await open(wallet.getWalletService);
+  const { address } = await wallet.getNextAddress(service, 0);
+  await control.pay(address, 5000 * UNIT_DIVISOR);
+  await control.mine(2);
+  await wallet.setAccountPassphrase(service, 0, null, PASSPHRASE, PASSPHRASE);
+  await wallet.unlockAccount(service, PASSPHRASE, 0);
+  return { ...started, service, address };
+};
 
 it("creates, funds, spends, closes, opens and restores a wallet", async () => {
   const first = await startWallet("first");
@@ -128,4 +144,69 @@ it("creates, funds, spends, closes, opens and restores a wallet", async () => {
   await next(await second.wallet.spvSync(second.loader, [], true, PASSPHRASE), isSynced);
   const restored = await second.open(second.wallet.getWalletService);
   await expect(second.wallet.getBalance(restored, 0, 1)).resolves.toEqual(balance);
+}, 30_000);
+
+it("buys tickets, follows them and votes", async () => {
+  const { wallet, open, service } = await startFunded();
+  const vsp = { host: "vsp.example.org", pubkey: "key" };
+  const { ticketHashes } = await wallet.purchaseTickets(service, { value: 0 }, 2, true, vsp, {});
+  expect(ticketHashes).toHaveLength(2);
+  await expect(wallet.getTicket(service, strHashToRaw(ticketHashes[0]))).resolves.toMatchObject({
+    status: "unmined",
+    block: null,
+    ticket: { txHash: ticketHashes[0], hash: ticketHashes[0], txType: "ticket", vspHost: "https://vsp.example.org" },
+    spender: { txHash: null },
+  });
+  const height = await control.mine(1);
+  const tickets = await wallet.getTickets(service, 1, height);
+  expect(tickets.map(({ status, ticket }) => [status, ticket.txHash]).sort()).toEqual(
+    ticketHashes.map((hash) => ["immature", hash]).sort(),
+  );
+  const [{ host, tickets: tracked }] = await wallet.getVSPTrackedTickets(service);
+  expect(host).toBe("https://vsp.example.org");
+  expect(tracked.map(({ ticketHash }) => ticketHash).sort()).toEqual([...ticketHashes].sort());
+  const { ticketAddresses } = await wallet.committedTickets(service, ticketHashes.map(strHashToRaw));
+  expect(ticketAddresses.map(({ ticket }) => ticket).sort()).toEqual([...ticketHashes].sort());
+
+  const voting = await open(wallet.getVotingService);
+  const { agendasList } = await wallet.getAgendas(await open(wallet.getAgendaService));
+  const [agenda] = agendasList;
+  const choice = agenda.choicesList.find(({ isAbstain }) => !isAbstain)!;
+  await wallet.setAgendaVote(voting, agenda.id, choice.id);
+  const { choicesList } = await wallet.getVoteChoices(voting);
+  expect(choicesList).toContainEqual(expect.objectContaining({ agendaId: agenda.id, choiceId: choice.id }));
+
+  const [key] = TestNetParams.CvKeys;
+  await wallet.setTreasuryPolicy(voting, key, "yes");
+  await expect(wallet.getTreasuryPolicies(voting)).resolves.toEqual({ policiesList: [{ key, policy: "yes" }] });
+  const spend = `ab${"0".repeat(62)}`;
+  await wallet.setTSpendPolicy(voting, spend, "no");
+  const { policiesList } = await wallet.getTSpendPolicies(voting);
+  expect(policiesList).toContainEqual({ hash: spend, policy: "no" });
+}, 30_000);
+
+it("signs messages, lists coins, and sends all of them", async () => {
+  const { wallet, open, service, address } = await startFunded();
+  const { signature } = await wallet.signMessage(service, address, "hello");
+  const verifier = await open(wallet.getMessageVerificationService);
+  const base64 = Buffer.from(signature, "hex").toString("base64");
+  await expect(wallet.verifyMessage(verifier, address, "hello", base64)).resolves.toEqual({ valid: true });
+  await expect(wallet.verifyMessage(verifier, address, "hullo", base64)).resolves.toEqual({ valid: false });
+  const { replies } = await wallet.signMessages(service, [
+    { address, message: "hello" },
+    { address: TestNetParams.TreasuryAddress, message: "hello" },
+  ]);
+  expect(replies).toEqual([
+    { signature, error: "" },
+    { signature: "", error: expect.stringMatching(/./) },
+  ]);
+
+  const coins: number[] = [];
+  await wallet.listUnspentOutputs(service, 0, ({ amount }) => coins.push(amount));
+  const { spendable } = await wallet.getBalance(service, 0, 1);
+  expect(coins.reduce((sum, amount) => sum + amount, 0)).toBe(spendable);
+  const all = await wallet.constructSendAllTransaction(service, 0, 1, [{ data: { destination: address } }]);
+  expect(all).toMatchObject({ totalPreviousOutputAmount: spendable, totalAmount: all.totalOutputAmount });
+  const tooMuch = wallet.constructTransaction(service, 0, 1, [{ destination: address, amount: spendable + 1 }]);
+  await expect(tooMuch).rejects.toSatisfy((error) => String(error).indexOf("insufficient balance") > 0);
 }, 30_000);
