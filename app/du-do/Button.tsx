@@ -1,0 +1,35 @@
+import type { ComponentProps } from "react";
+import styles from "./Button.module.css";
+import { classNames } from "./classNames.ts";
+import { Spinner } from "./Spinner.tsx";
+
+export type ButtonKind = "primary" | "secondary" | "disabled";
+
+export type ButtonProps = ComponentProps<"button"> & {
+  /** "disabled" ignores clicks, as the property of that name does. */
+  kind?: ButtonKind;
+  size?: "sm" | "md";
+  /** Something that this button started is running: it shows so, and ignores clicks. */
+  loading?: boolean;
+};
+
+export const Button = ({
+  kind = "primary",
+  size = "md",
+  loading,
+  disabled,
+  className,
+  children,
+  ...props
+}: ButtonProps) => (
+  <button
+    type="button"
+    className={classNames(styles.button, styles[kind], styles[size], loading && styles.loading, className)}
+    disabled={disabled || loading || kind === "disabled"}
+    aria-busy={loading || undefined}
+    {...props}
+  >
+    {loading && <Spinner className={styles.spinner} invert />}
+    <span className={styles.label}>{children}</span>
+  </button>
+);

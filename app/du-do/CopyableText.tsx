@@ -1,0 +1,53 @@
+import { type ReactNode, useRef, useState } from "react";
+import { classNames } from "./classNames.ts";
+import { Icon } from "./Icon.tsx";
+import styles from "./Text.module.css";
+import { Tooltip, type TooltipProps } from "./Tooltip.tsx";
+
+type CopyableTextProps = {
+  id?: string;
+  /** What a resting pointer reads. */
+  hoverText?: ReactNode;
+  /** What it reads after a copy. */
+  copiedText?: ReactNode;
+  /** Cuts a text that finds no room; what is copied is always the whole. */
+  truncate?: boolean;
+  tooltipPlacement?: TooltipProps["placement"];
+  className?: string;
+  children: ReactNode;
+};
+
+/** Copies its text when clicked. */
+export const CopyableText = ({
+  id,
+  hoverText = "Copy to clipboard",
+  copiedText = "Copied",
+  truncate = true,
+  tooltipPlacement,
+  className,
+  children,
+}: CopyableTextProps) => {
+  const text = useRef<HTMLSpanElement>(null);
+  const [isCopied, setCopied] = useState(false);
+  const copy = async () => {
+    await navigator.clipboard.writeText(text.current?.textContent ?? "");
+    setCopied(true);
+  };
+  return (
+    <Tooltip content={isCopied ? copiedText : hoverText} placement={tooltipPlacement}>
+      <button
+        type="button"
+        id={id}
+        className={classNames(styles.highlighted, styles.copyable, className)}
+        onClick={copy}
+        onPointerLeave={() => setCopied(false)}
+        onBlur={() => setCopied(false)}
+      >
+        <span ref={text} className={classNames(styles.copied, truncate && styles.truncated)}>
+          {children}
+        </span>
+        <Icon type={isCopied ? "check" : "copyToClipboard"} width={14} strokeWidth={2} className={styles.mark} />
+      </button>
+    </Tooltip>
+  );
+};

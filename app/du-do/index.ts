@@ -1,0 +1,27 @@
+/** The screen controls and their themes: behaviour and look, no word of this application's. */
+export * from "./Button.tsx";
+export * from "./ButtonIcon.tsx";
+export * from "./Checkbox.tsx";
+export * from "./CopyableText.tsx";
+export * from "./classNames.ts";
+export * from "./defaultThemes.ts";
+export * from "./Icon.tsx";
+export type { IconType } from "./iconPaths.ts";
+export * from "./Link.tsx";
+export * from "./Message.tsx";
+export * from "./Motion.tsx";
+export * from "./NumberInput.tsx";
+export * from "./Paginator.tsx";
+export * from "./RadioButtonGroup.tsx";
+export * from "./Select.tsx";
+export * from "./Slider.tsx";
+export * from "./Spinner.tsx";
+export * from "./StatusBar.tsx";
+export * from "./StatusTag.tsx";
+export * from "./Table.tsx";
+export * from "./Tabs.tsx";
+export * from "./Text.tsx";
+export * from "./TextInput.tsx";
+export * from "./ThemeProvider.tsx";
+export * from "./Toggle.tsx";
+export * from "./Tooltip.tsx";
