@@ -1,10 +1,24 @@
 /** The voting service providers with the tickets they serve, the next purchase, and the ticket auto-buyer. */
+import { weakMapMemoize } from "reselect";
+import {
+  IMMATURE,
+  LIVE,
+  UNMINED,
+  VSP_FEE_PROCESS_CONFIRMED,
+  VSP_FEE_PROCESS_ERRORED,
+  VSP_FEE_PROCESS_PAID,
+  VSP_FEE_PROCESS_STARTED,
+} from "#app/constants/quelmont.ts";
+import type { TicketStatus } from "#app/constants/records.ts";
 import { UNIT_DIVISOR } from "#app/constants/tavrel.ts";
+import type { NormalizedStakeTransaction, VSPFeeStatus } from "#app/reducers/grpc.ts";
+import type { State } from "#app/store/index.ts";
 import { getAccountMixerRunning, visibleAccounts } from "./accounts.ts";
 import { createSelector } from "./createSelector.ts";
 import { field } from "./field.ts";
-import { createSelectorEager, or, uniq } from "./fp.ts";
+import { bool, createSelectorEager, or, uniq } from "./fp.ts";
 import { purchaseTicketsRequestAttempt } from "./staking.ts";
+import { stakeTransactions } from "./transactions.ts";
 
 export const getAvailableVSPs = field("vsp", "availableVSPs");
 export const getDiscoverAvailableVSPError = field("vsp", "availableVSPsError");
@@ -39,6 +53,47 @@ export const getVSPTrackedTicketsCommitAccounts = createSelector([getVSPTrackedT
       .flatMap(({ tickets }) => tickets.map(({ commitmentAccount }) => commitmentAccount))
       .filter((account) => account !== undefined),
   ),
+);
+
+const UNSPENT: readonly (TicketStatus | undefined)[] = [UNMINED, IMMATURE, LIVE];
+
+/** A ticket that did not change keeps its record, so that its row is not drawn again. */
+const withFeeStatus = weakMapMemoize((ticket: NormalizedStakeTransaction, feeStatus: VSPFeeStatus) => ({
+  ...ticket,
+  feeStatus,
+}));
+
+/** The last listed ticket first; nothing when none is listed under this fee state. */
+const unspentTickets = (feeStatus: VSPFeeStatus) =>
+  createSelector([(state) => getVSPTicketsHashes(state)?.[feeStatus], stakeTransactions], (hashes = [], tickets) =>
+    hashes.length > 0
+      ? hashes
+          .map((hash) => tickets.get(hash))
+          .filter((ticket) => ticket !== undefined)
+          .filter(({ status }) => UNSPENT.includes(status))
+          .map((ticket) => withFeeStatus(ticket, feeStatus))
+          .reverse()
+      : undefined,
+  );
+
+const ticketsWithFailedFee = unspentTickets(VSP_FEE_PROCESS_ERRORED);
+export const hasTicketFeeError = (state: State) => Boolean(ticketsWithFailedFee(state)?.length);
+
+/** The unspent tickets of VSPs under the states of their fees, once these are known. */
+export const vspTicketsByFeeStatus = createSelector(
+  [
+    bool(getVSPTicketsHashes),
+    unspentTickets(VSP_FEE_PROCESS_STARTED),
+    unspentTickets(VSP_FEE_PROCESS_PAID),
+    ticketsWithFailedFee,
+    unspentTickets(VSP_FEE_PROCESS_CONFIRMED),
+  ],
+  (isKnown, ...lists) =>
+    isKnown
+      ? (Object.fromEntries(lists.flatMap((list, feeStatus) => (list ? [[feeStatus, list]] : []))) as Partial<
+          Record<VSPFeeStatus, NormalizedStakeTransaction[]>
+        >)
+      : undefined,
 );
 
 // the auto-buyer

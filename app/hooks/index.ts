@@ -1,0 +1,9 @@
+export { useClickOutside } from "./useClickOutside.ts";
+export { useFetch } from "./useFetch.ts";
+export { useLocale } from "./useLocale.ts";
+export { useMountEffect } from "./useMountEffect.ts";
+export { useNetwork } from "./useNetwork.ts";
+export { usePrevious } from "./usePrevious.ts";
+export { useService } from "./useService.ts";
+export { useTheming } from "./useTheming.ts";
+export { useVSP } from "./useVSP.ts";
