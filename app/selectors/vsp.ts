@@ -63,30 +63,39 @@ const withFeeStatus = weakMapMemoize((ticket: NormalizedStakeTransaction, feeSta
   feeStatus,
 }));
 
-/** The last listed ticket first; nothing when none is listed under this fee state. */
-const unspentTickets = (feeStatus: VSPFeeStatus) =>
-  createSelector([(state) => getVSPTicketsHashes(state)?.[feeStatus], stakeTransactions], (hashes = [], tickets) =>
-    hashes.length > 0
-      ? hashes
-          .map((hash) => tickets.get(hash))
-          .filter((ticket) => ticket !== undefined)
-          .filter(({ status }) => UNSPENT.includes(status))
-          .map((ticket) => withFeeStatus(ticket, feeStatus))
-          .reverse()
-      : undefined,
-  );
+const unspentOfPage = weakMapMemoize((page: readonly NormalizedStakeTransaction[]) =>
+  page.filter(({ status }) => UNSPENT.includes(status)),
+);
+/** Few in a long history, whose pages are searched again only where they changed. */
+const unspentTickets = createSelector([stakeTransactions], ({ pages }) => pages.flatMap((page) => unspentOfPage(page)));
 
-const ticketsWithFailedFee = unspentTickets(VSP_FEE_PROCESS_ERRORED);
+/** The last listed ticket first; nothing when none is listed under this fee state. */
+const unspentWithFee = (feeStatus: VSPFeeStatus) => {
+  const places = createSelector([(state) => getVSPTicketsHashes(state)?.[feeStatus]], (hashes) =>
+    hashes?.length ? new Map(hashes.map((hash, place) => [hash, place])) : undefined,
+  );
+  return createSelector(
+    [places, unspentTickets],
+    (placeOf, tickets) =>
+      placeOf &&
+      tickets
+        .filter(({ txHash }) => placeOf.has(txHash))
+        .sort((a, b) => placeOf.get(b.txHash)! - placeOf.get(a.txHash)!)
+        .map((ticket) => withFeeStatus(ticket, feeStatus)),
+  );
+};
+
+const ticketsWithFailedFee = unspentWithFee(VSP_FEE_PROCESS_ERRORED);
 export const hasTicketFeeError = (state: State) => Boolean(ticketsWithFailedFee(state)?.length);
 
 /** The unspent tickets of VSPs under the states of their fees, once these are known. */
 export const vspTicketsByFeeStatus = createSelector(
   [
     bool(getVSPTicketsHashes),
-    unspentTickets(VSP_FEE_PROCESS_STARTED),
-    unspentTickets(VSP_FEE_PROCESS_PAID),
+    unspentWithFee(VSP_FEE_PROCESS_STARTED),
+    unspentWithFee(VSP_FEE_PROCESS_PAID),
     ticketsWithFailedFee,
-    unspentTickets(VSP_FEE_PROCESS_CONFIRMED),
+    unspentWithFee(VSP_FEE_PROCESS_CONFIRMED),
   ],
   (isKnown, ...lists) =>
     isKnown
