@@ -134,6 +134,8 @@ const runWallet = async ({ isDebug, cliOptions, daemonIsAdvanced }: Options) => 
   await app.whenReady();
   // a proxy that can't be used is in the log; the window opens all the same
   await setupProxy(session.defaultSession).catch((error) => log("error", `Error setting up the proxy: ${error}`));
+  // the page finds a locale that exists
+  const locale = currentLocalePlusCustomMsgs(app);
 
   const window = new BrowserWindow({
     width: 1192,
@@ -183,18 +185,18 @@ const runWallet = async ({ isDebug, cliOptions, daemonIsAdvanced }: Options) => 
   confirmation = overlayConfirmation(window, confirmBrowserView);
   void confirmBrowserView.webContents.loadFile(join(here, "dist/confirmation-dialog.html")).catch(() => {});
 
-  const showCurrentMenus = () => showMenusIn?.(currentLocalePlusCustomMsgs(app));
-  showMenusIn = createMenus(Menu, {
+  const showMenus = createMenus(Menu, {
     mainWindow: window,
     confirmView: confirmBrowserView,
     requestClose,
     loadTranslation: async () => {
       await loadCustomTranslation(app, dialog);
-      showCurrentMenus();
+      showMenus(currentLocalePlusCustomMsgs(app));
       window.webContents.reload();
     },
   });
-  showCurrentMenus();
+  showMenusIn = showMenus;
+  showMenus(locale);
 
   const ledgerVendor = 0x2c97;
   session.defaultSession.setDevicePermissionHandler(
