@@ -163,12 +163,14 @@ class Member implements Network {
 
   private takeNews(): void {
     for (const entry of this.log.news()) this.take(entry);
-    this.tell();
   }
 
+  /** Each change is told before the next entry is taken in: listeners look at the chain. */
   private take(entry: Entry): void {
     const change = this.chain.apply(entry);
-    if (this.listeners.size > 0) this.untold.push(change);
+    if (this.listeners.size === 0) return;
+    this.untold.push(change);
+    this.tell();
   }
 
   /** One change after the other, also when a listener causes the next. */
@@ -234,6 +236,5 @@ class Member implements Network {
     this.log.append(entries);
     for (const entry of entries) this.take(entry);
     for (const guest of this.guests) send(guest, {});
-    this.tell();
   }
 }

@@ -13,6 +13,7 @@ import type { Draft } from "./build.ts";
 import { draft, feeOf, hashOf, input, note, output, payToKey, returnScript, serialize, staked } from "./build.ts";
 import type { Block, Chain, ChainTransaction, Entry, Order, RecordedCall, Settings, VspTicket } from "./chain.ts";
 import { BLOCK_REWARD, VOTE_REWARD, voteVersion, votingHeight } from "./economy.ts";
+import { inventor } from "./fill.ts";
 import { hash160, shownPublicKey } from "./keys.ts";
 import { Purse } from "./purse.ts";
 import { NO_HASH, outpoint } from "./transactions.ts";
@@ -31,6 +32,14 @@ const vspSignature = new Uint8Array(107).fill(0x30);
 
 /** An output script, as hexadecimal text, and what it is to get. */
 export type Payment = { script: string; atoms: number };
+
+export type Filling = {
+  /** As hexadecimal text. */
+  seed: string;
+  transactions: number;
+  days?: number;
+  perBlock?: number;
+};
 
 export class Miner {
   private readonly chain: Chain;
@@ -104,6 +113,27 @@ export class Miner {
     const hash = hashOf(payment);
     this.take(hash, serialize(payment));
     return hash;
+  }
+
+  /**
+   * Gives a seed a history of its own. On a network that nobody used yet, it spreads over the given days; otherwise
+   * all of it happens now.
+   */
+  fill({ seed, transactions, days = 0, perBlock = 10 }: Filling): number {
+    const isUnused = this.chain.blocks.length === FIRST_BLOCKS && this.chain.unmined.size === 0;
+    if (days > 0 && isUnused) {
+      this.write([{ type: "restart" }]);
+      this.begin(days * 24 * 3600);
+    }
+    const invent = inventor(hexToBytes(seed), this.params, this.purse);
+    const start = this.chain.tip.timestamp;
+    const span = now() - start;
+    for (let made = 0; made < transactions; made += perBlock) {
+      const count = Math.min(perBlock, transactions - made);
+      const invented = invent(count, this.chain.tip.height + 1);
+      this.makeBlock(undefined, invented, start + Math.floor((span * (made + count)) / transactions));
+    }
+    return this.chain.tip.height;
   }
 
   /** Strangers to mix with: each brings a coin and wants `atoms` of it under a new key, and the rest back. */
@@ -198,13 +228,13 @@ export class Miner {
     this.write(entries);
   }
 
-  private makeBlock(rewardScript?: string): void {
+  private makeBlock(rewardScript?: string, invented: readonly Draft[] = [], timestamp = now()): void {
     const { tip, unmined } = this.chain;
     const height = tip.height + 1;
     const reward = output(BLOCK_REWARD, rewardScript ? hexToBytes(rewardScript) : payToKey(randomBytes(20)));
-    const made = [coinbase(height, [reward]), ...this.votesAndRevocations(tip)];
+    const made = [coinbase(height, [reward]), ...this.votesAndRevocations(tip), ...invented];
     const waiting = [...unmined.values()].map((transaction) => transaction.hash);
-    this.write([blockEntry(tip.hash, height, Math.max(now(), tip.timestamp + 1), made, waiting)]);
+    this.write([blockEntry(tip.hash, height, Math.max(timestamp, tip.timestamp), made, waiting)]);
   }
 
   private votesAndRevocations(tip: Block): Draft[] {
@@ -253,6 +283,7 @@ const REQUESTS = [
   "mine",
   "detach",
   "pay",
+  "fill",
   "strangers",
   "putVspTicket",
   "missVote",

@@ -9,7 +9,7 @@ import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
 import type { Draft } from "./build.ts";
 import { input, output, payToKey } from "./build.ts";
 import type { Chain } from "./chain.ts";
-import { hash160, publicKeyOf, signatureScript } from "./keys.ts";
+import { hash160, signatureScript } from "./keys.ts";
 import { outpoint } from "./transactions.ts";
 
 const COINS = 100;
@@ -18,11 +18,14 @@ const COIN_ATOMS = 50_000 * UNIT_DIVISOR;
 type Coin = { hash: string; index: number; value: number };
 
 /** A signature by the right key of nothing in particular: whoever checks would have to run scripts. */
-const unreadSignature = new Uint8Array(71).fill(0x30);
+export const unreadSignature = new Uint8Array(71).fill(0x30);
 
 export class Purse {
   private readonly chain: Chain;
-  private readonly publicKeys = Array.from({ length: COINS }, (_, i) => publicKeyOf(sha256(utf8ToBytes(`purse ${i}`))));
+  // they only look like keys: computing real ones takes time at every start, and nobody asks for the private ones
+  private readonly publicKeys = Array.from({ length: COINS }, (_, i) =>
+    Uint8Array.of(2, ...sha256(utf8ToBytes(`purse ${i}`))),
+  );
   private readonly scripts = this.publicKeys.map((key) => payToKey(hash160(key)));
   private readonly known: (Coin | undefined)[] = [];
   private next = 0;

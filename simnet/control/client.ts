@@ -6,6 +6,7 @@ import { addressScript } from "#simnet/chain/build.ts";
 import type { Order, RecordedCall, Settings } from "#simnet/chain/chain.ts";
 import type { JoinOptions, Network } from "#simnet/chain/client.ts";
 import { joinNetwork } from "#simnet/chain/client.ts";
+import type { Filling } from "#simnet/chain/miner.ts";
 
 export type Target = Pick<Order, "program" | "call" | "instance">;
 
@@ -19,6 +20,11 @@ export type Control = {
   detach(blocks?: number): Promise<number>;
   /** Has a live ticket miss its vote, after which it is revoked. */
   missVote(ticket: string): Promise<void>;
+  /**
+   * Gives a seed a long history, before a wallet is created from it. It spreads over the days only where nothing else
+   * has happened in the network yet.
+   */
+  fill(filling: Filling): Promise<number>;
   change(settings: Partial<Settings>): Promise<void>;
   refuseNext(target: Target, message: string, code?: number): Promise<void>;
   delayNext(target: Target, delayMs: number): Promise<void>;
@@ -43,6 +49,7 @@ export const controlNetwork = async (options?: JoinOptions): Promise<Control> =>
     pay: (address, atoms) => network.ask("pay", [{ script: script(address), atoms }]),
     detach: (blocks) => network.ask("detach", blocks),
     missVote: (ticket) => network.ask("missVote", ticket),
+    fill: (filling) => network.ask("fill", filling),
     change: (settings) => network.ask("change", settings),
     refuseNext: (target, message, code) => order({ ...target, refuse: { message, code } }),
     delayNext: (target, delayMs) => order({ ...target, delayMs }),

@@ -10,6 +10,7 @@ import type { GetTransactionsResponse, TransactionDetails } from "#proto/gen/wal
 import {
   SyncNotificationType,
   GetTicketsResponse_TicketDetails_TicketStatus as TicketStatus,
+  VersionService,
   WalletLoaderService,
   WalletService,
 } from "#proto/gen/walletrpc_pb.ts";
@@ -158,4 +159,39 @@ it("keeps a wallet that receives, sends, buys a ticket and votes", async () => {
   await sync(again);
   expect(await history(again)).toEqual(before);
   expect(await balance(again)).toEqual(held);
+});
+
+it("gives the same history to a restored seed, with the accounts it had", async () => {
+  const first = await create("first", 3);
+  const { accountNumber } = await first.client.call(WalletService, "nextAccount", {
+    accountName: "savings",
+    passphrase,
+  });
+  const { address } = await first.client.call(WalletService, "nextAddress", { account: accountNumber });
+  await control.mine();
+  await control.pay(address, 7 * UNIT_DIVISOR);
+  await control.mine();
+  const before = await history(first);
+  expect(before).toHaveLength(2);
+
+  const restored = await start("restored");
+  await restored.client.call(WalletLoaderService, "createWallet", {
+    privatePassphrase: passphrase,
+    seed: new Uint8Array(32).fill(3),
+  });
+  await sync(restored, true);
+  expect(await history(restored)).toEqual(before);
+  const { accounts } = await restored.client.call(WalletService, "accounts");
+  expect(accounts.map((account) => [account.accountNumber, account.totalBalance])).toEqual([
+    [0, coins(500)],
+    [1, coins(7)],
+    [2147483647, 0n],
+  ]);
+});
+
+it("refuses a client that does not show the certificate it issued", async () => {
+  const { appdata, daemon } = await start("wallet");
+  const stranger = connectTo(appdata, daemon.address);
+  ends.push(() => stranger.close());
+  await expect(stranger.call(VersionService, "version")).rejects.toMatchObject({ code: status.UNAVAILABLE });
 });

@@ -26,6 +26,8 @@ export type WalletTransaction = {
   credits: OwnOutput[];
   /** 0 when others paid part of it. */
   fee: number;
+  /** The height that it is listed at. */
+  listed?: number;
 };
 
 export type TicketStatus = "unmined" | "immature" | "live" | "voted" | "missed" | "expired" | "revoked";
@@ -71,7 +73,8 @@ export class History {
   add(transaction: ChainTransaction): WalletTransaction | undefined {
     const known = this.transactions.get(transaction.hash) ?? this.read(transaction);
     if (!known) return undefined;
-    if (transaction.height >= 0) {
+    if (transaction.height >= 0 && known.listed !== transaction.height) {
+      known.listed = transaction.height;
       const block = this.byHeight.get(transaction.height);
       if (block) block.push(known);
       else this.byHeight.set(transaction.height, [known]);
@@ -81,7 +84,10 @@ export class History {
 
   /** What a block held is unmined again, or gone. */
   detach(height: number): void {
-    for (const { chain } of this.at(height)) if (!this.chain.transactions.has(chain.hash)) this.remove(chain.hash);
+    for (const transaction of this.at(height)) {
+      transaction.listed = undefined;
+      if (!this.chain.transactions.has(transaction.chain.hash)) this.remove(transaction.chain.hash);
+    }
     this.byHeight.delete(height);
   }
 

@@ -28,8 +28,8 @@ export class Failure extends Error {
 }
 
 export type Sender<T> = {
-  /** Resolves when the next message may follow. */
-  send(message: T): Promise<void>;
+  /** Takes a message, or its bytes. Resolves when the next may follow. */
+  send(message: T | Buffer): Promise<void>;
   /** Aborted when the caller cancels or the connection is gone. */
   signal: AbortSignal;
 };
@@ -108,6 +108,18 @@ const streaming =
     }
   };
 
+/** An answer that is written already goes out as it is. */
+const passingBytes = (definition: ServiceDefinition): ServiceDefinition =>
+  Object.fromEntries(
+    Object.entries(definition).map(([name, method]) => [
+      name,
+      {
+        ...method,
+        responseSerialize: (value: unknown) => (Buffer.isBuffer(value) ? value : method.responseSerialize(value)),
+      },
+    ]),
+  );
+
 /** What `server.addService` takes. */
 export const serve = <S extends DescService>(
   service: S,
@@ -119,5 +131,5 @@ export const serve = <S extends DescService>(
     const { localName, methodKind } = method;
     return [localName, (methodKind === "unary" ? unary : streaming)(method, work[localName], player)];
   });
-  return [serviceDefinition(service), Object.fromEntries(handlers)];
+  return [passingBytes(serviceDefinition(service)), Object.fromEntries(handlers)];
 };

@@ -6,6 +6,7 @@ import type { ConstructTransactionRequest_OutputDestination, WalletService } fro
 import { ConstructTransactionRequest_OutputSelectionAlgorithm } from "#proto/gen/walletrpc_pb.ts";
 import { addressScript, output, serialize } from "#simnet/chain/build.ts";
 import { blockDetails, transactionDetails } from "../details.ts";
+import { encodeBlock } from "../encode.ts";
 import { heights } from "../range.ts";
 import type { Functions } from "../server.ts";
 import { Failure } from "../server.ts";
@@ -88,7 +89,7 @@ export const transactionFunctions = (session: Session) => {
       for (const height of range.blocks) {
         const held = wallet.history.at(height).length;
         if (held === 0) continue;
-        await send({ minedTransactions: blockDetails(wallet, height) });
+        await send(encodeBlock(wallet, height));
         count += held;
         if (signal.aborted || (request.targetTransactionCount > 0 && count >= request.targetTransactionCount)) return;
       }
