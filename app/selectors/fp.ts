@@ -10,7 +10,7 @@ export { cloneDeep };
 
 type Reader<Args extends unknown[] = never[], Result = unknown> = (...args: Args) => Result;
 type Results<Readers extends readonly Reader[]> = { [At in keyof Readers]: ReturnType<Readers[At]> };
-type Set<Value> = Exclude<Value, false | 0 | "" | null | undefined>;
+type IfSet<Value> = Exclude<Value, false | 0 | "" | null | undefined>;
 
 export const not =
   <Args extends unknown[]>(selector: Reader<Args>) =>
@@ -25,10 +25,10 @@ export const bool =
 /** The first set result, else false. */
 export const or =
   <Args extends unknown[], Readers extends Reader<Args>[]>(...selectors: Readers & Reader<Args>[]) =>
-  (...args: Args): Set<ReturnType<Readers[number]>> | false => {
+  (...args: Args): IfSet<ReturnType<Readers[number]>> | false => {
     for (const selector of selectors) {
       const result = selector(...args);
-      if (result) return result as Set<ReturnType<Readers[number]>>;
+      if (result) return result as IfSet<ReturnType<Readers[number]>>;
     }
     return false;
   };
@@ -36,9 +36,9 @@ export const or =
 /** The first selector's result when every result is set, else false. */
 export const and =
   <Args extends unknown[], First>(first: Reader<Args, First>, ...others: Reader<Args>[]) =>
-  (...args: Args): Set<First> | false => {
+  (...args: Args): IfSet<First> | false => {
     const result = first(...args);
-    return result && others.every((selector) => selector(...args)) ? (result as Set<First>) : false;
+    return result && others.every((selector) => selector(...args)) ? (result as IfSet<First>) : false;
   };
 
 /** For results that are plain values: works them out at every call. */
@@ -94,6 +94,6 @@ export const some =
   (list: List<T>): boolean =>
     Boolean(list?.some((element) => test(element)));
 
-export const uniq = <T>(list: List<T>): T[] => [...new globalThis.Set(list)];
+export const uniq = <T>(list: List<T>): T[] => [...new Set(list)];
 
 export const isNumber = (value: unknown): value is number => typeof value === "number";
