@@ -1,0 +1,39 @@
+/** What the network's programs have in common as processes: how they write lines, and when they end. */
+
+export type Print = (level: "INF" | "WRN" | "ERR", text: string) => void;
+
+/** Each program names its subsystem in four letters, as daemons do. */
+export const printer =
+  (subsystem: string): Print =>
+  (level, text) => {
+    const time = new Date().toISOString().replace("T", " ").slice(0, -1);
+    console.log(`${time} [${level}] ${subsystem}: ${text}`);
+  };
+
+const LOOK_FOR_PARENT_MS = 1000;
+
+/**
+ * Runs a program until it is asked to stop, or until whoever started it is gone: a killed parent asks nobody.
+ * `start` gives what stops it.
+ */
+export const runProgram = async (
+  print: Print,
+  start: () => Promise<() => Promise<void> | void> | (() => void),
+): Promise<void> => {
+  const parent = process.ppid;
+  setInterval(() => process.ppid === parent || process.exit(), LOOK_FOR_PARENT_MS);
+  process.stdout.on("error", () => process.exit());
+  try {
+    const started = Promise.resolve(start());
+    const stop = async (): Promise<void> => {
+      print("INF", "Shutting down");
+      await (await started)();
+      process.exit(0);
+    };
+    for (const signal of ["SIGINT", "SIGTERM"]) process.once(signal, stop);
+    await started;
+  } catch (error) {
+    print("ERR", (error as Error).message);
+    process.exit(1);
+  }
+};
