@@ -1,5 +1,6 @@
 import { type ReactNode, useRef, useState } from "react";
 import { classNames } from "./classNames.ts";
+import { copyText } from "./copyText.ts";
 import { Icon } from "./Icon.tsx";
 import styles from "./Text.module.css";
 import { Tooltip, type TooltipProps } from "./Tooltip.tsx";
@@ -30,8 +31,7 @@ export const CopyableText = ({
   const text = useRef<HTMLSpanElement>(null);
   const [isCopied, setCopied] = useState(false);
   const copy = async () => {
-    await navigator.clipboard.writeText(text.current?.textContent ?? "");
-    setCopied(true);
+    if (await copyText(text.current?.textContent ?? "")) setCopied(true);
   };
   return (
     <Tooltip content={isCopied ? copiedText : hoverText} placement={tooltipPlacement}>

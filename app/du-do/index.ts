@@ -4,6 +4,7 @@ export * from "./ButtonIcon.tsx";
 export * from "./Checkbox.tsx";
 export * from "./CopyableText.tsx";
 export * from "./classNames.ts";
+export * from "./copyText.ts";
 export * from "./defaultThemes.ts";
 export * from "./Icon.tsx";
 export type { IconType } from "./iconPaths.ts";

@@ -1,0 +1,16 @@
+import { Tooltip } from "#app/du-do/index.ts";
+import { T } from "#app/i18n/T.tsx";
+import styles from "./PathButton.module.css";
+
+/** The magnifier beside a path; what it opens is the field's matter. */
+export const PathButton = ({ disabled, onClick }: { disabled?: boolean; onClick?: () => void }) => (
+  <Tooltip content={<T id="startup.dataDir.tip" m="Select a path" />} contentClassName={styles.tooltip}>
+    <button
+      type="button"
+      className={styles.pathButton}
+      aria-label="Select a path"
+      disabled={disabled}
+      onClick={onClick}
+    />
+  </Tooltip>
+);

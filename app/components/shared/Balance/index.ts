@@ -1,0 +1,2 @@
+export { Balance, type BalanceProps } from "./Balance.tsx";
+export { useBalance } from "./useBalance.ts";

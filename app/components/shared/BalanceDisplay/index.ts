@@ -1,0 +1,1 @@
+export { BalanceDisplay as default } from "./BalanceDisplay.tsx";
