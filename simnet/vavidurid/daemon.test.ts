@@ -6,11 +6,17 @@ import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { TestNetParams, UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import { rawHashToHex } from "#app/helpers/byteActions.ts";
 import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
+import { decodeVoteScript } from "#app/helpers/tickets.ts";
+import { isMixTx } from "#app/helpers/transactions.ts";
 import type { GetTransactionsResponse, TransactionDetails } from "#proto/gen/walletrpc_pb.ts";
 import {
+  AccountMixerService,
+  SeedService,
   SyncNotificationType,
+  TicketBuyerService,
   GetTicketsResponse_TicketDetails_TicketStatus as TicketStatus,
   VersionService,
+  VotingService,
   WalletLoaderService,
   WalletService,
 } from "#proto/gen/walletrpc_pb.ts";
@@ -194,4 +200,206 @@ it("refuses a client that does not show the certificate it issued", async () => 
   const stranger = connectTo(appdata, daemon.address);
   ends.push(() => stranger.close());
   await expect(stranger.call(VersionService, "version")).rejects.toMatchObject({ code: status.UNAVAILABLE });
+});
+
+it("fails in the words that callers look for", async () => {
+  const wallet = await start("wallet");
+  const { call } = wallet.client;
+  const seed = new Uint8Array(32).fill(4);
+  const wrong = Buffer.from("wrong");
+  const failure = (work: Promise<unknown>): Promise<string> =>
+    work.then(
+      () => "no failure",
+      (error: Error) => error.message,
+    );
+
+  expect(await failure(call(WalletLoaderService, "openWallet"))).toMatch(/missing database file/);
+  await call(WalletLoaderService, "createWallet", {
+    seed,
+    privatePassphrase: passphrase,
+    publicPassphrase: Buffer.from("public"),
+  });
+  expect(await failure(call(WalletLoaderService, "openWallet"))).toMatch(/wallet already/);
+  await call(WalletLoaderService, "closeWallet");
+  expect(await failure(call(WalletLoaderService, "openWallet"))).toMatch(/invalid passphrase:: wallet\.Open/);
+  await call(WalletLoaderService, "openWallet", { publicPassphrase: Buffer.from("public") });
+
+  const stream = wallet.client.stream(WalletLoaderService, "spvSync", {
+    discoverAccounts: true,
+    privatePassphrase: wrong,
+  });
+  stream.resume();
+  expect(await failure(new Promise((_resolve, reject) => stream.on("error", reject)))).toMatch(
+    /wallet\.Unlock: invalid passphrase/,
+  );
+  await sync(wallet);
+
+  const change = { accountNumber: 0, newAccountPassphrase: passphrase };
+  expect(await failure(call(WalletService, "setAccountPassphrase", { ...change, walletPassphrase: wrong }))).toMatch(
+    /invalid passphrase/,
+  );
+  await call(WalletService, "setAccountPassphrase", { ...change, walletPassphrase: passphrase });
+  expect(await failure(call(WalletService, "unlockAccount", { passphrase: wrong }))).toMatch(/invalid passphrase/);
+  expect(await failure(call(WalletService, "purchaseTickets", { numTickets: 1 }))).toMatch(/account 0 is locked/);
+
+  const { address } = await call(WalletService, "nextAddress", {});
+  const tooMuch = { nonChangeOutputs: [{ destination: { address }, amount: coins(10_000) }] };
+  // callers want the phrase behind the error's name
+  expect(await failure(call(WalletService, "constructTransaction", tooMuch))).toMatch(/.insufficient balance/);
+
+  const nothing = new Uint8Array(32);
+  await expect(call(WalletService, "getTransaction", { transactionHash: nothing })).rejects.toMatchObject({
+    code: status.NOT_FOUND,
+    details: "item does not exist",
+  });
+  expect(await failure(call(WalletService, "getTicket", { ticketHash: nothing }))).toMatch(/NOT_FOUND/);
+
+  const { seedMnemonic, seedBytes } = await call(SeedService, "generateRandomSeed");
+  const words = seedMnemonic.split(" ");
+  expect((await call(SeedService, "decodeSeed", { userInput: seedMnemonic })).decodedSeed).toEqual(seedBytes);
+  const swapped = words.with(0, words[0] === "absurd" ? "Zulu" : "absurd").join(" ");
+  expect(await failure(call(SeedService, "decodeSeed", { userInput: swapped }))).toMatch(/checksum mismatch/);
+  const misspelt = words.with(3, "absurdd").join(" ");
+  expect(await failure(call(SeedService, "decodeSeed", { userInput: misspelt }))).toMatch(/not valid at position 3$/);
+});
+
+it("pages through whole blocks in either direction, the unmined apart", async () => {
+  const wallet = await create("wallet", 5);
+  const { address } = await wallet.client.call(WalletService, "nextAddress", {});
+  const pay = (): Promise<string> => control.pay(address, UNIT_DIVISOR);
+  await control.mine();
+  const low = [await pay(), await pay()];
+  const lowHeight = await control.mine();
+  const high = [await pay()];
+  const highHeight = await control.mine();
+  const unmined = [await pay()];
+
+  const list = async (start: number, end: number, target: number): Promise<string[]> => {
+    const found: string[] = [];
+    const request = { startingBlockHeight: start, endingBlockHeight: end, targetTransactionCount: target };
+    for await (const message of wallet.client.stream(WalletService, "getTransactions", request)) {
+      const { minedTransactions, unminedTransactions }: GetTransactionsResponse = message;
+      found.push(
+        ...[...(minedTransactions?.transactions ?? []), ...unminedTransactions].map((tx) => rawHashToHex(tx.hash)),
+      );
+    }
+    return found;
+  };
+  expect(await list(-1, -1, 50)).toEqual(unmined);
+  expect(await list(highHeight, 1, 2)).toEqual([...high, ...low]);
+  expect(await list(lowHeight, highHeight, 1)).toEqual(low);
+  expect(await list(lowHeight, highHeight, 0)).toEqual([...low, ...high]);
+  expect(await list(highHeight + 1, highHeight, 10)).toEqual([]);
+});
+
+it("tells of new transactions, blocks taken back, and accounts", async () => {
+  const wallet = await create("wallet", 6);
+  const { client } = wallet;
+  await control.mine();
+  const seen: string[] = [];
+  const seenAccounts: string[] = [];
+  const transactions = client.stream(WalletService, "transactionNotifications");
+  transactions.on("error", ({ message }: Error) => seen.push(message));
+  transactions.on("data", ({ attachedBlocks, detachedBlockHeaders, unminedTransactions }) => {
+    for (const block of attachedBlocks) seen.push(`block ${block.height} with ${block.transactions.length}`);
+    for (const block of detachedBlockHeaders) seen.push(`without ${block.height}`);
+    for (const { credits } of unminedTransactions) seen.push(`unmined ${credits[0].amount}`);
+  });
+  const accounts = client.stream(WalletService, "accountNotifications");
+  accounts.on("error", () => {});
+  accounts.on("data", ({ accountNumber, accountName }) => seenAccounts.push(`${accountNumber} ${accountName}`));
+  // both streams stand once a later call is answered
+  const { address } = await client.call(WalletService, "nextAddress", {});
+  seen.length = 0;
+
+  await control.pay(address, 5);
+  const height = await control.mine();
+  await control.detach();
+  await client.call(WalletService, "nextAccount", { accountName: "savings", passphrase });
+  await client.call(WalletService, "renameAccount", { accountNumber: 1, newName: "holidays" });
+  await control.loseStream({ program: "vavidurid", call: "TransactionNotifications" });
+  await vi.waitFor(() => expect(seen).toContain("2 UNKNOWN: Stream removed"));
+  expect(seen.slice(0, -1)).toEqual(["unmined 5", `block ${height} with 1`, `without ${height}`]);
+  expect(seenAccounts.slice(-2)).toEqual(["1 savings", "1 holidays"]);
+});
+
+it("has a VSP vote as the wallet chose, once its fee is paid", async () => {
+  const wallet = await create("wallet", 7);
+  const { call } = wallet.client;
+  const vsp = { vspHost: "https://vsp.test", vspPubkey: "key" };
+  const byFee = async (feeStatus: 0 | 1 | 2 | 3): Promise<number> =>
+    (await call(WalletService, "getVSPTicketsByFeeStatus", { feeStatus })).ticketsHashes.length;
+  await control.mine();
+  await unlock(wallet);
+
+  await control.refuseNext({ program: "vavidurid", call: "VspFee" }, "the VSP is closed");
+  const { ticketHashes } = await call(WalletService, "purchaseTickets", { ...vsp, numTickets: 2 });
+  expect([await byFee(1), await byFee(2)]).toEqual([1, 1]);
+  await call(WalletService, "syncVSPFailedTickets", { ...vsp, account: 0 });
+  expect([await byFee(1), await byFee(2)]).toEqual([2, 0]);
+  const { vsps } = await call(WalletService, "getTrackedVSPTickets");
+  expect(vsps).toMatchObject([{ host: vsp.vspHost, tickets: [{ state: 1 }, { state: 1 }] }]);
+
+  await call(VotingService, "setVoteChoices", { choices: [{ agendaId: "maxtreasuryspend", choiceId: "yes" }] });
+  await call(WalletService, "setBallotdVoteChoices", { ...vsp, feeAccount: 0 });
+  await control.missVote(rawHashToHex(ticketHashes[1]));
+  await control.mine(40);
+  expect(await byFee(3)).toBe(2);
+  const [voted, revoked] = await Promise.all(
+    ticketHashes.map((ticketHash) => call(WalletService, "getTicket", { ticketHash })),
+  );
+  expect(voted.ticket!.ticketStatus).toBe(TicketStatus.VOTED);
+  expect(revoked.ticket!.ticketStatus).toBe(TicketStatus.REVOKED);
+  const vote = decodeRawTransaction(voted.ticket!.spender!.transaction);
+  expect(decodeVoteScript("testnet", vote.outputs[1].script)?.voteChoices).toEqual({ maxtreasuryspend: "yes" });
+  expect(vote.inputs[1].prevTxId).toBe(rawHashToHex(ticketHashes[0]));
+});
+
+it("mixes coins and buys tickets for as long as the streams are open", async () => {
+  const wallet = await create("wallet", 8);
+  const { client } = wallet;
+  await control.mine();
+  await client.call(WalletService, "nextAccount", { accountName: "mixed", passphrase });
+
+  const locked = client.stream(AccountMixerService, "runAccountMixer", { mixedAccount: 1 });
+  locked.resume();
+  await expect(new Promise((_resolve, reject) => locked.on("error", reject))).rejects.toThrow("account 0 is locked");
+
+  await unlock(wallet);
+  const mixer = client.stream(AccountMixerService, "runAccountMixer", { mixedAccount: 1 });
+  const ended = new Promise<Error>((resolve) => mixer.on("error", resolve));
+  await new Promise((resolve) => mixer.once("data", resolve));
+  const mixed = async (): Promise<bigint> =>
+    (await client.call(WalletService, "balance", { accountNumber: 1 })).spendable;
+  await vi.waitFor(async () => expect(await mixed()).toBeGreaterThan(0n));
+  const [transaction] = (await history(wallet)).slice(-1);
+  expect(isMixTx(decodeRawTransaction(transaction.transaction))).toMatchObject({ isMix: true });
+  mixer.cancel();
+  expect(await ended).toMatchObject({ code: status.CANCELLED });
+
+  await control.mine();
+  const buyer = client.stream(TicketBuyerService, "runTicketBuyer", { balanceToMaintain: coins(100), limit: 1 });
+  buyer.on("error", () => {});
+  const stake = () => client.call(WalletService, "stakeInfo");
+  await vi.waitFor(async () => expect(await stake()).toMatchObject({ ownMempoolTix: 1 }));
+  await control.mine();
+  await vi.waitFor(async () => expect(await stake()).toMatchObject({ ownMempoolTix: 1, immature: 1 }));
+  buyer.cancel();
+});
+
+it("lists a filled wallet as the library would encode it", async () => {
+  const seed = new Uint8Array(32).fill(9);
+  await control.fill({ seed: Buffer.from(seed).toString("hex"), transactions: 600, days: 30 });
+  const wallet = await create("wallet", 9);
+  const listed = await history(wallet);
+  expect(listed.length).toBeGreaterThanOrEqual(600);
+  const span = Number(listed.at(-1)!.timestamp - listed[0].timestamp) / (24 * 3600);
+  expect(span).toBeGreaterThan(25);
+  expect(new Set(listed.map(({ transactionType }) => transactionType)).size).toBeGreaterThanOrEqual(3);
+  for (const transaction of listed) {
+    const { transaction: single } = await wallet.client.call(WalletService, "getTransaction", {
+      transactionHash: transaction.hash,
+    });
+    expect(transaction).toEqual(single);
+  }
 });

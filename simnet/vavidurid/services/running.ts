@@ -15,8 +15,8 @@ import { buyTickets, ticketCost } from "../tickets.ts";
 import type { Wallet } from "../wallet.ts";
 
 /**
- * Works now and with every new block until the caller goes. One round at a time: a block that comes during a round is
- * made up for by the next one.
+ * Works now and with every new block until the caller goes, one round at a time: blocks that come during a round have
+ * one more follow it.
  */
 const withEachBlock = async (session: Session, signal: AbortSignal, round: () => Promise<void>): Promise<void> => {
   const { wallet } = session;
@@ -25,11 +25,16 @@ const withEachBlock = async (session: Session, signal: AbortSignal, round: () =>
     fail = reject;
   });
   let busy = false;
+  let isDue = false;
   const work = async (): Promise<void> => {
-    if (busy || signal.aborted) return;
+    isDue = true;
+    if (busy) return;
     busy = true;
     try {
-      await round();
+      while (isDue && !signal.aborted) {
+        isDue = false;
+        await round();
+      }
     } catch (error) {
       fail(error);
     } finally {
