@@ -1,0 +1,20 @@
+import type { ReactNode } from "react";
+import { classNames } from "#app/du-do/index.ts";
+import styles from "./gallery.module.css";
+
+type SampleProps = {
+  title: string;
+  /** Takes the whole row. */
+  wide?: boolean;
+  /** Puts the states below each other. */
+  stacked?: boolean;
+  children: ReactNode;
+};
+
+/** One component, its states beside each other. */
+export const Sample = ({ title, wide, stacked, children }: SampleProps) => (
+  <figure className={classNames(styles.sample, wide && styles.wide)}>
+    <figcaption className={styles.caption}>{title}</figcaption>
+    <div className={classNames(styles.states, stacked && styles.stacked)}>{children}</div>
+  </figure>
+);
