@@ -1,0 +1,144 @@
+import { mkdtempSync, rmSync } from "node:fs";
+import { request } from "node:https";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { json } from "node:stream/consumers";
+import { afterEach, beforeEach, expect, it } from "vitest";
+import { TestNetParams, UNIT_DIVISOR } from "#app/constants/tavrel.ts";
+import { newAddressPubKeyHash } from "#app/helpers/addresses.ts";
+import { commitment, draft, input, output, payToKey, serialize, staked } from "#simnet/chain/build.ts";
+import { hash160, publicKeyOf, signatureScript, signMessage } from "#simnet/chain/keys.ts";
+import type { Control } from "#simnet/control/client.ts";
+import { controlNetwork } from "#simnet/control/client.ts";
+import type { RunningServices } from "./services.ts";
+import { startServices } from "./services.ts";
+
+const privateKey = new Uint8Array(32).fill(1);
+const publicKey = publicKeyOf(privateKey);
+const keyHash = hash160(publicKey);
+const address = newAddressPubKeyHash(keyHash, TestNetParams, 0) as string;
+
+let directory: string;
+let control: Control;
+let services: RunningServices;
+
+beforeEach(async () => {
+  directory = mkdtempSync(join(tmpdir(), "simnet-services-"));
+  control = await controlNetwork({ directory });
+  await control.change({ blockSeconds: 0, voting: false });
+  services = await startServices(directory);
+});
+
+afterEach(() => {
+  services.stop();
+  control.leave();
+  rmSync(directory, { recursive: true });
+});
+
+type Answer = { status: number; body: unknown };
+
+/** Sends the body as it is; without one, it asks with GET. */
+const ask = (url: string, body?: string, headers = {}): Promise<Answer> =>
+  new Promise((resolve, reject) => {
+    const method = body === undefined ? "GET" : "POST";
+    const call = request(url, { method, headers, ca: services.certificate, agent: false }, async (response) =>
+      resolve({ status: response.statusCode ?? 0, body: await json(response) }),
+    );
+    call.on("error", reject).end(body);
+  });
+
+const buyTicket = async (): Promise<string> => {
+  const atoms = 30 * UNIT_DIVISOR;
+  const coin = { hash: await control.pay(address, atoms), index: 0, value: atoms };
+  const ticket = draft(
+    [input(coin, signatureScript(new Uint8Array(71), publicKey))],
+    [
+      output(atoms - UNIT_DIVISOR, staked("ticket", payToKey(keyHash))),
+      output(0, commitment(keyHash, atoms)),
+      output(0, staked("change", payToKey(keyHash))),
+    ],
+  );
+  return control.network.ask("publish", serialize(ticket).toString("hex"));
+};
+
+it("tells a ticket's state to its owner alone, and only at the VSP that has it", async () => {
+  const ticket = await buyTicket();
+  const host = `https://${services.vsps.good}`;
+  await control.network.ask("putVspTicket", {
+    ticket,
+    host,
+    votingAddress: address,
+    commitmentAddress: address,
+    feeAtoms: 1,
+    feeHash: ticket,
+    feeStatus: "paid",
+    voteBits: 1,
+  });
+  const text = JSON.stringify({ tickethash: ticket });
+  const signedBy = (key: Uint8Array) => ({
+    "VSP-Client-Signature": Buffer.from(signMessage(text, key)).toString("base64"),
+  });
+  const path = "/api/v3/ticketstatus";
+  const askFor = async (origin: string, key = privateKey) => (await ask(origin + path, text, signedBy(key))).body;
+
+  expect(await askFor(host)).toMatchObject({ feetxstatus: "broadcast", feetxhash: ticket });
+  await control.mine(6);
+  expect(await askFor(host)).toMatchObject({ feetxstatus: "confirmed" });
+  expect(await askFor(host, new Uint8Array(32).fill(2))).toMatchObject({ message: "bad client signature" });
+  expect(await askFor(`https://${services.vsps.outdated}`)).toMatchObject({ message: "unknown ticket" });
+});
+
+it("counts one vote of each eligible ticket on a proposal, until the vote is over", async () => {
+  const server = services.environment.QUELMONT_CIVARA_URL_TESTNET;
+  const post = async (path: string, body: object) => (await ask(server + path, JSON.stringify(body))).body;
+  const inventory = async () => {
+    const { vetted } = (await post("/ticketvote/v1/inventory", {})) as { vetted: Record<string, string[]> };
+    return vetted;
+  };
+  const ticket = await buyTicket();
+  await control.mine();
+  const [token] = (await inventory()).authorized;
+  while (!(await inventory()).started.includes(token)) await control.mine();
+
+  const votes = async () => {
+    const { summaries } = (await post("/ticketvote/v1/summaries", { tokens: [token] })) as {
+      summaries: Record<string, { status: number; results: { id: string; votes: number }[] }>;
+    };
+    return summaries[token];
+  };
+  const cast = async (votebit: string, signed = token + ticket + votebit) => {
+    const signature = Buffer.from(signMessage(signed, privateKey)).toString("hex");
+    const answer = await post("/ticketvote/v1/castballot", { votes: [{ token, ticket, votebit, signature }] });
+    return (answer as { receipts: { errorcontext: string }[] }).receipts[0].errorcontext;
+  };
+  const before = await votes();
+  expect(await cast("2", `${token}${ticket}1`)).toBe("signature is invalid");
+  expect(await cast("4")).toBe("vote bit is invalid");
+  expect(await cast("2")).toBe("");
+  expect(await cast("1")).toBe("ticket has already voted");
+  expect((await votes()).results[1].votes).toBe(before.results[1].votes + 1);
+  expect(await post("/ticketvote/v1/results", { token })).toMatchObject({
+    votes: expect.arrayContaining([{ ticket, votebit: "2" }]),
+  });
+
+  await control.mine(64);
+  expect((await votes()).status).toBeGreaterThan(4);
+  expect(await cast("1")).toBe("vote is not active");
+});
+
+it("fails as ordered", async () => {
+  const url = services.environment.QUELMONT_DAZORUV_URL_TESTNET;
+  await control.refuseNext({ program: "services", instance: "explorer", call: "agendas" }, "too busy", 503);
+  expect(await ask(`${url}/agendas`)).toMatchObject({ status: 503 });
+  expect(await ask(`${url}/agendas`)).toMatchObject({ status: 200 });
+});
+
+it("is served by the next program when the first one ends, at the same place", async () => {
+  const next = await startServices(directory);
+  expect(next.environment).toEqual(services.environment);
+  const listing = services.environment.QUELMONT_VSP_LISTING_URL;
+  const { body } = await ask(listing);
+  services.stop();
+  services = next;
+  await expect.poll(() => ask(listing).catch(() => undefined)).toEqual({ status: 200, body });
+});
