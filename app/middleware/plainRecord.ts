@@ -9,6 +9,8 @@
 import type { DescField, DescMessage, Message, MessageShape } from "@bufbuild/protobuf";
 import { ScalarType } from "@bufbuild/protobuf";
 import { BinaryReader, WireType } from "@bufbuild/protobuf/wire";
+import { base64 } from "@scure/base";
+import { rawToHex } from "#app/helpers/byteActions.ts";
 
 type RecordOf<M, Bytes> = {
   [K in keyof M as K extends "$typeName" | "$unknown"
@@ -113,10 +115,11 @@ const createReader = <Bytes>(bytesAs: (bytes: Uint8Array) => Bytes) => {
     readMessage(schema, new BinaryReader(bytes), bytes.length) as RecordOf<MessageShape<D>, Bytes>;
 };
 
-// several times faster than what serves pages too, and a history is thousands of these
+// Node's own are several times faster than what serves pages too
 const asBuffer = (bytes: Uint8Array) => Buffer.from(bytes.buffer, bytes.byteOffset, bytes.byteLength);
-export const toBase64 = (bytes: Uint8Array) => asBuffer(bytes).toString("base64");
-export const toHex = (bytes: Uint8Array) => asBuffer(bytes).toString("hex");
+const hasBuffer = typeof Buffer !== "undefined";
+export const toBase64 = hasBuffer ? (bytes: Uint8Array) => asBuffer(bytes).toString("base64") : base64.encode;
+export const toHex = hasBuffer ? (bytes: Uint8Array) => asBuffer(bytes).toString("hex") : rawToHex;
 
 export const readPlain = createReader(toBase64);
 

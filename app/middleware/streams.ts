@@ -78,23 +78,43 @@ export const streamedRequest = async <
   }
 };
 
-/** Follows a stream to its end. Nothing is kept of the messages that `take` has seen. */
-export const eachMessage = <Input extends DescMessage, Output extends DescMessage>(
+/** Messages that the page may have before it has answered the first of them. */
+const MOST_UNANSWERED = 64;
+
+/**
+ * Follows a stream to its end. Nothing is kept of the messages that `take` has seen; while it answers with promises and
+ * falls behind, the daemon waits.
+ */
+export const eachMessage = <Input extends DescMessage, Output extends DescMessage, Data = RawRecord<Output>>(
   key: ClientKey,
   method: Method<Input, Output, "server_streaming">,
   request: MessageInitShape<Input>,
-  take: (message: RawRecord<Output>) => void,
+  take: (message: Data) => unknown,
+  read: (schema: Output, bytes: Buffer) => Data = readRaw as never,
 ) =>
   new Promise<void>((resolve, reject) => {
-    const stream = startStream(key, method, request, readRaw);
+    const stream = startStream(key, method, request, read);
+    const unanswered = new Set<unknown>();
+    const fail = (error: unknown) => {
+      reject(error);
+      stream.cancel();
+    };
+    const hold = (answer: Promise<unknown>) => {
+      unanswered.add(answer);
+      if (unanswered.size === MOST_UNANSWERED) stream.pause();
+      answer.then(() => {
+        unanswered.delete(answer);
+        stream.resume();
+      }, fail);
+    };
     stream.on("error", (error) => reject(shimError(error)));
-    stream.on("end", resolve);
+    stream.on("end", () => Promise.all(unanswered).then(() => resolve(), reject));
     stream.on("data", (message) => {
       try {
-        take(message);
+        const answer = take(message);
+        if (answer instanceof Promise) hold(answer);
       } catch (error) {
-        reject(error);
-        stream.cancel();
+        fail(error);
       }
     });
   });

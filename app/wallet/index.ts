@@ -1,4 +1,6 @@
 /** Puts the seven objects together from their families of calls; each family has a module of its own here. */
+
+import { TransactionType } from "#app/middleware/transactionRecords.ts";
 import { applicationCalls, type Desktop } from "./application.ts";
 import { createCallLog } from "./callLog.ts";
 import { proposalCalls } from "./civara.ts";
@@ -16,7 +18,6 @@ import { notificationCalls } from "./notifications.ts";
 import { queryCalls } from "./queries.ts";
 import { serviceCalls } from "./services.ts";
 import type { Bridge } from "./surface.ts";
-import { TransactionType } from "./transactionRecords.ts";
 import { transactionCalls } from "./transactions.ts";
 import { trezordCalls } from "./trezord.ts";
 import { vspCalls } from "./vsp.ts";

@@ -2,9 +2,15 @@
 import { join } from "node:path";
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { getWalletPath } from "#app/config/paths.ts";
-import type { StreamedResponse, SyncNotification, TransactionNotification } from "#app/constants/records.ts";
+import type {
+  StreamedResponse,
+  SyncNotification,
+  TransactionNotification,
+  TransactionRecord,
+} from "#app/constants/records.ts";
 import { TestNetParams, UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import { strHashToRaw } from "#app/helpers/byteActions.ts";
+import { streamHistory } from "#app/middleware/walletHistory.ts";
 import { type Control, controlNetwork } from "#simnet/control/client.ts";
 import { startDaemon } from "#simnet/vavidurid/daemon.ts";
 import { answerConfirmations, startBridge, useTemporaryHome } from "./testBridge.ts";
@@ -200,6 +206,16 @@ it("signs messages, lists coins, and sends all of them", async () => {
     { signature, error: "" },
     { signature: "", error: expect.stringMatching(/./) },
   ]);
+
+  // the page's own way to read a history gives what the bridge's calls give
+  const listed = await wallet.getTransactions(service, 1, 1000);
+  const built = { mined: [] as TransactionRecord[], unmined: [] as TransactionRecord[] };
+  await streamHistory(wallet, service, 1, 1000, 0, (mined, unmined) => {
+    built.mined.push(...mined);
+    built.unmined.push(...unmined);
+  });
+  expect(built.mined.length).toBeGreaterThan(0);
+  expect(built).toEqual(listed);
 
   const coins: number[] = [];
   await wallet.listUnspentOutputs(service, 0, ({ amount }) => coins.push(amount));

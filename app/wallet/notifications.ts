@@ -4,6 +4,7 @@ import { rawHashToHex } from "#app/helpers/byteActions.ts";
 import { mappedRequest, simpleRequest } from "#app/middleware/grpcClient.ts";
 import { type RawRecord, toHex } from "#app/middleware/plainRecord.ts";
 import { streamedRequest } from "#app/middleware/streams.ts";
+import { formatTransaction, formatUnminedTransaction } from "#app/middleware/transactionRecords.ts";
 import {
   MessageVerificationService,
   type TransactionNotificationsResponseSchema,
@@ -11,7 +12,6 @@ import {
 } from "#proto/gen/walletrpc_pb.ts";
 import type { CallLog } from "./callLog.ts";
 import type { NotificationCalls } from "./surface.ts";
-import { formatTransaction, formatUnminedTransaction } from "./transactionRecords.ts";
 
 const { method } = WalletService;
 

@@ -4,10 +4,10 @@ import { hexToBytes, rawHashToHex, strHashToRaw } from "#app/helpers/byteActions
 import { mappedRequest, simpleRequest } from "#app/middleware/grpcClient.ts";
 import { toHex } from "#app/middleware/plainRecord.ts";
 import { eachMessage, streamedRequest } from "#app/middleware/streams.ts";
+import { formatTicket } from "#app/middleware/transactionRecords.ts";
 import { AccountMixerService, AgendaService, VotingService, WalletService } from "#proto/gen/walletrpc_pb.ts";
 import type { CallLog } from "./callLog.ts";
 import type { QueryCalls } from "./surface.ts";
-import { formatTicket } from "./transactionRecords.ts";
 
 const { method } = WalletService;
 const voting = VotingService.method;

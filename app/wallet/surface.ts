@@ -304,6 +304,17 @@ export type TransactionCalls = {
     targetCount: number,
     onTransactions: (mined: TransactionRecord[], unmined: TransactionRecord[]) => unknown,
   ) => Promise<void>;
+  /**
+   * The same stream as the daemon's own messages, many at a time: what `streamHistory` of
+   * `#app/middleware/walletHistory.ts` makes its records from.
+   */
+  streamTransactionMessages: (
+    walletService: ClientKey,
+    startHeight: number,
+    endHeight: number,
+    targetCount: number,
+    onMessages: (messages: Uint8Array) => unknown,
+  ) => Promise<void>;
   getTransaction: (walletService: ClientKey, txHash: string) => Promise<TransactionRecord>;
   publishUnminedTransactions: (walletService: ClientKey) => Promise<void>;
   committedTickets: (

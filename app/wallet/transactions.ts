@@ -1,5 +1,6 @@
 /** Lists and fetches the wallet's transactions, gives and checks addresses, and decodes raw transactions by itself. */
-import type { ClientKey, DecodedTransactionRecord, OutputScript, TransactionRecord } from "#app/constants/records.ts";
+import { BinaryWriter } from "@bufbuild/protobuf/wire";
+import type { DecodedTransactionRecord, OutputScript, TransactionRecord } from "#app/constants/records.ts";
 import { type ChainParams, MAX_TAV_AMOUNT } from "#app/constants/tavrel.ts";
 import { hexToBytes, rawHashToHex, strHashToRaw } from "#app/helpers/byteActions.ts";
 import { decodeRawTransaction as decode } from "#app/helpers/msgTx.ts";
@@ -7,29 +8,53 @@ import { extractPkScriptAddrs } from "#app/helpers/scripts.ts";
 import { addrFromSStxPkScrCommitment } from "#app/helpers/tickets.ts";
 import { mappedRequest, simpleRequest } from "#app/middleware/grpcClient.ts";
 import { eachMessage } from "#app/middleware/streams.ts";
+import {
+  formatTransaction,
+  formatTransactionLists,
+  formatUnminedTransaction,
+  TRANSACTION_TYPES,
+} from "#app/middleware/transactionRecords.ts";
 import { NextAddressRequest_GapPolicy, WalletService } from "#proto/gen/walletrpc_pb.ts";
 import type { CallLog } from "./callLog.ts";
 import type { TransactionCalls } from "./surface.ts";
-import { formatTransaction, formatUnminedTransaction, TRANSACTION_TYPES } from "./transactionRecords.ts";
 
 const { method } = WalletService;
 
-const eachTransactionList = (
-  key: ClientKey,
-  startingBlockHeight: number,
-  endingBlockHeight: number,
-  targetTransactionCount: number | undefined,
-  take: (mined: TransactionRecord[], unmined: TransactionRecord[]) => unknown,
-) =>
-  eachMessage(
-    key,
-    method.getTransactions,
-    { startingBlockHeight, endingBlockHeight, targetTransactionCount },
-    ({ minedTransactions: block, unminedTransactionsList }) => {
-      const mined = block?.transactionsList.map((details, index) => formatTransaction(block, details, index));
-      take(mined ?? [], unminedTransactionsList.map(formatUnminedTransaction));
-    },
-  );
+type HistoryCalls = Pick<TransactionCalls, "streamGetTransactions" | "streamTransactionMessages">;
+
+const historyRequest = (startingBlockHeight: number, endingBlockHeight: number, targetTransactionCount: number) => ({
+  startingBlockHeight,
+  endingBlockHeight,
+  targetTransactionCount,
+});
+
+const eachTransactionList: HistoryCalls["streamGetTransactions"] = (key, start, end, targetCount, take) =>
+  eachMessage(key, method.getTransactions, historyRequest(start, end, targetCount), (message) => {
+    const { mined, unmined } = formatTransactionLists(message);
+    return take(mined, unmined);
+  });
+
+/** Large enough that a crossing to the page costs little, small enough to show the first records soon. */
+const BATCH_BYTES = 256 * 1024;
+
+const eachMessageBatch: HistoryCalls["streamTransactionMessages"] = async (key, start, end, targetCount, take) => {
+  let batch = new BinaryWriter();
+  let size = 0;
+  const send = () => {
+    const messages = batch.finish();
+    batch = new BinaryWriter();
+    size = 0;
+    return take(messages);
+  };
+  const collect = (message: Uint8Array) => {
+    batch.bytes(message);
+    size += message.length;
+    return size < BATCH_BYTES ? undefined : send();
+  };
+  const asSent = (_schema: unknown, bytes: Buffer) => bytes;
+  await eachMessage(key, method.getTransactions, historyRequest(start, end, targetCount), collect, asSent);
+  if (size > 0) await send();
+};
 
 /** Non-standard scripts at odd places may be ticket commitments, which name the address a ticket returns to. */
 const outputScript = (script: Uint8Array, position: number, chainParams: ChainParams): OutputScript => {
@@ -56,7 +81,8 @@ export const transactionCalls = ({ withLog, withLogNoResponseData, withLogNoData
   const streamGetTransactions = withLogNoData(eachTransactionList, "Get Transactions");
   return {
     streamGetTransactions,
-    getTransactions: async (key, startHeight, endHeight, targetCount) => {
+    streamTransactionMessages: withLogNoData(eachMessageBatch, "Get Transactions"),
+    getTransactions: async (key, startHeight, endHeight, targetCount = 0) => {
       const mined: TransactionRecord[] = [];
       const unmined: TransactionRecord[] = [];
       await streamGetTransactions(key, startHeight, endHeight, targetCount, (newlyMined, newlyUnmined) => {

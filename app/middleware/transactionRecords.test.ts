@@ -1,9 +1,7 @@
 import { describe, expect, it } from "vitest";
 import type { TransactionDetails } from "#app/constants/records.ts";
-import { MainNetParams } from "#app/constants/tavrel.ts";
 import { rawHashToHex } from "#app/helpers/byteActions.ts";
 import { formatTicket, formatTransaction, formatUnminedTransaction, TransactionType } from "./transactionRecords.ts";
-import { decodeRawTransaction } from "./transactions.ts";
 
 const { REGULAR, TICKET_PURCHASE, VOTE, REVOCATION, COINBASE } = TransactionType;
 
@@ -110,27 +108,5 @@ describe("a ticket's record", () => {
     expect({ status, minedIn }).toEqual({ status: undefined, minedIn: null });
     expect(ticket).toMatchObject({ height: -1, index: 0 });
     expect(spender).toMatchObject({ height: -1, index: 0, hash: spender.txHash });
-  });
-});
-
-describe("local decoding", () => {
-  // a commitment: OP_RETURN, 30 bytes
-  const commitment = [0x6a, 0x1e, ...Array(30).fill(0)];
-
-  it("reads a ticket's commitment at odd places only", () => {
-    const { outputs } = decodeRawTransaction(rawTransaction(1, [1, 2], commitment), MainNetParams);
-    expect(outputs[0].decodedScript).toMatchObject({ scriptClass: 0, address: null });
-    expect(outputs[1].decodedScript).toEqual({
-      scriptClass: 0,
-      requiredSig: 0,
-      address: "DsQxuVRvS4eaJ42dhQEsCXauMWjvopWgrVg",
-    });
-  });
-
-  it.each([
-    { given: ["00", MainNetParams], text: "rawtx requested for decoding is not an acceptable object" },
-    { given: [rawTransaction(1, [1]), undefined], text: "chainParams can not be undefined" },
-  ])("refuses: $text", ({ given, text }) => {
-    expect(() => decodeRawTransaction(...(given as Parameters<typeof decodeRawTransaction>))).toThrow(text);
   });
 });

@@ -1,5 +1,6 @@
 /**
- * Builds the page's records of transactions and tickets from what the wallet daemon sends.
+ * Builds the page's records of transactions and tickets from what the wallet daemon sends, in the bridge and, for a
+ * long history, in the page itself.
  *
  * A wallet's whole history passes through `formatTransaction`. Byte fields arrive as views of the daemon's message and
  * are copied here: a view would drag the whole message along to the page.
@@ -21,6 +22,7 @@ import type {
   TicketRecord,
   TransactionDetails,
   TransactionDirection,
+  TransactionLists,
   TransactionRecord,
   TransactionTypeName,
 } from "#app/constants/records.ts";
@@ -28,9 +30,13 @@ import { rawHashToHex } from "#app/helpers/byteActions.ts";
 import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
 import { TicketTypes } from "#app/helpers/tickets.ts";
 import { isMixTx } from "#app/helpers/transactions.ts";
-import type { RawRecord } from "#app/middleware/plainRecord.ts";
-import { toBase64, toHex } from "#app/middleware/plainRecord.ts";
-import type { GetTicketsResponseSchema, TransactionDetailsSchema } from "#proto/gen/walletrpc_pb.ts";
+import type {
+  GetTicketsResponseSchema,
+  GetTransactionsResponseSchema,
+  TransactionDetailsSchema,
+} from "#proto/gen/walletrpc_pb.ts";
+import type { RawRecord } from "./plainRecord.ts";
+import { toBase64, toHex } from "./plainRecord.ts";
 
 export const TransactionType = { REGULAR: 0, TICKET_PURCHASE: 1, VOTE: 2, REVOCATION: 3, COINBASE: 4 } as const;
 
@@ -105,6 +111,15 @@ export const formatTransaction = (block: BlockDescription, details: Details, ind
   if (!isStake) record.direction = directionOf(amount, fee);
   return record;
 };
+
+/** The records of one message of the daemon's transaction stream. */
+export const formatTransactionLists = ({
+  minedTransactions: block,
+  unminedTransactionsList,
+}: RawRecord<typeof GetTransactionsResponseSchema>): TransactionLists => ({
+  mined: block ? block.transactionsList.map((details, index) => formatTransaction(block, details, index)) : [],
+  unmined: unminedTransactionsList.map(formatUnminedTransaction),
+});
 
 export const formatUnminedTransaction = (details: Details, index?: number): TransactionRecord =>
   formatTransaction(UNMINED_BLOCK_TEMPLATE, details, index);
