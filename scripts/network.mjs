@@ -1,0 +1,79 @@
+/**
+ * The local network that comes with Quelmont: daemons, public services and an exchange for anyone without real ones.
+ * Its programs are built with the application; its state lies in `.quelmont-simnet` in the user's home.
+ */
+import { execFileSync, spawn } from "node:child_process";
+import { createHash, X509Certificate } from "node:crypto";
+import { cpSync, existsSync, mkdirSync, renameSync, statSync } from "node:fs";
+import { globalAgent } from "node:https";
+import { dirname, join } from "node:path";
+import { createInterface } from "node:readline";
+import { createSecureContext, rootCertificates } from "node:tls";
+import { fileURLToPath } from "node:url";
+
+const root = dirname(dirname(fileURLToPath(import.meta.url)));
+const programs = join(root, "build/simnet");
+
+/** The exchange is a library in C. Where there is no compiler, there is no exchange. */
+const buildExchange = () => {
+  const source = join(root, "simnet/tradec/tradec.c");
+  // where the application looks for it, below the directory that it runs in
+  const library = join(root, "modules/dex/libtradec/libtradec.so");
+  cpSync(join(root, "simnet/tradec/site"), join(programs, "site"), { recursive: true });
+  if (existsSync(library) && statSync(library).mtimeMs > statSync(source).mtimeMs) return;
+  mkdirSync(dirname(library), { recursive: true });
+  const draft = `${library}.${process.pid}`;
+  try {
+    execFileSync("cc", ["-shared", "-fPIC", "-pthread", "-o", draft, source], { stdio: "ignore" });
+    renameSync(draft, library);
+  } catch {
+    console.log("There is no C compiler for the exchange's library: Quelmont runs without the exchange.");
+  }
+};
+
+/**
+ * Starts the services, which end with this process.
+ * @returns {Promise<{ environment: Record<string, string>, certificate: string }>}
+ */
+const startServices = () =>
+  new Promise((resolve, reject) => {
+    const services = spawn(join(programs, "services"), { stdio: ["ignore", "pipe", "inherit"] });
+    process.once("exit", () => services.kill());
+    createInterface({ input: services.stdout }).once("line", (line) => {
+      services.unref();
+      /** @type {import("node:net").Socket} */ (services.stdout).unref();
+      if (line.startsWith("{")) resolve(JSON.parse(line));
+      else reject(new Error(`The local network's services don't start: ${line}`));
+    });
+    services.once("error", reject);
+    services.once("exit", () => reject(new Error("The local network's services don't start.")));
+  });
+
+/** For requests of this process, and of Chromium inside Electron. @param {string} certificate */
+const trust = (certificate) => {
+  globalAgent.options.secureContext = createSecureContext({ ca: [...rootCertificates, certificate] });
+  const key = new X509Certificate(certificate).publicKey.export({ type: "spki", format: "der" });
+  return `--ignore-certificate-errors-spki-list=${createHash("sha256").update(key).digest("base64")}`;
+};
+
+/**
+ * Without real daemons named, the application runs on the local network. Sets this process's environment, and gives the
+ * application's arguments.
+ * @param {string[]} given  @param {{ onElectron?: boolean }} [options]
+ */
+export const withNetwork = async (given, { onElectron = false } = {}) => {
+  const has = (/** @type {string} */ name) => given.some((arg) => arg === name || arg.startsWith(`${name}=`));
+  if (["--custombinpath", "--help", "-h", "--version", "-v"].some(has) || !existsSync(programs)) return given;
+  console.log("Using the local test network that comes with Quelmont; --custombinpath=FOLDER names real daemons.");
+  buildExchange();
+  const { environment, certificate } = await startServices();
+  const chromiumSwitch = trust(certificate);
+  // what the user has set holds
+  Object.assign(process.env, { ...environment, ...process.env });
+  return [
+    ...given,
+    `--custombinpath=${programs}`,
+    ...(has("--testnet") || has("--mainnet") ? [] : ["--testnet"]),
+    ...(onElectron ? [chromiumSwitch] : []),
+  ];
+};
