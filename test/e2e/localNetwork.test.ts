@@ -1,0 +1,76 @@
+/** The local network's programs as the application starts, reads and stops them. */
+import { mkdirSync, writeFileSync } from "node:fs";
+import path from "node:path";
+import { afterAll, afterEach, beforeEach, expect, it, vi } from "vitest";
+import {
+  closeClis,
+  connectRpcDaemon,
+  dropVAVASocket,
+  getBlockChainInfo,
+  launchTrezord,
+  launchVAVA,
+  launchZERIra,
+  setProgramOptions,
+  trezord,
+  vava,
+  zerira,
+} from "#app/main_dev/launch.ts";
+import { createLogger } from "#app/main_dev/logging.ts";
+import { createTestHome, eventually } from "#app/main_dev/testHome.ts";
+import { type Control, controlNetwork } from "#simnet/control/client.ts";
+
+const { home, remove } = createTestHome();
+setProgramOptions({ isDebug: false, customBinPath: path.resolve("build/simnet") });
+createLogger();
+
+const page = { send: vi.fn() };
+
+const appdata = path.join(home, "node");
+mkdirSync(appdata);
+// not the usual port: other tests may run a node there
+writeFileSync(path.join(appdata, "vava.conf"), "rpcuser=a\nrpcpass=b\nrpclisten=127.0.0.1:19119\n");
+
+let control: Control;
+beforeEach(async () => {
+  page.send.mockClear();
+  control = await controlNetwork();
+});
+afterEach(async () => {
+  closeClis();
+  dropVAVASocket();
+  await Promise.all([vava, trezord, zerira].map((program) => program.stopped()));
+  control.leave();
+});
+afterAll(remove);
+
+it("starts the full node, which catches up", async () => {
+  await connectRpcDaemon(await launchVAVA(page, true, appdata));
+  const first = await getBlockChainInfo();
+  expect(first.blockCount).toBeLessThan(first.syncHeight);
+  await expect.poll(getBlockChainInfo).toEqual({ blockCount: first.syncHeight, syncHeight: first.syncHeight });
+  expect(page.send).not.toHaveBeenCalled();
+});
+
+it.each([
+  { failure: "the data directory is in use", error: "[ERR] TAVD: the data directory is in use" },
+  { failure: "panic", error: "panic: runtime error" },
+  { failure: "warning", error: "a warning on the standard error" },
+])("reads why the full node fails: $failure", async ({ failure, error }) => {
+  await control.failNextStart({ program: "vava" }, failure);
+  await expect(launchVAVA(page, true, appdata)).rejects.toThrow(error);
+  expect(page.send).toHaveBeenCalledWith("error-received", true, expect.stringContaining(error));
+});
+
+it("waits for a full node that upgrades its database", async () => {
+  await control.failNextStart({ program: "vava" }, "upgrade");
+  await launchVAVA(page, true, appdata);
+  expect(page.send).toHaveBeenCalledWith("warning-received", true, expect.stringContaining("Upgrading database"));
+});
+
+it("starts and stops the Lightning daemon and the hardware-wallet bridge", async () => {
+  await expect(launchTrezord()).resolves.toContain("trezord is starting");
+  await expect(launchZERIra(0, 1, undefined, home, true, false)).resolves.toHaveProperty("port", 10009);
+  closeClis();
+  await eventually(() => expect([trezord.getPid(), zerira.getPid()]).toEqual([undefined, undefined]));
+  await Promise.all([trezord.stopped(), zerira.stopped()]);
+});
