@@ -4,6 +4,7 @@ import { join } from "node:path";
 import { status } from "@grpc/grpc-js";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { TestNetParams, UNIT_DIVISOR } from "#app/constants/tavrel.ts";
+import { checkEncode } from "#app/helpers/addresses.ts";
 import { rawHashToHex } from "#app/helpers/byteActions.ts";
 import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
 import { decodeVoteScript } from "#app/helpers/tickets.ts";
@@ -11,6 +12,9 @@ import { isMixTx } from "#app/helpers/transactions.ts";
 import type { GetTransactionsResponse, TransactionDetails } from "#proto/gen/walletrpc_pb.ts";
 import {
   AccountMixerService,
+  ConstructTransactionRequest_OutputSelectionAlgorithm,
+  DecodeMessageService,
+  MessageVerificationService,
   SeedService,
   SyncNotificationType,
   TicketBuyerService,
@@ -21,6 +25,7 @@ import {
   WalletService,
 } from "#proto/gen/walletrpc_pb.ts";
 import { hashOf } from "#simnet/chain/build.ts";
+import { hash160, publicKeyOf, writePrivateKey } from "#simnet/chain/keys.ts";
 import type { Control } from "#simnet/control/client.ts";
 import { controlNetwork } from "#simnet/control/client.ts";
 import type { Daemon } from "./daemon.ts";
@@ -402,4 +407,96 @@ it("lists a filled wallet as the library would encode it", async () => {
     });
     expect(transaction).toEqual(single);
   }
+});
+
+it("signs messages that anyone can verify, as long as the account is unlocked", async () => {
+  const wallet = await create("wallet", 10);
+  const { call } = wallet.client;
+  const { address } = await call(WalletService, "nextAddress", {});
+  const foreign = (await (await create("other", 11)).client.call(WalletService, "nextAddress", {})).address;
+  await expect(call(WalletService, "signMessage", { address, message: "hello" })).rejects.toThrow("is locked");
+  await unlock(wallet);
+  const { replies } = await call(WalletService, "signMessages", {
+    messages: [
+      { address, message: "hello" },
+      { address: foreign, message: "hello" },
+    ],
+  });
+  expect(replies[1]).toMatchObject({ error: expect.stringContaining("not found in wallet") });
+  const { signature } = replies[0];
+  const isValid = async (request: { address: string; message: string }): Promise<boolean> =>
+    (await call(MessageVerificationService, "verifyMessage", { ...request, signature })).valid;
+  expect(await isValid({ address, message: "hello" })).toBe(true);
+  expect(await isValid({ address, message: "hullo" })).toBe(false);
+  expect(await isValid({ address: foreign, message: "hello" })).toBe(false);
+});
+
+it("empties an account into one address, and decodes what it is about to sign", async () => {
+  const [wallet, other] = [await create("wallet", 12), await create("other", 13)];
+  const { call } = wallet.client;
+  await control.mine();
+  const { address } = await other.client.call(WalletService, "nextAddress", {});
+  const made = await call(WalletService, "constructTransaction", {
+    outputSelectionAlgorithm: ConstructTransactionRequest_OutputSelectionAlgorithm.ALL,
+    changeDestination: { address },
+  });
+  const { transaction } = await call(DecodeMessageService, "decodeRawTransaction", {
+    serializedTransaction: made.unsignedTransaction,
+  });
+  const spent = transaction!.inputs.reduce((sum, { amountIn }) => sum + amountIn, 0n);
+  expect(spent).toBe(coins(500));
+  expect(transaction!.outputs).toMatchObject([{ addresses: [address], value: made.totalOutputAmount }]);
+  expect(spent - made.totalOutputAmount).toBe(BigInt(made.estimatedSignedSize) * 10n);
+
+  await unlock(wallet);
+  const signed = await call(WalletService, "signTransaction", { serializedTransaction: made.unsignedTransaction });
+  expect(signed.transaction.length).toBeLessThanOrEqual(made.estimatedSignedSize);
+  const { transactionHash } = await call(WalletService, "publishTransaction", {
+    signedTransaction: signed.transaction,
+  });
+  expect(await balance(wallet)).toMatchObject({ total: 0n });
+  await call(WalletService, "abandonTransaction", { transactionHash });
+  expect(await balance(wallet)).toMatchObject({ total: coins(500) });
+});
+
+it("watches a wallet by its extended key, and prepares tickets for others to sign", async () => {
+  const owner = await create("owner", 14);
+  await control.mine();
+  const { accExtendedPubKey } = await owner.client.call(WalletService, "getAccountExtendedPubKey", {});
+  const watcher = await start("watcher");
+  const { call } = watcher.client;
+  await call(WalletLoaderService, "createWatchingOnlyWallet", { extendedPubKey: accExtendedPubKey });
+  await sync(watcher);
+  expect(await history(watcher)).toEqual(await history(owner));
+
+  const { tickets, splitTx } = await call(WalletService, "purchaseTickets", { numTickets: 2, dontSignTx: true });
+  expect(tickets).toHaveLength(2);
+  expect((await call(WalletService, "stakeInfo")).ownMempoolTix).toBe(0);
+  await unlock(owner);
+  for (const serializedTransaction of [splitTx, ...tickets]) {
+    const signed = await owner.client.call(WalletService, "signTransaction", { serializedTransaction });
+    await call(WalletService, "publishTransaction", { signedTransaction: signed.transaction });
+  }
+  expect((await call(WalletService, "stakeInfo")).ownMempoolTix).toBe(2);
+});
+
+it("finds the coins of an imported key when it scans the chain again", async () => {
+  const wallet = await create("wallet", 15);
+  const { call, stream } = wallet.client;
+  const key = new Uint8Array(32).fill(99);
+  const address = checkEncode(hash160(publicKeyOf(key)), TestNetParams.PubKeyHashAddrID);
+  await control.pay(address, 4 * UNIT_DIVISOR);
+  await control.mine();
+  const account = 2147483647;
+  await call(WalletService, "importPrivateKey", { passphrase, account, privateKeyWif: writePrivateKey(key) });
+  expect(await call(WalletService, "balance", { accountNumber: account })).toMatchObject({ total: 0n });
+
+  const heights: number[] = [];
+  for await (const { rescannedThrough } of stream(WalletService, "rescan", {})) heights.push(rescannedThrough);
+  expect(heights.at(-1)).toBe(control.network.chain.tip.height);
+  expect(await call(WalletService, "balance", { accountNumber: account })).toMatchObject({ spendable: coins(4) });
+  expect(await call(WalletService, "validateAddress", { address })).toMatchObject({
+    isMine: true,
+    accountNumber: account,
+  });
 });

@@ -20,6 +20,7 @@ import { createPlayer } from "#simnet/control/player.ts";
 import { selfSigned } from "./certificates.ts";
 import type { DaemonOptions } from "./options.ts";
 import { tellParent } from "./pipe.ts";
+import { listenForExchange } from "./rpc.ts";
 import { serve } from "./server.ts";
 import { accountFunctions } from "./services/accounts.ts";
 import { loaderFunctions } from "./services/loader.ts";
@@ -36,6 +37,11 @@ import { transactionFunctions } from "./services/transactions.ts";
 import { votingFunctions } from "./services/voting.ts";
 import { Session } from "./session.ts";
 
+const PANIC = `panic: runtime error: invalid memory address or nil pointer dereference
+
+goroutine 1 [running]:
+main.main()`;
+
 export type Daemon = {
   /** Host and port of the gRPC server. */
   address: string;
@@ -44,13 +50,22 @@ export type Daemon = {
   stop(): Promise<void>;
 };
 
-/** `directory` is that of the network, when it is not the usual one. */
+/**
+ * `directory` is that of the network, when it is not the usual one.
+ *
+ * Orders for the program "vavidurid" (`simnet/control`): the calls are the methods' names as in the schema, and "VspFee"
+ * for each fee that the daemon pays to a VSP. `failNextStart` takes the text of the error, or "panic".
+ */
 export const startDaemon = async (options: DaemonOptions, directory?: string): Promise<Daemon> => {
   const network = await joinNetwork({ testnet: options.testnet, directory });
   const player = createPlayer(network, "vavidurid", options.appdata);
   const session = new Session(options, network, player);
   try {
     const failure = await player.startFailure();
+    if (failure === "panic") {
+      console.log(PANIC);
+      process.exit(2);
+    }
     if (failure) throw new Error(failure);
 
     const [own, issued] = await Promise.all([selfSigned("vavidurid"), selfSigned("vavidurid client")]);
@@ -89,6 +104,8 @@ export const startDaemon = async (options: DaemonOptions, directory?: string): P
       server.bindAsync(options.grpcListen, credentials, (error, bound) => (error ? reject(error) : resolve(bound))),
     );
 
+    const closeRpc = options.rpc && (await listenForExchange(options.rpc, own, session));
+
     const address = `${options.grpcListen.replace(/:\d*$/, "")}:${port}`;
     const clientCertificate = issued.certificate + issued.key;
     if (options.pipeTx !== undefined) {
@@ -100,6 +117,7 @@ export const startDaemon = async (options: DaemonOptions, directory?: string): P
       clientCertificate,
       stop: async () => {
         session.close();
+        closeRpc?.();
         server.forceShutdown();
         network.leave();
       },

@@ -16,6 +16,9 @@ import type { Methods, Request, ResponseInit } from "#proto/grpc.ts";
 import { serviceDefinition } from "#proto/grpc.ts";
 import type { Player } from "#simnet/control/player.ts";
 import { OrderedRefusal } from "#simnet/control/player.ts";
+import { printer } from "#simnet/program.ts";
+
+const print = printer("RPCS");
 
 /** An expected failure: the caller gets the text and the status code. */
 export class Failure extends Error {
@@ -56,7 +59,7 @@ const statusOf = (error: unknown): { code: status; details: string } => {
   if (error instanceof Failure || error instanceof OrderedRefusal) {
     return { code: error.code ?? status.UNKNOWN, details: error.message };
   }
-  console.log(`[ERR] RPCS: ${error instanceof Error ? error.stack : error}`);
+  print("ERR", String(error instanceof Error ? error.stack : error));
   return { code: status.UNKNOWN, details: error instanceof Error ? error.message : String(error) };
 };
 

@@ -16,11 +16,14 @@ import type { VspTicket } from "#simnet/chain/chain.ts";
 import { ticketPrice } from "#simnet/chain/economy.ts";
 import { hash160 } from "#simnet/chain/keys.ts";
 import type { Player } from "#simnet/control/player.ts";
+import { printer } from "#simnet/program.ts";
 import { voteBits } from "./agendas.ts";
 import type { OwnOutput } from "./history.ts";
 import type { BranchNumber } from "./record.ts";
 import { construct, insufficientBalance, newScript, sign, spendableCoins } from "./spending.ts";
 import type { Wallet } from "./wallet.ts";
+
+const print = printer("VSPC");
 
 const TICKET_FEE = feeOf(
   EstimateSerializeSizeFromScriptSizes(
@@ -151,7 +154,7 @@ const payVspFee = async (
     const feeHash = await publish(wallet, transaction);
     await wallet.network.ask("putVspTicket", { ...ticket, feeHash, feeStatus: "paid" });
   } catch (error) {
-    console.log(`[ERR] VSPC: fee of ticket ${ticket.ticket} for ${ticket.host}: ${(error as Error).message}`);
+    print("ERR", `fee of ticket ${ticket.ticket} for ${ticket.host}: ${(error as Error).message}`);
     await wallet.network.ask("putVspTicket", { ...ticket, feeHash: "", feeStatus: "errored" });
   }
 };

@@ -4,6 +4,7 @@ import { MIN_MIX_DENOMINATION_ATOMS } from "#app/constants/tavrel.ts";
 import { hexToBytes } from "#app/helpers/byteActions.ts";
 import type { AccountMixerService, TicketBuyerService } from "#proto/gen/walletrpc_pb.ts";
 import { output, serialize } from "#simnet/chain/build.ts";
+import { printer } from "#simnet/program.ts";
 import { balances } from "../balance.ts";
 import type { OwnOutput } from "../history.ts";
 import type { BranchNumber } from "../record.ts";
@@ -13,6 +14,8 @@ import type { Session } from "../session.ts";
 import { construct, newScript, sign, spendableCoins } from "../spending.ts";
 import { buyTickets, ticketCost } from "../tickets.ts";
 import type { Wallet } from "../wallet.ts";
+
+const print = printer("WLLT");
 
 /**
  * Works now and with every new block until the caller goes, one round at a time: blocks that come during a round have
@@ -74,7 +77,7 @@ export const ticketBuyerFunctions = (session: Session): Functions<typeof TicketB
       } catch (error) {
         // the coins may be there with the next block
         if (!(error instanceof Failure) || error.message !== "insufficient balance") throw error;
-        console.log(`[INF] TKBY: Skipping purchase: ${error.message}`);
+        print("INF", `Skipping purchase: ${error.message}`);
       }
     });
   },
@@ -89,7 +92,7 @@ type Mix = { coin: OwnOutput; account: number; branch: BranchNumber; changeAccou
 const mix = async (wallet: Wallet, { coin, account, branch, changeAccount, passphrase }: Mix): Promise<void> => {
   let denomination = MIN_MIX_DENOMINATION_ATOMS;
   while (denomination * 4 <= coin.value * 0.99) denomination *= 4;
-  console.log(`[INF] WLLT: Mixing output ${coin.transaction.hash}:${coin.index} (${coin.value} atoms)`);
+  print("INF", `Mixing output ${coin.transaction.hash}:${coin.index} (${coin.value} atoms)`);
   const { transaction } = construct({
     coins: [coin],
     outputs: [output(denomination, newScript(wallet, account, branch))],
@@ -100,7 +103,7 @@ const mix = async (wallet: Wallet, { coin, account, branch, changeAccount, passp
   transaction.outputs.push(...strangers.outputs.map(({ atoms, script }) => output(atoms, hexToBytes(script))));
   sign(wallet, transaction, passphrase);
   const hash = await wallet.network.ask("publish", serialize(transaction).toString("hex"));
-  console.log(`[INF] WLLT: Completed CoinShuffle++ mix of output ${coin.transaction.hash}:${coin.index} in ${hash}`);
+  print("INF", `Completed CoinShuffle++ mix of output ${coin.transaction.hash}:${coin.index} in ${hash}`);
 };
 
 export const accountMixerFunctions = (session: Session): Functions<typeof AccountMixerService> => ({
@@ -109,7 +112,7 @@ export const accountMixerFunctions = (session: Session): Functions<typeof Accoun
     wallet.account(mixedAccount);
     if (passphrase.length === 0) wallet.demandUnlocked(changeAccount);
     if (mixedAccountBranch > 1) throw new Failure("no such branch", status.INVALID_ARGUMENT);
-    console.log(`[INF] RPCS: AccountMixer: mixing account ${changeAccount} into account ${mixedAccount}`);
+    print("INF", `AccountMixer: mixing account ${changeAccount} into account ${mixedAccount}`);
     await send({});
     await withEachBlock(session, signal, async () => {
       const coin = spendableCoins(wallet, changeAccount, 1).find(

@@ -1,0 +1,46 @@
+/** The JSON-RPC listener that an exchange client asks for. It answers what shows that the wallet is there. */
+import { createServer } from "node:https";
+import { text } from "node:stream/consumers";
+import type { Identity } from "./certificates.ts";
+import type { DaemonOptions } from "./options.ts";
+import type { Session } from "./session.ts";
+
+/** Gives what closes the listener. */
+export const listenForExchange = async (
+  { listen, username, password }: NonNullable<DaemonOptions["rpc"]>,
+  { certificate, key }: Identity,
+  session: Session,
+): Promise<() => void> => {
+  const methods: Record<string, () => unknown> = {
+    getblockcount: () => session.wallet.height,
+    walletinfo: () => ({ daemonconnected: true, unlocked: false, manualtickets: false }),
+  };
+  const answer = (request: { id?: unknown; method: string }): object => {
+    const method = Object.hasOwn(methods, request.method) ? methods[request.method] : undefined;
+    const failed = (code: number, message: string) => ({ result: null, error: { code, message }, id: request.id });
+    if (!method) return failed(-32601, "Method not found");
+    try {
+      return { result: method(), error: null, id: request.id };
+    } catch (error) {
+      return failed(-1, (error as Error).message);
+    }
+  };
+  const authorization = `Basic ${Buffer.from(`${username}:${password}`).toString("base64")}`;
+  const server = createServer({ cert: certificate, key }, async (request, response) => {
+    if (request.headers.authorization !== authorization) return response.writeHead(401).end();
+    try {
+      response.end(JSON.stringify(answer(JSON.parse(await text(request)))));
+    } catch {
+      response.writeHead(400).end();
+    }
+  });
+  const { hostname, port } = new URL(`https://${listen}`);
+  await new Promise<void>((resolve, reject) => {
+    server.once("error", reject);
+    server.listen(Number(port), hostname, resolve);
+  });
+  return () => {
+    server.closeAllConnections();
+    server.close();
+  };
+};
