@@ -1,0 +1,55 @@
+/** The wallets of the chosen network, and the colours that tell their cards apart. */
+import { wallet } from "#app/bridge.ts";
+import type { AvailableWallet, SelectedWallet } from "#app/constants/channels.ts";
+import { DISPLAY_WALLET_GRADIENT } from "#app/constants/config.ts";
+import { TESTNET } from "#app/constants/quelmont.ts";
+import { preDefinedGradients } from "#app/helpers/displayWalletGradients.ts";
+import { isTestNet, network } from "#app/selectors/index.ts";
+import { type Command, ofApplication } from "#app/store/index.ts";
+
+export type WalletList = { availableWallets: AvailableWallet[]; previousWallet?: SelectedWallet };
+
+export const getAvailableWallets = (): Command<WalletList> =>
+  ofApplication(async (dispatch, getState) => {
+    const availableWallets = await wallet.getAvailableWallets(network(getState()));
+    const previousWallet = (await wallet.getPreviousWallet()) ?? undefined;
+    dispatch({ type: "AVAILABLE_WALLETS", availableWallets, previousWallet });
+    return { availableWallets, previousWallet };
+  });
+
+const colour = (number: number) => `#${number.toString(16).padStart(6, "0")}`;
+
+/** Two colours, the second the exact opposite of the first. */
+export const generateRandomGradient = (): string => {
+  const first = Math.floor(Math.random() * 0xffffff);
+  return `linear-gradient(${colour(first)} 0%, ${colour(first ^ 0xffffff)} 100%)`;
+};
+
+/** Gives each wallet that has no colours yet its own, the one opened last first. */
+export const checkDisplayWalletGradients = (wallets: readonly AvailableWallet[]): Command =>
+  ofApplication(async (dispatch, getState) => {
+    const used = new Set(wallets.map(({ displayWalletGradient }) => displayWalletGradient));
+    const free = preDefinedGradients.filter((gradient) => !used.has(gradient));
+    const plain = wallets
+      .filter(({ displayWalletGradient }) => !displayWalletGradient)
+      .sort((a, b) => (b.lastAccess ?? 0) - (a.lastAccess ?? 0));
+    if (plain.length === 0) return;
+    for (const { wallet: name } of plain) {
+      const gradient = free.shift() ?? generateRandomGradient();
+      wallet.getWalletCfg(isTestNet(getState()), name).set(DISPLAY_WALLET_GRADIENT, gradient);
+    }
+    await dispatch(getAvailableWallets());
+  });
+
+/** Deletes the wallet's directory. */
+export const removeWallet = ({ value, network }: Pick<SelectedWallet, "value" | "network">): Command =>
+  ofApplication(async (dispatch) => {
+    try {
+      await wallet.removeWallet(value.wallet, network === TESTNET);
+      dispatch({ type: "WALLETREMOVED" });
+      await dispatch(getAvailableWallets());
+    } catch (error) {
+      console.error(error);
+      dispatch({ type: "WALLETREMOVED_FAILED", error });
+    }
+  });

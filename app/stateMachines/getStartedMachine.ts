@@ -1,0 +1,301 @@
+/**
+ * The road from the first screen after the choices of the first run to an opened wallet that is set up.
+ *
+ * The chart only remembers and moves. What happens on entering a state is the work of the actions that bear its name in
+ * `startSteps.ts`; they and the screens answer with events. An event that a state does not know is dropped, so a late
+ * answer to a state already left does nothing.
+ *
+ * The context holds the private passphrase while the wallet is on its way: attach no inspector to this chart.
+ */
+import { type ActorRefFrom, assign, setup, stopChild } from "xstate";
+import type { DaemonRpcCredentials, SelectedWallet } from "#app/constants/channels.ts";
+import {
+  type CreateWalletInput,
+  CreateWalletMachine,
+  type CreateWalletOutcome,
+  type CreateWalletRef,
+} from "./CreateWalletMachine.ts";
+import { SetupWalletConfigMachine, type SetupWalletRef } from "./SetupWalletConfigMachine.ts";
+
+export type GetStartedContext = {
+  createWalletRef?: CreateWalletRef;
+  settingUpWalletRef?: SetupWalletRef;
+  selectedWallet?: SelectedWallet;
+  /** what the start screens show: a text, an error, a record or an element of a screen */
+  error?: unknown;
+  availableWalletsError?: unknown;
+  /** the next four: of the wallet to be created */
+  isCreateNewWallet?: boolean;
+  isRestoreNewWallet?: boolean;
+  isTrezor?: boolean;
+  isLedger?: boolean;
+  isSPV?: boolean;
+  isAdvancedDaemon?: boolean;
+  /** typed in this run, to create the wallet or to discover its accounts */
+  passPhrase?: string;
+};
+
+type Modes = { isSPV?: boolean; isAdvancedDaemon?: boolean };
+type Failed = { payload?: { error?: unknown } };
+type Choice = { selectedWallet?: SelectedWallet; error?: unknown };
+
+export type GetStartedEvent =
+  | ({ type: "START_SPV" } & Modes)
+  | ({ type: "START_ADVANCED_DAEMON"; error?: unknown } & Modes & Failed)
+  | ({ type: "START_REGULAR_DAEMON" } & Modes)
+  | { type: "START_CLI_REMOTE_DAEMON"; remoteCredentials?: DaemonRpcCredentials }
+  | ({ type: "CHOOSE_WALLET" } & Modes & Choice)
+  | ({ type: "SUBMIT_CHOOSE_WALLET" } & Modes & Choice)
+  | { type: "CONTINUE" }
+  | { type: "BACK" }
+  | { type: "ERROR"; error?: unknown }
+  | {
+      type: "CONNECT_DAEMON";
+      payload?: { started?: unknown; credentials?: DaemonRpcCredentials; appdata?: string };
+    }
+  | ({ type: "ERROR_STARTING_DAEMON" } & Failed)
+  | { type: "SUBMIT_REMOTE"; remoteCredentials: DaemonRpcCredentials }
+  | { type: "SUBMIT_APPDATA"; appdata: string }
+  | { type: "SYNC_DAEMON"; error?: unknown }
+  | ({ type: "ERROR_CONNECTING_DAEMON" } & Failed)
+  | { type: "CHECK_NETWORK_MATCH"; error?: unknown }
+  | ({ type: "ERROR_SYNCING_DAEMON" } & Failed)
+  | ({ type: "ERROR_NETWORK_DAEMON" } & Failed)
+  | { type: "CREATE_WALLET"; isNew?: boolean; isTrezor?: boolean; isLedger?: boolean }
+  | { type: "AVAILABLE_WALLET_ERROR"; error?: unknown }
+  | { type: "SYNC_RPC" }
+  | { type: "WALLET_PUBPASS_INPUT" }
+  | { type: "WALLET_DISCOVERACCOUNTS_PASS" }
+  | { type: "SETPASSPHRASE"; passPhrase: string }
+  | { type: "CANCEL_SYNCING_WALLET" }
+  | ({ type: "ERROR_SYNCING_WALLET" } & Failed)
+  | ({ type: "SHOW_CREATE_WALLET" } & CreateWalletInput)
+  | { type: "SHOW_SETTING_UP_WALLET" }
+  | CreateWalletOutcome;
+
+const NO_WALLET = { selectedWallet: undefined, passPhrase: undefined };
+
+const errorOf = (event: GetStartedEvent): unknown => ("error" in event ? event.error : undefined);
+const payloadErrorOf = ({ payload }: Failed): unknown => payload?.error;
+
+const modesOf = (context: GetStartedContext, { isSPV, isAdvancedDaemon }: Modes) => ({
+  isSPV: isSPV || context.isSPV,
+  isAdvancedDaemon: isAdvancedDaemon || context.isAdvancedDaemon,
+});
+
+const chosen = (context: GetStartedContext, { selectedWallet, error }: Choice) => ({
+  selectedWallet: selectedWallet ?? context.selectedWallet,
+  error,
+});
+
+const nothing = () => {};
+
+const machine = setup({
+  types: { context: {} as GetStartedContext, events: {} as GetStartedEvent },
+  actors: { createWallet: CreateWalletMachine, setUpWallet: SetupWalletConfigMachine },
+  actions: {
+    isAtPreStart: nothing,
+    isAtStartSPV: nothing,
+    isAtStartingDaemon: nothing,
+    isAtDaemonError: nothing,
+    isAtStartAdvancedDaemon: nothing,
+    isAtConnectingDaemon: nothing,
+    isAtSyncingDaemon: nothing,
+    isAtCheckNetworkMatch: nothing,
+    isAtChoosingWallet: nothing,
+    isAtStartWallet: nothing,
+    isAtWalletPubpassInput: nothing,
+    isAtWalletDiscoverAccountsPassInput: nothing,
+    isSyncingRPC: nothing,
+    keepError: assign(({ event }) => ({ error: errorOf(event) })),
+    /** A wallet that failed is not tried again by itself: the list shows with the error. */
+    dropWallet: assign(NO_WALLET),
+  },
+});
+
+/** Enters the state again, so that it works anew or the screen shows the error. */
+const again = <State extends string>(target: State) => ({ target, reenter: true, actions: "keepError" as const });
+
+export const getStartedMachine = machine.createMachine({
+  id: "getStarted",
+  context: {},
+  initial: "startMachine",
+  states: {
+    startMachine: {
+      initial: "preStart",
+      on: { SHOW_CREATE_WALLET: "creatingWallet", SHOW_SETTING_UP_WALLET: "settingUpWallet" },
+      states: {
+        preStart: {
+          entry: "isAtPreStart",
+          on: {
+            START_SPV: {
+              guard: ({ event }) => Boolean(event.isSPV),
+              target: "startSpv",
+              actions: assign({ isSPV: true }),
+            },
+            START_ADVANCED_DAEMON: {
+              guard: ({ event }) => Boolean(event.isAdvancedDaemon),
+              target: "startAdvancedDaemon",
+              actions: ["keepError", assign({ isAdvancedDaemon: true })],
+            },
+            START_REGULAR_DAEMON: {
+              guard: ({ event }) => !event.isAdvancedDaemon && !event.isSPV,
+              target: "startingDaemon",
+            },
+            START_CLI_REMOTE_DAEMON: {
+              guard: ({ event }) => Boolean(event.remoteCredentials),
+              target: "connectingDaemon",
+            },
+            CHOOSE_WALLET: {
+              target: "choosingWallet",
+              actions: assign(({ context, event }) => ({ ...modesOf(context, event), ...chosen(context, event) })),
+            },
+            SUBMIT_CHOOSE_WALLET: {
+              target: "startingWallet",
+              actions: assign(({ context, event }) => ({ ...modesOf(context, event), ...chosen(context, event) })),
+            },
+          },
+        },
+        startSpv: { entry: "isAtStartSPV", on: { CONTINUE: "choosingWallet" } },
+
+        startingDaemon: {
+          entry: "isAtStartingDaemon",
+          on: {
+            CONNECT_DAEMON: "connectingDaemon",
+            START_ADVANCED_DAEMON: "startAdvancedDaemon",
+            ERROR_STARTING_DAEMON: "daemonError",
+          },
+        },
+        daemonError: {
+          entry: "isAtDaemonError",
+          on: {
+            START_ADVANCED_DAEMON: {
+              target: "startAdvancedDaemon",
+              actions: assign(({ event }) => ({ error: payloadErrorOf(event) })),
+            },
+          },
+        },
+        startAdvancedDaemon: {
+          entry: "isAtStartAdvancedDaemon",
+          on: { SUBMIT_REMOTE: "connectingDaemon", SUBMIT_APPDATA: "startingDaemon", CONTINUE: "startingDaemon" },
+        },
+        connectingDaemon: {
+          entry: "isAtConnectingDaemon",
+          on: {
+            SYNC_DAEMON: { target: "syncingDaemon", actions: "keepError" },
+            ERROR_CONNECTING_DAEMON: "daemonError",
+          },
+        },
+        syncingDaemon: {
+          entry: "isAtSyncingDaemon",
+          on: {
+            CHECK_NETWORK_MATCH: { target: "checkingNetworkMatch", actions: "keepError" },
+            ERROR_SYNCING_DAEMON: "daemonError",
+          },
+        },
+        checkingNetworkMatch: {
+          entry: "isAtCheckNetworkMatch",
+          on: { CHOOSE_WALLET: "choosingWallet", ERROR_NETWORK_DAEMON: "daemonError" },
+        },
+
+        choosingWallet: {
+          entry: "isAtChoosingWallet",
+          on: {
+            SUBMIT_CHOOSE_WALLET: {
+              target: "startingWallet",
+              actions: assign(({ context, event }) => chosen(context, event)),
+            },
+            CREATE_WALLET: {
+              target: "preCreateWallet",
+              actions: assign(({ context, event: { isNew, isTrezor, isLedger } }) => ({
+                error: "",
+                isCreateNewWallet: isNew ?? context.isCreateNewWallet,
+                isRestoreNewWallet: isNew === undefined ? context.isRestoreNewWallet : !isNew,
+                isTrezor,
+                isLedger,
+              })),
+            },
+            ERROR: {
+              target: "choosingWallet",
+              reenter: true,
+              actions: ["keepError", assign({ availableWalletsError: "" })],
+            },
+            AVAILABLE_WALLET_ERROR: {
+              target: "choosingWallet",
+              reenter: true,
+              actions: assign(({ event }) => ({ error: "", availableWalletsError: event.error })),
+            },
+          },
+        },
+        preCreateWallet: { on: { BACK: "choosingWallet", ERROR: again("preCreateWallet") } },
+
+        startingWallet: {
+          entry: "isAtStartWallet",
+          on: {
+            SYNC_RPC: "syncingRPC",
+            WALLET_PUBPASS_INPUT: "walletPubpassInput",
+            WALLET_DISCOVERACCOUNTS_PASS: "walletDiscoverAccountsPassInput",
+            ERROR: { target: "choosingWallet", actions: ["keepError", "dropWallet"] },
+          },
+        },
+        walletPubpassInput: {
+          entry: "isAtWalletPubpassInput",
+          on: {
+            WALLET_DISCOVERACCOUNTS_PASS: "walletDiscoverAccountsPassInput",
+            CONTINUE: "syncingRPC",
+            ERROR: again("walletPubpassInput"),
+          },
+        },
+        walletDiscoverAccountsPassInput: {
+          entry: "isAtWalletDiscoverAccountsPassInput",
+          on: {
+            SETPASSPHRASE: {
+              target: "syncingRPC",
+              actions: assign(({ event }) => ({ passPhrase: event.passPhrase })),
+            },
+            ERROR: again("walletDiscoverAccountsPassInput"),
+          },
+        },
+        syncingRPC: {
+          entry: "isSyncingRPC",
+          on: {
+            WALLET_DISCOVERACCOUNTS_PASS: "walletDiscoverAccountsPassInput",
+            CANCEL_SYNCING_WALLET: { target: "choosingWallet", actions: "dropWallet" },
+            ERROR_SYNCING_WALLET: {
+              target: "choosingWallet",
+              actions: ["dropWallet", assign(({ event }) => ({ error: payloadErrorOf(event) }))],
+            },
+          },
+        },
+      },
+    },
+
+    creatingWallet: {
+      entry: assign(({ spawn, event }) => {
+        const { isNew, walletMasterPubKey, isTrezor, isLedger } = event as CreateWalletInput;
+        return { createWalletRef: spawn("createWallet", { input: { isNew, walletMasterPubKey, isTrezor, isLedger } }) };
+      }),
+      exit: [stopChild(({ context }) => context.createWalletRef!), assign({ createWalletRef: undefined })],
+      on: {
+        BACK: { target: "#getStarted.startMachine.choosingWallet", actions: "dropWallet" },
+        WALLET_CREATED: {
+          target: "#getStarted.startMachine.preStart",
+          actions: assign(({ event }) => ({ error: "", passPhrase: event.passPhrase })),
+        },
+        ERROR: { target: "#getStarted.startMachine.choosingWallet", actions: ["keepError", "dropWallet"] },
+      },
+    },
+
+    settingUpWallet: {
+      entry: assign(({ spawn, context }) => {
+        const { selectedWallet, isCreateNewWallet, isRestoreNewWallet, passPhrase } = context;
+        const { isWatchingOnly, isTrezor, isLedger } = selectedWallet ?? {};
+        const flags = { isWatchingOnly, isTrezor, isLedger };
+        const input = { selectedWallet, isCreateNewWallet, isRestoreNewWallet, passPhrase, ...flags };
+        return { settingUpWalletRef: spawn("setUpWallet", { input }) };
+      }),
+    },
+  },
+});
+
+export type GetStartedRef = ActorRefFrom<typeof getStartedMachine>;

@@ -1,0 +1,184 @@
+/**
+ * What happens on entering the states of `getStartedMachine`: each step runs its command and answers the chart with an
+ * event. The page that runs the chart provides them:
+ *
+ *     getStartedMachine.provide({ actions: startSteps(dispatch, page) })
+ *
+ * A wallet that failed to start or to synchronise is left first: its session ends and its daemon is stopped. Then the
+ * chart shows the list with the error. Nothing is tried again by itself.
+ */
+import * as daemon from "#app/actions/DaemonActions.ts";
+import * as loader from "#app/actions/WalletLoaderActions.ts";
+import { wallet } from "#app/bridge.ts";
+import type { SelectedWallet } from "#app/constants/channels.ts";
+import { setDaemonRemoteCredentials } from "#app/constants/config.ts";
+import { T } from "#app/i18n/T.tsx";
+import * as selectors from "#app/selectors/index.ts";
+import { type Dispatch, push, type State, WalletClosed } from "#app/store/index.ts";
+import type { GetStartedContext, GetStartedEvent } from "./getStartedMachine.ts";
+
+/** What the steps ask of the page that runs the chart. */
+export type StartPage = {
+  /** Keeps the event that opens the synchronised wallet until the user asks for it; none while a wallet loads. */
+  holdNextState: (event?: GetStartedEvent) => void;
+  showNavLinks: () => void;
+};
+
+type Entered = {
+  context: GetStartedContext;
+  /** the one that led here */
+  event: GetStartedEvent;
+  self: { send: (event: GetStartedEvent) => void; getSnapshot: () => { status: string } };
+};
+
+const ERROR_PAGE_DELAY = 500;
+const SHOW_SETTING_UP_WALLET = { type: "SHOW_SETTING_UP_WALLET" } as const;
+
+const P_521_ERROR = (
+  <T
+    id="getStarted.P_521_error"
+    m="Connection error. Probably you got this error because Quelmont no longer supports the P-521 curve. To fix it, you need to remove the rpc.cert and rpc.key and restart tavd with the --tlscurve=P-256 param to allow it to generate a cert and key with that supported curve."
+  />
+);
+
+const connectionError = (failure: unknown): unknown => {
+  const { connected, error } = failure as { connected?: boolean; error?: unknown };
+  return connected === false && String(error).includes("SSLV3_ALERT_HANDSHAKE_FAILURE") ? P_521_ERROR : failure;
+};
+
+/** The daemon's errors are records that say what happened only as a text. */
+const readable = (error: unknown): unknown =>
+  typeof error === "object" && error !== null && Object.hasOwn(error, "toString") ? new Error(String(error)) : error;
+
+/** The chart's answer to a step's outcome. A page that was left has no chart any more. */
+const step =
+  (work: (entered: Entered) => Promise<GetStartedEvent | undefined>) =>
+  (entered: Entered): void => {
+    const answer = (event?: GetStartedEvent) => {
+      if (event && entered.self.getSnapshot().status === "active") entered.self.send(event);
+    };
+    work(entered).then(answer, (error) => {
+      // whoever closed the wallet tells the chart
+      if (!(error instanceof WalletClosed)) throw error;
+    });
+  };
+
+const needsNoPassphrase = ({ value }: SelectedWallet, passPhrase?: string) =>
+  Boolean(passPhrase || value.isWatchingOnly || value.isTrezor || value.isLedger);
+
+export const startSteps = (dispatch: Dispatch, page: StartPage) => {
+  const read = <T,>(selector: (state: State) => T): T => dispatch((_dispatch, getState) => selector(getState()));
+
+  const leaveWallet = async (error: unknown) => {
+    if (error instanceof WalletClosed) throw error;
+    // the page that shows both versions needs to know them
+    if (!read(selectors.versionInvalid)) await dispatch(loader.stopUnfinishedWallet());
+    return readable(error);
+  };
+
+  return {
+    isAtPreStart: step(async () => {
+      const modes = { isSPV: read(selectors.isSPV), isAdvancedDaemon: read(selectors.isAdvancedDaemon) };
+      if (modes.isSPV || read(selectors.getDaemonSynced)) {
+        const selectedWallet = dispatch(loader.getSelectedWallet()) ?? undefined;
+        return { type: selectedWallet ? "SUBMIT_CHOOSE_WALLET" : "CHOOSE_WALLET", selectedWallet, ...modes };
+      }
+      const { rpcPresent, rpcUser, rpcPass, rpcCert, rpcHost, rpcPort } = wallet.getCLIOptions();
+      if (rpcPresent) {
+        const remoteCredentials = setDaemonRemoteCredentials(rpcUser!, rpcPass!, rpcCert!, rpcHost!, rpcPort!);
+        return { type: "START_CLI_REMOTE_DAEMON", remoteCredentials };
+      }
+      return { type: modes.isAdvancedDaemon ? "START_ADVANCED_DAEMON" : "START_REGULAR_DAEMON", ...modes };
+    }),
+    isAtStartSPV: step(async () => ({ type: "CONTINUE" })),
+
+    isAtStartingDaemon: step(async ({ event }) => {
+      try {
+        const started = await dispatch(daemon.startDaemon({ appdata: "appdata" in event ? event.appdata : undefined }));
+        return { type: "CONNECT_DAEMON", payload: { started, ...started } };
+      } catch (error) {
+        return { type: "ERROR_STARTING_DAEMON", payload: { error } };
+      }
+    }),
+    isAtConnectingDaemon: step(async ({ event }) => {
+      const remoteCredentials = "remoteCredentials" in event ? event.remoteCredentials : undefined;
+      try {
+        await dispatch(daemon.connectDaemon(remoteCredentials, Boolean(remoteCredentials)));
+        return { type: "SYNC_DAEMON" };
+      } catch (error) {
+        return { type: "ERROR_CONNECTING_DAEMON", payload: { error: connectionError(error) } };
+      }
+    }),
+    isAtSyncingDaemon: step(async () => {
+      try {
+        await dispatch(daemon.syncDaemon());
+        return { type: "CHECK_NETWORK_MATCH" };
+      } catch (error) {
+        return { type: "ERROR_SYNCING_DAEMON", payload: { error } };
+      }
+    }),
+    isAtCheckNetworkMatch: step(async () => {
+      try {
+        await dispatch(daemon.checkNetworkMatch());
+        return { type: "CHOOSE_WALLET" };
+      } catch (error) {
+        return { type: "ERROR_NETWORK_DAEMON", payload: { error } };
+      }
+    }),
+    isAtDaemonError: step(async ({ context, event, self }) => {
+      const error = "payload" in event && event.payload && "error" in event.payload ? event.payload.error : undefined;
+      if (!error) return undefined;
+      if (context.isAdvancedDaemon) return { type: "START_ADVANCED_DAEMON", payload: { error } };
+      await new Promise((resolve) => setTimeout(resolve, ERROR_PAGE_DELAY));
+      if (self.getSnapshot().status === "active") dispatch(push("/error"));
+      return undefined;
+    }),
+
+    isAtChoosingWallet: step(async ({ context }) => {
+      if (context.availableWalletsError) return undefined;
+      page.showNavLinks();
+      try {
+        const { availableWallets } = await dispatch(daemon.getAvailableWallets());
+        await dispatch(daemon.checkDisplayWalletGradients(availableWallets));
+        return undefined;
+      } catch (error) {
+        return { type: "AVAILABLE_WALLET_ERROR", error };
+      }
+    }),
+    isAtStartWallet: step(async ({ context: { selectedWallet, passPhrase } }) => {
+      if (!selectedWallet) return { type: "ERROR", error: "No wallet is selected" };
+      const open = (isDiscovered: boolean): GetStartedEvent => {
+        dispatch(loader.setSelectedWallet(selectedWallet));
+        const isReady = isDiscovered || needsNoPassphrase(selectedWallet, passPhrase);
+        return { type: isReady ? "SYNC_RPC" : "WALLET_DISCOVERACCOUNTS_PASS" };
+      };
+      try {
+        return open(await dispatch(daemon.startWallet(selectedWallet)));
+      } catch (error) {
+        if (error === loader.OPENWALLET_INPUTPRIVPASS) return open(false);
+        if (error === loader.OPENWALLET_INPUT) return { type: "WALLET_PUBPASS_INPUT" };
+        if (!selectedWallet.finished && String(error).includes("missing database file")) {
+          return { type: "SHOW_CREATE_WALLET", isNew: (error as loader.OpenFailure).walletCreatedAsNew };
+        }
+        return { type: "ERROR", error: await leaveWallet(error) };
+      }
+    }),
+    isSyncingRPC: step(async ({ context: { isSPV, passPhrase } }) => {
+      if (read(selectors.synced)) {
+        page.holdNextState(SHOW_SETTING_UP_WALLET);
+        return undefined;
+      }
+      page.holdNextState();
+      try {
+        await dispatch(isSPV ? loader.spvSyncAttempt(passPhrase) : loader.startRpcRequestFunc(passPhrase));
+      } catch (error) {
+        if (error === loader.OPENWALLET_INPUTPRIVPASS) return { type: "WALLET_DISCOVERACCOUNTS_PASS" };
+        const isSynchronised = !isSPV && String(error).includes("wallet is loaded");
+        if (!isSynchronised) return { type: "ERROR_SYNCING_WALLET", payload: { error: await leaveWallet(error) } };
+      }
+      if (read(selectors.autoWalletLaunching)) return SHOW_SETTING_UP_WALLET;
+      page.holdNextState(SHOW_SETTING_UP_WALLET);
+      return undefined;
+    }),
+  };
+};

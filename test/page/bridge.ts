@@ -1,0 +1,31 @@
+/**
+ * Stands in for the page's bridge in tests that drive its commands without a window:
+ *
+ *     vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
+ *
+ * Its objects lead to whatever bridge the test puts in place, so that each test can have its own.
+ */
+import type { Bridge } from "#app/wallet/surface.ts";
+
+let current: Partial<Bridge> = {};
+
+export const putBridge = (bridge: { [Name in keyof Bridge]?: Partial<Bridge[Name]> }): void => {
+  current = bridge as Partial<Bridge>;
+};
+
+const leadingTo = <Name extends keyof Bridge>(name: Name): Bridge[Name] =>
+  new Proxy({} as Bridge[Name], {
+    get: (_target, member) => {
+      const found = (current[name] as Record<PropertyKey, unknown> | undefined)?.[member];
+      if (found === undefined) throw new Error(`the test's bridge has no ${name}.${String(member)}`);
+      return found;
+    },
+  });
+
+export const wallet = leadingTo("wallet");
+export const walletCrypto = leadingTo("walletCrypto");
+export const fs = leadingTo("fs");
+export const dex = leadingTo("dex");
+export const ln = leadingTo("ln");
+export const civara = leadingTo("civara");
+export const trezord = leadingTo("trezord");
