@@ -2,32 +2,55 @@
  * `npm run gallery` serves the gallery of components and opens it in the browser.
  * `npm run gallery -- --shot FOLDER [GROUP]` writes pictures of it instead: three widths, both themes.
  */
-import { mkdir } from "node:fs/promises";
+import { mkdir, mkdtemp, rm } from "node:fs/promises";
+import { tmpdir } from "node:os";
 import { dirname, join, resolve } from "node:path";
 import { fileURLToPath } from "node:url";
 import react from "@vitejs/plugin-react";
-import { createServer } from "vite";
+import { build, createServer, preview } from "vite";
 import { findChromium } from "./chromium.mjs";
 import { drawPictures } from "./pictures.mjs";
 
 const root = dirname(dirname(fileURLToPath(import.meta.url)));
 
-/** Serves the gallery from its sources; answers its address and how to end. @param {{ open?: boolean, hmr?: boolean }} [options] */
-export const serveGallery = async ({ open = false, hmr = false } = {}) => {
+const options = () => ({
+  configFile: /** @type {const} */ (false),
+  root: join(root, "app/gallery"),
+  publicDir: /** @type {const} */ (false),
+  logLevel: /** @type {const} */ ("warn"),
+  plugins: [react()],
+});
+
+/** Shows every change of a source file at once. */
+const develop = async () => {
   await drawPictures();
-  const server = await createServer({
-    configFile: false,
-    root: join(root, "app/gallery"),
-    cacheDir: join(root, "node_modules/.vite/gallery"),
-    publicDir: false,
-    logLevel: "warn",
-    plugins: [react()],
-    server: { host: "127.0.0.1", port: 0, open, hmr, watch: hmr ? {} : null, fs: { allow: [root] } },
-  });
+  const cacheDir = join(root, "node_modules/.vite/gallery");
+  const server = await createServer({ ...options(), cacheDir, server: { open: true, fs: { allow: [root] } } });
   await server.listen();
+  console.log(`The gallery: ${server.resolvedUrls?.local[0]}`);
+};
+
+/** Serves the gallery as it is now; for pictures and tests. */
+export const serveGallery = async () => {
+  await drawPictures();
+  const outDir = await mkdtemp(join(tmpdir(), "quelmont-gallery-"));
+  const built = {
+    outDir,
+    emptyOutDir: false,
+    minify: false,
+    reportCompressedSize: false,
+    chunkSizeWarningLimit: Number.POSITIVE_INFINITY,
+  };
+  await build({ ...options(), build: built });
+  const server = await preview({ ...options(), build: built, preview: { host: "127.0.0.1", port: 0 } });
+  const close = async () => {
+    await server.close();
+    await rm(outDir, { recursive: true, force: true });
+  };
   const url = server.resolvedUrls?.local[0];
-  if (!url) throw new Error("The gallery has no address");
-  return { url, close: () => server.close() };
+  if (url) return { url, close };
+  await close();
+  throw new Error("The gallery has no address");
 };
 
 /** @param {string} folder @param {string} [group] */
@@ -57,5 +80,5 @@ const shoot = async (folder, group) => {
 if (process.argv[1] === fileURLToPath(import.meta.url)) {
   const [option, folder, group] = process.argv.slice(2);
   if (option === "--shot" && folder) await shoot(resolve(folder), group);
-  else console.log(`The gallery: ${(await serveGallery({ open: true, hmr: true })).url}`);
+  else await develop();
 }

@@ -25,9 +25,13 @@ export const StatusTag = ({ type, text, className }: StatusTagProps) => {
   const [tone, mark] = types[type];
   return (
     <span className={classNames(styles.tag, className)}>
-      <span className={classNames(styles.mark, styles[tone])}>
-        <Icon type={mark} width={mark === "clock" ? 16 : 10} strokeWidth={mark === "clock" ? 2 : 3.5} />
-      </span>
+      {mark === "clock" ? (
+        <Icon type={mark} width={16} strokeWidth={2.2} className={classNames(styles.clock, styles[tone])} />
+      ) : (
+        <span className={classNames(styles.mark, styles[tone])}>
+          <Icon type={mark} width={mark === "pending" ? 12 : 10} strokeWidth={mark === "pending" ? 3 : 3.5} />
+        </span>
+      )}
       {text}
     </span>
   );

@@ -18,9 +18,11 @@ const shared = {
   "color-green": "#41BE53",
   "accent-blue": "#2970FF",
   "button-text": "#fff",
-  "button-hover-color": "#1F5DDB",
-  // laid over the accent blue of a button, under its white text, which then has the contrast it needs
-  "button-shade": "linear-gradient(#09144014, #09144014)",
+  // grounds of buttons: the accent blue and the error red, darkened until white text has the contrast it needs
+  "button-color": "#2667EB",
+  "button-hover-color": "#1D56C9",
+  "danger-color": "#C64527",
+  "danger-hover-color": "#D00900",
 };
 
 /** What the controls need to be legible on their own; an application lays its own values over it. */
@@ -35,8 +37,10 @@ export const defaultLightTheme: Theme = {
   "control-background-color": "#fff",
   "control-border-color": "#8997A5",
   "toggle-off-color": "#A9B5C1",
+  "slider-rest-color": "#D5DBE1",
   "placeholder-color": "#667888",
   "disabled-text-color": "#8997A5",
+  "color-yellow": "#A87400",
   "error-color": "#BF3F18",
   "success-color": "#1B7A5C",
   "menu-background-color": "#fff",
@@ -65,8 +69,10 @@ export const defaultDarkTheme: Theme = {
   "control-background-color": "#1B2B54",
   "control-border-color": "#608ACE",
   "toggle-off-color": "#4A69A6",
+  "slider-rest-color": "#3A5891",
   "placeholder-color": "#9DBDE6",
   "disabled-text-color": "#6F8FC4",
+  "color-yellow": "#FFC84A",
   "error-color": "#FF9B7D",
   "success-color": "#2ED8A3",
   "menu-background-color": "#2A4379",

@@ -1,13 +1,13 @@
 import alert from "@tabler/icons/outline/alert-triangle.svg?raw";
 import binoculars from "@tabler/icons/outline/binoculars.svg?raw";
 import bolt from "@tabler/icons/outline/bolt.svg?raw";
-import cards from "@tabler/icons/outline/cards.svg?raw";
 import check from "@tabler/icons/outline/check.svg?raw";
 import chevronDown from "@tabler/icons/outline/chevron-down.svg?raw";
 import chevronLeft from "@tabler/icons/outline/chevron-left.svg?raw";
 import chevronRight from "@tabler/icons/outline/chevron-right.svg?raw";
 import clock from "@tabler/icons/outline/clock.svg?raw";
 import copy from "@tabler/icons/outline/copy.svg?raw";
+import card from "@tabler/icons/outline/credit-card.svg?raw";
 import remote from "@tabler/icons/outline/device-remote.svg?raw";
 import usb from "@tabler/icons/outline/device-usb.svg?raw";
 import dots from "@tabler/icons/outline/dots.svg?raw";
@@ -30,7 +30,7 @@ const linesOf = (svg: string) => Array.from(svg.matchAll(/<path d="([^"]+)"/g), 
 
 /** What each icon type shows. Several types share a drawing: a type names a purpose. */
 const drawings = {
-  accounts: cards,
+  accounts: card,
   alert,
   cancel: cross,
   check,

@@ -6,14 +6,16 @@ type SampleProps = {
   title: string;
   /** Takes the whole row. */
   wide?: boolean;
+  /** Without the card around it, for what brings its own ground. */
+  bare?: boolean;
   /** Puts the states below each other. */
   stacked?: boolean;
   children: ReactNode;
 };
 
 /** One component, its states beside each other. */
-export const Sample = ({ title, wide, stacked, children }: SampleProps) => (
-  <figure className={classNames(styles.sample, wide && styles.wide)}>
+export const Sample = ({ title, wide, bare, stacked, children }: SampleProps) => (
+  <figure className={classNames(styles.sample, wide && styles.wide, bare && styles.bare)}>
     <figcaption className={styles.caption}>{title}</figcaption>
     <div className={classNames(styles.states, stacked && styles.stacked)}>{children}</div>
   </figure>

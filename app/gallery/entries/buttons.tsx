@@ -56,7 +56,7 @@ export default () => (
       <ToggleSwitch loading />
       <TextToggle leftText="Mine" rightText="All" activeButton="left" toggleAction={nothing} />
     </Sample>
-    <Sample title="Help links" wide>
+    <Sample title="Help links" wide bare>
       <HelpLink icon="docs" title="Documentation" subtitle="What you need to know" expand onClick={nothing} />
       <HelpLink icon="explorer" title="Block explorer" subtitle="Look into the chain" href="https://explorer.example" />
       <HelpLink icon="forum" title="Forum" subtitle="Ask, and answer" href="https://forum.example" />

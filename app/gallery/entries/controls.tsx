@@ -76,7 +76,7 @@ const choices = [
   { value: "abstain", label: "Abstain" },
 ];
 
-const colours = [
+const accounts = [
   { value: 1, label: "Default" },
   { value: 2, label: "Savings" },
   { value: 3, label: "Mixed" },
@@ -115,12 +115,12 @@ export default () => (
       </TextInput>
     </Sample>
     <Sample title="Select" wide>
-      <Kept first={colours[0]}>
+      <Kept first={accounts[0]}>
         {(chosen, set) => (
           <div style={{ width: 260 }}>
             <Select
               aria-label="Account"
-              options={colours}
+              options={accounts}
               value={chosen}
               onChange={(option) => option && set(option)}
             />
@@ -128,10 +128,10 @@ export default () => (
         )}
       </Kept>
       <div style={{ width: 260 }}>
-        <Select aria-label="Searchable" options={colours} isSearchable isClearable placeholder="Search an account" />
+        <Select aria-label="Searchable" options={accounts} isSearchable isClearable placeholder="Search an account" />
       </div>
       <div style={{ width: 260 }}>
-        <Select aria-label="Disabled" options={colours} value={colours[1]} isDisabled />
+        <Select aria-label="Disabled" options={accounts} value={accounts[2]} isDisabled />
       </div>
     </Sample>
     <Sample title="Radio buttons" stacked>
@@ -213,7 +213,7 @@ export default () => (
         <Icon key={type} type={type} />
       ))}
       <ButtonIcon type="searchBlock" />
-      <ButtonIcon type="questionmark" iconBackgroundColor="var(--grey-6)" />
+      <ButtonIcon type="info" />
       <ButtonIcon type="copyToClipboard" iconBackgroundColor="var(--accent-blue)" />
       <ButtonIcon type="create" iconBackgroundColor="var(--light-blue)" iconColor="var(--accent-blue)">
         Create a wallet
@@ -266,9 +266,8 @@ export default () => (
     </Sample>
     <Sample title="Pages">
       <Paginator pageCount={9} initialPage={3} onPageChange={() => {}} />
-      <Paginator pageCount={3} onPageChange={() => {}} />
     </Sample>
-    <Sample title="Table" wide>
+    <Sample title="Table" wide stacked>
       <Table
         headers={{ output: "UTXO", value: "Value" }}
         data={[

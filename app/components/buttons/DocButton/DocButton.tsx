@@ -8,6 +8,7 @@ export const DocButton = ({ docUrl, className }: { docUrl: string; className?: s
     <ButtonIcon
       type="questionmark"
       iconBackgroundColor={getThemeProperty(theme, "grey-6")}
+      iconColor={getThemeProperty(theme, "background-back-color")}
       aria-label="Documentation"
       className={className}
       onClick={() => wallet.openExternalURL(docUrl)}

@@ -1,0 +1,100 @@
+import axe from "axe-core";
+import { type Browser, chromium, type Locator, type Page } from "playwright-core";
+import { afterAll, beforeAll, expect, it } from "vitest";
+import { findChromium } from "../../scripts/chromium.mjs";
+import { serveGallery } from "../../scripts/gallery.mjs";
+
+let gallery: Awaited<ReturnType<typeof serveGallery>>;
+let browser: Browser;
+
+beforeAll(async () => {
+  gallery = await serveGallery();
+  browser = await chromium.launch({ executablePath: findChromium() });
+});
+
+afterAll(async () => {
+  await browser?.close();
+  await gallery?.close();
+});
+
+const open = async (theme: string): Promise<Page> => {
+  const page = await browser.newPage({ reducedMotion: "reduce" });
+  page.setDefaultTimeout(10_000);
+  await page.goto(`${gallery.url}?theme=${theme}`);
+  await page.getByRole("heading", { name: "Controls" }).waitFor();
+  return page;
+};
+
+it.each(["light", "dark"])("everyone can read and use every component in the %s theme", async (theme) => {
+  const page = await open(theme);
+  await page.evaluate(axe.source);
+  const { violations } = await page.evaluate(() => (globalThis as unknown as { axe: typeof axe }).axe.run());
+  const told = violations.flatMap(({ id, nodes }) => nodes.map((node) => `${id}: ${node.html} ${node.failureSummary}`));
+  expect(told).toEqual([]);
+  await page.close();
+});
+
+type Journey = { control: string; start: (page: Page) => Locator; keys: string[]; end: (page: Page) => Locator };
+
+const journeys: Journey[] = [
+  {
+    control: "switch",
+    start: (page) => page.getByRole("switch", { name: "Switch", exact: true }),
+    keys: ["Space"],
+    end: (page) => page.getByRole("switch", { name: "Switch", exact: true, checked: false }),
+  },
+  {
+    control: "check box",
+    start: (page) => page.getByRole("checkbox", { name: "Remember this" }),
+    keys: ["Space"],
+    end: (page) => page.getByRole("checkbox", { name: "Remember this", checked: false }),
+  },
+  {
+    control: "radio buttons",
+    start: (page) => page.getByRole("radiogroup", { name: "Vote", exact: true }).getByRole("radio", { name: "Yes" }),
+    keys: ["ArrowDown", "ArrowDown"],
+    end: (page) => page.getByRole("radio", { name: "Abstain", checked: true }),
+  },
+  {
+    control: "select",
+    start: (page) => page.getByRole("combobox", { name: "Account" }),
+    keys: ["Space", "ArrowDown", "Enter", "Escape"],
+    end: (page) => page.getByRole("region", { name: "Controls" }).getByText("Savings", { exact: true }).first(),
+  },
+  {
+    control: "range",
+    start: (page) => page.getByRole("slider", { name: "From" }),
+    keys: ["ArrowRight", "ArrowRight"],
+    end: (page) => page.locator("input[type=number][value='22']"),
+  },
+  {
+    control: "tabs",
+    start: (page) => page.getByRole("tab", { name: "Send" }),
+    keys: ["ArrowRight", "Enter"],
+    end: (page) => page.getByRole("tabpanel", { name: "Receive" }),
+  },
+  {
+    control: "pager",
+    start: (page) => page.getByRole("button", { name: "Page 4" }),
+    keys: ["Tab", "Enter"],
+    end: (page) => page.locator("[aria-current=page]", { hasText: "5" }),
+  },
+  {
+    control: "tooltip",
+    start: (page) => page.getByRole("link", { name: "A link" }),
+    keys: ["Tab"],
+    end: (page) => page.getByRole("tooltip", { name: "It stands beside what it explains." }),
+  },
+];
+
+it("every control works by keyboard alone", async () => {
+  const page = await open("light");
+  for (const { control, start, keys, end } of journeys) {
+    await start(page).focus();
+    for (const key of keys) await page.keyboard.press(key);
+    await end(page)
+      .waitFor()
+      .catch((error: Error) => expect.fail(`${control}: ${error.message}`));
+  }
+  await page.close();
+});
