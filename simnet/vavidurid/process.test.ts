@@ -3,8 +3,6 @@ import { spawn } from "node:child_process";
 import { once } from "node:events";
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { request } from "node:https";
-import type { AddressInfo } from "node:net";
-import { createServer } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { text } from "node:stream/consumers";
@@ -14,6 +12,7 @@ import { VersionService, WalletLoaderService, WalletService } from "#proto/gen/w
 import { controlNetwork } from "#simnet/control/client.ts";
 import type { TestClient } from "./testClient.ts";
 import { connectTo } from "./testClient.ts";
+import { freePort } from "./testNetwork.ts";
 
 let directory: string;
 const children: ChildProcess[] = [];
@@ -114,14 +113,6 @@ it("ends with an error line when its start is to fail", async () => {
   expect(await output).toMatch(/\[ERR\] .*the database is locked/);
   control.leave();
 });
-
-const freePort = async (): Promise<number> => {
-  const server = createServer().listen(0, "127.0.0.1");
-  await once(server, "listening");
-  const { port } = server.address() as AddressInfo;
-  server.close();
-  return port;
-};
 
 it("listens for an exchange client when it is told how", async () => {
   const listen = `127.0.0.1:${await freePort()}`;

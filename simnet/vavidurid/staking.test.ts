@@ -1,0 +1,85 @@
+import { status } from "@grpc/grpc-js";
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { rawHashToHex } from "#app/helpers/byteActions.ts";
+import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
+import { decodeVoteScript } from "#app/helpers/tickets.ts";
+import { isMixTx } from "#app/helpers/transactions.ts";
+import {
+  AccountMixerService,
+  TicketBuyerService,
+  GetTicketsResponse_TicketDetails_TicketStatus as TicketStatus,
+  VotingService,
+  WalletService,
+} from "#proto/gen/walletrpc_pb.ts";
+import type { TestNetwork } from "./testNetwork.ts";
+import { coins, history, openTestNetwork, passphrase, unlock } from "./testNetwork.ts";
+
+let network: TestNetwork;
+beforeEach(async () => {
+  network = await openTestNetwork();
+});
+afterEach(() => network.close());
+
+it("has a VSP vote as the wallet chose, once its fee is paid", async () => {
+  const wallet = await network.create("wallet", 7);
+  const { call } = wallet.client;
+  const vsp = { vspHost: "https://vsp.test", vspPubkey: "key" };
+  const byFee = async (feeStatus: 0 | 1 | 2 | 3): Promise<number> =>
+    (await call(WalletService, "getVSPTicketsByFeeStatus", { feeStatus })).ticketsHashes.length;
+  await network.control.mine();
+  await unlock(wallet);
+
+  await network.control.refuseNext({ program: "vavidurid", call: "VspFee" }, "the VSP is closed");
+  const { ticketHashes } = await call(WalletService, "purchaseTickets", { ...vsp, numTickets: 2 });
+  expect([await byFee(1), await byFee(2)]).toEqual([1, 1]);
+  await call(WalletService, "syncVSPFailedTickets", { ...vsp, account: 0 });
+  expect([await byFee(1), await byFee(2)]).toEqual([2, 0]);
+  const { vsps } = await call(WalletService, "getTrackedVSPTickets");
+  expect(vsps).toMatchObject([{ host: vsp.vspHost, tickets: [{ state: 1 }, { state: 1 }] }]);
+
+  await call(VotingService, "setVoteChoices", { choices: [{ agendaId: "maxtreasuryspend", choiceId: "yes" }] });
+  await call(WalletService, "setBallotdVoteChoices", { ...vsp, feeAccount: 0 });
+  await network.control.missVote(rawHashToHex(ticketHashes[1]));
+  await network.control.mine(40);
+  expect(await byFee(3)).toBe(2);
+  const [voted, revoked] = await Promise.all(
+    ticketHashes.map((ticketHash) => call(WalletService, "getTicket", { ticketHash })),
+  );
+  expect(voted.ticket!.ticketStatus).toBe(TicketStatus.VOTED);
+  expect(revoked.ticket!.ticketStatus).toBe(TicketStatus.REVOKED);
+  const vote = decodeRawTransaction(voted.ticket!.spender!.transaction);
+  expect(decodeVoteScript("testnet", vote.outputs[1].script)?.voteChoices).toEqual({ maxtreasuryspend: "yes" });
+  expect(vote.inputs[1].prevTxId).toBe(rawHashToHex(ticketHashes[0]));
+});
+
+it("mixes coins and buys tickets for as long as the streams are open", async () => {
+  const wallet = await network.create("wallet", 8);
+  const { client } = wallet;
+  await network.control.mine();
+  await client.call(WalletService, "nextAccount", { accountName: "mixed", passphrase });
+
+  const locked = client.stream(AccountMixerService, "runAccountMixer", { mixedAccount: 1 });
+  locked.resume();
+  await expect(new Promise((_resolve, reject) => locked.on("error", reject))).rejects.toThrow("account 0 is locked");
+
+  await unlock(wallet);
+  const mixer = client.stream(AccountMixerService, "runAccountMixer", { mixedAccount: 1 });
+  const ended = new Promise<Error>((resolve) => mixer.on("error", resolve));
+  await new Promise((resolve) => mixer.once("data", resolve));
+  const mixed = async (): Promise<bigint> =>
+    (await client.call(WalletService, "balance", { accountNumber: 1 })).spendable;
+  await vi.waitFor(async () => expect(await mixed()).toBeGreaterThan(0n));
+  const [transaction] = (await history(wallet)).slice(-1);
+  expect(isMixTx(decodeRawTransaction(transaction.transaction))).toMatchObject({ isMix: true });
+  mixer.cancel();
+  expect(await ended).toMatchObject({ code: status.CANCELLED });
+
+  await network.control.mine();
+  const buyer = client.stream(TicketBuyerService, "runTicketBuyer", { balanceToMaintain: coins(100), limit: 1 });
+  buyer.on("error", () => {});
+  const stake = () => client.call(WalletService, "stakeInfo");
+  await vi.waitFor(async () => expect(await stake()).toMatchObject({ ownMempoolTix: 1 }));
+  await network.control.mine();
+  await vi.waitFor(async () => expect(await stake()).toMatchObject({ ownMempoolTix: 1, immature: 1 }));
+  buyer.cancel();
+});

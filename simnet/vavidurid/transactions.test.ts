@@ -1,0 +1,122 @@
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { UNIT_DIVISOR } from "#app/constants/tavrel.ts";
+import { rawHashToHex } from "#app/helpers/byteActions.ts";
+import type { GetTransactionsResponse } from "#proto/gen/walletrpc_pb.ts";
+import {
+  ConstructTransactionRequest_OutputSelectionAlgorithm,
+  DecodeMessageService,
+  WalletService,
+} from "#proto/gen/walletrpc_pb.ts";
+import type { TestNetwork } from "./testNetwork.ts";
+import { balance, coins, history, openTestNetwork, passphrase, unlock } from "./testNetwork.ts";
+
+let network: TestNetwork;
+beforeEach(async () => {
+  network = await openTestNetwork();
+});
+afterEach(() => network.close());
+
+it("pages through whole blocks in either direction, the unmined apart", async () => {
+  const wallet = await network.create("wallet", 5);
+  const { address } = await wallet.client.call(WalletService, "nextAddress", {});
+  const pay = (): Promise<string> => network.control.pay(address, UNIT_DIVISOR);
+  await network.control.mine();
+  const low = [await pay(), await pay()];
+  const lowHeight = await network.control.mine();
+  const high = [await pay()];
+  const highHeight = await network.control.mine();
+  const unmined = [await pay()];
+
+  const list = async (start: number, end: number, target: number): Promise<string[]> => {
+    const found: string[] = [];
+    const request = { startingBlockHeight: start, endingBlockHeight: end, targetTransactionCount: target };
+    for await (const message of wallet.client.stream(WalletService, "getTransactions", request)) {
+      const { minedTransactions, unminedTransactions }: GetTransactionsResponse = message;
+      found.push(
+        ...[...(minedTransactions?.transactions ?? []), ...unminedTransactions].map((tx) => rawHashToHex(tx.hash)),
+      );
+    }
+    return found;
+  };
+  expect(await list(-1, -1, 50)).toEqual(unmined);
+  expect(await list(highHeight, 1, 2)).toEqual([...high, ...low]);
+  expect(await list(lowHeight, highHeight, 1)).toEqual(low);
+  expect(await list(lowHeight, highHeight, 0)).toEqual([...low, ...high]);
+  expect(await list(highHeight + 1, highHeight, 10)).toEqual([]);
+});
+
+it("tells of new transactions, blocks taken back, and accounts", async () => {
+  const wallet = await network.create("wallet", 6);
+  const { client } = wallet;
+  await network.control.mine();
+  const seen: string[] = [];
+  const seenAccounts: string[] = [];
+  const transactions = client.stream(WalletService, "transactionNotifications");
+  transactions.on("error", ({ message }: Error) => seen.push(message));
+  transactions.on("data", ({ attachedBlocks, detachedBlockHeaders, unminedTransactions }) => {
+    for (const block of attachedBlocks) seen.push(`block ${block.height} with ${block.transactions.length}`);
+    for (const block of detachedBlockHeaders) seen.push(`without ${block.height}`);
+    for (const { credits } of unminedTransactions) seen.push(`unmined ${credits[0].amount}`);
+  });
+  const accounts = client.stream(WalletService, "accountNotifications");
+  accounts.on("error", () => {});
+  accounts.on("data", ({ accountNumber, accountName }) => seenAccounts.push(`${accountNumber} ${accountName}`));
+  // both streams stand once a later call is answered
+  const { address } = await client.call(WalletService, "nextAddress", {});
+  seen.length = 0;
+
+  await network.control.pay(address, 5);
+  const height = await network.control.mine();
+  await network.control.detach();
+  await client.call(WalletService, "nextAccount", { accountName: "savings", passphrase });
+  await client.call(WalletService, "renameAccount", { accountNumber: 1, newName: "holidays" });
+  await network.control.loseStream({ program: "vavidurid", call: "TransactionNotifications" });
+  await vi.waitFor(() => expect(seen).toContain("2 UNKNOWN: Stream removed"));
+  expect(seen.slice(0, -1)).toEqual(["unmined 5", `block ${height} with 1`, `without ${height}`]);
+  expect(seenAccounts.slice(-2)).toEqual(["1 savings", "1 holidays"]);
+});
+
+it("empties an account into one address, and decodes what it is about to sign", async () => {
+  const [wallet, other] = [await network.create("wallet", 12), await network.create("other", 13)];
+  const { call } = wallet.client;
+  await network.control.mine();
+  const { address } = await other.client.call(WalletService, "nextAddress", {});
+  const made = await call(WalletService, "constructTransaction", {
+    outputSelectionAlgorithm: ConstructTransactionRequest_OutputSelectionAlgorithm.ALL,
+    changeDestination: { address },
+  });
+  const { transaction } = await call(DecodeMessageService, "decodeRawTransaction", {
+    serializedTransaction: made.unsignedTransaction,
+  });
+  const spent = transaction!.inputs.reduce((sum, { amountIn }) => sum + amountIn, 0n);
+  expect(spent).toBe(coins(500));
+  expect(transaction!.outputs).toMatchObject([{ addresses: [address], value: made.totalOutputAmount }]);
+  expect(spent - made.totalOutputAmount).toBe(BigInt(made.estimatedSignedSize) * 10n);
+
+  await unlock(wallet);
+  const signed = await call(WalletService, "signTransaction", { serializedTransaction: made.unsignedTransaction });
+  expect(signed.transaction.length).toBeLessThanOrEqual(made.estimatedSignedSize);
+  const { transactionHash } = await call(WalletService, "publishTransaction", {
+    signedTransaction: signed.transaction,
+  });
+  expect(await balance(wallet)).toMatchObject({ total: 0n });
+  await call(WalletService, "abandonTransaction", { transactionHash });
+  expect(await balance(wallet)).toMatchObject({ total: coins(500) });
+});
+
+it("lists a filled wallet as the library would encode it", async () => {
+  const seed = new Uint8Array(32).fill(9);
+  await network.control.fill({ seed: Buffer.from(seed).toString("hex"), transactions: 600, days: 30 });
+  const wallet = await network.create("wallet", 9);
+  const listed = await history(wallet);
+  expect(listed.length).toBeGreaterThanOrEqual(600);
+  const span = Number(listed.at(-1)!.timestamp - listed[0].timestamp) / (24 * 3600);
+  expect(span).toBeGreaterThan(25);
+  expect(new Set(listed.map(({ transactionType }) => transactionType)).size).toBeGreaterThanOrEqual(3);
+  for (const transaction of listed) {
+    const { transaction: single } = await wallet.client.call(WalletService, "getTransaction", {
+      transactionHash: transaction.hash,
+    });
+    expect(transaction).toEqual(single);
+  }
+});
