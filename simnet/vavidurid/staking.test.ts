@@ -1,9 +1,10 @@
 import { status } from "@grpc/grpc-js";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { DefaultRelayFeePerKb, UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import { rawHashToHex } from "#app/helpers/byteActions.ts";
 import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
 import { decodeVoteScript } from "#app/helpers/tickets.ts";
-import { isMixTx } from "#app/helpers/transactions.ts";
+import { isMixedSplitTx, isMixTx } from "#app/helpers/transactions.ts";
 import {
   AccountMixerService,
   TicketBuyerService,
@@ -82,4 +83,28 @@ it("mixes coins and buys tickets for as long as the streams are open", async () 
   await network.control.mine();
   await vi.waitFor(async () => expect(await stake()).toMatchObject({ ownMempoolTix: 1, immature: 1 }));
   buyer.cancel();
+});
+
+it("splits coins among strangers before it buys tickets from a mix, as many as it can", async () => {
+  const wallet = await network.create("wallet", 17);
+  const { call } = wallet.client;
+  await network.control.mine();
+  await call(WalletService, "nextAccount", { accountName: "mixed", passphrase });
+  await unlock(wallet);
+  const mixing = { enableMixing: true, mixedAccount: 1, mixedSplitAccount: 1, changeAccount: 0 };
+  await expect(call(WalletService, "purchaseTickets", { numTickets: 100 })).rejects.toThrow(/.insufficient balance/);
+  await call(WalletService, "setAccountPassphrase", {
+    accountNumber: 1,
+    newAccountPassphrase: passphrase,
+    walletPassphrase: passphrase,
+  });
+  await call(WalletService, "unlockAccount", { accountNumber: 1, passphrase });
+
+  const { ticketPrice } = await call(WalletService, "ticketPrice");
+  const bought = await call(WalletService, "purchaseTickets", { numTickets: 100, ...mixing });
+  expect(bought.ticketHashes.length).toBe(Math.floor(500 / (Number(ticketPrice) / UNIT_DIVISOR)));
+  const split = decodeRawTransaction(bought.splitTx);
+  expect(isMixedSplitTx(split, DefaultRelayFeePerKb, Number(ticketPrice))).toMatchObject({ isMix: true });
+  await network.control.mine();
+  expect((await call(WalletService, "stakeInfo")).immature).toBe(bought.ticketHashes.length);
 });

@@ -68,9 +68,14 @@ export const ticketCost = ({ height, params }: Wallet): number => ticketPrice(he
  * First one transaction splits the account's coins into the exact cost of each ticket, then each ticket takes one of
  * its outputs. For a VSP, one coin a ticket is kept back to pay its fee.
  */
-export const buyTickets = async (wallet: Wallet, player: Player, purchase: Purchase): Promise<Bought> => {
+export const buyTickets = (wallet: Wallet, player: Player, purchase: Purchase): Promise<Bought> =>
+  wallet.spendInTurn(() => buy(wallet, player, purchase));
+
+const buy = async (wallet: Wallet, player: Player, purchase: Purchase): Promise<Bought> => {
   const { account, changeAccount, mixing, vspHost, unsigned, passphrase } = purchase;
-  if (!unsigned && !passphrase?.length) wallet.demandUnlocked(account);
+  // the account that the split pays to signs the tickets
+  const home = mixing?.account ?? account;
+  if (!unsigned && !passphrase?.length) for (const needed of [account, home]) wallet.demandUnlocked(needed);
   const cost = ticketCost(wallet);
   const coins = spendableCoins(wallet, account, purchase.confirmations ?? 0);
   // a mix goes on with fewer tickets, an ordinary purchase does not
@@ -79,7 +84,6 @@ export const buyTickets = async (wallet: Wallet, player: Player, purchase: Purch
   const feeCoins = vspHost && !unsigned ? coins.filter(({ value }) => value >= VSP_FEE_COIN).slice(-count) : [];
   if (count === 0 || (vspHost && !unsigned && feeCoins.length < count)) throw insufficientBalance();
 
-  const home = mixing?.account ?? account;
   const split = construct({
     coins: coins.filter((coin) => !feeCoins.includes(coin)),
     outputs: Array.from({ length: count }, () => output(cost, newScript(wallet, home, mixing?.branch ?? 1))),
@@ -201,9 +205,11 @@ export const payFees = async (
 ): Promise<void> => {
   if (tickets.length === 0) return;
   wallet.demandUnlocked(feeAccount);
-  for (const ticket of tickets) {
-    const coin = spendableCoins(wallet, feeAccount, 0).findLast(({ value }) => value >= VSP_FEE_COIN);
-    if (!coin) throw insufficientBalance();
-    await payVspFee(wallet, player, { ...ticket, host }, coin, changeAccount);
-  }
+  await wallet.spendInTurn(async () => {
+    for (const ticket of tickets) {
+      const coin = spendableCoins(wallet, feeAccount, 0).findLast(({ value }) => value >= VSP_FEE_COIN);
+      if (!coin) throw insufficientBalance();
+      await payVspFee(wallet, player, { ...ticket, host }, coin, changeAccount);
+    }
+  });
 };

@@ -41,6 +41,7 @@ export class Wallet {
   private readonly unlocked = new Map<number, HDKey>();
   private readonly listeners = new Set<(event: Event) => void>();
   private stopFollowing?: () => void;
+  private spending: Promise<unknown> = Promise.resolve();
 
   constructor(file: string, network: Network, record: WalletRecord, gapLimit: number) {
     this.file = file;
@@ -83,6 +84,13 @@ export class Wallet {
 
   private tell(event: Event): void {
     for (const listener of [...this.listeners]) listener(event);
+  }
+
+  /** Work that chooses coins and spends them later waits for other such work: two must not choose the same. */
+  spendInTurn<T>(work: () => Promise<T>): Promise<T> {
+    const result = this.spending.then(work);
+    this.spending = result.catch(() => {});
+    return result;
   }
 
   // ---- The chain

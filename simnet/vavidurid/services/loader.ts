@@ -139,11 +139,13 @@ export const loaderFunctions = (session: Session): Functions<typeof WalletLoader
       }
       return create({ extendedPublicKey: extendedPubKey, publicPassphrase }, new Uint8Array());
     },
-    openWallet: ({ publicPassphrase }) => {
+    openWallet: async ({ publicPassphrase }) => {
       if (session.isOpen) throw new Failure("wallet already opened", status.FAILED_PRECONDITION);
       const record = openRecord(session.file, publicPassphrase);
       if (!record) throw new Failure("missing database file", status.NOT_FOUND);
       const wallet = session.start(new Wallet(session.file, network, record, options.gapLimit));
+      // its network may have been begun anew
+      if (wallet.history.transactions.size === 0) await welcome(wallet);
       return { watchingOnly: wallet.isWatchingOnly };
     },
     closeWallet: () => {

@@ -114,18 +114,13 @@ export const accountMixerFunctions = (session: Session): Functions<typeof Accoun
     if (mixedAccountBranch > 1) throw new Failure("no such branch", status.INVALID_ARGUMENT);
     print("INF", `AccountMixer: mixing account ${changeAccount} into account ${mixedAccount}`);
     await send({});
-    await withEachBlock(session, signal, async () => {
-      const coin = spendableCoins(wallet, changeAccount, 1).find(
-        ({ value }) => value > MIN_MIX_DENOMINATION_ATOMS * 1.1,
-      );
-      if (!coin) return;
-      await mix(wallet, {
-        coin,
-        account: mixedAccount,
-        branch: mixedAccountBranch === 1 ? 1 : 0,
-        changeAccount,
-        passphrase,
-      });
-    });
+    const branch = mixedAccountBranch === 1 ? 1 : 0;
+    await withEachBlock(session, signal, () =>
+      wallet.spendInTurn(async () => {
+        const coins = spendableCoins(wallet, changeAccount, 1);
+        const coin = coins.find(({ value }) => value > MIN_MIX_DENOMINATION_ATOMS * 1.1);
+        if (coin) await mix(wallet, { coin, account: mixedAccount, branch, changeAccount, passphrase });
+      }),
+    );
   },
 });
