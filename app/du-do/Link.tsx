@@ -3,7 +3,7 @@ import { classNames } from "./classNames.ts";
 import styles from "./Link.module.css";
 
 export type LinkProps = ComponentProps<"button"> & {
-  size?: "sm" | "md" | "lg";
+  size?: "sm" | "md";
   /** Draws the link in place of the usual text. */
   customComponent?: ComponentType<Omit<LinkProps, "customComponent">>;
 };

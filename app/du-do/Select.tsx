@@ -63,10 +63,10 @@ const ownStyles = <Option,>(): StylesConfig<Option, false> => ({
     color: `var(${isDisabled ? "--disabled-text-color" : "--text-color"})`,
   }),
   indicatorSeparator: () => ({ display: "none" }),
-  dropdownIndicator: (base, { selectProps }) => ({
+  dropdownIndicator: (base, { selectProps, isDisabled }) => ({
     ...base,
     padding: "0 0.4rem",
-    color: "var(--text-secondary-color)",
+    color: `var(${isDisabled ? "--disabled-text-color" : "--text-secondary-color"})`,
     rotate: selectProps.menuIsOpen ? "180deg" : "none",
     "& svg": { width: "1.6rem", height: "1.6rem" },
   }),

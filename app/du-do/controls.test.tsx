@@ -172,14 +172,11 @@ it("copies the whole text, however it is shown", async () => {
 it("a link lets another component draw it", async () => {
   const onClick = vi.fn();
   const { user } = draw(
-    <Link
-      customComponent={({ children, onClick }) => <Button onClick={onClick}>{children} ↗</Button>}
-      onClick={onClick}
-    >
+    <Link customComponent={Button} onClick={onClick}>
       Comments
     </Link>,
   );
-  await user.click(screen.getByRole("button", { name: "Comments ↗" }));
+  await user.click(screen.getByRole("button", { name: "Comments" }));
   expect(onClick).toHaveBeenCalledOnce();
 });
 

@@ -10,13 +10,15 @@ type SampleProps = {
   bare?: boolean;
   /** Puts the states below each other. */
   stacked?: boolean;
+  /** Aligns the states by their upper edges. */
+  top?: boolean;
   children: ReactNode;
 };
 
 /** One component, its states beside each other. */
-export const Sample = ({ title, wide, bare, stacked, children }: SampleProps) => (
+export const Sample = ({ title, wide, bare, stacked, top, children }: SampleProps) => (
   <figure className={classNames(styles.sample, wide && styles.wide, bare && styles.bare)}>
     <figcaption className={styles.caption}>{title}</figcaption>
-    <div className={classNames(styles.states, stacked && styles.stacked)}>{children}</div>
+    <div className={classNames(styles.states, stacked && styles.stacked, top && styles.top)}>{children}</div>
   </figure>
 );

@@ -102,7 +102,7 @@ export default () => (
       <Checkbox label="Not now" disabled />
       <Spinner />
     </Sample>
-    <Sample title="Text fields" wide>
+    <Sample title="Text fields" wide top>
       <Kept first="Savings">
         {(text, set) => <TextInput label="Account name" value={text} onChange={({ target }) => set(target.value)} />}
       </Kept>

@@ -60,7 +60,7 @@ export const Balance = ({
         {formatNumber(large, { minimumFractionDigits: 2, maximumFractionDigits: 2 })}
       </span>
       {!noSmallAmount && <span className={classNames(size, classNameSecondary, isBold)}>{`${small} `}</span>}
-      {!hideCurrency && <span className={classNames(size, classNameUnit)}>TAV</span>}
+      {!hideCurrency && <span className={classNames(size, noSmallAmount && styles.apart, classNameUnit)}>TAV</span>}
     </div>
   );
 };
