@@ -20,9 +20,9 @@ const at = (/** @type {string[]} */ ...names) => join(root, ...names);
  * @property {string[]} entries  files to start from; those that don't exist are left out
  * @property {string[]} reads    files and folders whose change asks for a new build
  * @property {string} into       the folder in `build/`
- * @property {"program" | "module" | "page" | "copy"} kind
+ * @property {"program" | "module" | "script" | "page" | "copy"} kind
  *   program: CommonJS for Node, as the main process and preloads want it; module: the same as an ES module;
- *   page: HTML with its scripts and styles; copy: as it is
+ *   script: one that runs in a page at once; page: HTML with its scripts and styles; copy: as it is
  * @property {Record<string, string>} [names]  names of the results that differ from the entries' own
  */
 
@@ -80,7 +80,22 @@ const targets = () => [
   {
     name: "desktop shell",
     kind: "module",
-    entries: listed("shell", /^(main|worker)\.ts$/),
+    entries: ["shell/main.ts", "shell/worker.ts"],
+    reads: ["shell"],
+    into: "shell",
+  },
+  {
+    name: "desktop shell's scripts in pages",
+    kind: "script",
+    entries: ["shell/page/guest.ts", "shell/page/published.ts"],
+    reads: ["shell"],
+    into: "shell",
+  },
+  {
+    name: "desktop shell's frame",
+    kind: "page",
+    entries: ["shell/frame/index.html"],
+    names: { index: "frame" },
     reads: ["shell"],
     into: "shell",
   },
@@ -178,13 +193,24 @@ const optionsFor = async (target, entry, outDir) => {
       },
     };
   }
+  if (target.kind === "script") {
+    const output = { format: /** @type {const} */ ("iife"), entryFileNames: `${called}.js`, codeSplitting: false };
+    const rolldownOptions = { input: at(entry), output };
+    return {
+      configFile: false,
+      root,
+      logLevel: "warn",
+      publicDir: false,
+      build: { ...build, target: "chrome130", modulePreload: false, rolldownOptions },
+    };
+  }
   const isModule = target.kind === "module";
   return {
     configFile: false,
     root,
     logLevel: "warn",
     publicDir: false,
-    ssr: { noExternal: true, external: ["electron", "koffi"] },
+    ssr: { noExternal: true, external: ["electron", "koffi", "proxy-agent"] },
     define: isModule ? {} : { "import.meta.dirname": "__dirname", "import.meta.filename": "__filename" },
     build: {
       ...build,

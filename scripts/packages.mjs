@@ -1,0 +1,29 @@
+/** Installs the packages that the lock file names, unless they are there. */
+import { execSync } from "node:child_process";
+import { existsSync, readFileSync, statSync } from "node:fs";
+import { dirname, join } from "node:path";
+import { fileURLToPath } from "node:url";
+
+const root = dirname(dirname(fileURLToPath(import.meta.url)));
+const wanted = join(root, "package-lock.json");
+const installed = join(root, "node_modules/.package-lock.json");
+
+/** @param {string} file @returns {Record<string, { version?: string, optional?: boolean }>} */
+const packagesOf = (file) => JSON.parse(readFileSync(file, "utf8")).packages;
+
+const areInstalled = () => {
+  if (!existsSync(installed)) return false;
+  if (statSync(installed).mtimeMs >= statSync(wanted).mtimeMs) return true;
+  const there = packagesOf(installed);
+  return Object.entries(packagesOf(wanted)).every(
+    ([path, { version, optional }]) => path === "" || optional || there[path]?.version === version,
+  );
+};
+
+export const installPackages = () => {
+  if (areInstalled()) return;
+  console.log("Installing packages…");
+  // `npm ci` would first remove what is there, under the feet of whoever uses it
+  const command = existsSync(installed) ? "install" : "ci";
+  execSync(`npm ${command} --no-audit --no-fund`, { cwd: root, stdio: ["ignore", "ignore", "inherit"] });
+};

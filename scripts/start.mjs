@@ -1,0 +1,77 @@
+/**
+ * `npm start`: installs and builds what is missing, then opens the application. Everything behind `--` is its own.
+ * It runs on Electron where the binary is there or can be fetched, else on `shell/` with an installed Chromium.
+ */
+import { execFileSync, spawn } from "node:child_process";
+import { existsSync, readFileSync, writeFileSync } from "node:fs";
+import { dirname, join } from "node:path";
+import { fileURLToPath, pathToFileURL } from "node:url";
+import { ensureChromium } from "./chromium.mjs";
+import { withNetwork } from "./network.mjs";
+import { installPackages } from "./packages.mjs";
+
+const root = dirname(dirname(fileURLToPath(import.meta.url)));
+const folder = process.env.QUELMONT_FOLDER ?? join(root, "build/app");
+
+/** Electron's program; its binary is fetched once for each version, and where that fails there is none. */
+const findElectron = () => {
+  const own = join(root, "node_modules/electron");
+  const { version } = JSON.parse(readFileSync(join(own, "package.json"), "utf8"));
+  const tried = join(root, "node_modules/.electron-tried");
+  if (!existsSync(join(own, "path.txt")) && (!existsSync(tried) || readFileSync(tried, "utf8") !== version)) {
+    writeFileSync(tried, version);
+    try {
+      execFileSync(process.execPath, [join(own, "install.js")], { stdio: "ignore", timeout: 120_000 });
+    } catch {
+      console.log("Electron's binary can't be fetched here: Quelmont runs on Chromium.");
+    }
+  }
+  if (!existsSync(join(own, "path.txt"))) return undefined;
+  return join(own, "dist", readFileSync(join(own, "path.txt"), "utf8"));
+};
+
+/** @param {string} program @param {string[]} args */
+const runElectron = (program, args) => {
+  const child = spawn(program, [folder, ...args], { stdio: "inherit" });
+  for (const signal of /** @type {const} */ (["SIGINT", "SIGTERM", "SIGHUP"]))
+    process.on(signal, () => child.kill(signal));
+  child.on("exit", (code) => process.exit(code ?? 1));
+};
+
+/** @param {string[]} given */
+const runShell = async (given) => {
+  const hasDisplay = process.platform !== "linux" || Boolean(process.env.DISPLAY || process.env.WAYLAND_DISPLAY);
+  const headless = process.env.QUELMONT_HEADLESS === "1" || !hasDisplay;
+  if (!hasDisplay) console.log("There is no display: Quelmont runs without a window.");
+  const inspectable = process.env.QUELMONT_INSPECT === "1";
+  const options = { folder, args: given, chromium: ensureChromium(), headless, inspectable };
+  const program = join(root, "build/shell/main.js");
+
+  // Chromium needs longer to start than the check of the build, so the two run side by side
+  let shell = existsSync(program) ? await import(pathToFileURL(program).href) : undefined;
+  let head = shell?.openHead(options);
+  const built = await build();
+  if (!shell || built.some((name) => name.startsWith("desktop shell"))) {
+    await (await head)?.close();
+    shell = await import(`${pathToFileURL(program).href}?${Date.now()}`);
+    head = shell.openHead(options);
+  }
+  const args = await withNetwork(given);
+  await shell.runApplication({ ...options, args }, await head);
+};
+
+/** Tests build once for all the applications that they start. */
+const build = async () => {
+  if (process.env.QUELMONT_BUILT === "1") return [];
+  const { buildAll } = await import("./build.mjs");
+  const built = await buildAll();
+  if (built.length > 0) console.log(`Built: ${built.join(", ")}`);
+  return built;
+};
+
+installPackages();
+const electron = findElectron();
+if (electron) {
+  await build();
+  runElectron(electron, await withNetwork(process.argv.slice(2), { onElectron: true }));
+} else await runShell(process.argv.slice(2));

@@ -1,0 +1,185 @@
+/**
+ * The Chromium that draws every window. It has a profile of its own and takes its orders over a pipe: when the pipe
+ * closes, because this process ended in whatever way, Chromium ends too and its profile is removed.
+ */
+import { spawn } from "node:child_process";
+import { EventEmitter, once } from "node:events";
+import { mkdtempSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { createInterface } from "node:readline";
+import type { Duplex, Readable } from "node:stream";
+import type { CDPSession } from "playwright-core";
+
+export type BrowserOptions = {
+  /** The program to start. */
+  program: string;
+  /** The address that the first window shows. */
+  url: string;
+  headless: boolean;
+  /** Lets a debugger or a test attach: where it listens is written to standard error. */
+  inspectable: boolean;
+  hasGpu: boolean;
+};
+
+/** One page or frame to which orders go. */
+export type Target = {
+  id: string;
+  type: string;
+  url: string;
+  send: CDPSession["send"];
+  on: CDPSession["on"];
+};
+
+export type Browser = {
+  send: CDPSession["send"];
+  /** Called for every page and frame before its first script runs; it goes on when the promise is kept. */
+  onTarget: (prepare: (target: Target, parent: Target | undefined) => Promise<void>) => void;
+  onTargetGone: (listener: (target: Target, reason: "closed" | "crashed") => void) => void;
+  /** Settles when Chromium has ended and its profile is gone. */
+  ended: Promise<void>;
+  end: () => Promise<void>;
+};
+
+// Removes the profile after Chromium, also when nobody is left to ask for it. Its helpers may write for a moment longer.
+const KEEPER = 'profile=$1; shift; "$@"; rm -rf "$profile" 2>/dev/null || { sleep 0.3; rm -rf "$profile"; }';
+
+const argumentsFor = ({ url, headless, inspectable, hasGpu }: BrowserOptions, profile: string): string[] => [
+  `--app=${url}`,
+  `--user-data-dir=${profile}`,
+  "--remote-debugging-pipe",
+  "--no-first-run",
+  "--no-default-browser-check",
+  "--disable-background-networking",
+  "--disable-component-update",
+  "--disable-default-apps",
+  "--disable-extensions",
+  "--disable-sync",
+  "--disable-quic",
+  "--disable-features=Translate,MediaRouter,OptimizationHints",
+  "--password-store=basic",
+  "--site-per-process",
+  // Nothing leaves the machine but through the session's filter: it answers every outside request itself.
+  "--proxy-server=127.0.0.1:9",
+  ...(headless ? ["--headless"] : []),
+  ...(hasGpu ? [] : ["--disable-gpu"]),
+  ...(inspectable ? ["--remote-debugging-port=0"] : []),
+  // Chromium refuses to start as root with its sandbox on; the second flag hides its bar about that
+  ...(process.getuid?.() === 0 ? ["--no-sandbox", "--test-type"] : []),
+];
+
+type Message = {
+  id?: number;
+  method?: string;
+  params?: unknown;
+  result?: unknown;
+  error?: { message: string };
+  sessionId?: string;
+};
+
+/** Requests and notices over the pipe: JSON texts that end with a zero byte. */
+const speakOver = (
+  pipe: { out: Duplex; in: Duplex },
+  receive: (method: string, params: unknown, session: string) => void,
+) => {
+  const waiting = new Map<number, { keep: (value: never) => void; fail: (error: Error) => void; method: string }>();
+  let last = 0;
+  let pieces: Buffer[] = [];
+  pipe.in.on("data", (data: Buffer) => {
+    let start = 0;
+    for (let end = data.indexOf(0); end >= 0; end = data.indexOf(0, start)) {
+      const message: Message = JSON.parse(Buffer.concat([...pieces, data.subarray(start, end)]).toString());
+      pieces = [];
+      start = end + 1;
+      const request = message.id === undefined ? undefined : waiting.get(message.id);
+      if (message.id !== undefined) waiting.delete(message.id);
+      if (message.error) request?.fail(new Error(`${request.method}: ${message.error.message}`));
+      else if (request) request.keep(message.result as never);
+      else if (message.method) receive(message.method, message.params, message.sessionId ?? "");
+    }
+    if (start < data.length) pieces.push(data.subarray(start));
+  });
+  const failAll = () => {
+    for (const { fail, method } of waiting.values()) fail(new Error(`${method}: the browser has ended`));
+    waiting.clear();
+  };
+  pipe.in.on("close", failAll).on("error", failAll);
+  pipe.out.on("error", failAll);
+  return (session: string): CDPSession["send"] =>
+    ((method: string, params: unknown = {}) =>
+      new Promise((keep, fail) => {
+        if (pipe.out.destroyed) return fail(new Error(`${method}: the browser has ended`));
+        last += 1;
+        waiting.set(last, { keep, fail, method });
+        pipe.out.write(`${JSON.stringify({ id: last, method, params, sessionId: session || undefined })}\0`);
+      })) as CDPSession["send"];
+};
+
+export const launchBrowser = (options: BrowserOptions): Browser => {
+  const profile = mkdtempSync(join(tmpdir(), "quelmont-"));
+  const child = spawn("/bin/sh", ["-c", KEEPER, "sh", profile, options.program, ...argumentsFor(options, profile)], {
+    // out of reach of the terminal's Ctrl+C: the application first stops what it started, then the browser
+    detached: true,
+    stdio: ["ignore", "ignore", "pipe", "pipe", "pipe"],
+  });
+  // Chromium complains much; only where a test may attach is of use
+  createInterface({ input: child.stderr as Readable }).on("line", (line) => {
+    if (line.startsWith("DevTools listening")) console.error(line);
+  });
+  const ended = once(child, "exit").then(() => undefined);
+  const sessions = new Map<string, { target: Target; events: EventEmitter }>();
+  const gone: ((target: Target, reason: "closed" | "crashed") => void)[] = [];
+  let prepare: (target: Target, parent: Target | undefined) => Promise<void> = async () => {};
+
+  const attached = async (
+    { sessionId, targetInfo }: { sessionId: string; targetInfo: { targetId: string; type: string; url: string } },
+    parent: string,
+  ) => {
+    const events = new EventEmitter();
+    const send = connect(sessionId);
+    const { targetId: id, type, url } = targetInfo;
+    const target = { id, type, url, send, on: events.on.bind(events) as unknown as CDPSession["on"] };
+    sessions.set(sessionId, { target, events });
+    // frames within frames report to us too; all of it is sent at once, the answers come in order
+    const nested = send("Target.setAutoAttach", { autoAttach: true, waitForDebuggerOnStart: true, flatten: true });
+    await Promise.all([nested, prepare(target, sessions.get(parent)?.target)]);
+    await send("Runtime.runIfWaitingForDebugger");
+  };
+
+  const connect = speakOver(
+    { out: child.stdio[3] as Duplex, in: child.stdio[4] as Duplex },
+    (method, params, session) => {
+      if (method === "Target.attachedToTarget") {
+        // a frame that is gone before it was ready has nothing to report
+        attached(params as Parameters<typeof attached>[0], session).catch(() => {});
+        return;
+      }
+      if (method === "Target.detachedFromTarget") {
+        const { sessionId } = params as { sessionId: string };
+        const lost = sessions.get(sessionId);
+        sessions.delete(sessionId);
+        if (lost) for (const listener of gone) listener(lost.target, "closed");
+        return;
+      }
+      const known = sessions.get(session);
+      if (method === "Inspector.targetCrashed" && known) for (const listener of gone) listener(known.target, "crashed");
+      known?.events.emit(method, params);
+    },
+  );
+
+  const send = connect("");
+  return {
+    send,
+    onTarget: (work) => {
+      prepare = work;
+      send("Target.setAutoAttach", { autoAttach: true, waitForDebuggerOnStart: true, flatten: true }).catch(() => {});
+    },
+    onTargetGone: (listener) => gone.push(listener),
+    ended,
+    end: async () => {
+      (child.stdio[3] as Duplex).destroy();
+      (child.stdio[4] as Duplex).destroy();
+      await ended;
+    },
+  };
+};

@@ -1,0 +1,51 @@
+/**
+ * The main process's link to the document that frames a window's pages: it draws the menu, the message boxes and the
+ * file dialogs, and holds the pages in frames. Orders wait until the document is there.
+ */
+import { EventEmitter } from "node:events";
+import type { Target } from "./browser.ts";
+import type { FrameCommand, FrameNotice } from "./messages.ts";
+
+type Notices = { [T in FrameNotice["type"]]: [Extract<FrameNotice, { type: T }>] };
+
+/** Of the windows that are open, oldest first. */
+export const allFrames = new Set<Frame>();
+
+export class Frame extends EventEmitter<Notices> {
+  #target: Target | undefined;
+  #waiting: FrameCommand[] = [];
+  #isReady = false;
+
+  /** Where the window's document runs. */
+  attach(target: Target): void {
+    this.#target = target;
+    allFrames.add(this);
+  }
+
+  detach(): void {
+    this.#target = undefined;
+    allFrames.delete(this);
+  }
+
+  get target(): Target | undefined {
+    return this.#target;
+  }
+
+  take(notice: FrameNotice): void {
+    if (notice.type === "ready") {
+      this.#isReady = true;
+      for (const command of this.#waiting.splice(0)) this.tell(command);
+    }
+    this.emit(notice.type, ...([notice] as never));
+  }
+
+  tell(command: FrameCommand): void {
+    if (!this.#isReady || !this.#target) {
+      this.#waiting.push(command);
+      return;
+    }
+    // a window that closes while it is told something needs nothing more
+    const expression = `shellFrame(${JSON.stringify(command)})`;
+    this.#target.send("Runtime.evaluate", { expression, userGesture: true }).catch(() => {});
+  }
+}

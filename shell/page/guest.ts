@@ -1,0 +1,41 @@
+/**
+ * Runs beside every page's scripts, in a world of its own: reports loads, right clicks and command keys, and keeps
+ * Chromium's own shortcuts (a new window, printing, reloading the frame) from acting.
+ */
+import type { PageNotice } from "../messages.ts";
+
+declare const toShell: (notice: string) => void;
+
+const tell = (notice: PageNotice) => toShell(JSON.stringify(notice));
+
+const depth = window === window.top ? 0 : window.parent === window.top ? 1 : 2;
+const browserKeys = /^(F3|F5|F7|F11|F12|C-[fghjnoprstuw]|C-S-[cijnrtw]|C-F5|C-[-+=0]|A-(ArrowLeft|ArrowRight|Home))$/;
+const editable = "input:not([type=button],[type=checkbox],[type=radio],[type=submit],[type=range]),textarea";
+
+addEventListener(
+  "keydown",
+  (event) => {
+    const { key, code, ctrlKey: ctrl, altKey: alt, shiftKey: shift, metaKey: meta, repeat: isRepeat } = event;
+    if (!ctrl && !alt && !meta && !/^F\d+$/.test(key)) return;
+    const letter = key.length === 1 ? key.toLowerCase() : key;
+    if (browserKeys.test(`${ctrl ? "C-" : ""}${alt ? "A-" : ""}${shift ? "S-" : ""}${letter}`)) event.preventDefault();
+    tell({ type: "key", key, code, ctrl, alt, shift, meta, isRepeat });
+  },
+  true,
+);
+
+addEventListener("contextmenu", (event) => {
+  event.preventDefault();
+  const target = event.target as HTMLElement;
+  const isEditable = target.isContentEditable || target.matches(editable);
+  const field = target as HTMLInputElement;
+  const selection = isEditable
+    ? (field.value ?? "").slice(field.selectionStart ?? 0, field.selectionEnd ?? 0)
+    : String(getSelection());
+  tell({ type: "contextMenu", x: event.clientX, y: event.clientY, isEditable, selection });
+});
+
+tell({ type: "started", url: location.href, depth });
+const loaded = () => tell({ type: "loaded", url: location.href, depth, title: document.title });
+if (document.readyState === "complete") loaded();
+else addEventListener("load", loaded);

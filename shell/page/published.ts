@@ -1,0 +1,80 @@
+/**
+ * Runs in a page before its own scripts: makes what the bridge published into globals. A call that must answer at once
+ * is a blocking request to the page's own address; everything else is posted, and comes back over one open response.
+ */
+import { openCrossing } from "../crossing.ts";
+
+const address = (document.currentScript as HTMLScriptElement).src.replace(/[^/]*$/, "");
+const fromBase64 = (text: string) => Uint8Array.from(atob(text), (letter) => letter.charCodeAt(0));
+
+let queue: Uint8Array[] = [];
+let sent = 0;
+
+/** What was posted so far goes first: the other side sees everything in the order of the page's calls. */
+const takeQueue = (): Blob => {
+  const row = new Blob(queue as Uint8Array<ArrayBuffer>[]);
+  queue = [];
+  return row;
+};
+
+const flush = () => {
+  if (queue.length === 0) return;
+  fetch(`${address}post?${sent++}`, { method: "POST", body: takeQueue() }).catch(() => {
+    console.error("The bridge has ended.");
+  });
+};
+
+const post = (packed: Uint8Array) => {
+  if (queue.length === 0) queueMicrotask(flush);
+  queue.push(packed);
+};
+
+const ask = (packed: Uint8Array): Uint8Array => {
+  flush();
+  const request = new XMLHttpRequest();
+  request.open("POST", `${address}ask?${sent++}`, false);
+  // a blocking request answers text only: one letter for each byte
+  request.overrideMimeType("text/plain; charset=x-user-defined");
+  request.send(packed as Uint8Array<ArrayBuffer>);
+  if (request.status !== 200) throw new Error("The bridge has ended.");
+  const text = request.responseText;
+  const bytes = new Uint8Array(text.length);
+  for (let at = 0; at < bytes.length; at++) bytes[at] = text.charCodeAt(at);
+  return bytes;
+};
+
+const crossing = openCrossing(post, ask);
+
+const deepFreeze = <T>(value: T): T => {
+  if (typeof value === "object" && value !== null && !ArrayBuffer.isView(value)) {
+    for (const inner of Object.values(value)) deepFreeze(inner);
+    Object.freeze(value);
+  }
+  return value;
+};
+
+/** Reads the open response: whole messages are taken as they come in. */
+const listen = async () => {
+  const response = await fetch(`${address}events`);
+  const reader = (response.body as ReadableStream<Uint8Array>).getReader();
+  let rest = new Uint8Array(0);
+  for (;;) {
+    const { value, done } = await reader.read();
+    if (done) return;
+    const row = new Uint8Array(rest.length + value.length);
+    row.set(rest);
+    row.set(value, rest.length);
+    let end = 0;
+    const lengths = new DataView(row.buffer);
+    while (row.length - end >= 4 && row.length - end >= lengths.getUint32(end)) end += lengths.getUint32(end);
+    crossing.receive(row.subarray(0, end));
+    rest = row.slice(end);
+  }
+};
+
+// The server puts the packed list of names and values in this text's place.
+const published = crossing.unpack(fromBase64("%PUBLISHED%")) as [string, unknown][];
+for (const [name, value] of published) {
+  Object.defineProperty(window, name, { value: deepFreeze(value), enumerable: true });
+}
+listen().catch(() => console.error("The bridge has ended."));

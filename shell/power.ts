@@ -1,0 +1,37 @@
+/**
+ * Tells the application that the system is about to shut down. On Linux the login manager says so on the system's
+ * message bus; a lock holds the shut-down back for the few seconds that it allows.
+ */
+import { spawn } from "node:child_process";
+import { EventEmitter } from "node:events";
+import { createInterface } from "node:readline";
+import type { PowerMonitor } from "electron";
+import { preventable } from "./state.ts";
+
+// The watcher ends with its input: no matter how this process ends, none is left behind.
+const WATCH = `systemd-inhibit --what=shutdown --mode=delay --who=Quelmont --why="Closing the wallet" \
+  gdbus monitor --system --dest org.freedesktop.login1 --object-path /org/freedesktop/login1 2>/dev/null &
+  watcher=$!; read -r _; kill $watcher 2>/dev/null`;
+
+const events = new EventEmitter();
+
+const watchLogin = (): void => {
+  const watcher = spawn("/bin/sh", ["-c", WATCH], { detached: true, stdio: ["pipe", "pipe", "ignore"] });
+  // a machine without a login manager gives no notice
+  watcher.on("error", () => {});
+  watcher.unref();
+  createInterface({ input: watcher.stdout }).on("line", (line) => {
+    if (!/PrepareForShutdown \(true/.test(line)) return;
+    const event = preventable();
+    events.emit("shutdown", event);
+    if (!event.defaultPrevented) watcher.stdin.end();
+  });
+};
+
+if (process.platform === "linux") {
+  events.on("newListener", (name) => {
+    if (name === "shutdown" && events.listenerCount("shutdown") === 0) watchLogin();
+  });
+}
+
+export const powerMonitor: Pick<PowerMonitor, "emit"> & EventEmitter = events;

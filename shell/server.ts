@@ -1,0 +1,172 @@
+/**
+ * The loopback address that a window's documents come from. Every page has a host name of its own, so that no page can
+ * reach another, and a random word in its address, without which nothing is answered.
+ */
+import { randomBytes } from "node:crypto";
+import { once } from "node:events";
+import { readFile } from "node:fs/promises";
+import { createServer, type IncomingMessage, type ServerResponse } from "node:http";
+import type { AddressInfo } from "node:net";
+import { extname, join, resolve, sep } from "node:path";
+import { buffer } from "node:stream/consumers";
+import { pathToFileURL } from "node:url";
+import type { Bridge } from "./bridge.ts";
+
+export type Headers = Record<string, string>;
+
+/** What the server must know of one page. */
+export type PageSource = {
+  /** The file that is the page itself; it alone gets the bridge. */
+  file: string;
+  /** Asked at each load of that file; a page without preload has none. */
+  startBridge: () => Bridge | undefined;
+};
+
+/** The session's say in what is loaded and with which headers. */
+export type Policy = {
+  allows: (url: string) => Promise<boolean>;
+  dress: (url: string, headers: Headers) => Promise<Headers>;
+};
+
+export type PageServer = {
+  /** The address of the document that frames the pages of a window. */
+  frameUrl: (window: number) => string;
+  /** Opens an address for a page: its files appear below `url`. */
+  open: (
+    id: number,
+    source: PageSource,
+  ) => { url: string; fileAt: (url: string) => string | undefined; close: () => void };
+  close: () => void;
+};
+
+const types: Record<string, string> = {
+  ".html": "text/html; charset=utf-8",
+  ".js": "text/javascript; charset=utf-8",
+  ".css": "text/css; charset=utf-8",
+  ".json": "application/json",
+  ".svg": "image/svg+xml",
+  ".png": "image/png",
+  ".gif": "image/gif",
+  ".jpg": "image/jpeg",
+  ".webp": "image/webp",
+  ".ico": "image/x-icon",
+  ".woff2": "font/woff2",
+  ".woff": "font/woff",
+  ".wasm": "application/wasm",
+};
+
+/** The bridge answers at the page's own address, which a policy for pages from files doesn't foresee. */
+const admitBridge = (policy: string): string =>
+  /connect-src/.test(policy) ? policy.replace(/connect-src(\s+'none')?/, "connect-src 'self'") : policy;
+
+const withBridge = (html: string, script: string): string =>
+  html
+    .replace(
+      /(<meta[^>]+http-equiv="content-security-policy"[^>]+content=")([^"]*)/i,
+      (_, start, policy) => start + admitBridge(policy),
+    )
+    .replace(/<head[^>]*>|^(?![\s\S]*<head)/i, (head) => `${head}<script src="${script}"></script>`);
+
+type Page = PageSource & { word: string; bridges: Map<number, Bridge>; loads: number };
+
+/** @param root  the application's folder: nothing outside is served @param own  the folder of the shell's own files */
+export const startServer = async (root: string, own: string, policy: Policy): Promise<PageServer> => {
+  const pages = new Map<string, Page>();
+
+  const sendFile = async (page: Page, path: string, response: ServerResponse) => {
+    const file = resolve(sep, path);
+    const url = pathToFileURL(file).href;
+    if (!file.startsWith(root + sep)) return response.writeHead(404).end();
+    if (!(await policy.allows(url))) return response.writeHead(403).end();
+    const content = await readFile(file).catch(() => undefined);
+    if (!content) return response.writeHead(404).end();
+    const headers: Headers = { "Content-Type": types[extname(file)] ?? "application/octet-stream" };
+    const dressed = await policy.dress(url, headers);
+    const policyName = Object.keys(dressed).find((name) => name.toLowerCase() === "content-security-policy");
+    if (policyName) dressed[policyName] = admitBridge(dressed[policyName] as string);
+    response.writeHead(200, { ...dressed, "Cache-Control": "no-store", "Referrer-Policy": "no-referrer" });
+    if (file !== page.file) return response.end(content);
+    for (const old of page.bridges.values()) old.end();
+    page.bridges.clear();
+    const bridge = page.startBridge();
+    if (!bridge) return response.end(content);
+    page.loads += 1;
+    page.bridges.set(page.loads, bridge);
+    return response.end(withBridge(content.toString(), `/${page.word}/bridge/${page.loads}/published.js`));
+  };
+
+  const bridgeAnswers: Record<string, (bridge: Bridge, request: IncomingMessage, response: ServerResponse) => unknown> =
+    {
+      "published.js": async (bridge, _request, response) => {
+        const [script, packed] = await Promise.all([readFile(join(own, "published.js"), "utf8"), bridge.published]);
+        response.writeHead(200, { "Content-Type": types[".js"], "Cache-Control": "no-store" });
+        response.end(script.replace("%PUBLISHED%", Buffer.from(packed).toString("base64")));
+      },
+      post: async (bridge, request, response) => {
+        bridge.post(placeOf(request), await buffer(request));
+        response.writeHead(204).end();
+      },
+      ask: async (bridge, request, response) => {
+        const packed = await bridge.ask(placeOf(request), await buffer(request));
+        response.writeHead(200, { "Cache-Control": "no-store" }).end(packed);
+      },
+      events: (bridge, _request, response) => {
+        response.writeHead(200, { "Cache-Control": "no-store", "Content-Type": "application/octet-stream" });
+        response.flushHeaders();
+        bridge.listen((packed) => response.write(packed));
+        // the page is gone: closed, replaced or crashed
+        response.on("close", bridge.end);
+      },
+    };
+  const placeOf = (request: IncomingMessage) => Number(request.url?.split("?")[1]);
+
+  const answer = async (request: IncomingMessage, response: ServerResponse) => {
+    const { host = "", origin } = request.headers;
+    const [path = ""] = (request.url ?? "").split("?");
+    if (host === `shell.localhost:${port}`) {
+      const name = /^\/window\/\d+$/.test(path) ? "frame.html" : /^\/window\/(frame[\w.-]*)$/.exec(path)?.[1];
+      if (!name) return response.writeHead(404).end();
+      return response.writeHead(200, { "Content-Type": types[extname(name)] }).end(await readFile(join(own, name)));
+    }
+    const page = pages.get(host);
+    const [, word, area, ...rest] = path.split("/");
+    const isOwn = origin === undefined || origin === `http://${host}`;
+    if (!page || word !== page.word || !isOwn) return response.writeHead(404).end();
+    if (area === "file") return sendFile(page, decodeURIComponent(rest.join("/")), response);
+    const bridge = page.bridges.get(Number(rest[0]));
+    const work = bridgeAnswers[rest[1] ?? ""];
+    if (area !== "bridge" || !bridge || !work) return response.writeHead(404).end();
+    return work(bridge, request, response);
+  };
+
+  const server = createServer((request, response) => {
+    // the bridge ended while it was asked: the page that asked is gone as well
+    answer(request, response).catch(() => response.destroy());
+  });
+  server.keepAliveTimeout = 0;
+  server.listen(0, "127.0.0.1");
+  await once(server, "listening");
+  const { port } = server.address() as AddressInfo;
+
+  return {
+    frameUrl: (window) => `http://shell.localhost:${port}/window/${window}`,
+    open: (id, source) => {
+      const host = `page${id}.localhost:${port}`;
+      const page = { ...source, word: randomBytes(16).toString("hex"), bridges: new Map(), loads: 0 };
+      pages.set(host, page);
+      const files = `http://${host}/${page.word}/file`;
+      return {
+        url: files + pathToFileURL(source.file).pathname,
+        fileAt: (url) => (url.startsWith(`${files}/`) ? `file://${url.slice(files.length)}` : undefined),
+        close: () => {
+          for (const bridge of page.bridges.values()) bridge.end();
+          if (pages.get(host) === page) pages.delete(host);
+        },
+      };
+    },
+    close: () => {
+      server.closeAllConnections();
+      server.close();
+    },
+  };
+};

@@ -1,0 +1,127 @@
+/**
+ * Gets every page and frame of Chromium ready before its first script runs: the shell's own script beside it, its
+ * outside requests through the session, and windows that pages open by themselves refused.
+ */
+import { readFileSync } from "node:fs";
+import { join } from "node:path";
+import type { Browser, Target } from "./browser.ts";
+import { allContents, type ShellContents } from "./contents.ts";
+import { allFrames, type Frame } from "./frame.ts";
+import type { FrameNotice, PageNotice } from "./messages.ts";
+import { admit, exchange, type Outgoing } from "./session.ts";
+
+type Expected = { frame: Frame | undefined; arrived: (target: Target) => void };
+
+/** Windows that the shell asked Chromium for and that aren't there yet. */
+const expected: Expected[] = [];
+const contentsOf = new Map<string, ShellContents>();
+let guest: string | undefined;
+
+/** The next window that Chromium opens is the shell's own. */
+export const expectWindow = (frame: Frame | undefined): Promise<Target> =>
+  new Promise((arrived) => expected.push({ frame, arrived }));
+
+/** The page that fills a whole window: no frame of ours names it. */
+export const assign = (target: Target, contents: ShellContents): void => void contentsOf.set(target.id, contents);
+
+/** Called for command keys, whatever page has the focus. */
+let keyListener: (key: Extract<PageNotice, { type: "key" }>, from: ShellContents | Frame) => void = () => {};
+export const onKey = (listener: typeof keyListener): void => {
+  keyListener = listener;
+};
+
+const takePageNotice = (target: Target, notice: PageNotice) => {
+  const frame = [...allFrames].find((candidate) => candidate.target === target);
+  if (notice.type === "started" || notice.type === "loaded") {
+    const framed = notice.depth === 1 ? [...allContents].find((contents) => contents.owns(notice.url)) : undefined;
+    if (framed) contentsOf.set(target.id, framed);
+    const contents = framed ?? (notice.depth === 0 && !frame ? contentsOf.get(target.id) : undefined);
+    contents?.take(notice, target);
+    return;
+  }
+  const from = contentsOf.get(target.id) ?? frame;
+  if (notice.type !== "key") contentsOf.get(target.id)?.take(notice, target);
+  else if (from) keyListener(notice, from);
+};
+
+const isLoopback = (url: string) => /^http:\/\/(127\.0\.0\.1|localhost|\[::1\])([:/]|$)/.test(url);
+
+type Paused = {
+  requestId: string;
+  request: { url: string; method: string; headers: Record<string, string>; postDataEntries?: { bytes?: string }[] };
+  resourceType: string;
+};
+
+/** Answers a page's request to the outside in Chromium's place, which has no way out of its own. */
+const answerRequest = async (target: Target, { requestId, request, resourceType }: Paused) => {
+  const { url, method, headers, postDataEntries = [] } = request;
+  const body = Buffer.concat(postDataEntries.map(({ bytes = "" }) => Buffer.from(bytes, "base64")));
+  const kind = resourceType.toLowerCase();
+  const outgoing: Outgoing = { url, method, headers, kind, ...(body.length > 0 && { body }) };
+  const refuse = (errorReason: "BlockedByClient" | "ConnectionFailed") =>
+    target.send("Fetch.failRequest", { requestId, errorReason });
+  if (isLoopback(url)) {
+    const admitted = await admit(outgoing);
+    if (!admitted) return refuse("BlockedByClient");
+    const entries = Object.entries(admitted).map(([name, value]) => ({ name, value }));
+    return target.send("Fetch.continueRequest", { requestId, headers: entries });
+  }
+  const incoming = await exchange(outgoing).catch(() => "failed" as const);
+  if (!incoming) return refuse("BlockedByClient");
+  if (incoming === "failed") return refuse("ConnectionFailed");
+  return target.send("Fetch.fulfillRequest", {
+    requestId,
+    responseCode: incoming.status,
+    responsePhrase: incoming.statusText || "OK",
+    responseHeaders: incoming.headers.map(([name, value]) => ({ name, value })),
+    body: Buffer.from(incoming.body).toString("base64"),
+  });
+};
+
+export const watchTargets = (browser: Browser): void => {
+  let asked = { url: "", by: undefined as ShellContents | undefined };
+
+  browser.onTarget(async (target) => {
+    if (target.type !== "page" && target.type !== "iframe") return;
+    const isOurs = target.type === "iframe" || expected.length > 0 || target.url.startsWith("devtools:");
+    if (!isOurs) {
+      asked.by?.askToOpen(asked.url);
+      await browser.send("Target.closeTarget", { targetId: target.id });
+      return;
+    }
+    if (target.url.startsWith("devtools:")) return;
+    const due = target.type === "page" ? expected.shift() : undefined;
+    due?.frame?.attach(target);
+
+    target.on("Runtime.bindingCalled", ({ name, payload }) => {
+      if (name === "toShell") takePageNotice(target, JSON.parse(payload) as PageNotice);
+      else if (name === "toFrame") due?.frame?.take(JSON.parse(payload) as FrameNotice);
+    });
+    target.on("Page.windowOpen", ({ url }) => {
+      asked = { url, by: contentsOf.get(target.id) };
+    });
+    target.on("Fetch.requestPaused", (paused) => {
+      // the page that asked may be gone by the time the answer is here
+      answerRequest(target, paused as Paused).catch(() => {});
+    });
+
+    guest ??= readFileSync(join(import.meta.dirname, "guest.js"), "utf8");
+    const outside = ["https://*", "http://127.0.0.1*", "http://localhost*", "http://[[]::1]*"];
+    const isFrame = due?.frame !== undefined;
+    await Promise.all([
+      target.send("Inspector.enable"),
+      target.send("Runtime.enable"),
+      target.send("Page.enable"),
+      target.send("Runtime.addBinding", { name: "toShell", executionContextName: "shell" }),
+      isFrame && target.send("Runtime.addBinding", { name: "toFrame" }),
+      target.send("Page.addScriptToEvaluateOnNewDocument", { source: guest, worldName: "shell", runImmediately: true }),
+      !isFrame && target.send("Fetch.enable", { patterns: outside.map((urlPattern) => ({ urlPattern })) }),
+    ]);
+    due?.arrived(target);
+  });
+
+  browser.onTargetGone((target, reason) => {
+    contentsOf.get(target.id)?.lose(target, reason);
+    if (reason === "closed") contentsOf.delete(target.id);
+  });
+};

@@ -1,0 +1,345 @@
+/** Windows, and views that lie over a window's page. */
+import { EventEmitter } from "node:events";
+import type { BrowserWindow, BrowserWindowConstructorOptions, Rectangle, View, WebContentsView } from "electron";
+import type { Target } from "./browser.ts";
+import { ShellContents } from "./contents.ts";
+import { allFrames, Frame } from "./frame.ts";
+import { type MenuWindow, ShellMenu } from "./menu.ts";
+import type { Area } from "./messages.ts";
+import { preventable, shellState } from "./state.ts";
+import { assign, expectWindow, onKey } from "./targets.ts";
+
+/** The window that Chromium opens as it starts; the first one that shows a page takes it. */
+let firstWindow: { frame: Frame; target: Promise<Target> } | undefined;
+export const expectFirstWindow = (): Promise<Target> => {
+  const frame = new Frame();
+  const target = expectWindow(frame);
+  firstWindow = { frame, target };
+  return target;
+};
+
+const allWindows = new Set<ShellWindow>();
+let lastClosed = () => {};
+export const onLastClosed = (listener: () => void): void => {
+  lastClosed = listener;
+};
+
+export class ShellView
+  implements Pick<WebContentsView, "setBounds" | "getBounds" | "setBackgroundColor" | "setVisible">
+{
+  readonly webContents: ShellContents;
+  #owner: ShellWindow | undefined;
+  #url = "";
+  #area: Area = { x: 0, y: 0, width: 0, height: 0 };
+  #background = "transparent";
+  #isVisible = true;
+
+  constructor({ webPreferences = {} }: { webPreferences?: BrowserWindowConstructorOptions["webPreferences"] } = {}) {
+    this.webContents = new ShellContents(webPreferences, async (url) => {
+      this.#url = url;
+      this.#draw();
+    });
+  }
+
+  /** A view loads before it is first attached; the oldest window holds it until then. */
+  #draw(): void {
+    const id = this.webContents.id;
+    const frame = (this.#owner ?? [...allWindows][0])?.frame;
+    if (!frame || !this.#url) return;
+    frame.tell({ type: "view", id, url: this.#url });
+    const isAttached = this.#owner !== undefined && this.#isVisible;
+    frame.tell({ type: "place", id, area: this.#area, isAttached, background: this.#background });
+  }
+
+  attach(owner: ShellWindow | undefined): void {
+    this.#owner = owner;
+    this.#draw();
+  }
+
+  setBounds(area: Rectangle): void {
+    this.#area = { ...area };
+    this.#draw();
+  }
+  getBounds = (): Rectangle => ({ ...this.#area });
+  setBackgroundColor(color: string): void {
+    // Electron writes the opacity first when there are eight digits
+    this.#background = color.replace(/^#(..)(......)$/, "#$2$1");
+    this.#draw();
+  }
+  setVisible(isVisible: boolean): void {
+    this.#isVisible = isVisible;
+    this.#draw();
+  }
+}
+
+type State = "normal" | "minimized" | "fullscreen";
+type Used =
+  | "loadFile"
+  | "loadURL"
+  | "show"
+  | "hide"
+  | "focus"
+  | "close"
+  | "destroy"
+  | "isDestroyed"
+  | "isVisible"
+  | "getSize"
+  | "getBounds"
+  | "getContentSize"
+  | "setSize"
+  | "setTitle"
+  | "getTitle"
+  | "setFullScreen"
+  | "isFullScreen"
+  | "setMenuBarVisibility"
+  | "isMenuBarVisible"
+  | "removeMenu"
+  | "minimize"
+  | "isMinimized"
+  | "restore";
+
+export class ShellWindow extends EventEmitter implements Pick<BrowserWindow, Used>, MenuWindow {
+  readonly id: number;
+  readonly webContents: ShellContents;
+  readonly #options: BrowserWindowConstructorOptions;
+  #frame = new Frame();
+  #target: Promise<Target> | undefined;
+  #size: [number, number];
+  #contentSize: [number, number];
+  #title: string;
+  #isVisible: boolean;
+  #isMenuBarVisible: boolean;
+  #isDestroyed = false;
+  #state: State = "normal";
+  readonly #views = new Set<ShellView>();
+
+  static getAllWindows = (): ShellWindow[] => [...allWindows];
+  static getFocusedWindow = (): ShellWindow | null => [...allWindows].find((window) => window.isVisible()) ?? null;
+  static fromWebContents = (contents: unknown): ShellWindow | null =>
+    [...allWindows].find((window) => window.webContents === contents) ?? null;
+
+  constructor(options: BrowserWindowConstructorOptions = {}) {
+    super();
+    const { width = 800, height = 600, title = shellState().name, show = true } = options;
+    this.#options = options;
+    this.#size = [width, height];
+    this.#contentSize = [width, height];
+    this.#title = title;
+    this.#isVisible = show;
+    this.#isMenuBarVisible = options.autoHideMenuBar !== true;
+    this.webContents = new ShellContents(options.webPreferences ?? {}, (url, isOwnFile) =>
+      this.#display(url, isOwnFile),
+    );
+    this.id = this.webContents.id;
+    allWindows.add(this);
+    this.webContents.on("page-title-updated", (event: ReturnType<typeof preventable>, pageTitle: string) => {
+      this.emit("page-title-updated", event, pageTitle, true);
+      if (!event.defaultPrevented) this.setTitle(pageTitle);
+    });
+    this.webContents.once("did-finish-load", () => this.emit("ready-to-show"));
+    this.webContents.on("focus-asked", () => this.focus());
+  }
+
+  get frame(): Frame {
+    return this.#frame;
+  }
+  get editing(): ShellContents {
+    return this.webContents;
+  }
+
+  readonly contentView: Pick<View, "addChildView" | "removeChildView"> = {
+    addChildView: (view) => {
+      const added = view as unknown as ShellView;
+      this.#views.add(added);
+      added.attach(this);
+    },
+    removeChildView: (view) => {
+      const removed = view as unknown as ShellView;
+      if (this.#views.delete(removed)) removed.attach(undefined);
+    },
+  };
+
+  /** Own files are shown in a frame below the menu; a page from elsewhere has the window to itself. */
+  async #display(url: string, isOwnFile: boolean): Promise<void> {
+    this.#target ??= this.#open(isOwnFile);
+    const target = await this.#target;
+    if (isOwnFile) this.#frame.tell({ type: "page", id: this.webContents.id, url });
+    else await target.send("Page.navigate", { url });
+  }
+
+  async #open(isOwnFile: boolean): Promise<Target> {
+    const target = firstWindow ? await this.#takeFirst(firstWindow) : await this.#openAnother(isOwnFile);
+    if (!isOwnFile) assign(target, this.webContents);
+    this.#wire(target);
+    const [width, height] = this.#size;
+    await this.#setBounds({ width, height }, target);
+    this.#tellFrame();
+    return target;
+  }
+
+  #takeFirst({ frame, target }: NonNullable<typeof firstWindow>): Promise<Target> {
+    firstWindow = undefined;
+    this.#frame = frame;
+    return target;
+  }
+
+  async #openAnother(isOwnFile: boolean): Promise<Target> {
+    const [width, height] = this.#size;
+    const opener = [...allFrames][0]?.target;
+    if (!opener) throw new Error("Another window needs one that is open.");
+    const url = isOwnFile ? shellState().server.frameUrl(this.id) : "about:blank";
+    const arrival = expectWindow(isOwnFile ? this.#frame : undefined);
+    const features = `popup,noopener,width=${width},height=${height}`;
+    const expression = `void open(${JSON.stringify(url)}, "_blank", ${JSON.stringify(features)})`;
+    await opener.send("Runtime.evaluate", { expression, userGesture: true });
+    return arrival;
+  }
+
+  #wire(target: Target): void {
+    target.on("Page.javascriptDialogOpening", ({ type }) => {
+      if (type !== "beforeunload") return;
+      // the user closes the window: the application decides
+      const accept = this.#isDestroyed || this.#mayClose();
+      target.send("Page.handleJavaScriptDialog", { accept }).catch(() => {});
+    });
+    shellState().browser.onTargetGone((gone, reason) => {
+      if (gone === target && reason === "closed") this.#forget();
+    });
+    this.#frame.on("resized", ({ width, height, contentWidth, contentHeight }) => {
+      const isChanged = width !== this.#size[0] || height !== this.#size[1];
+      this.#size = [width, height];
+      this.#contentSize = [contentWidth, contentHeight];
+      if (!isChanged) return;
+      this.#keepLimits();
+      this.emit("resize");
+      this.emit("resized");
+    });
+    this.#frame.on("clicked", ({ id }) => ShellMenu.getApplicationMenu()?.click(id, this));
+  }
+
+  /** Chromium knows no smallest size: a window made smaller springs back to it. */
+  #keepLimits(): void {
+    const { minWidth = 0, minHeight = 0, resizable, width = 800, height = 600 } = this.#options;
+    const [least, lowest] = resizable === false ? [width, height] : [minWidth, minHeight];
+    if (this.#size[0] >= least && this.#size[1] >= lowest) return;
+    this.setSize(Math.max(least, this.#size[0]), Math.max(lowest, this.#size[1]));
+  }
+
+  async #setBounds(bounds: { width?: number; height?: number; windowState?: State }, opened?: Target): Promise<void> {
+    const target = opened ?? (await this.#target);
+    if (!target) return;
+    const { browser } = shellState();
+    const { windowId } = await browser.send("Browser.getWindowForTarget", { targetId: target.id });
+    await browser.send("Browser.setWindowBounds", { windowId, bounds });
+  }
+
+  /** What the window's frame shows, whole. */
+  #tellFrame(): void {
+    const entries = ShellMenu.getApplicationMenu()?.entries() ?? [];
+    this.#frame.tell({ type: "title", title: this.#title });
+    this.#frame.tell({ type: "menu", entries, isVisible: this.#isMenuBarVisible });
+    this.#frame.tell({ type: "reveal", isVisible: this.#isVisible });
+  }
+  drawMenu = (): void => this.#tellFrame();
+
+  loadFile: BrowserWindow["loadFile"] = (path, options) => this.webContents.loadFile(path, options);
+  loadURL: BrowserWindow["loadURL"] = (url) => this.webContents.loadURL(url);
+
+  show(): void {
+    this.#isVisible = true;
+    this.#tellFrame();
+    this.emit("show");
+  }
+  hide(): void {
+    this.#isVisible = false;
+    this.#tellFrame();
+    this.emit("hide");
+  }
+  isVisible = (): boolean => this.#isVisible && !this.#isDestroyed;
+
+  focus(): void {
+    this.#frame.tell({ type: "focus", id: this.webContents.id });
+    this.#target?.then((target) => target.send("Page.bringToFront")).catch(() => {});
+  }
+
+  #mayClose(): boolean {
+    const event = preventable();
+    this.emit("close", event);
+    return !event.defaultPrevented;
+  }
+  close(): void {
+    if (!this.#isDestroyed && this.#mayClose()) this.destroy();
+  }
+  destroy(): void {
+    if (this.#isDestroyed) return;
+    this.#target
+      ?.then((target) => shellState().browser.send("Target.closeTarget", { targetId: target.id }))
+      .catch(() => {});
+    this.#forget();
+  }
+  #forget(): void {
+    if (this.#isDestroyed) return;
+    this.#isDestroyed = true;
+    allWindows.delete(this);
+    this.#frame.detach();
+    this.webContents.destroy();
+    this.emit("closed");
+    if (allWindows.size === 0) lastClosed();
+  }
+  isDestroyed = (): boolean => this.#isDestroyed;
+
+  getSize = (): number[] => [...this.#size];
+  getContentSize = (): number[] => [...this.#contentSize];
+  getBounds = (): Rectangle => ({ x: 0, y: 0, width: this.#size[0], height: this.#size[1] });
+  setSize(width: number, height: number): void {
+    this.#setBounds({ width, height }).catch(() => {});
+  }
+
+  getTitle = (): string => this.#title;
+  setTitle(title: string): void {
+    this.#title = title;
+    this.#frame.tell({ type: "title", title });
+  }
+
+  #change(state: State): void {
+    this.#state = state;
+    this.#setBounds({ windowState: state }).catch(() => {});
+  }
+  setFullScreen = (isFull: boolean): void => this.#change(isFull ? "fullscreen" : "normal");
+  isFullScreen = (): boolean => this.#state === "fullscreen";
+  minimize = (): void => this.#change("minimized");
+  isMinimized = (): boolean => this.#state === "minimized";
+  restore = (): void => this.#change("normal");
+
+  setMenuBarVisibility(isVisible: boolean): void {
+    this.#isMenuBarVisible = isVisible;
+    this.#tellFrame();
+  }
+  isMenuBarVisible = (): boolean => this.#isMenuBarVisible;
+  removeMenu = (): void => this.setMenuBarVisibility(false);
+}
+
+ShellMenu.onApplicationMenu(() => {
+  for (const window of allWindows) window.drawMenu();
+});
+
+onKey((key, from) => {
+  const window = [...allWindows].find(({ webContents, frame }) => webContents === from || frame === from);
+  const event = preventable();
+  const { ctrl: control, alt, shift, meta, isRepeat: isAutoRepeat } = key;
+  if (from instanceof ShellContents) {
+    from.emit("before-input-event", event, {
+      type: "keyDown",
+      key: key.key,
+      code: key.code,
+      control,
+      alt,
+      shift,
+      meta,
+      isAutoRepeat,
+    });
+  }
+  // a view's keys act on the window below it
+  const target = window ?? [...allWindows][0];
+  if (!event.defaultPrevented && target) ShellMenu.getApplicationMenu()?.press(key, target);
+});

@@ -1,0 +1,119 @@
+/**
+ * Runs a window's preload script beside the page, in a thread of its own: the page can't reach it but through what
+ * the script publishes. A reload of the page ends this thread and starts another.
+ */
+import { EventEmitter } from "node:events";
+import { createRequire } from "node:module";
+import { type MessagePort, parentPort, receiveMessageOnPort, workerData } from "node:worker_threads";
+import type { Clipboard, ContextBridge, IpcRenderer, IpcRendererEvent, Shell } from "electron";
+import { openCrossing } from "./crossing.ts";
+import { provideElectron } from "./provide.ts";
+
+export type WorkerData = { preload: string; answers: MessagePort; signal: Int32Array };
+
+/** To the main process. */
+export type FromBridge =
+  | { type: "published"; packed: Uint8Array }
+  | { type: "failed"; error: Error }
+  | { type: "toPage"; packed: Uint8Array }
+  | { type: "answer"; number: number; packed: Uint8Array }
+  | { type: "send"; channel: string; args: unknown[] }
+  | { type: "sendSync"; channel: string; args: unknown[] }
+  | { type: "invoke"; number: number; channel: string; args: unknown[] }
+  | { type: "service"; name: string; args: unknown[] };
+
+/** To the bridge. `number` of a page's message is its place in the order of the page's calls. */
+export type ToBridge =
+  | { type: "posted"; number: number; packed: Uint8Array }
+  | { type: "asked"; number: number; packed: Uint8Array }
+  | { type: "event"; channel: string; args: unknown[] }
+  | { type: "invoked"; number: number; value?: unknown; error?: string };
+
+const { preload, answers, signal } = workerData as WorkerData;
+const port = parentPort as MessagePort;
+const tell = (message: FromBridge) => port.postMessage(message);
+
+/** Blocks this thread until the main process has answered. */
+const request = (message: FromBridge): unknown => {
+  Atomics.store(signal, 0, 0);
+  tell(message);
+  Atomics.wait(signal, 0, 0);
+  return receiveMessageOnPort(answers)?.message;
+};
+const service = (name: string, ...args: unknown[]): unknown => {
+  const { value, error } = request({ type: "service", name, args }) as { value?: unknown; error?: string };
+  if (error !== undefined) throw new Error(error);
+  return value;
+};
+
+const events = new EventEmitter();
+const invocations = new Map<number, { resolve: (value: unknown) => void; reject: (error: Error) => void }>();
+let lastInvocation = 0;
+
+const ipcRenderer: Pick<IpcRenderer, "send" | "sendSync" | "invoke"> & EventEmitter = Object.assign(events, {
+  send: (channel: string, ...args: unknown[]) => tell({ type: "send", channel, args }),
+  sendSync: (channel: string, ...args: unknown[]) => request({ type: "sendSync", channel, args }),
+  invoke: (channel: string, ...args: unknown[]) =>
+    new Promise((resolve, reject) => {
+      const number = ++lastInvocation;
+      tell({ type: "invoke", number, channel, args });
+      invocations.set(number, { resolve, reject });
+    }),
+});
+
+const published = new Map<string, unknown>();
+const contextBridge: Pick<ContextBridge, "exposeInMainWorld"> = {
+  exposeInMainWorld: (name, api) => {
+    if (published.has(name)) throw new Error("Cannot bind an API on top of an existing property on the window object");
+    published.set(name, api);
+  },
+};
+
+const clipboard: Pick<Clipboard, "readText" | "writeText" | "clear"> = {
+  readText: () => service("readClipboard") as string,
+  writeText: (text) => void service("writeClipboard", text),
+  clear: () => void service("writeClipboard", ""),
+};
+
+const shell: Pick<Shell, "openExternal"> = {
+  openExternal: async (url) => void service("openExternal", url),
+};
+
+const crossing = openCrossing((packed) => tell({ type: "toPage", packed }));
+
+/** The page's messages travel over several connections: each waits here for those before it. */
+const early = new Map<number, ToBridge & { number: number }>();
+let next = 0;
+const takeInOrder = (message: ToBridge & { number: number }) => {
+  early.set(message.number, message);
+  for (let due = early.get(next); due; due = early.get(next)) {
+    early.delete(next);
+    next += 1;
+    if (due.type === "posted") crossing.receive(due.packed);
+    if (due.type === "asked") tell({ type: "answer", number: due.number, packed: crossing.answer(due.packed) });
+  }
+};
+
+port.on("message", (message: ToBridge) => {
+  if (message.type === "event") {
+    events.emit(message.channel, { sender: ipcRenderer } as unknown as IpcRendererEvent, ...message.args);
+  } else if (message.type === "invoked") {
+    const waiter = invocations.get(message.number);
+    invocations.delete(message.number);
+    if (message.error === undefined) waiter?.resolve(message.value);
+    else waiter?.reject(new Error(message.error));
+  } else takeInOrder(message);
+});
+
+// As in a page, a fault in one callback ends neither the others nor the bridge.
+for (const fault of ["uncaughtException", "unhandledRejection"] as const) {
+  process.on(fault, (error: unknown) => console.error("Uncaught in the bridge:", error));
+}
+
+provideElectron({ contextBridge, ipcRenderer, clipboard, shell });
+try {
+  createRequire(preload)(preload);
+} catch (error) {
+  tell({ type: "failed", error: error as Error });
+}
+tell({ type: "published", packed: crossing.pack([...published]) });

@@ -1,0 +1,197 @@
+/**
+ * Starts the real application for a test, with a home directory of its own, and drives it:
+ *
+ *     const quelmont = await startApplication({ args: ["--testnet"] });
+ *     const wallet = await quelmont.walletPage();        // Playwright's Frame: getByRole, locator, evaluate…
+ *     await wallet.getByRole("button", { name: "Create" }).click();
+ *     await (await quelmont.confirmationView()).getByRole("button", { name: "Accept" }).click();
+ *     await quelmont.chooseMenu("View", "Reload UI");    // also: answerBox("Yes"), chooseFile("/path"), exchangeWindow()
+ *     await quelmont.stop();                             // fails if a process or a temporary file is left
+ *
+ * A test that ends without `stop`, also one that fails, is stopped and checked all the same.
+ * Run one file: npx vitest run --project e2e test/e2e/NAME.test.ts     QUELMONT_SHOW=1 shows the windows.
+ */
+import { type ChildProcess, spawn } from "node:child_process";
+import { randomUUID } from "node:crypto";
+import { once } from "node:events";
+import { chmod, mkdir, mkdtemp, readdir, readFile, rm, writeFile } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { type Browser, chromium, type Frame, type Page } from "playwright-core";
+import { onTestFinished } from "vitest";
+
+export type Settings = {
+  /** The application's command line. Without `--custombinpath` the local network's programs are used. */
+  args?: string[];
+  env?: Record<string, string>;
+  /** A directory that an earlier application of the same test left, to open it again. */
+  home?: string;
+  /** Another folder with a built application; for tests of the shell itself. */
+  folder?: string;
+};
+
+const root = join(import.meta.dirname, "../..");
+const PATIENCE_MS = 20_000;
+
+const until = async <T>(
+  what: string,
+  look: () => Promise<T | undefined> | T | undefined,
+  patienceMs = PATIENCE_MS,
+): Promise<T> => {
+  const end = Date.now() + patienceMs;
+  for (;;) {
+    const found = await look();
+    if (found !== undefined) return found;
+    if (Date.now() > end) throw new Error(`Waited ${patienceMs / 1000} s in vain for ${what}`);
+    await new Promise((resolve) => setTimeout(resolve, 25));
+  }
+};
+
+/** Every process that an application started, however far down, carries the name of its run in its environment. */
+const processesOf = async (run: string): Promise<{ pid: number; command: string }[]> => {
+  const pids = (await readdir("/proc")).filter((name) => /^\d+$/.test(name));
+  const found = await Promise.all(
+    pids.map(async (pid) => {
+      const environment = await readFile(`/proc/${pid}/environ`, "utf8").catch(() => "");
+      if (!environment.includes(`QUELMONT_RUN=${run}`)) return [];
+      const command = await readFile(`/proc/${pid}/cmdline`, "utf8").catch(() => "");
+      return command ? [{ pid: Number(pid), command: command.replaceAll("\0", " ").slice(0, 200) }] : [];
+    }),
+  );
+  return found.flat();
+};
+
+/** A directory that a run may fill: its home, with the temporary files and the programs that it finds first. */
+const prepareHome = async (given: string | undefined): Promise<string> => {
+  const home = given ?? (await mkdtemp(join(tmpdir(), "quelmont-test-")));
+  await Promise.all(["tmp", "bin"].map((name) => mkdir(join(home, name), { recursive: true })));
+  const opener = join(home, "bin/xdg-open");
+  await writeFile(opener, `#!/bin/sh\necho "$1" >> "${join(home, "opened-links")}"\n`);
+  await chmod(opener, 0o755);
+  return home;
+};
+
+/** Starts the application without waiting for a window: for starts that end by themselves. */
+export const launchApplication = async ({ args = [], env = {}, home: given, folder }: Settings = {}) => {
+  const home = await prepareHome(given);
+  const run = randomUUID();
+  const { XDG_CONFIG_HOME: _, ...inherited } = process.env;
+  const child = spawn(process.execPath, [join(root, "scripts/start.mjs"), ...args], {
+    cwd: root,
+    stdio: ["ignore", "pipe", "pipe"],
+    env: {
+      ...inherited,
+      HOME: home,
+      TMPDIR: join(home, "tmp"),
+      PATH: `${join(home, "bin")}:${process.env.PATH}`,
+      QUELMONT_RUN: run,
+      QUELMONT_BUILT: "1",
+      QUELMONT_INSPECT: "1",
+      ...(process.env.QUELMONT_SHOW === "1" ? {} : { QUELMONT_HEADLESS: "1" }),
+      ...(folder && { QUELMONT_FOLDER: folder }),
+      ...env,
+    },
+  });
+  let output = "";
+  for (const stream of [child.stdout, child.stderr]) stream.on("data", (data: Buffer) => (output += data));
+  const exited = once(child, "exit").then(([code, signal]) => ({
+    code: code as number | null,
+    signal: signal as string | null,
+  }));
+  let isChecked = false;
+
+  /** Waits for every process of this run to end; what is left after that is a fault, and is ended here. */
+  const checkNothingLeft = async () => {
+    if (isChecked) return;
+    isChecked = true;
+    let left = await processesOf(run);
+    for (let waits = 0; left.length > 0 && waits < 100; waits++) {
+      await new Promise((resolve) => setTimeout(resolve, 50));
+      left = await processesOf(run);
+    }
+    for (const { pid } of left) process.kill(pid, "SIGKILL");
+    const files = await readdir(join(home, "tmp"));
+    if (left.length > 0)
+      throw new Error(`Left running:\n${left.map(({ command }) => command).join("\n")}\n\n${output}`);
+    if (files.length > 0) throw new Error(`Left in the temporary directory: ${files.join(", ")}`);
+  };
+
+  /** Asks the application to end, as the system does, and sees that nothing of it is left. */
+  const stop = async () => {
+    child.kill("SIGTERM");
+    const patience = setTimeout(() => child.kill("SIGKILL"), PATIENCE_MS);
+    const { signal } = await exited;
+    clearTimeout(patience);
+    await checkNothingLeft();
+    if (signal === "SIGKILL") throw new Error(`The application didn't end when asked.\n${output}`);
+  };
+
+  onTestFinished(async () => {
+    try {
+      await stop();
+    } finally {
+      if (!given) await rm(home, { recursive: true, force: true });
+    }
+  });
+  return { home, process: child as ChildProcess, exited, output: () => output, checkNothingLeft, stop };
+};
+
+export type Application = Awaited<ReturnType<typeof startApplication>>;
+
+/** Starts the application and waits until its pages can be reached. */
+export const startApplication = async (settings: Settings = {}) => {
+  const launched = await launchApplication(settings);
+  const { home, output } = launched;
+  const endpoint = await until("Chromium", () => {
+    if (launched.process.exitCode !== null) throw new Error(`The application ended at its start.\n${output()}`);
+    return /DevTools listening on (ws:\S+)/.exec(output())?.[1];
+  });
+  const browser: Browser = await chromium.connectOverCDP(endpoint);
+  const pages = (): Page[] => browser.contexts().flatMap((context) => context.pages());
+
+  const frame = (what: string, address: RegExp): Promise<Frame> =>
+    until(what, () =>
+      pages()
+        .flatMap((page) => page.frames())
+        .find((candidate) => address.test(candidate.url())),
+    );
+  /** The document around the wallet page, where menus, boxes and file dialogs are drawn. */
+  const shellFrame = (): Promise<Page> =>
+    until("the window", () => pages().find((page) => /shell\.localhost/.test(page.url())));
+
+  return {
+    ...launched,
+    browser,
+    shellFrame,
+    /** Any page of the application, by its address. */
+    page: (address: RegExp) => frame(`the page ${address}`, address),
+    walletPage: () => frame("the wallet page", /\/dist\/app\.html/),
+    confirmationView: () => frame("the confirmation view", /\/dist\/confirmation-dialog\.html/),
+    exchangeWindow: () =>
+      until("the exchange window", () => pages().find((page) => /127\.0\.0\.1:5760/.test(page.url()))),
+    /** Clicks through the application menu. */
+    chooseMenu: async (...labels: string[]) => {
+      const shell = await shellFrame();
+      for (const name of labels) await shell.getByRole("menuitem", { name }).click();
+    },
+    /** Presses a button of the message box that is open, or opens within the usual patience; answers its text. */
+    answerBox: async (button: string) => {
+      const box = (await shellFrame()).getByRole("dialog");
+      const text = await box.innerText();
+      await box.getByRole("button", { name: button, exact: true }).click();
+      return text;
+    },
+    /** Answers the file dialog with a path; without one it is cancelled. */
+    chooseFile: async (path?: string) => {
+      const box = (await shellFrame()).getByRole("dialog");
+      if (path === undefined) return box.getByRole("button", { name: "Cancel" }).click();
+      await box.getByLabel("Path").fill(path);
+      return box.getByLabel("Path").press("Enter");
+    },
+    /** The links that the application opened in the system's browser. */
+    openedLinks: async () =>
+      (await readFile(join(home, "opened-links"), "utf8").catch(() => "")).split("\n").filter(Boolean),
+    /** Closes the window as its user does: the application may refuse. */
+    closeWindow: async () => (await shellFrame()).close({ runBeforeUnload: true }),
+  };
+};
