@@ -32,7 +32,7 @@ export const balances = (wallet: Wallet, confirmations: number): Map<number, Bal
     // who may vote with a ticket does not own it
     if (kind !== "votingAuthority") balance.total += value;
   };
-  for (const coin of history.unspent.values()) {
+  for (const coin of history.unspent) {
     const { transaction, value, owner } = coin;
     const { account } = owner;
     if (history.isTicketOutput(coin)) {

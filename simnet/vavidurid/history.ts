@@ -5,7 +5,6 @@ import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
 import type { Chain, ChainTransaction } from "#simnet/chain/chain.ts";
 import { votingHeight } from "#simnet/chain/economy.ts";
 import { isMature } from "#simnet/chain/miner.ts";
-import type { Outpoint } from "#simnet/chain/transactions.ts";
 import { outpoint } from "#simnet/chain/transactions.ts";
 import type { Owner } from "./addressBook.ts";
 import { hashKey } from "./addressBook.ts";
@@ -43,11 +42,10 @@ export const payeeOf = (script: Uint8Array): string | undefined => {
 export class History {
   /** In the order of the blocks, then the unmined ones. */
   readonly transactions = new Map<string, WalletTransaction>();
-  readonly unspent = new Map<Outpoint, OwnOutput>();
+  readonly unspent = new Set<OwnOutput>();
   private readonly chain: Chain;
   private readonly params: ChainParams;
   private readonly find: (keyHash: string) => Owner | undefined;
-  private readonly outputs = new Map<Outpoint, OwnOutput>();
   private readonly byHeight = new Map<number, WalletTransaction[]>();
 
   /** `find` tells whose key a hash is, and takes note that it was paid to. */
@@ -66,7 +64,7 @@ export class History {
   }
 
   output(hash: string, index: number): OwnOutput | undefined {
-    return this.outputs.get(outpoint(hash, index));
+    return this.transactions.get(hash)?.credits.find((credit) => credit.index === index);
   }
 
   /** Takes a transaction in, if it is the wallet's. One that was unmined now has its place in a block. */
@@ -95,14 +93,11 @@ export class History {
     const transaction = this.transactions.get(hash);
     if (!transaction) return;
     this.transactions.delete(hash);
-    for (const { index } of transaction.credits) {
-      this.outputs.delete(outpoint(hash, index));
-      this.unspent.delete(outpoint(hash, index));
-    }
+    for (const credit of transaction.credits) this.unspent.delete(credit);
     const { inputs } = decodeRawTransaction(transaction.chain.raw);
     for (const { prevTxId, outputIndex } of inputs) {
-      const output = this.outputs.get(outpoint(prevTxId, outputIndex));
-      if (output) this.unspent.set(outpoint(prevTxId, outputIndex), output);
+      const output = this.output(prevTxId, outputIndex);
+      if (output) this.unspent.add(output);
     }
   }
 
@@ -111,11 +106,10 @@ export class History {
     const { inputs, outputs } = decodeRawTransaction(transaction.raw);
     const debits: Debit[] = [];
     for (const { prevTxId, outputIndex, index } of inputs) {
-      const place = outpoint(prevTxId, outputIndex);
-      const spent = this.outputs.get(place);
+      const spent = this.output(prevTxId, outputIndex);
       if (!spent) continue;
       debits.push({ index, account: spent.owner.account, amount: spent.value });
-      this.unspent.delete(place);
+      this.unspent.delete(spent);
     }
     const credits: OwnOutput[] = [];
     for (const { script, value, index } of outputs) {
@@ -124,10 +118,7 @@ export class History {
       if (owner) credits.push({ transaction, index, value, script, owner });
     }
     if (debits.length === 0 && credits.length === 0) return undefined;
-    for (const credit of credits) {
-      this.outputs.set(outpoint(hash, credit.index), credit);
-      this.unspent.set(outpoint(hash, credit.index), credit);
-    }
+    for (const credit of credits) this.unspent.add(credit);
     const paidAll = debits.length === inputs.length;
     const sum = (amounts: readonly number[]): number => amounts.reduce((total, amount) => total + amount, 0);
     const fee = paidAll ? sum(debits.map(({ amount }) => amount)) - sum(outputs.map(({ value }) => value)) : 0;

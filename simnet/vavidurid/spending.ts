@@ -19,7 +19,7 @@ export const DUST = 6030;
 /** An account's coins that the next block may spend, the largest first. */
 export const spendableCoins = (wallet: Wallet, account: number, confirmations: number): OwnOutput[] => {
   const { history, height } = wallet;
-  return [...history.unspent.values()]
+  return [...history.unspent]
     .filter(
       (coin) =>
         coin.owner.account === account &&

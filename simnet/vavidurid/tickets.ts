@@ -177,7 +177,7 @@ export const vspTickets = ({ history, height, network }: Wallet): VspTicket[] =>
 
 /** The wallet's tickets that are still to vote, and no VSP knows of. */
 export const unmanagedTickets = ({ history, network, record, params }: Wallet): VspTicket[] =>
-  [...history.unspent.values()].filter(history.isTicketOutput).flatMap(({ transaction, owner }) => {
+  [...history.unspent].filter(history.isTicketOutput).flatMap(({ transaction, owner }) => {
     const ticket = transaction.hash;
     if (network.chain.vspTickets.get(ticket)?.host) return [];
     const commitment = decodeRawTransaction(transaction.raw).outputs[1].script;
