@@ -1,9 +1,13 @@
+export { useAccounts } from "./useAccounts.ts";
 export { useClickOutside } from "./useClickOutside.ts";
+export { useDaemonStartup } from "./useDaemonStartup.ts";
 export { useFetch } from "./useFetch.ts";
 export { useLocale } from "./useLocale.ts";
 export { useMountEffect } from "./useMountEffect.ts";
 export { useNetwork } from "./useNetwork.ts";
 export { usePrevious } from "./usePrevious.ts";
+export { useRescan } from "./useRescan.ts";
 export { useService } from "./useService.ts";
+export { useSettings } from "./useSettings.ts";
 export { useTheming } from "./useTheming.ts";
 export { useVSP } from "./useVSP.ts";

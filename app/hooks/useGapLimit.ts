@@ -1,0 +1,38 @@
+import { useEffect, useState } from "react";
+import * as selectors from "#app/selectors/index.ts";
+import { useSelector } from "#app/store/react.ts";
+
+/** As the user typed it, or the wallet's own. */
+export type GapLimit = string | number | undefined;
+
+const readsAsNumber = (gapLimit: GapLimit) => Boolean(gapLimit) && !Number.isNaN(Number(gapLimit));
+
+/** The dialog that looks for used addresses, with the gap limit typed there; every screen has its own. */
+export const useGapLimit = (discoverUsage: (gapLimit: NonNullable<GapLimit>) => unknown) => {
+  const configured = useSelector(selectors.gapLimit);
+  const [gapLimit, setGapLimit] = useState<GapLimit>(configured);
+  // no verdict, and so no complaint, before the first check
+  const [isValid, setIsValid] = useState<boolean | null>(null);
+  const [isDiscoverModalVisible, setIsDiscoverModalVisible] = useState(false);
+
+  useEffect(() => setIsValid(readsAsNumber(gapLimit)), [gapLimit]);
+
+  const hideDiscoverModal = () => {
+    setIsDiscoverModalVisible(false);
+    setGapLimit(configured);
+  };
+
+  return {
+    gapLimit,
+    setGapLimit,
+    isValid,
+    isDiscoverModalVisible,
+    showDiscoverModal: () => setIsDiscoverModalVisible(true),
+    hideDiscoverModal,
+    onDiscoverUsage: () => {
+      if (!isValid || gapLimit === undefined) return;
+      discoverUsage(gapLimit);
+      hideDiscoverModal();
+    },
+  };
+};
