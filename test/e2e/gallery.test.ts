@@ -6,10 +6,14 @@ import { serveGallery } from "../../scripts/gallery.mjs";
 
 let gallery: Awaited<ReturnType<typeof serveGallery>>;
 let browser: Browser;
+let page: Page;
 
 beforeAll(async () => {
-  gallery = await serveGallery();
-  browser = await chromium.launch({ executablePath: findChromium() });
+  [gallery, browser] = await Promise.all([serveGallery(), chromium.launch({ executablePath: findChromium() })]);
+  page = await browser.newPage({ reducedMotion: "reduce" });
+  page.setDefaultTimeout(10_000);
+  await page.goto(gallery.url);
+  await page.evaluate(axe.source);
 });
 
 afterAll(async () => {
@@ -17,21 +21,12 @@ afterAll(async () => {
   await gallery?.close();
 });
 
-const open = async (theme: string): Promise<Page> => {
-  const page = await browser.newPage({ reducedMotion: "reduce" });
-  page.setDefaultTimeout(10_000);
-  await page.goto(`${gallery.url}?theme=${theme}`);
-  await page.getByRole("heading", { name: "Controls" }).waitFor();
-  return page;
-};
-
 it.each(["light", "dark"])("everyone can read and use every component in the %s theme", async (theme) => {
-  const page = await open(theme);
-  await page.evaluate(axe.source);
+  await page.getByRole("switch", { name: "Dark", exact: true }).setChecked(theme === "dark");
   const { violations } = await page.evaluate(() => (globalThis as unknown as { axe: typeof axe }).axe.run());
   const told = violations.flatMap(({ id, nodes }) => nodes.map((node) => `${id}: ${node.html} ${node.failureSummary}`));
   expect(told).toEqual([]);
-  await page.close();
+  expect(await page.evaluate(() => document.documentElement.dataset.theme)).toBe(theme);
 });
 
 type Journey = { control: string; start: (page: Page) => Locator; keys: string[]; end: (page: Page) => Locator };
@@ -88,7 +83,6 @@ const journeys: Journey[] = [
 ];
 
 it("every control works by keyboard alone", async () => {
-  const page = await open("light");
   for (const { control, start, keys, end } of journeys) {
     await start(page).focus();
     for (const key of keys) await page.keyboard.press(key);
@@ -96,5 +90,4 @@ it("every control works by keyboard alone", async () => {
       .waitFor()
       .catch((error: Error) => expect.fail(`${control}: ${error.message}`));
   }
-  await page.close();
 });

@@ -7,6 +7,7 @@ import { ThemeProvider } from "#app/du-do/index.ts";
 import {
   CopyToClipboardButton,
   CvUiButton,
+  EnableExternalRequestButton,
   HelpLink,
   KeyBlueButton,
   RescanButton,
@@ -17,6 +18,9 @@ import {
 
 const openExternalURL = vi.hoisted(() => vi.fn());
 vi.mock("#app/bridge.ts", () => ({ wallet: { openExternalURL } }));
+
+const onAddAllowedRequestType = vi.hoisted(() => vi.fn());
+vi.mock("#app/hooks/index.ts", () => ({ useSettings: () => ({ onAddAllowedRequestType }) }));
 
 afterEach(() => {
   cleanup();
@@ -116,4 +120,23 @@ it("a help link does what it is told to, and opens its address otherwise", async
   await user.click(screen.getByText("Inside"));
   await user.click(screen.getByText("Outside"));
   expect([onClick.mock.calls.length, openExternalURL.mock.calls]).toEqual([1, [["https://two.example"]]]);
+});
+
+it("goes on only once a kind of request is allowed", async () => {
+  let allow = (_: boolean) => {};
+  onAddAllowedRequestType.mockReturnValue(
+    new Promise((resolve) => {
+      allow = resolve;
+    }),
+  );
+  const onClick = vi.fn();
+  const user = draw(
+    <EnableExternalRequestButton requestType="EXTERNALREQUEST_CIVARA" onClick={onClick}>
+      Allow
+    </EnableExternalRequestButton>,
+  );
+  await user.click(screen.getByText("Allow"));
+  expect([onAddAllowedRequestType.mock.calls, onClick.mock.calls]).toEqual([[["EXTERNALREQUEST_CIVARA"]], []]);
+  allow(true);
+  await vi.waitFor(() => expect(onClick).toHaveBeenCalledOnce());
 });

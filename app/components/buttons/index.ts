@@ -5,6 +5,7 @@ export { CopyToClipboardButton } from "./CopyToClipboardButton/CopyToClipboardBu
 export { CvUiButton, type CvUiButtonProps } from "./CvUiButton/CvUiButton.tsx";
 export { DangerButton } from "./DangerButton/DangerButton.tsx";
 export { DocButton } from "./DocButton/DocButton.tsx";
+export { EnableExternalRequestButton } from "./EnableExternalRequestButton/EnableExternalRequestButton.tsx";
 export { HelpLink, type HelpLinkProps } from "./HelpLink/HelpLink.tsx";
 export { InvisibleButton } from "./InvisibleButton/InvisibleButton.tsx";
 export { InvisibleCvUiButton } from "./InvisibleCvUiButton/InvisibleCvUiButton.tsx";
