@@ -149,12 +149,16 @@ export const startApplication = async (settings: Settings = {}) => {
   const browser: Browser = await chromium.connectOverCDP(endpoint);
   const pages = (): Page[] => browser.contexts().flatMap((context) => context.pages());
 
-  const frame = (what: string, address: RegExp): Promise<Frame> =>
-    until(what, () =>
+  /** A page is there once it has loaded: before that its scripts, and the bridge, may be missing. */
+  const frame = async (what: string, address: RegExp): Promise<Frame> => {
+    const found = await until(what, () =>
       pages()
         .flatMap((page) => page.frames())
         .find((candidate) => address.test(candidate.url())),
     );
+    await found.waitForLoadState();
+    return found;
+  };
   /** The document around the wallet page, where menus, boxes and file dialogs are drawn. */
   const shellFrame = (): Promise<Page> =>
     until("the window", () => pages().find((page) => /shell\.localhost/.test(page.url())));
