@@ -2,12 +2,16 @@
  * The page's core on the local network, without a window: the store, the start-up chart, the real bridge, and real wallet
  * daemons. The main process answers from its own modules, save that it runs the daemons in the test's process.
  */
+import { readdirSync, readFileSync } from "node:fs";
 import { join } from "node:path";
 import { vi } from "vitest";
 import { createActor, type SnapshotFrom } from "xstate";
+import * as commands from "#app/actions/DaemonActions.ts";
+import * as loader from "#app/actions/WalletLoaderActions.ts";
 import { getGlobalCfg, initGlobalCfg } from "#app/config/index.ts";
-import type { CliOptions, DaemonRpcCredentials, SelectedWallet } from "#app/constants/channels.ts";
-import type { GlobalConfig } from "#app/constants/config.ts";
+import { getWalletPath } from "#app/config/paths.ts";
+import type { CliOptions, SelectedWallet } from "#app/constants/channels.ts";
+import type { GlobalConfig, WalletConfig } from "#app/constants/config.ts";
 import { createWallet, getAvailableWallets, removeWallet } from "#app/main_dev/ipc.ts";
 import { type GetStartedEvent, getStartedMachine } from "#app/stateMachines/getStartedMachine.ts";
 import { startSteps } from "#app/stateMachines/startSteps.tsx";
@@ -20,6 +24,9 @@ import { runWalletDaemons } from "./walletDaemons.ts";
 /** A home with a chain of its own, where the application can be launched again and again. */
 export const createHome = async (settings: Partial<GlobalConfig> = {}) => {
   const restoreHome = useTemporaryHome();
+  vi.stubGlobal("fetch", async () => {
+    throw new Error("no outside service can be reached");
+  });
   const directory = join(process.env.HOME!, "simnet");
   const control = await controlNetwork({ directory });
   await control.change({ blockSeconds: 0 });
@@ -30,9 +37,15 @@ export const createHome = async (settings: Partial<GlobalConfig> = {}) => {
   }
   const daemons = runWalletDaemons(directory);
 
+  const wallets = join(getWalletPath(true, "any"), "..");
   return {
     control,
     daemons,
+    /** The directories of all wallets. */
+    wallets: () => readdirSync(wallets),
+    /** What the wallet's own file says. */
+    configOf: (name: string): Partial<WalletConfig> =>
+      JSON.parse(readFileSync(join(wallets, name, "config.json"), "utf8")),
     remove: async () => {
       await daemons.stopped();
       control.leave();
@@ -43,11 +56,7 @@ export const createHome = async (settings: Partial<GlobalConfig> = {}) => {
 
 export type Home = Awaited<ReturnType<typeof createHome>>;
 
-/** A full node as the main process answers for it. */
-export type Node = {
-  credentials: DaemonRpcCredentials;
-  answers: Record<string, unknown>;
-};
+export const PASSPHRASE = "hunter2";
 
 /** Launches the page. `answers` takes the place of what the main process would say. */
 export const launch = (
@@ -95,49 +104,85 @@ export const launch = (
   const history = createPageHistory("/getstarted/initial");
   const store = configureStore(initialState(bridge.wallet), history);
   let held: GetStartedEvent | undefined;
-  const page = {
+  const startPage = {
     holdNextState: (event?: GetStartedEvent) => {
       held = event;
     },
     showNavLinks: () => {},
   };
-  const chart = createActor(getStartedMachine.provide({ actions: startSteps(store.dispatch, page) }));
+  const machine = getStartedMachine.provide({ actions: startSteps(store.dispatch, startPage) });
+  let chart = createActor(machine);
   const states: string[] = [];
-  chart.subscribe(({ value }) => {
-    const state = typeof value === "object" ? Object.values(value)[0]! : value;
-    if (states.at(-1) !== state) states.push(state);
-  });
-  chart.start();
+  /** Shows the start page anew, as after a wallet was closed. */
+  const show = () => {
+    chart.stop();
+    chart = createActor(machine);
+    states.length = 0;
+    held = undefined;
+    chart.subscribe(({ value }) => {
+      const state = typeof value === "object" ? Object.values(value)[0]! : value;
+      if (states.at(-1) !== state) states.push(state);
+    });
+    chart.start();
+  };
+  show();
 
-  const state = () => states.at(-1);
+  const reaches = (wanted: string) =>
+    eventually(
+      () => states.at(-1) === wanted,
+      () => `the chart to reach ${wanted}: it went ${states.join(" → ")}`,
+    );
+  const isWaiting = () => held !== undefined;
+
   return {
     ...bridge,
     store,
-    chart,
+    show,
+    send: (event: GetStartedEvent) => chart.send(event),
     history,
     confirmations,
     /** Every state that the chart has been in, in order. */
     states,
     context: (): SnapshotFrom<typeof getStartedMachine>["context"] => chart.getSnapshot().context,
-    reaches: (wanted: string, timeout = 10_000) =>
-      vi.waitFor(
-        () => {
-          if (state() !== wanted) throw new Error(`the chart stays in ${states.join(" → ")}`);
-        },
-        { timeout, interval: 5 },
-      ),
-    /** Opens the wallet that has synchronised, as the user does. */
+    reaches,
+    /** Opens the wallet once it has synchronised, as the user does. */
     openWallet: async () => {
-      await vi.waitFor(
-        () => {
-          if (!held) throw new Error(`no wallet waits to be opened in ${states.join(" → ")}`);
-        },
-        { timeout: 10_000, interval: 5 },
-      );
+      await eventually(isWaiting, () => `a wallet that waits to be opened: the chart went ${states.join(" → ")}`);
       chart.send(held!);
     },
-    isWaiting: () => held !== undefined,
+    isWaiting,
+
+    /** Creates a wallet as the creation screens do, from a seed of its own or the given one. */
+    create: async (name: string, seed?: string) => {
+      const isNew = seed === undefined;
+      const value = { wallet: name, isNew };
+      await reaches("choosingWallet");
+      chart.send({ type: "CREATE_WALLET", isNew });
+      await store.dispatch(commands.createWallet({ label: name, network: "testnet", finished: false, value }));
+      chart.send({ type: "SHOW_CREATE_WALLET", isNew });
+      const chosen = seed ?? (await store.dispatch(loader.generateSeed())).seedBytes;
+      await store.dispatch(loader.createWalletRequest("", PASSPHRASE, chosen, isNew));
+      // what the creation chart reports
+      chart.send({ type: "WALLET_CREATED", passPhrase: PASSPHRASE });
+      return chosen;
+    },
+    /** Chooses a wallet from the list. */
+    choose: async (name: string) => {
+      await reaches("choosingWallet");
+      const value = (await bridge.wallet.getAvailableWallets("testnet")).find(({ wallet }) => wallet === name)!;
+      const selectedWallet = { label: name, network: "testnet", finished: value.finished, value };
+      chart.send({ type: "SUBMIT_CHOOSE_WALLET", selectedWallet });
+    },
   };
 };
+
+/** Looks again and again, for the slow steps of real daemons. */
+const eventually = (isSo: () => boolean, what: () => string) =>
+  vi.waitFor(
+    () => {
+      if (!isSo()) throw new Error(`waited in vain for ${what()}`);
+    },
+    { timeout: 10_000, interval: 5 },
+  );
 
 export type Launched = ReturnType<typeof launch>;
