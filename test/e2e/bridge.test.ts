@@ -1,0 +1,234 @@
+/** The life of a wallet, driven from the wallet page through nothing but the objects that the bridge publishes. */
+import { join } from "node:path";
+import type { Frame } from "playwright-core";
+import { expect, it, onTestFinished } from "vitest";
+import type { SyncNotification } from "#app/constants/records.ts";
+import { TestNetParams, UNIT_DIVISOR } from "#app/constants/tavrel.ts";
+import type { WalletBridge } from "#app/wallet/surface.ts";
+import { controlNetwork } from "#simnet/control/client.ts";
+import { type Application, startApplication } from "#test/harness/application.ts";
+
+// Functions given to `evaluate` run in the page, where this is all there is.
+declare const wallet: WalletBridge;
+
+const PASSPHRASE = "hunter2";
+
+const start = async () => {
+  const quelmont = await startApplication({ args: ["--testnet"] });
+  const page = await quelmont.walletPage();
+  await page.waitForFunction("globalThis.wallet");
+  await page.evaluate(() =>
+    wallet.onConfirmationDialogCallbacks(
+      () => {},
+      () => {},
+    ),
+  );
+  const control = await controlNetwork({ directory: join(quelmont.home, ".quelmont-simnet") });
+  onTestFinished(() => control.leave());
+  await control.change({ blockSeconds: 0 });
+  return { quelmont, page, control };
+};
+
+/** Starts the daemon of a wallet; its directory is made if it is new. */
+const startWallet = (page: Frame, name: string) =>
+  page.evaluate(async (walletName) => {
+    const { port } = await wallet.startWallet(walletName, true, {}, 20, false, false);
+    const identity = wallet.getVaviduridGrpcKeyCert()!;
+    const connection = [true, walletName, "127.0.0.1", port, identity, identity] as const;
+    const params = { isTestNet: true, walletName, address: "127.0.0.1", port, key: identity, cert: identity };
+    return {
+      loader: await wallet.getLoader(params),
+      seeds: await wallet.getSeedService(...connection),
+      service: await wallet.getWalletService(...connection),
+      decoder: await wallet.getDecodeMessageService(...connection),
+    };
+  }, name);
+
+type Keys = Awaited<ReturnType<typeof startWallet>>;
+
+/** Answers the confirmation that `asked` waits for, and gives what the view showed. */
+const answer = async (quelmont: Application, button: "Accept" | "Reject", asked: Promise<unknown>) => {
+  const view = await quelmont.confirmationView();
+  const content = view.locator("#content");
+  await expect.poll(() => content.innerText()).not.toBe("");
+  const shown = await content.innerText();
+  await view.getByRole("button", { name: button }).dispatchEvent("click");
+  await asked.catch(() => {});
+  return shown;
+};
+
+const createWallet = async (quelmont: Application, page: Frame, keys: Keys, seed?: string) => {
+  const creation = page.evaluate(
+    async ([{ loader, seeds }, passphrase, given]) => {
+      const seedHex = given ?? (await wallet.generateSeed(seeds)).seedBytes;
+      await wallet.createWallet(loader, null, passphrase, seedHex);
+      return seedHex;
+    },
+    [keys, PASSPHRASE, seed] as const,
+  );
+  const words = await answer(quelmont, "Accept", creation);
+  expect(words.trim().split(/\s+/)).toHaveLength(33);
+  return creation;
+};
+
+/** Follows a sync to its end; gives the types of its notifications. */
+const sync = (page: Frame, { loader }: Keys, road: "spv" | "rpc", discovery: string | null = null) =>
+  page.evaluate(
+    async ([key, isByNode, passphrase]) => {
+      const isDiscovering = passphrase !== null;
+      const credentials = wallet.getVavaRpcCredentials() as Parameters<WalletBridge["rpcSync"]>[1];
+      const stream = isByNode
+        ? await wallet.rpcSync(key, credentials, isDiscovering, passphrase)
+        : await wallet.spvSync(key, [], isDiscovering, passphrase);
+      const seen: number[] = [];
+      await new Promise<void>((resolve, reject) => {
+        stream.on("error", (error) => reject(new Error(String(error))));
+        stream.on("data", ({ notificationType }: SyncNotification) => {
+          seen.push(notificationType);
+          if (notificationType === 0) resolve();
+        });
+      });
+      return seen;
+    },
+    [loader, road === "rpc", discovery] as const,
+  );
+
+it("creates, syncs, funds, spends, closes, opens and restores a wallet", async () => {
+  const { quelmont, page, control } = await start();
+  await page.evaluate(() => wallet.createNewWallet("first", true));
+  const keys = await startWallet(page, "first");
+  const seed = await createWallet(quelmont, page, keys);
+  expect(await sync(page, keys, "spv")).toContain(9);
+
+  const address = await page.evaluate(async ({ service }) => {
+    const heard = Object.assign(globalThis, { heard: [] as unknown[] }).heard;
+    const notifications = await wallet.transactionNotifications(service);
+    notifications.on("data", ({ unminedTransactions }) => heard.push(...unminedTransactions.map((tx) => tx.txHash)));
+    return (await wallet.getNextAddress(service, 0)).address;
+  }, keys);
+  const paid = await control.pay(address, 5 * UNIT_DIVISOR);
+  await page.waitForFunction((hash) => (globalThis as unknown as { heard: string[] }).heard.includes(hash), paid);
+  await control.mine(1);
+
+  const history = await page.evaluate(
+    async ([{ service }, hash]) => {
+      const { mined } = await wallet.getTransactions(service, 1, 10_000);
+      const { spendable } = await wallet.getBalance(service, 0, 1);
+      return { record: mined.find(({ txHash }) => txHash === hash), spendable };
+    },
+    [keys, paid] as const,
+  );
+  expect(history.record).toMatchObject({ amount: 5 * UNIT_DIVISOR, direction: "received", creditAddresses: [address] });
+  expect(history.spendable).toBeGreaterThanOrEqual(5 * UNIT_DIVISOR);
+
+  const foreign = TestNetParams.TreasuryAddress;
+  const { unsigned, fee } = await page.evaluate(
+    async ([{ service }, destination, amount, passphrase]) => {
+      await wallet.setAccountPassphrase(service, 0, null, passphrase, passphrase);
+      await wallet.unlockAccount(service, passphrase, 0);
+      const made = await wallet.constructTransaction(service, 0, 1, [{ destination, amount }]);
+      return { unsigned: made.unsignedTransaction, fee: made.totalPreviousOutputAmount - made.totalOutputAmount };
+    },
+    [keys, foreign, UNIT_DIVISOR, PASSPHRASE] as const,
+  );
+  const signing = page.evaluate(
+    async ([{ service, decoder }, transaction]) => wallet.signTransaction(service, decoder, transaction),
+    [keys, unsigned] as const,
+  );
+  const shown = await answer(quelmont, "Accept", signing);
+  expect(shown).toContain(`${(UNIT_DIVISOR + fee) / UNIT_DIVISOR} TAV`);
+  expect(shown).toMatch(new RegExp(`${foreign}:\\s+1 TAV`));
+  const { transaction } = await signing;
+  const published = await page.evaluate(
+    async ([{ service }, signed]) => (await wallet.publishTransaction(service, signed)).transactionHash,
+    [keys, transaction] as const,
+  );
+  await page.waitForFunction((hash) => (globalThis as unknown as { heard: string[] }).heard.includes(hash), published);
+  await control.mine(1);
+
+  const balance = await page.evaluate(
+    async ([{ service, loader }, passphrase]) => {
+      await wallet.changePassphrase(service, passphrase, "another", true);
+      const found = await wallet.getBalance(service, 0, 1);
+      await wallet.closeWallet(loader);
+      await wallet.stopWallet();
+      return found;
+    },
+    [keys, PASSPHRASE] as const,
+  );
+
+  // the node takes the place of the peers
+  await page.evaluate(async () => {
+    await wallet.startDaemon({ appdata: "" }, true);
+    await wallet.connectDaemon({ testnet: true });
+  });
+  const again = await startWallet(page, "first");
+  await page.evaluate(({ loader }) => wallet.openWallet(loader, ""), again);
+  await sync(page, again, "rpc");
+  const readBalance = ({ service }: Keys) => page.evaluate((key) => wallet.getBalance(key, 0, 1), service);
+  expect(await readBalance(again)).toEqual(balance);
+
+  await page.evaluate(async () => {
+    await wallet.stopWallet();
+    await wallet.createNewWallet("second", true);
+  });
+  const second = await startWallet(page, "second");
+  await createWallet(quelmont, page, second, seed);
+  await sync(page, second, "spv", PASSPHRASE);
+  expect(await readBalance(second)).toEqual(balance);
+  await quelmont.stop();
+});
+
+it("signs nothing that the user refused, and settles every call when the daemon ends", async () => {
+  const { quelmont, page, control } = await start();
+  await page.evaluate(() => wallet.createNewWallet("first", true));
+  const keys = await startWallet(page, "first");
+  await createWallet(quelmont, page, keys);
+  await sync(page, keys, "spv");
+  const { address } = await page.evaluate(({ service }) => wallet.getNextAddress(service, 0), keys);
+  await control.pay(address, 5 * UNIT_DIVISOR);
+  await control.mine(1);
+
+  await control.change({ recording: true });
+  const signing = page.evaluate(
+    async ([{ service, decoder }, destination]) => {
+      const made = await wallet.constructTransaction(service, 0, 1, [{ destination, amount: 1000 }]);
+      return wallet.signTransaction(service, decoder, made.unsignedTransaction).then(String, String);
+    },
+    [keys, TestNetParams.TreasuryAddress] as const,
+  );
+  // the page reaches neither the view nor what frames both
+  await quelmont.confirmationView();
+  const reached = await page.evaluate(() => {
+    const others = [parent, ...Array.from({ length: parent.length }, (_, i) => parent[i])].filter((w) => w !== window);
+    return others.map((other) => {
+      try {
+        return Boolean(other.document);
+      } catch (error) {
+        return (error as Error).name;
+      }
+    });
+  });
+  expect(reached).toEqual(["SecurityError", "SecurityError"]);
+  await answer(quelmont, "Reject", signing);
+  expect(await signing).toBe("Error: User rejected confirmation");
+  const calls = control.calls().map(({ call }) => call);
+  expect(calls).toContain("DecodeRawTransaction");
+  expect(calls).not.toContain("SignTransaction");
+  const { accountsList } = await page.evaluate(({ service }) => wallet.getAccounts(service), keys);
+  expect(accountsList[0].accountUnlocked).toBe(false);
+
+  await control.delayNext({ program: "vavidurid", call: "TicketPrice" }, 60_000);
+  const unanswered = page.evaluate(async ({ service }) => {
+    const call = wallet.getTicketPrice(service).catch((error) => ({ code: error.code, text: String(error) }));
+    await new Promise((resolve) => setTimeout(resolve, 300));
+    await wallet.stopWallet();
+    const after = await wallet.getTicketPrice(service).catch(String);
+    return [await call, after];
+  }, keys);
+  expect(await unanswered).toEqual([
+    { code: expect.any(Number), text: expect.stringMatching(/^\d+ [A-Z_]+: /) },
+    "Error: This daemon connection was closed with its wallet",
+  ]);
+  await quelmont.stop();
+});
