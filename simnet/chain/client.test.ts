@@ -61,7 +61,7 @@ it("goes on after a member was killed while it wrote", async () => {
 });
 
 it("tells of each change in order, and of a block taken back", async () => {
-  const [control, { network }] = [await enter(), await enter()];
+  const [control, { network }] = await Promise.all([enter(), enter(), enter()]);
   const changes: Change["type"][] = [];
   network.follow(({ type }) => changes.push(type));
   const hash = await control.pay(address, 500);

@@ -156,7 +156,8 @@ class Member implements Network {
       socket.once("close", () => {
         if (this.line !== socket) return resolve(false);
         this.line = undefined;
-        void this.connect();
+        // with its directory gone, there is no network to go back to
+        this.connect().catch(() => this.leave());
       });
     });
   }
