@@ -14,7 +14,7 @@ import { type Command, ofApplication, type Step } from "#app/store/index.ts";
 import { leaveExchange } from "./exchangeLogout.ts";
 import { backToCredentials, closeDaemonRequest } from "./fullNode.ts";
 import { getTokenAndInitialBatch, resetInventoryAndProposals } from "./GovernanceActions.ts";
-import { reported } from "./reported.ts";
+import { unattended } from "./reported.ts";
 import { closeWalletRequest } from "./walletClosing.ts";
 import { walletConfigOf } from "./walletConnection.ts";
 
@@ -93,7 +93,7 @@ export const saveSettings = (settings: SettingsRecord): Command =>
       await dispatch(closeDaemonRequest());
       dispatch(backToCredentials());
     }
-    if (isAllowed(EXTERNALREQUEST_CIVARA)) void reported(dispatch(getTokenAndInitialBatch()));
+    if (isAllowed(EXTERNALREQUEST_CIVARA)) unattended(dispatch(getTokenAndInitialBatch()));
     else dispatch(resetInventoryAndProposals());
   });
 

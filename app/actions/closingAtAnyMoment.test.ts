@@ -81,7 +81,7 @@ it("opens a wallet as if there had been none before it", async () => {
   await alone.store.dispatch(closeWalletRequest());
   const aliceBefore = configOf("alice");
 
-  const slowCalls = ["version", "openWallet", "spvSync", "bestBlock", "closeWallet"];
+  const slowCalls = ["Version", "OpenWallet", "SpvSync", "BestBlock", "CloseWallet"];
   const moment = fc.record({
     closeAfterMs: fc.integer({ min: 0, max: 600 }),
     delays: fc.array(fc.record({ call: fc.constantFrom(...slowCalls), delayMs: fc.integer({ min: 20, max: 300 }) }), {

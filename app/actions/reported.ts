@@ -12,3 +12,8 @@ export const reported = async <T>(work: Promise<T>): Promise<T | undefined> => {
     return undefined;
   }
 };
+
+/** Leaves work to itself whose failure it announces itself. */
+export const unattended = (work: Promise<unknown>): void => {
+  work.catch(() => {});
+};

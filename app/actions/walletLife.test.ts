@@ -1,30 +1,120 @@
-/** A wallet's life from the launch of the page on, against the local network's wallet daemon. */
-import { afterEach, beforeEach, expect, it, vi } from "vitest";
-import { createHome, type Home, launch } from "#test/page/application.ts";
-import { closeWalletRequest } from "./WalletLoaderActions.ts";
+/** A wallet's life from the launch of the page on, against the local network's daemons. Each step is shown by the chart. */
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { createHome, type Home, type Launched, launch, PASSPHRASE } from "#test/page/application.ts";
+import { closeWalletRequest, openWalletAttempt } from "./WalletLoaderActions.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
 
 let home: Home;
-beforeEach(async () => {
+beforeEach(() => {
   vi.spyOn(console, "error").mockReturnValue();
-  home = await createHome();
 });
 afterEach(() => home.remove());
 
-it("creates a wallet, closes it and opens it again, each step shown by the chart", async () => {
+/** Creates a wallet, does something with it while it is open, and closes it. */
+const prepare = async (name: string, work: (page: Launched) => unknown = () => {}, seed?: string) => {
   const page = launch(home);
-  await page.create("first");
+  const used = await page.create(name, seed);
   await page.openWallet();
-  expect(page.states.join(" ")).toBe(
-    "preStart choosingWallet preCreateWallet creatingWallet preStart startingWallet syncingRPC settingUpWallet",
-  );
-  expect(page.store.getState().walletLoader.synced).toBe(true);
+  await work(page);
   await page.store.dispatch(closeWalletRequest());
-  expect(page.history.location.pathname).toBe("/getstarted/initial");
+  return used;
+};
 
-  const again = launch(home);
-  await again.choose("first");
-  await again.openWallet();
-  expect(again.states.join(" ")).toBe("preStart choosingWallet startingWallet syncingRPC settingUpWallet");
-}, 20_000);
+describe("by SPV", () => {
+  beforeEach(async () => {
+    home = await createHome();
+  });
+
+  it("creates a wallet, closes it and opens it again", async () => {
+    await prepare("first", (page) => {
+      expect(page.states.join(" ")).toBe(
+        "preStart choosingWallet preCreateWallet creatingWallet preStart startingWallet syncingRPC settingUpWallet",
+      );
+      expect(page.store.getState().walletLoader.synced).toBe(true);
+    });
+    const page = launch(home);
+    await page.choose("first");
+    await page.openWallet();
+    expect(page.states.join(" ")).toBe("preStart choosingWallet startingWallet syncingRPC settingUpWallet");
+  }, 20_000);
+
+  it("asks for a public passphrase until it is right", async () => {
+    await prepare("guarded", ({ wallet, store }) =>
+      wallet.changePassphrase(store.getState().grpc.walletService!, "", "public", false),
+    );
+    const page = launch(home);
+    await page.choose("guarded");
+    await page.reaches("walletPubpassInput");
+    await expect(page.store.dispatch(openWalletAttempt("wrong", true))).rejects.toBe("OPENWALLET_FAILED_INPUT");
+    await page.store.dispatch(openWalletAttempt("public", true));
+    page.send({ type: "CONTINUE" });
+    await page.openWallet();
+  }, 20_000);
+
+  it("discovers the accounts of a restored wallet, with the passphrase that its user has to give", async () => {
+    const seed = await prepare("original");
+    const restoring = launch(home);
+    // the application ends before the first synchronisation
+    await restoring.create("restored", seed);
+    await home.daemons.stopped();
+    expect(home.configOf("restored").discoveraccounts).toBe(false);
+
+    const page = launch(home);
+    await page.choose("restored");
+    await page.reaches("walletDiscoverAccountsPassInput");
+    page.send({ type: "SETPASSPHRASE", passPhrase: "wrong" });
+    await page.reaches("syncingRPC");
+    await page.reaches("walletDiscoverAccountsPassInput");
+    page.send({ type: "SETPASSPHRASE", passPhrase: PASSPHRASE });
+    await page.openWallet();
+    expect(home.configOf("restored").discoveraccounts).toBe(true);
+    expect(page.store.getState().walletLoader.discoverAccountsComplete).toBe(true);
+  }, 20_000);
+
+  it.each([
+    { step: "OpenWallet", state: "startingWallet" },
+    { step: "SpvSync", state: "syncingRPC" },
+  ])(
+    "after a failed $step leaves the wallet and shows the error, and tries nothing by itself",
+    async ({ step }) => {
+      await prepare("unlucky");
+      const page = launch(home);
+      await home.control.refuseNext({ program: "vavidurid", call: step }, "out of luck");
+      await page.choose("unlucky");
+      await vi.waitFor(() => expect(String(page.context().error)).toContain("out of luck"));
+      expect(page.context()).toMatchObject({ selectedWallet: undefined, passPhrase: undefined });
+      expect(home.daemons.running()).toBeUndefined();
+      await new Promise((resolve) => setTimeout(resolve, 50));
+      await page.reaches("choosingWallet");
+
+      await page.choose("unlucky");
+      await page.openWallet();
+    },
+    20_000,
+  );
+});
+
+describe("through the full node", () => {
+  beforeEach(async () => {
+    home = await createHome({ spv_mode: false });
+  });
+
+  it("opens a wallet, also when the first stream is lost, and holds on to the chain afterwards", async () => {
+    const page = launch(home);
+    await page.create("mine");
+    const lose = () => home.control.loseStream({ program: "vavidurid", call: "RpcSync" });
+    await vi.waitFor(() => expect(page.store.getState().walletLoader.syncFetchHeadersAttempt).toBe(true));
+    await lose();
+    await page.openWallet();
+    expect(page.states.join(" ")).toBe(
+      "preStart startingDaemon connectingDaemon syncingDaemon checkingNetworkMatch choosingWallet preCreateWallet " +
+        "creatingWallet preStart startingWallet syncingRPC settingUpWallet",
+    );
+
+    const { syncCall } = page.store.getState().walletLoader;
+    await lose();
+    await vi.waitFor(() => expect(page.store.getState().walletLoader.syncCall).not.toBe(syncCall), 5000);
+    expect(page.store.getState().walletLoader.synced).toBe(true);
+  }, 30_000);
+});

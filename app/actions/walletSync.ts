@@ -11,7 +11,7 @@ import type { StreamedResponse, SyncNotification } from "#app/constants/records.
 import { isTestNet } from "#app/selectors/index.ts";
 import { type Action, type Command, type State, type Step, WalletClosed } from "#app/store/index.ts";
 import { getBestBlockHeightAttempt } from "./bestBlock.ts";
-import { reported } from "./reported.ts";
+import { unattended } from "./reported.ts";
 import { walletConfigOf } from "./walletConnection.ts";
 import { OPENWALLET_INPUTPRIVPASS } from "./walletOpening.ts";
 import { startWalletServices } from "./walletServices.ts";
@@ -69,7 +69,7 @@ export const syncConsumer =
       walletConfigOf(getState()).set(DISCOVER_ACCOUNTS, true);
       dispatch({ type: "UPDATEDISCOVERACCOUNTS", complete: true });
     }
-    if (notificationType === RESCAN_STARTED) void reported(dispatch(getBestBlockHeightAttempt()));
+    if (notificationType === RESCAN_STARTED) unattended(dispatch(getBestBlockHeightAttempt()));
     return undefined;
   };
 

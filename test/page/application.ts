@@ -19,6 +19,7 @@ import { configureStore, createPageHistory, initialState } from "#app/store/inde
 import { answerConfirmations, startBridge, useTemporaryHome } from "#app/wallet/testBridge.ts";
 import { controlNetwork } from "#simnet/control/client.ts";
 import { putBridge } from "./bridge.ts";
+import { runFullNode } from "./fullNode.ts";
 import { runWalletDaemons } from "./walletDaemons.ts";
 
 /** A home with a chain of its own, where the application can be launched again and again. */
@@ -36,18 +37,20 @@ export const createHome = async (settings: Partial<GlobalConfig> = {}) => {
     config.set(key as keyof GlobalConfig, value as never);
   }
   const daemons = runWalletDaemons(directory);
+  const node = runFullNode(directory);
 
   const wallets = join(getWalletPath(true, "any"), "..");
   return {
     control,
     daemons,
+    node,
     /** The directories of all wallets. */
     wallets: () => readdirSync(wallets),
     /** What the wallet's own file says. */
     configOf: (name: string): Partial<WalletConfig> =>
       JSON.parse(readFileSync(join(wallets, name, "config.json"), "utf8")),
     remove: async () => {
-      await daemons.stopped();
+      await Promise.all([daemons.stopped(), node.stop()]);
       control.leave();
       restoreHome();
     },
@@ -60,7 +63,7 @@ export const PASSPHRASE = "hunter2";
 
 /** Launches the page. `answers` takes the place of what the main process would say. */
 export const launch = (
-  { daemons }: Home,
+  { daemons, node }: Home,
   { cli = {}, answers = {} }: { cli?: Partial<CliOptions>; answers?: Record<string, unknown> } = {},
 ) => {
   let selected: SelectedWallet | null = null;
@@ -94,7 +97,7 @@ export const launch = (
     },
     "reload-allowed-external-request": true,
     "set-height-synced": true,
-    "stop-daemon": true,
+    ...node.answers,
     "clean-privacy-logs": new Uint8Array(),
     ...answers,
   });

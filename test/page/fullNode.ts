@@ -1,0 +1,67 @@
+/** The full node of a test, in its own process, and the main process's real connection to it. */
+import { createServer } from "node:net";
+import { join } from "node:path";
+import type { DaemonRpcCredentials, StartDaemonParams } from "#app/constants/channels.ts";
+import * as connection from "#app/main_dev/nodeConnection.ts";
+import { startNode } from "#simnet/vava/node.ts";
+
+const freePort = (): Promise<number> =>
+  new Promise((resolve) => {
+    const server = createServer().listen(0, "127.0.0.1", () => {
+      const { port } = server.address() as { port: number };
+      server.close(() => resolve(port));
+    });
+  });
+
+export const runFullNode = (simnetDirectory: string) => {
+  let stopRunning: (() => Promise<void>) | undefined;
+
+  const start = async (testnet: boolean): Promise<DaemonRpcCredentials> => {
+    const port = await freePort();
+    const [certificate, key] = ["rpc.cert", "rpc.key"].map((name) => join(simnetDirectory, "vava", name));
+    const options = {
+      appdata: join(simnetDirectory, "vava"),
+      testnet,
+      certificate: certificate!,
+      key: key!,
+      listen: { host: "127.0.0.1", port },
+      user: "user",
+      password: "pass",
+    };
+    stopRunning = await startNode(options, () => {}, simnetDirectory);
+    return {
+      rpc_user: "user",
+      rpc_pass: "pass",
+      rpc_cert: certificate!,
+      rpc_host: "127.0.0.1",
+      rpc_port: String(port),
+    };
+  };
+  const stop = async () => {
+    connection.dropVAVASocket();
+    await stopRunning?.();
+    stopRunning = undefined;
+  };
+
+  return {
+    /** A node that somebody else runs. */
+    start,
+    stop,
+    answers: {
+      "start-daemon": async ({ appdata }: Extract<StartDaemonParams, { rpcCreds?: undefined }>, testnet: boolean) => {
+        const credentials = await start(testnet);
+        connection.setVavaRpcCredentials(credentials);
+        return { ...credentials, vavaAppdata: appdata ?? "the usual place" };
+      },
+      "stop-daemon": () => {
+        void stop();
+        return true;
+      },
+      "connect-daemon": ({ rpcCreds }: { rpcCreds?: DaemonRpcCredentials }) => connection.connectRpcDaemon(rpcCreds),
+      "drop-vava": connection.dropVAVASocket,
+      "check-daemon": connection.getBlockChainInfo,
+      "daemon-getinfo": connection.getDaemonInfo,
+      "get-tavd-rpc-credentials": connection.getVavaRpcCredentials,
+    },
+  };
+};
