@@ -90,8 +90,8 @@ export const staked = (tag: keyof typeof STAKE_TAGS, script: Uint8Array): Uint8A
 
 export const note = (bytes: Uint8Array): Uint8Array => Uint8Array.of(OP_RETURN, bytes.length, ...bytes);
 
-// The most that a vote and a revocation may take from a ticket as their fees.
-const FEE_LIMITS = Uint8Array.of(0x00, 0x58);
+// What a vote and a revocation may take from a ticket as their fees: nothing.
+const FEE_LIMITS = Uint8Array.of(0, 0);
 
 /** Where a ticket's coins return to. */
 export const commitment = (keyHash: Uint8Array, atoms: number): Uint8Array => {

@@ -7,12 +7,15 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { text } from "node:stream/consumers";
 import { build } from "vite";
-import { afterAll, afterEach, beforeAll, expect, it } from "vitest";
+import { afterAll, afterEach, beforeAll, expect, it, vi } from "vitest";
 import { VersionService, WalletLoaderService, WalletService } from "#proto/gen/walletrpc_pb.ts";
 import { controlNetwork } from "#simnet/control/client.ts";
 import type { TestClient } from "./testClient.ts";
 import { connectTo } from "./testClient.ts";
 import { freePort } from "./testNetwork.ts";
+
+// whole lives of wallets, on a machine that may have other work
+vi.setConfig({ testTimeout: 60_000 });
 
 let directory: string;
 const children: ChildProcess[] = [];
@@ -125,7 +128,7 @@ it("listens for an exchange client when it is told how", async () => {
         resolve(response.statusCode);
       });
       call.on("error", reject);
-      call.end(JSON.stringify({ id: 1, method: "walletinfo" }));
+      call.end(JSON.stringify({ id: 1, method: "getinfo" }));
     });
   expect([await post("user:wrong"), await post("user:secret")]).toEqual([401, 200]);
 });

@@ -12,8 +12,7 @@ export const listenForExchange = async (
   session: Session,
 ): Promise<() => void> => {
   const methods: Record<string, () => unknown> = {
-    getblockcount: () => session.wallet.height,
-    walletinfo: () => ({ daemonconnected: true, unlocked: false, manualtickets: false }),
+    getinfo: () => ({ blocks: session.wallet.height, testnet: session.options.testnet }),
   };
   const answer = (request: { id?: unknown; method: string }): object => {
     const method = Object.hasOwn(methods, request.method) ? methods[request.method] : undefined;

@@ -18,7 +18,7 @@ import type { Player } from "#simnet/control/player.ts";
 import { OrderedRefusal } from "#simnet/control/player.ts";
 import { printer } from "#simnet/program.ts";
 
-const print = printer("RPCS");
+const print = printer("TAVW");
 
 /** An expected failure: the caller gets the text and the status code. */
 export class Failure extends Error {

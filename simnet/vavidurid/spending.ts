@@ -13,8 +13,8 @@ import type { Wallet } from "./wallet.ts";
 
 export const insufficientBalance = (): Failure => new Failure("insufficient balance", status.FAILED_PRECONDITION);
 
-/** An output of less than this costs more to spend than it is worth. */
-export const DUST = 6030;
+/** Change of less than this is hardly worth what it costs to spend it. */
+const DUST = 3 * feeOf(200);
 
 /** An account's coins that the next block may spend, the largest first. */
 export const spendableCoins = (wallet: Wallet, account: number, confirmations: number): OwnOutput[] => {

@@ -15,6 +15,11 @@ import {
 import type { TestNetwork } from "./testNetwork.ts";
 import { coins, history, openTestNetwork, passphrase, unlock } from "./testNetwork.ts";
 
+// whole lives of wallets, on a machine that may have other work
+vi.setConfig({ testTimeout: 60_000 });
+
+const eventually = (check: () => unknown): Promise<unknown> => vi.waitFor(check, { timeout: 30_000 });
+
 let network: TestNetwork;
 beforeEach(async () => {
   network = await openTestNetwork();
@@ -69,7 +74,7 @@ it("mixes coins and buys tickets for as long as the streams are open", async () 
   await new Promise((resolve) => mixer.once("data", resolve));
   const mixed = async (): Promise<bigint> =>
     (await client.call(WalletService, "balance", { accountNumber: 1 })).spendable;
-  await vi.waitFor(async () => expect(await mixed()).toBeGreaterThan(0n));
+  await eventually(async () => expect(await mixed()).toBeGreaterThan(0n));
   const [transaction] = (await history(wallet)).slice(-1);
   expect(isMixTx(decodeRawTransaction(transaction.transaction))).toMatchObject({ isMix: true });
   mixer.cancel();
@@ -79,9 +84,9 @@ it("mixes coins and buys tickets for as long as the streams are open", async () 
   const buyer = client.stream(TicketBuyerService, "runTicketBuyer", { balanceToMaintain: coins(100), limit: 1 });
   buyer.on("error", () => {});
   const stake = () => client.call(WalletService, "stakeInfo");
-  await vi.waitFor(async () => expect(await stake()).toMatchObject({ ownMempoolTix: 1 }));
+  await eventually(async () => expect(await stake()).toMatchObject({ ownMempoolTix: 1 }));
   await network.control.mine();
-  await vi.waitFor(async () => expect(await stake()).toMatchObject({ ownMempoolTix: 1, immature: 1 }));
+  await eventually(async () => expect(await stake()).toMatchObject({ ownMempoolTix: 1, immature: 1 }));
   buyer.cancel();
 });
 

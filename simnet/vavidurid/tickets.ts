@@ -23,7 +23,7 @@ import type { BranchNumber } from "./record.ts";
 import { construct, insufficientBalance, newScript, sign, spendableCoins } from "./spending.ts";
 import type { Wallet } from "./wallet.ts";
 
-const print = printer("VSPC");
+const print = printer("TAVW");
 
 const TICKET_FEE = feeOf(
   EstimateSerializeSizeFromScriptSizes(

@@ -10,6 +10,11 @@ import {
 import type { TestNetwork } from "./testNetwork.ts";
 import { balance, coins, history, openTestNetwork, passphrase, unlock } from "./testNetwork.ts";
 
+// whole lives of wallets, on a machine that may have other work
+vi.setConfig({ testTimeout: 60_000 });
+
+const eventually = (check: () => unknown): Promise<unknown> => vi.waitFor(check, { timeout: 30_000 });
+
 let network: TestNetwork;
 beforeEach(async () => {
   network = await openTestNetwork();
@@ -71,7 +76,7 @@ it("tells of new transactions, blocks taken back, and accounts", async () => {
   await client.call(WalletService, "nextAccount", { accountName: "savings", passphrase });
   await client.call(WalletService, "renameAccount", { accountNumber: 1, newName: "holidays" });
   await network.control.loseStream({ program: "vavidurid", call: "TransactionNotifications" });
-  await vi.waitFor(() => expect(seen).toContain("2 UNKNOWN: Stream removed"));
+  await eventually(() => expect(seen).toContain("2 UNKNOWN: Stream removed"));
   expect(seen.slice(0, -1)).toEqual(["unmined 5", `block ${height} with 1`, `without ${height}`]);
   expect(seenAccounts.slice(-2)).toEqual(["1 savings", "1 holidays"]);
 });

@@ -15,7 +15,7 @@ import { construct, newScript, sign, spendableCoins } from "../spending.ts";
 import { buyTickets, ticketCost } from "../tickets.ts";
 import type { Wallet } from "../wallet.ts";
 
-const print = printer("WLLT");
+const print = printer("TAVW");
 
 /**
  * Works now and with every new block until the caller goes, one round at a time: blocks that come during a round have

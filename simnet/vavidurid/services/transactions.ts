@@ -49,7 +49,7 @@ export const transactionFunctions = (session: Session) => {
     network: () => ({ activeNetwork: NETWORKS[network.name === MAINNET ? "mainnet" : "testnet"] }),
     getPeerInfo: () => {
       const { height } = session.wallet;
-      const peer = { addrLocal: "127.0.0.1", services: "SFNodeNetwork", version: 11, subVer: "/vava:2.1.0/" };
+      const peer = { addrLocal: "127.0.0.1", services: "full node", version: 11, subVer: "/vava:2.1.0/" };
       const addresses = ["127.0.0.1:19108", "127.0.0.1:19109", "127.0.0.1:19110"];
       return { peerInfo: addresses.map((addr, id) => ({ ...peer, id, addr, startingHeight: BigInt(height) })) };
     },
