@@ -1,0 +1,129 @@
+import { expect, it, vi } from "vitest";
+import { createActor } from "xstate";
+import type { SelectedWallet } from "#app/constants/channels.ts";
+import { type CreateWalletEvent, type CreateWalletInput, CreateWalletMachine } from "./CreateWalletMachine.ts";
+import { type GetStartedEvent, getStartedMachine } from "./getStartedMachine.ts";
+import { SetupWalletConfigMachine } from "./SetupWalletConfigMachine.ts";
+
+const mine: SelectedWallet = { label: "mine", network: "testnet", finished: true, value: { wallet: "mine" } };
+const credentials = { rpc_user: "u", rpc_pass: "p", rpc_cert: "c", rpc_host: "h", rpc_port: "1" };
+
+/** Where the chart is after these events, and how often it entered the list of wallets. */
+const after = (...events: GetStartedEvent[]) => {
+  const isAtChoosingWallet = vi.fn();
+  const chart = createActor(getStartedMachine.provide({ actions: { isAtChoosingWallet } })).start();
+  for (const event of events) chart.send(event);
+  const { value, context } = chart.getSnapshot();
+  return { chart, value, context, lists: isAtChoosingWallet.mock.calls.length };
+};
+const state = (value: unknown) => (typeof value === "object" ? Object.values(value!)[0] : value);
+
+const startNode = (modes: { isSPV?: boolean; isAdvancedDaemon?: boolean }): GetStartedEvent[] => [
+  { type: "START_SPV", ...modes },
+  { type: "START_ADVANCED_DAEMON", ...modes },
+  { type: "START_REGULAR_DAEMON", ...modes },
+];
+const choosing: GetStartedEvent = { type: "CHOOSE_WALLET", isSPV: true };
+const syncing: GetStartedEvent[] = [
+  choosing,
+  { type: "SUBMIT_CHOOSE_WALLET", selectedWallet: mine },
+  { type: "WALLET_DISCOVERACCOUNTS_PASS" },
+  { type: "SETPASSPHRASE", passPhrase: "secret" },
+];
+
+it.each<{ road: string; events: GetStartedEvent[]; leadsTo: string }>([
+  { road: "neither mode", events: startNode({}), leadsTo: "startingDaemon" },
+  { road: "advanced mode", events: startNode({ isAdvancedDaemon: true }), leadsTo: "startAdvancedDaemon" },
+  { road: "SPV", events: startNode({ isSPV: true }), leadsTo: "startSpv" },
+  {
+    road: "a node on the command line",
+    events: [{ type: "START_CLI_REMOTE_DAEMON", remoteCredentials: credentials }, ...startNode({})],
+    leadsTo: "connectingDaemon",
+  },
+  {
+    road: "an error of the node",
+    events: [...startNode({}), { type: "ERROR_STARTING_DAEMON", payload: { error: "no space" } }],
+    leadsTo: "daemonError",
+  },
+])("with $road leads to $leadsTo", ({ events, leadsTo }) => {
+  expect(state(after(...events).value)).toBe(leadsTo);
+});
+
+it.each<{ end: string; event: GetStartedEvent; error?: string }>([
+  { end: "failed synchronisation", event: { type: "ERROR_SYNCING_WALLET", payload: { error: "lost" } }, error: "lost" },
+  { end: "cancelled synchronisation", event: { type: "CANCEL_SYNCING_WALLET" } },
+])("after a $end holds neither the wallet nor its passphrase", ({ event, error }) => {
+  expect(after(...syncing).context).toMatchObject({ selectedWallet: mine, passPhrase: "secret" });
+  const { value, context } = after(...syncing, event);
+  expect(state(value)).toBe("choosingWallet");
+  expect(context).toMatchObject({ selectedWallet: undefined, passPhrase: undefined, error });
+});
+
+it("enters the list again with the error that it could not be read with", () => {
+  const failed = after(choosing, { type: "AVAILABLE_WALLET_ERROR", error: "no access" });
+  expect(failed.lists).toBe(2);
+  expect(failed.context.availableWalletsError).toBe("no access");
+  const { context } = after(choosing, { type: "AVAILABLE_WALLET_ERROR", error: "no access" }, { type: "ERROR" });
+  expect(context.availableWalletsError).toBe("");
+});
+
+it("goes on with the passphrase of the wallet that its creation chart reports, and ends that chart", () => {
+  const { chart, context } = after(
+    choosing,
+    { type: "CREATE_WALLET", isNew: false },
+    { type: "SHOW_CREATE_WALLET", isNew: false },
+  );
+  const creation = context.createWalletRef!;
+  creation.send({ type: "RESTORE_WALLET", isRestore: true });
+  creation.send({ type: "VALIDATE_DATA", seed: "00ff", passPhrase: "secret" });
+  creation.send({ type: "CONTINUE" });
+  creation.send({ type: "WALLET_CREATED" });
+  const { value, context: then } = chart.getSnapshot();
+  expect(state(value)).toBe("preStart");
+  expect(then).toMatchObject({ passPhrase: "secret", isRestoreNewWallet: true, createWalletRef: undefined });
+
+  chart.send({ type: "SUBMIT_CHOOSE_WALLET", selectedWallet: mine });
+  chart.send({ type: "SHOW_SETTING_UP_WALLET" });
+  const setUp = chart.getSnapshot().context.settingUpWalletRef!.getSnapshot();
+  expect(setUp.context).toMatchObject({ selectedWallet: mine, isRestoreNewWallet: true, passPhrase: "secret" });
+});
+
+const creationAfter = (input: CreateWalletInput, ...events: CreateWalletEvent[]) => {
+  const chart = createActor(CreateWalletMachine, { input }).start();
+  for (const event of events) chart.send(event);
+  return chart.getSnapshot();
+};
+
+it("keeps what a validation leaves out, and clears what it gives as an empty text", () => {
+  const write: CreateWalletEvent = { type: "RESTORE_WALLET", isRestore: true };
+  const typed: CreateWalletEvent = { type: "VALIDATE_DATA", seed: "00ff", passPhrase: "secret", error: "too short" };
+  const { context } = creationAfter({}, write, typed, { type: "VALIDATE_DATA", error: "" });
+  expect(context).toMatchObject({ seed: "00ff", passPhrase: "secret", error: "" });
+  const emptied = creationAfter({}, write, typed, { type: "VALIDATE_DATA", seed: [], passPhrase: "" });
+  expect(emptied.context).toMatchObject({ seed: [], passPhrase: "", error: "too short" });
+});
+
+it.each([
+  { isTestNet: false, seed: [] },
+  { isTestNet: true, seed: "00ff" },
+])("back at the new seed, isTestNet $isTestNet, has the seed $seed", ({ isTestNet, seed }) => {
+  const { value, context } = creationAfter(
+    { isNew: true },
+    { type: "CREATE_WALLET", isNew: true },
+    { type: "CONTINUE" },
+    { type: "SEED_GENERATED", payload: { mnemonic: "two words", seed: "00ff" } },
+    { type: "CONTINUE" },
+    { type: "BACK", isTestNet },
+  );
+  expect(value).toBe("newWallet");
+  expect(context).toMatchObject({ mnemonic: "two words", seed, passPhrase: "" });
+});
+
+it("shows a set-up step's error until the next step", () => {
+  const chart = createActor(SetupWalletConfigMachine, { input: {} }).start();
+  for (const type of ["CONTINUE", "CONTINUE"] as const) chart.send({ type });
+  chart.send({ type: "ERROR", error: "refused" });
+  expect(chart.getSnapshot()).toMatchObject({ value: "processingManagedTickets", context: { error: "refused" } });
+  chart.send({ type: "BACK" });
+  expect(chart.getSnapshot()).toMatchObject({ value: "processingUnmanagedTickets", context: { error: undefined } });
+});
