@@ -41,8 +41,9 @@ export type Browser = {
   end: () => Promise<void>;
 };
 
-// Removes the profile after Chromium, also when nobody is left to ask for it. Its helpers may write for a moment longer.
-const KEEPER = 'profile=$1; shift; "$@"; rm -rf "$profile" 2>/dev/null || { sleep 0.3; rm -rf "$profile"; }';
+// Removes the profile after Chromium, also when nobody is left to ask for it; once more for its helpers, which may
+// write for a moment longer.
+const KEEPER = 'profile=$1; shift; "$@"; rm -rf "$profile"; (sleep 0.5; exec rm -rf "$profile") &';
 
 const argumentsFor = ({ url, headless, inspectable, hasGpu }: BrowserOptions, profile: string): string[] => [
   `--app=${url}`,

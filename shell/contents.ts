@@ -192,15 +192,22 @@ export class ShellContents extends EventEmitter implements Pick<WebContents, Use
     this.#openHandler = handler;
   }
 
-  #edit(command: string): void {
-    this.#target?.send("Input.dispatchKeyEvent", { type: "rawKeyDown", commands: [command] }).catch(() => {});
+  /** A standard editing command on what has the focus in the page. */
+  #edit(command: string, text = ""): void {
+    const expression = `document.execCommand("${command}", false, ${JSON.stringify(text)})`;
+    this.#target?.send("Runtime.evaluate", { expression, userGesture: true }).catch(() => {});
   }
   cut = () => this.#edit("cut");
   copy = () => this.#edit("copy");
-  paste = () => this.#edit("paste");
   selectAll = () => this.#edit("selectAll");
   undo = () => this.#edit("undo");
   redo = () => this.#edit("redo");
+  /** A page may not read the clipboard by itself. */
+  paste = (): void => {
+    readClipboard()
+      .then((text) => this.#edit("insertText", text))
+      .catch((error: Error) => console.error(error.message));
+  };
 
   focus(): void {
     this.emit("focus-asked");

@@ -22,6 +22,11 @@ export class Frame extends EventEmitter<Notices> {
     allFrames.add(this);
   }
 
+  /** Another document takes this one's place: it gets what was to be told. */
+  handOver(successor: Frame): void {
+    for (const command of this.#waiting.splice(0)) successor.tell(command);
+  }
+
   detach(): void {
     this.#target = undefined;
     allFrames.delete(this);

@@ -117,6 +117,9 @@ export const watchTargets = (browser: Browser): void => {
       target.send("Page.addScriptToEvaluateOnNewDocument", { source: guest, worldName: "shell", runImmediately: true }),
       !isFrame && target.send("Fetch.enable", { patterns: outside.map((urlPattern) => ({ urlPattern })) }),
     ]);
+    // a document that was loaded before anybody listened has spoken in vain
+    const expression = `if (self.shellFrame) { toFrame('{"type":"ready"}'); dispatchEvent(new Event("resize")); }`;
+    if (isFrame) target.send("Runtime.evaluate", { expression }).catch(() => {});
     due?.arrived(target);
   });
 

@@ -179,6 +179,7 @@ export class ShellWindow extends EventEmitter implements Pick<BrowserWindow, Use
 
   #takeFirst({ frame, target }: NonNullable<typeof firstWindow>): Promise<Target> {
     firstWindow = undefined;
+    this.#frame.handOver(frame);
     this.#frame = frame;
     return target;
   }

@@ -28,10 +28,13 @@ const openList = (entries: MenuEntry[], { x, y }: { x: number; y: number }, tell
   const shade = element("div", "shade");
   const list = element("div", "list");
   list.role = "menu";
+  // an item that edits acts on the page that had the focus
+  const before = document.activeElement as HTMLElement | null;
   const close = () => {
     closeOpen = () => {};
     shade.remove();
     list.remove();
+    before?.focus();
     closed();
   };
   closeOpen = close;

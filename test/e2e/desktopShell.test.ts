@@ -1,23 +1,295 @@
 /** The desktop shell, seen through a small application that uses all of it. */
+import { once } from "node:events";
+import { writeFile } from "node:fs/promises";
+import { createServer } from "node:http";
+import { type AddressInfo, connect, createServer as createSocketServer } from "node:net";
 import { join } from "node:path";
-import { expect, it } from "vitest";
-import { startApplication } from "../harness/application.ts";
+import type { Frame } from "playwright-core";
+import { expect, it, onTestFinished } from "vitest";
+import { launchApplication, startApplication } from "../harness/application.ts";
 
 const folder = join(import.meta.dirname, "example");
 
-const start = async () => {
-  const example = await startApplication({ folder });
-  const page = await example.page(/index\.html/);
-  await page.waitForFunction("window.greetings");
-  return { example, page };
+const start = async (settings = {}) => {
+  const example = await startApplication({ folder, ...settings });
+  return { example, page: await example.page(/index\.html/) };
 };
 
-it("runs the preload before the page's scripts", async () => {
+/** What the example's main process has noted. */
+const seen = (page: Frame): Promise<string[]> => page.evaluate('bridge.invoke("seen")');
+
+it("publishes the preload's functions before the page's first script, and nothing of Node", async () => {
   const { page } = await start();
-  expect(await page.evaluate("[bridgeAtStart, typeof require, bridge.constants, bridge.hasNode()]")).toEqual([
+  expect(await page.evaluate("[bridgeAtStart, typeof require, typeof process, bridge.hasNode()]")).toEqual([
     "object",
     "undefined",
-    { answer: 42, nothing: undefined, bytes: expect.anything() },
+    "undefined",
     true,
   ]);
+  expect(await page.evaluate("Object.isFrozen(bridge) && Object.isFrozen(bridge.constants)")).toBe(true);
+  expect(await page.evaluate('(() => { "use strict"; bridge = 1; })()').catch(String)).toMatch(/read only/);
+});
+
+it("copies values, hands functions on as handles, and leaves an error its message alone", async () => {
+  const { page } = await start();
+  const value = `{ text: "ä✓", none: null, missing: undefined, big: 12345678901234567890n, list: [1, [-0, NaN]],
+    when: new Date(5), names: new Map([["a", new Set([1])]]), bytes: new Uint8Array([0, 200]), $$: "marked" }`;
+  expect(
+    await page.evaluate(`(() => { const value = ${value}; const back = bridge.echo(value);
+    const show = (one) => JSON.stringify(one, (key, item) =>
+      typeof item === "bigint" ? "big " + item : item === undefined ? "undefined" : Object.is(item, -0) ? "-0"
+      : Number.isNaN(item) ? "NaN" : item instanceof Map || item instanceof Set ? [...item] : item);
+    return back !== value && back.bytes instanceof Uint8Array && show(back) === show(value); })()`),
+  ).toBe(true);
+  expect(await page.evaluate("bridge.typeOf(new Uint8Array(1))")).toBe("Uint8Array");
+
+  const failure = "(error) => [error.constructor.name, error.message, error.code]";
+  expect(await page.evaluate(`(() => { try { bridge.fail() } catch (e) { return (${failure})(e) } })()`)).toEqual([
+    "Error",
+    "it broke",
+    undefined,
+  ]);
+  expect(await page.evaluate(`bridge.failLater().catch(${failure})`)).toEqual(["Error", "it broke later", undefined]);
+
+  // a stream: an object with functions, out of a promise, that calls the page's handlers in order
+  const numbers = await page.evaluate(`(async () => {
+    const stream = await bridge.openStream(500);
+    const numbers = [];
+    const ended = new Promise((resolve) => stream.on("end", resolve));
+    stream.on("data", ({ number, bytes }) => numbers.push(number + bytes[0] + bytes.length));
+    stream.start();
+    await ended;
+    return numbers;
+  })()`);
+  expect(numbers).toEqual(Array.from({ length: 500 }, (_, number) => number + (number % 256) + 3));
+});
+
+it("answers blocking requests, invocations and notices, and tells who sent them", async () => {
+  const { page } = await start();
+  expect(await page.evaluate('bridge.get("x")')).toEqual({
+    name: "x",
+    isMainFrame: true,
+    url: `file://${folder}/index.html`,
+  });
+  expect(await page.evaluate("bridge.getLater()")).toBe("later");
+  expect(await page.evaluate('bridge.invoke("double", 21)')).toBe(42);
+  expect(await page.evaluate('bridge.invoke("fail").catch((error) => error.message)')).toBe(
+    "Error invoking remote method 'fail': TypeError: no luck",
+  );
+  expect(await page.evaluate('bridge.invoke("error-value").then((error) => [error.message, error.code])')).toEqual([
+    "a value",
+    undefined,
+  ]);
+  await page.evaluate('bridge.notify("one"); bridge.notify("two")');
+  expect(await seen(page)).toEqual(expect.arrayContaining(["notice one", "notice two"]));
+});
+
+it("starts the bridge afresh at a reload, outlives faults in it, and notices a dying page", async () => {
+  const { example, page } = await start();
+  expect(await page.evaluate("[bridge.countLoads(), bridge.countLoads()]")).toEqual([1, 2]);
+  await page.evaluate("bridge.crash()");
+  expect(await page.evaluate("bridge.countLoads()")).toBe(3);
+  await page.evaluate("location.reload()");
+  await page.waitForFunction("globalThis.bridge && bridge.countLoads() === 1");
+  expect((await seen(page)).filter((line) => line === "loaded")).toHaveLength(2);
+
+  await page.goto("chrome://crash").catch(() => {});
+  await expect.poll(example.output).toContain("page gone: crashed");
+});
+
+it("draws menus that work by click and by key", async () => {
+  const { example, page } = await start();
+  await example.chooseMenu("File", "Greet");
+  await page.waitForFunction("greetings.length === 1");
+  await page.getByLabel("Field").press("Control+g");
+  await page.waitForFunction("greetings.length === 2");
+  expect(await page.evaluate("greetings[1]")).toEqual(["hello", { from: "menu" }]);
+
+  await page.getByLabel("Field").press("F6");
+  expect(await seen(page)).toContain("key F6");
+
+  await page.evaluate('bridge.copy("from the clipboard")');
+  await page.getByLabel("Field").fill("");
+  await page.getByLabel("Field").click({ button: "right" });
+  const shell = await example.shellFrame();
+  await shell.getByRole("menuitem", { name: "paste" }).click();
+  await expect.poll(() => page.getByLabel("Field").inputValue()).toBe("from the clipboard");
+
+  await page.getByText("Plain text").click({ button: "right" });
+  expect(await shell.getByRole("menuitem", { name: "paste" }).count()).toBe(0);
+});
+
+it("shows message boxes and file dialogs", async () => {
+  const { example, page } = await start();
+  const ask = () => page.evaluate('bridge.invoke("ask")');
+  const [yes, text] = await Promise.all([ask(), example.answerBox("Yes")]);
+  expect([yes, text]).toEqual(["Yes", expect.stringContaining("Really?")]);
+  const escaped = ask();
+  const shell = await example.shellFrame();
+  await shell.getByRole("dialog").press("Escape");
+  expect(await escaped).toBe("Cancel");
+
+  await writeFile(join(example.home, "texts.json"), "{}");
+  await writeFile(join(example.home, "other.txt"), "");
+  const opened = page.evaluate('bridge.invoke("open-file")');
+  const files = shell.getByRole("dialog").getByLabel("Files");
+  await files.selectOption("texts.json");
+  expect(await files.innerText()).not.toContain("other.txt");
+  await shell.getByRole("button", { name: "Open" }).click();
+  expect(await opened).toEqual({ canceled: false, filePaths: [join(example.home, "texts.json")] });
+
+  const saved = page.evaluate('bridge.invoke("save-file")');
+  await example.chooseFile("/tmp/new file.csv");
+  expect(await saved).toEqual({ canceled: false, filePath: "/tmp/new file.csv" });
+  const cancelled = page.evaluate('bridge.invoke("save-file")');
+  await example.chooseFile();
+  expect(await cancelled).toEqual({ canceled: true, filePath: "" });
+});
+
+it("lays a view over the page that the page can't reach", async () => {
+  const { example, page } = await start();
+  const view = await example.page(/view\.html/);
+  const isShown = () =>
+    view
+      .evaluate("innerWidth")
+      .then(() => view.frameElement())
+      .then((frame) => frame.isVisible());
+  expect(await isShown()).toBe(false);
+  await page.evaluate('bridge.on("answered", (answer) => { window.answered = answer }); bridge.send("show-view")');
+  await view.getByText("Sign?").waitFor();
+  expect(await (await view.frameElement()).boundingBox()).toMatchObject({ x: 100, width: 300, height: 200 });
+
+  const reachable = `[parent, ...Array.from({ length: parent.length }, (_, at) => parent[at])]
+    .filter((other) => { try { return other !== window && other.document; } catch { return false; } }).length`;
+  expect(await page.evaluate(`[parent.length, ${reachable}]`)).toEqual([2, 0]);
+  await page.evaluate('bridge.send("answer", true)');
+  expect(await seen(page)).toContain("answer from a stranger");
+  await view.getByRole("button", { name: "Accept" }).click();
+  await page.waitForFunction("window.answered === true");
+  expect(await isShown()).toBe(false);
+});
+
+it("sends every outside request through the session's filter and proxy", async () => {
+  const { page } = await start();
+  const requests: string[] = [];
+  const server = createServer((request, response) => {
+    requests.push(`${request.url} ${request.headers["x-example"]}`);
+    response.writeHead(request.url === "/allowed/moved" ? 302 : 200, {
+      Location: "/allowed/end",
+      "Access-Control-Allow-Origin": "*",
+    });
+    response.end("outside");
+  }).listen(0, "127.0.0.1");
+  await once(server, "listening");
+  onTestFinished(() => void server.close());
+  const outside = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+
+  const load = (url: string) => page.evaluate(`fetch("${url}").then((answer) => answer.text()).catch(String)`);
+  expect(await load(`${outside}/allowed/a`)).toBe("outside");
+  expect(await load(`${outside}/other`)).toMatch(/Failed to fetch/);
+  expect(await load("https://example.org/other")).toMatch(/Failed to fetch/);
+  expect(await page.evaluate(`bridge.invoke("fetch", "${outside}/allowed/moved")`)).toBe("outside");
+  expect(await page.evaluate(`bridge.invoke("fetch", "${outside}/other")`)).toBe("net::ERR_BLOCKED_BY_CLIENT");
+  expect(requests).toEqual(["/allowed/a yes", "/allowed/moved yes", "/allowed/end yes"]);
+  expect(await seen(page)).toContain("blocked https://example.org/other");
+
+  // the proxy gets what leaves the machine, with the name still to be looked up
+  const asked: string[] = [];
+  const proxy = createSocketServer((socket) => {
+    socket.once("data", (data) => {
+      asked.push(data.toString("latin1").split("\r\n")[0] ?? "");
+      socket.destroy();
+    });
+  }).listen(0, "127.0.0.1");
+  await once(proxy, "listening");
+  onTestFinished(() => void proxy.close());
+  await page.evaluate(`bridge.invoke("set-proxy", "127.0.0.1:${(proxy.address() as AddressInfo).port}")`);
+  await load("https://vsp.example/allowed");
+  await page.evaluate('bridge.invoke("fetch", "https://vsp.example/allowed")');
+  expect(asked).toEqual(["CONNECT vsp.example:443 HTTP/1.1", "CONNECT vsp.example:443 HTTP/1.1"]);
+});
+
+it("opens links outside and refuses windows that a page opens", async () => {
+  const { example, page } = await start();
+  await page.evaluate('bridge.openExternal("https://example.org/a?b=c&d")');
+  await expect.poll(example.openedLinks).toEqual(["https://example.org/a?b=c&d"]);
+  const windows = example.browser.contexts()[0]?.pages().length;
+  await page.getByRole("heading").click();
+  await page.evaluate('void open("https://example.org/popup")');
+  await expect.poll(() => seen(page)).toContain("wants to open https://example.org/popup");
+  await expect.poll(() => example.browser.contexts()[0]?.pages().length).toBe(windows);
+});
+
+it("shows a page from elsewhere in a window of its own", async () => {
+  const { example, page } = await start();
+  const server = createServer((_request, response) => {
+    response.writeHead(200, { "Content-Type": "text/html" }).end("<title>Market</title><h1>Market</h1>");
+  }).listen(0, "127.0.0.1");
+  await once(server, "listening");
+  onTestFinished(() => void server.close());
+  const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}/allowed`;
+  await page.evaluate(`bridge.invoke("open-window", "${url}")`);
+  const other = example.browser
+    .contexts()[0]
+    ?.pages()
+    .find((candidate) => candidate.url() === url);
+  expect(await other?.innerText("h1")).toBe("Market");
+  expect(await other?.evaluate("typeof bridge + typeof opener")).toBe("undefinedobject");
+  await other?.close();
+  await expect.poll(() => seen(page)).toContain("other closed");
+});
+
+it("asks the application before the user's closing ends it, and leaves nothing behind", async () => {
+  const { example, page } = await start();
+  await example.closeWindow();
+  await expect.poll(() => seen(page)).toContain("close");
+  await page.evaluate('bridge.send("allow-closing")');
+  await example.closeWindow();
+  expect(await example.exited).toEqual({ code: 0, signal: null });
+  await example.checkNothingLeft();
+});
+
+it("leaves nothing behind when the main process is killed", async () => {
+  const { example } = await start();
+  example.process.kill("SIGKILL");
+  await example.exited;
+  await example.checkNothingLeft();
+});
+
+it("gives the lock to one instance, and to the next one after a crash", async () => {
+  const { example } = await start();
+  const { home } = example;
+  expect(example.output()).toContain("first instance");
+  const second = await launchApplication({ folder, home });
+  await expect.poll(second.output).toContain("second instance");
+  await second.stop();
+  example.process.kill("SIGKILL");
+  await example.exited;
+  const third = await launchApplication({ folder, home });
+  await expect.poll(third.output).toContain("first instance");
+});
+
+it("hands the command line on as it was given", async () => {
+  const { exited, output } = await launchApplication({
+    folder,
+    args: ["--arguments", "--custombinpath=/a b", "--testnet"],
+  });
+  expect((await exited).code).toBe(0);
+  expect(output()).toContain('["--arguments","--custombinpath=/a b","--testnet"]');
+});
+
+it("answers its loopback port only to who knows the run's secret", async () => {
+  const { page } = await start();
+  const { host, pathname } = new URL(page.url());
+  const [name, port] = host.split(":");
+  const status = async (path: string, headers = "") => {
+    const socket = connect(Number(port), "127.0.0.1");
+    socket.write(`GET ${path} HTTP/1.1\r\nHost: ${host}\r\n${headers}Connection: close\r\n\r\n`);
+    const [data] = await once(socket, "data");
+    return String(data).split(" ")[1];
+  };
+  expect(name).toMatch(/\.localhost$/);
+  expect(await status(pathname.replace(/^\/\w+/, "/guess"))).toBe("404");
+  expect(await status(pathname.replace(/file.*/, "file/etc/hostname"))).toBe("404");
+  expect(await status(pathname, "Origin: https://example.org\r\n")).toBe("404");
 });

@@ -64,7 +64,7 @@ const processesOf = async (run: string): Promise<{ pid: number; command: string 
 /** A directory that a run may fill: its home, with the temporary files and the programs that it finds first. */
 const prepareHome = async (given: string | undefined): Promise<string> => {
   const home = given ?? (await mkdtemp(join(tmpdir(), "quelmont-test-")));
-  await Promise.all(["tmp", "bin"].map((name) => mkdir(join(home, name), { recursive: true })));
+  await mkdir(join(home, "bin"), { recursive: true });
   const opener = join(home, "bin/xdg-open");
   await writeFile(opener, `#!/bin/sh\necho "$1" >> "${join(home, "opened-links")}"\n`);
   await chmod(opener, 0o755);
@@ -75,6 +75,8 @@ const prepareHome = async (given: string | undefined): Promise<string> => {
 export const launchApplication = async ({ args = [], env = {}, home: given, folder }: Settings = {}) => {
   const home = await prepareHome(given);
   const run = randomUUID();
+  // a short name: Chromium makes a socket below it, whose path may have 107 letters
+  const temporary = await mkdtemp(join(home, "t"));
   const { XDG_CONFIG_HOME: _, ...inherited } = process.env;
   const child = spawn(process.execPath, [join(root, "scripts/start.mjs"), ...args], {
     cwd: root,
@@ -82,7 +84,7 @@ export const launchApplication = async ({ args = [], env = {}, home: given, fold
     env: {
       ...inherited,
       HOME: home,
-      TMPDIR: join(home, "tmp"),
+      TMPDIR: temporary,
       PATH: `${join(home, "bin")}:${process.env.PATH}`,
       QUELMONT_RUN: run,
       QUELMONT_BUILT: "1",
@@ -110,7 +112,7 @@ export const launchApplication = async ({ args = [], env = {}, home: given, fold
       left = await processesOf(run);
     }
     for (const { pid } of left) process.kill(pid, "SIGKILL");
-    const files = await readdir(join(home, "tmp"));
+    const files = await readdir(temporary);
     if (left.length > 0)
       throw new Error(`Left running:\n${left.map(({ command }) => command).join("\n")}\n\n${output}`);
     if (files.length > 0) throw new Error(`Left in the temporary directory: ${files.join(", ")}`);
@@ -118,12 +120,15 @@ export const launchApplication = async ({ args = [], env = {}, home: given, fold
 
   /** Asks the application to end, as the system does, and sees that nothing of it is left. */
   const stop = async () => {
+    let isForced = false;
+    const patience = setTimeout(() => {
+      isForced = child.kill("SIGKILL");
+    }, PATIENCE_MS);
     child.kill("SIGTERM");
-    const patience = setTimeout(() => child.kill("SIGKILL"), PATIENCE_MS);
-    const { signal } = await exited;
+    await exited;
     clearTimeout(patience);
     await checkNothingLeft();
-    if (signal === "SIGKILL") throw new Error(`The application didn't end when asked.\n${output}`);
+    if (isForced) throw new Error(`The application didn't end when asked.\n${output}`);
   };
 
   onTestFinished(async () => {

@@ -32,7 +32,7 @@ contextBridge.exposeInMainWorld("bridge", {
       handlers.end?.();
     },
   }),
-  crash: () => setTimeout(() => handlers.missing?.call(undefined), 0),
+  crash: () => void setTimeout(() => handlers.missing?.call(undefined), 0),
   copy: (/** @type {string} */ text) => clipboard.writeText(text),
   paste: () => clipboard.readText(),
   openExternal: (/** @type {string} */ url) => shell.openExternal(url),
