@@ -29,3 +29,15 @@ export const dex = leadingTo("dex");
 export const ln = leadingTo("ln");
 export const civara = leadingTo("civara");
 export const trezord = leadingTo("trezord");
+
+/** A configuration in memory: `values` shows what is stored. */
+export const memoryConfig = (values: Record<string, unknown> = {}) => ({
+  values,
+  get: <Value>(key: string, fallback?: Value) => (key in values ? values[key] : fallback) as Value,
+  set: (key: string, value: unknown) => {
+    values[key] = value;
+  },
+  delete: (key: string) => {
+    delete values[key];
+  },
+});

@@ -1,0 +1,32 @@
+/** The page's store with an open wallet whose daemon answers as a test says: for orders of answers that no real one gives. */
+import type { WalletBridge } from "#app/bridge.ts";
+import { testState } from "#app/selectors/testState.ts";
+import { configureStore, createPageHistory } from "#app/store/index.ts";
+import { putBridge } from "./bridge.ts";
+
+type Changes = NonNullable<Parameters<typeof testState>[0]>;
+
+/** `answers` may be changed while the wallet is open. */
+export const openFakeWallet = (answers: Partial<WalletBridge>, state: Changes = {}) => {
+  putBridge({ wallet: answers });
+  const history = createPageHistory("/wallet");
+  const store = configureStore(
+    testState({
+      ...state,
+      daemon: { walletName: "test", ...state.daemon },
+      grpc: { walletService: "wallet", currentBlockHeight: 100, ...state.grpc },
+    }),
+    history,
+  );
+  return { store, history, answers };
+};
+
+/** Calls that wait for the test: `call` is the fake itself, `asked` what it was asked, in order. */
+export const heldCalls = <Args extends unknown[], Answer>() => {
+  const asked: { args: Args; answer: (answer: Answer) => void; refuse: (error: unknown) => void }[] = [];
+  const call = (...args: Args) =>
+    new Promise<Answer>((answer, refuse) => {
+      asked.push({ args, answer, refuse });
+    });
+  return { call, asked };
+};
