@@ -1,0 +1,27 @@
+/** Small things that a screen asks for outside the page. */
+import { wallet } from "#app/bridge.ts";
+import { walletService } from "#app/selectors/index.ts";
+import { announced, type Command, goBack, ofApplication, type Step } from "#app/store/index.ts";
+import { reported } from "./reported.ts";
+
+/** Has the wallet forget a transaction that waits for its block, and leaves the page that showed it. */
+export const abandonTransactionAttempt =
+  (txHash: string): Command =>
+  async (dispatch, getState) => {
+    const abandoning = announced(dispatch, "ABANDONTRANSACTION", async () => {
+      await wallet.abandonTransaction(walletService(getState())!, txHash);
+      return { txHash };
+    });
+    if (await reported(abandoning)) dispatch(goBack());
+  };
+
+export const copySeedToClipboard = (words: string): Step =>
+  ofApplication((dispatch) => {
+    wallet.copyToClipboard(words);
+    dispatch({ type: "SEEDCOPIEDTOCLIPBOARD" });
+  });
+
+export const listenForAppReloadRequest = (reload: () => unknown): Step =>
+  ofApplication(() => {
+    wallet.onAppReloadRequested(() => reload());
+  });
