@@ -1,0 +1,40 @@
+/** What stands at the end of a list that has no more to show, and in the place of one that has nothing. */
+import { T } from "#app/i18n/T.tsx";
+import styles from "./NoMoreIndicators.module.css";
+
+export const NoMoreTicketsIndicator = () => (
+  <div className={styles.noMoreTicketsIndicator}>
+    <T id="noMoreTickets.description" m="No More Tickets" />
+  </div>
+);
+
+export const NoMoreTransactionsIndicator = () => (
+  <div className={styles.noMoreTransactionsIndicator}>
+    <T id="history.noMoreTransactions" m="No more transactions." />
+  </div>
+);
+
+export const NoTicketsIndicator = () => (
+  <div className={styles.noTicketsIndicator}>
+    <T id="noTickets.description" m="No Tickets Found" />
+  </div>
+);
+
+export const NoTransactions = () => (
+  <div className={styles.noTransactionsIndicator}>
+    <T id="noTransactions.description" m="No Transactions Found" />
+    <div className={styles.noTransactionsIndicatorImg} />
+  </div>
+);
+
+export const NoProposals = () => (
+  <div className={styles.noProposals}>
+    <T id="noProposals.description" m="No Proposals Available" />
+  </div>
+);
+
+export const NoStats = () => (
+  <div className={styles.noStatsIndicator}>
+    <T id="noStats.description" m="No Statistics Available" />
+  </div>
+);

@@ -1,0 +1,17 @@
+/** The small pictures that say what runs, how far it is, and where a list ends. */
+export { CivaraLoading } from "./CivaraLoading/CivaraLoading.tsx";
+export { LinearProgressSmall } from "./LinearProgress/LinearProgressSmall.tsx";
+export { LoadingMoreTransactionsIndicator } from "./LoadingMoreTransactions/LoadingMoreTransactions.tsx";
+export {
+  NoMoreTicketsIndicator,
+  NoMoreTransactionsIndicator,
+  NoProposals,
+  NoStats,
+  NoTicketsIndicator,
+  NoTransactions,
+} from "./NoMoreIndicators/NoMoreIndicators.tsx";
+export { PebbitBounce, PebbitBounceXs } from "./PebbitBounce/PebbitBounce.tsx";
+export { ProgressRing } from "./ProgressRing/ProgressRing.tsx";
+export { SimpleLoading } from "./SimpleLoading/SimpleLoading.tsx";
+export { StepIndicator } from "./StepIndicator/StepIndicator.tsx";
+export { TavrelLoading } from "./TavrelLoading/TavrelLoading.tsx";
