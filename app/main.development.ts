@@ -167,12 +167,11 @@ const runWallet = async ({ isDebug, cliOptions, daemonIsAdvanced }: Options) => 
     if (isDebug) window.webContents.openDevTools();
     window.focus();
   });
-  window.webContents.on("did-fail-load", (_event, _code, text, url, isMainFrame) => {
-    log("error", `Error loading ${url}: ${text}`);
+  window.loadFile(join(here, "dist/app.html")).catch((error) => {
+    log("error", `Error loading the wallet page: ${error}`);
     // a window that is never shown could not be closed
-    if (isMainFrame) window.show();
+    window.show();
   });
-  void window.loadFile(join(here, "dist/app.html")).catch(() => {});
 
   confirmBrowserView = new WebContentsView({
     webPreferences: {
@@ -183,7 +182,13 @@ const runWallet = async ({ isDebug, cliOptions, daemonIsAdvanced }: Options) => 
     },
   });
   confirmation = overlayConfirmation(window, confirmBrowserView);
-  void confirmBrowserView.webContents.loadFile(join(here, "dist/confirmation-dialog.html")).catch(() => {});
+  const view = confirmBrowserView.webContents;
+  // the wallet page comes first: nothing is asked before it is there
+  window.webContents.once("did-finish-load", () => {
+    view.loadFile(join(here, "dist/confirmation-dialog.html")).catch((error) => {
+      log("error", `Error loading the confirmation view: ${error}`);
+    });
+  });
 
   const showMenus = createMenus(Menu, {
     mainWindow: window,

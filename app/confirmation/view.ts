@@ -57,9 +57,18 @@ confirmation.onContents((contents) => {
 
 for (const font of document.fonts) font.load().catch(() => {});
 
-confirmation.onHeightAsked(async () => {
+const reportHeight = async () => {
   await document.fonts.ready;
   // the view may be lower than what it shows
   const hidden = content.scrollHeight - content.clientHeight;
   confirmation.reportHeight(Math.trunc(dialog.getBoundingClientRect().height + hidden));
+};
+
+confirmation.onHeightAsked(reportHeight);
+// The view may be asked before it has got its width.
+let { innerWidth: width } = window;
+addEventListener("resize", () => {
+  if (innerWidth === width) return;
+  width = innerWidth;
+  void reportHeight();
 });

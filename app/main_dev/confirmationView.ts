@@ -63,6 +63,8 @@ export const overlayConfirmation = (window: BrowserWindow, view: WebContentsView
     isLoaded = false;
   };
 
+  // its page is laid out before it is first shown
+  place();
   view.webContents.on("did-finish-load", () => {
     isLoaded = true;
     fill();
