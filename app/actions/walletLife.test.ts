@@ -1,7 +1,8 @@
 /** A wallet's life from the launch of the page on, against the local network's daemons. Each step is shown by the chart. */
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { createHome, type Home, type Launched, launch, PASSPHRASE } from "#test/page/application.ts";
-import { closeWalletRequest, openWalletAttempt } from "./WalletLoaderActions.ts";
+import { createWallet, startWallet } from "./DaemonActions.ts";
+import { cancelCreateWallet, closeWalletRequest, openWalletAttempt } from "./WalletLoaderActions.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
 
@@ -70,6 +71,26 @@ describe("by SPV", () => {
     await page.openWallet();
     expect(home.configOf("restored").discoveraccounts).toBe(true);
     expect(page.store.getState().walletLoader.discoverAccountsComplete).toBe(true);
+  }, 20_000);
+
+  it("gives a creation up, takes it up again later, and never touches a wallet that is finished", async () => {
+    await prepare("finished");
+    const page = launch(home);
+    const draft = { label: "draft", network: "testnet", finished: false, value: { wallet: "draft", isNew: true } };
+    const both = [createWallet(draft), createWallet(draft)].map((creating) => page.store.dispatch(creating));
+    expect(await Promise.all(both)).toEqual([draft, draft]);
+    const again = launch(home);
+    await again.choose("draft");
+    await again.reaches("creatingWallet");
+    expect(again.context().createWalletRef?.getSnapshot().context.isNew).toBe(true);
+    await again.store.dispatch(cancelCreateWallet());
+    expect(home.wallets()).toEqual(["finished"]);
+
+    const finished = { ...draft, value: { wallet: "finished" } };
+    await expect(again.store.dispatch(createWallet(finished))).rejects.toBe("Error creating wallet");
+    await again.store.dispatch(startWallet(finished));
+    await again.store.dispatch(cancelCreateWallet());
+    expect(home.wallets()).toEqual(["finished"]);
   }, 20_000);
 
   it.each([
