@@ -1,11 +1,9 @@
 /** Lists and fetches the wallet's transactions, gives and checks addresses, and decodes raw transactions by itself. */
 import { BinaryWriter } from "@bufbuild/protobuf/wire";
-import type { DecodedTransactionRecord, OutputScript, TransactionRecord } from "#app/constants/records.ts";
-import { type ChainParams, MAX_TAV_AMOUNT } from "#app/constants/tavrel.ts";
+import type { TransactionRecord } from "#app/constants/records.ts";
+import { MAX_TAV_AMOUNT } from "#app/constants/tavrel.ts";
 import { hexToBytes, rawHashToHex, strHashToRaw } from "#app/helpers/byteActions.ts";
-import { decodeRawTransaction as decode } from "#app/helpers/msgTx.ts";
-import { extractPkScriptAddrs } from "#app/helpers/scripts.ts";
-import { addrFromSStxPkScrCommitment } from "#app/helpers/tickets.ts";
+import { decodeRawTransaction } from "#app/helpers/decodedTransaction.ts";
 import { mappedRequest, simpleRequest } from "#app/middleware/grpcClient.ts";
 import { eachMessage } from "#app/middleware/streams.ts";
 import {
@@ -54,27 +52,6 @@ const eachMessageBatch: HistoryCalls["streamTransactionMessages"] = async (key, 
   const asSent = (_schema: unknown, bytes: Buffer) => bytes;
   await eachMessage(key, method.getTransactions, historyRequest(start, end, targetCount), collect, asSent);
   if (size > 0) await send();
-};
-
-/** Non-standard scripts at odd places may be ticket commitments, which name the address a ticket returns to. */
-const outputScript = (script: Uint8Array, position: number, chainParams: ChainParams): OutputScript => {
-  const classified = extractPkScriptAddrs(0, script, chainParams);
-  if (classified.scriptClass !== 0 || position % 2 === 0) return classified;
-  const { address, error } = addrFromSStxPkScrCommitment(script, chainParams);
-  return address && !error ? { address, scriptClass: 0, requiredSig: 0 } : classified;
-};
-
-export const decodeRawTransaction = (transaction: Uint8Array, chainParams: ChainParams): DecodedTransactionRecord => {
-  if (!(transaction instanceof Uint8Array)) throw new Error("rawtx requested for decoding is not an acceptable object");
-  if (!chainParams) throw new Error("chainParams can not be undefined");
-  const decoded = decode(transaction);
-  return {
-    ...decoded,
-    outputs: decoded.outputs.map((output, position) => ({
-      ...output,
-      decodedScript: outputScript(output.script, position, chainParams),
-    })),
-  };
 };
 
 export const transactionCalls = ({ withLog, withLogNoResponseData, withLogNoData }: CallLog): TransactionCalls => {

@@ -1,6 +1,6 @@
 import { expect, it } from "vitest";
 import { MainNetParams } from "#app/constants/tavrel.ts";
-import { decodeRawTransaction } from "./transactions.ts";
+import { decodeRawTransaction } from "./decodedTransaction.ts";
 
 /** Two outputs with the same script, in the form without witness and without inputs. */
 const withScripts = (script: number[]) => {
