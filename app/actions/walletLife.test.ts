@@ -138,4 +138,41 @@ describe("through the full node", () => {
     await vi.waitFor(() => expect(page.store.getState().walletLoader.syncCall).not.toBe(syncCall), 5000);
     expect(page.store.getState().walletLoader.synced).toBe(true);
   }, 30_000);
+
+  it("uses the node that the command line names, also for a wallet created in this run", async () => {
+    const remote = await home.node.start(true);
+    const cli = {
+      rpcPresent: true,
+      rpcUser: remote.rpc_user,
+      rpcPass: remote.rpc_pass,
+      rpcCert: remote.rpc_cert,
+      rpcHost: remote.rpc_host,
+      rpcPort: remote.rpc_port,
+    };
+    const page = launch(home, { cli });
+    await page.create("mine");
+    await page.openWallet();
+    expect(page.states.join(" ")).toBe(
+      "preStart connectingDaemon syncingDaemon checkingNetworkMatch choosingWallet preCreateWallet " +
+        "creatingWallet preStart startingWallet syncingRPC settingUpWallet",
+    );
+    expect(page.store.getState().daemon.daemonRemote).toBe(true);
+  }, 30_000);
+
+  it.each([
+    { isAdvanced: false, state: "daemonError", path: "/error" },
+    { isAdvanced: true, state: "startAdvancedDaemon", path: "/getstarted/initial" },
+  ])("shows why the node does not start: advanced mode $isAdvanced leads to $path", async (expected) => {
+    const failure = new Error("no space");
+    const startNode = () => Promise.reject(failure);
+    const cli = expected.isAdvanced ? { daemonStartAdvanced: true as const } : {};
+    const page = launch(home, { cli, answers: { "start-daemon": startNode } });
+    if (expected.isAdvanced) {
+      await page.reaches("startAdvancedDaemon");
+      page.send({ type: "CONTINUE" });
+      await vi.waitFor(() => expect(page.context().error).toBe(failure));
+    }
+    await page.reaches(expected.state);
+    await vi.waitFor(() => expect(page.history.location.pathname).toBe(expected.path));
+  });
 });
