@@ -1,0 +1,184 @@
+/** The main process on the real application: its start, its windows, its request filter, and every way to its end. */
+import { mkdir, readFile, writeFile } from "node:fs/promises";
+import { createServer } from "node:http";
+import type { AddressInfo } from "node:net";
+import { join } from "node:path";
+import type { Frame } from "playwright-core";
+import { expect, it, onTestFinished } from "vitest";
+import type { Bridge } from "#app/bridge.ts";
+import { type Application, launchApplication, startApplication } from "#test/harness/application.ts";
+
+const pathOf = (home: string, name: string) => join(home, ".config/quelmont", name);
+const readLog = ({ home }: { home: string }) => readFile(pathOf(home, "quelmont.log"), "utf8");
+
+const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+
+/** Runs work in the wallet page, with the bridge's objects. */
+const withBridge = async <Answer, Argument>(
+  page: Frame,
+  work: (bridge: Bridge, argument: Argument) => Answer | Promise<Answer>,
+  argument?: Argument,
+): Promise<Answer> => {
+  await page.waitForFunction("window.wallet");
+  return page.evaluate(`(${work})(globalThis, ${JSON.stringify(argument ?? null)})`) as Promise<Answer>;
+};
+
+/** A wallet whose daemon runs: something that must be gone at the end. */
+const startWallet = async (quelmont: Application) => {
+  const page = await quelmont.walletPage();
+  const { pid } = await withBridge(page, async ({ wallet }) => {
+    await wallet.createNewWallet("mine", true);
+    return wallet.startWallet("mine", true, {});
+  });
+  return { page, pid };
+};
+
+it("shows the wallet window, and asks there before a host is trusted", async () => {
+  const quelmont = await startApplication();
+  const page = await quelmont.walletPage();
+  const view = await quelmont.confirmationView();
+  const askFor = (host: string) =>
+    withBridge(
+      page,
+      ({ wallet }, host) => {
+        wallet.onConfirmationDialogCallbacks(
+          () => {},
+          () => {},
+        );
+        return wallet.allowVSPHost(host).then(
+          () => "allowed",
+          (error) => String(error),
+        );
+      },
+      host,
+    );
+
+  const accepted = askFor("https://vsp.example");
+  await view.getByText("https://vsp.example").waitFor();
+  // as high as what it shows, with the buttons in view
+  await view.waitForFunction("innerWidth === 540 && innerHeight === Math.trunc(dialog.offsetHeight)");
+  await view.getByRole("button", { name: "Accept" }).click();
+  expect(await accepted).toBe("allowed");
+
+  const rejected = askFor("https://other.example");
+  await view.getByText("https://other.example").waitFor();
+  await view.locator("body").press("Escape");
+  expect(await rejected).toContain("User rejected confirmation");
+
+  const { allowed_vsp_hosts: hosts } = JSON.parse(await readFile(pathOf(quelmont.home, "config.json"), "utf8"));
+  expect(hosts).toEqual(["https://vsp.example"]);
+});
+
+it("lets no window reach a host that was not allowed", async () => {
+  let requests = 0;
+  const server = createServer((_request, response) => {
+    requests += 1;
+    response.end();
+  }).listen(0, "127.0.0.1");
+  onTestFinished(() => void server.close());
+  await new Promise((resolve) => server.once("listening", resolve));
+  const address = `http://127.0.0.1:${(server.address() as AddressInfo).port}/`;
+
+  const quelmont = await startApplication();
+  for (const page of [await quelmont.walletPage(), await quelmont.confirmationView()]) {
+    const answer = await page.evaluate((url) => fetch(url, { mode: "no-cors" }).then(() => "reached", String), address);
+    expect(answer).toContain("Failed to fetch");
+    await page.evaluate(
+      (src) =>
+        Object.assign(new Image(), { src })
+          .decode()
+          .catch(() => {}),
+      address,
+    );
+  }
+  expect(requests).toBe(0);
+});
+
+it("ends with its window, and takes the daemons along", async () => {
+  const quelmont = await startApplication();
+  await startWallet(quelmont);
+  await quelmont.closeWindow();
+  expect(await quelmont.exited).toEqual({ code: 0, signal: null });
+  await quelmont.checkNothingLeft();
+  expect(await readLog(quelmont)).toContain("Final shutdown pause. Quitting app.");
+});
+
+it("can be closed after its page has crashed", async () => {
+  const quelmont = await startApplication();
+  const { page } = await startWallet(quelmont);
+  const session = await page.page().context().newCDPSession(page);
+  session.send("Page.crash").catch(() => {});
+  await page.waitForFunction("false").catch(() => {});
+  await quelmont.closeWindow();
+  expect(await quelmont.exited).toEqual({ code: 0, signal: null });
+  await quelmont.checkNothingLeft();
+});
+
+it("leaves no daemon behind when it is told to end while one starts", async () => {
+  for (const longestMs of [50, 200, 800]) {
+    const quelmont = await startApplication();
+    startWallet(quelmont).catch(() => {});
+    await pause(Math.random() * longestMs);
+    await quelmont.stop();
+    expect(JSON.parse(await readFile(pathOf(quelmont.home, "config.json"), "utf8"))).toHaveProperty("locale");
+  }
+});
+
+it("takes the user's own texts into its menus, and says why it refuses a file", async () => {
+  const quelmont = await startApplication();
+  // the menus are there with the window
+  await (await (await quelmont.walletPage()).frameElement()).waitForElementState("visible");
+  const file = join(quelmont.home, "texts.json");
+  const load = async (content: string) => {
+    await writeFile(file, content);
+    await quelmont.chooseMenu("View", "Load Custom Translation");
+    await quelmont.chooseFile(file);
+  };
+  await load("[]");
+  expect(await quelmont.answerBox("OK")).toContain("Error loading translation file");
+  await load('{ "appMenu.reloadUI": "Once more" }');
+  await quelmont.chooseMenu("View", "Once more");
+});
+
+it("shows a page of its own for a second start, and leaves the first one and its log alone", async () => {
+  const first = await startApplication();
+  await first.walletPage();
+  const log = await readLog(first);
+  const second = await startApplication({ home: first.home });
+  const notice = await second.page(/secondInstance\.html/);
+  expect(await notice.locator("main").innerText()).toContain("Multiple instances of quelmont running.");
+  await second.closeWindow();
+  expect((await second.exited).code).toBe(0);
+  expect(await readLog(first)).toBe(log);
+  expect(await withBridge(await first.walletPage(), ({ wallet }) => wallet.getCLIOptions())).toMatchObject({
+    rpcPresent: false,
+  });
+  // both use one directory for temporary files, which must be empty at the end
+  await first.stop();
+});
+
+it("answers --version and a wrong command line without a window", async () => {
+  const version = await launchApplication({ args: ["--version"] });
+  expect((await version.exited).code).toBe(0);
+  expect(version.output()).toMatch(/Quelmont version \d/);
+  const wrong = await launchApplication({ args: ["--testnet", "--mainnet"] });
+  expect((await wrong.exited).code).toBe(0);
+  expect(wrong.output()).toContain("Cannot use both --testnet and --mainnet.");
+});
+
+it("says where a broken configuration file lies, and leaves it as it is", async () => {
+  const { home, exited, checkNothingLeft } = await launchApplication({ args: ["--version"] });
+  await exited;
+  await checkNothingLeft();
+  const file = pathOf(home, "config.json");
+  await mkdir(join(file, ".."), { recursive: true });
+  await writeFile(file, "{ broken");
+  const quelmont = await startApplication({ home });
+  const text = await (await quelmont.shellFrame()).getByRole("dialog").innerText();
+  // the application ends while the button is pressed
+  await quelmont.answerBox("OK").catch(() => {});
+  expect(text).toContain("Config File Error");
+  expect(text).toContain(file);
+  expect((await quelmont.exited).code).toBe(0);
+  expect(await readFile(file, "utf8")).toBe("{ broken");
+});
