@@ -1,0 +1,15 @@
+import { limitFractionalDigits, restrictToStdDecimalNumber } from "#app/helpers/strings.ts";
+import type { InputProps } from "../Input/Input.tsx";
+import { useCleanedText } from "../Input/useCleanedText.ts";
+import { NumericInput } from "../NumericInput/NumericInput.tsx";
+
+export type FloatInputProps = InputProps & { maxFracDigits?: number };
+
+/** One decimal number, with a point in every language. */
+export const FloatInput = ({ maxFracDigits, ...props }: FloatInputProps) => {
+  const onChange = useCleanedText(
+    (typed) => limitFractionalDigits(restrictToStdDecimalNumber(typed), maxFracDigits),
+    props,
+  );
+  return <NumericInput {...props} onChange={onChange} />;
+};

@@ -1,0 +1,20 @@
+import { useLayoutEffect, useRef } from "react";
+import type { InputChange, InputProps } from "./Input.tsx";
+
+/**
+ * The change handler of a field that takes only some characters: its caller hears of an edit with the cleaned text in
+ * the event, and of none that changed nothing.
+ */
+export const useCleanedText = (clean: (typed: string) => string, { value, onChange }: InputProps) => {
+  const current = useRef("");
+  useLayoutEffect(() => {
+    current.current = String(value ?? "");
+  });
+  return (event: InputChange) => {
+    const text = clean(event.target.value);
+    if (text === current.current) return;
+    current.current = text;
+    event.target.value = text;
+    onChange?.(event);
+  };
+};

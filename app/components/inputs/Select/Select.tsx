@@ -1,0 +1,16 @@
+import { classNames, Select as KitSelect, type SelectProps as KitSelectProps } from "#app/du-do/index.ts";
+import styles from "./Select.module.css";
+
+export type SelectProps<Option> = KitSelectProps<Option> & {
+  selectWithBigFont?: boolean;
+  ariaLabelledBy?: string;
+};
+
+/** The one way from the screens to the kit's select. */
+export const Select = <Option,>({ selectWithBigFont, ariaLabelledBy, className, ...props }: SelectProps<Option>) => (
+  <KitSelect
+    aria-labelledby={ariaLabelledBy}
+    className={classNames(selectWithBigFont && styles.bigFont, className)}
+    {...props}
+  />
+);

@@ -1,0 +1,29 @@
+import { useMemo } from "react";
+
+/** A record as a select offers it: its value and its label stand under those names too. */
+export type SelectOption<Record> = Record & { value: unknown; label: string };
+
+export type OptionsProps<Record> = {
+  /** The chosen option, or the text of its value. */
+  value?: string | SelectOption<Record> | null;
+  options: readonly Record[];
+  /** The record's fields that hold its value and its label. */
+  valueKey: keyof Record;
+  labelKey: keyof Record;
+};
+
+export const useOptions = <Record extends object>({ value, options, valueKey, labelKey }: OptionsProps<Record>) => {
+  const offered = useMemo(
+    () =>
+      options.map(
+        (record): SelectOption<Record> => ({
+          ...record,
+          value: record[valueKey],
+          label: String(record[labelKey]),
+        }),
+      ),
+    [options, valueKey, labelKey],
+  );
+  const chosen = typeof value === "string" ? offered.find((option) => String(option.value) === value) : value;
+  return { options: offered, value: chosen ?? null };
+};

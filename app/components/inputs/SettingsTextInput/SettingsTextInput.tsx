@@ -1,0 +1,19 @@
+import { useState } from "react";
+import { Input, type InputProps } from "../Input/Input.tsx";
+
+type Props = Omit<InputProps, "onChange"> & { onChange: (text: string) => void };
+
+/** Keeps what is typed to itself until the enter key, or until one leaves the field. */
+export const SettingsTextInput = ({ value, onChange, ...props }: Props) => {
+  const [text, setText] = useState(String(value ?? ""));
+  const commit = () => onChange(text);
+  return (
+    <Input
+      {...props}
+      value={text}
+      onChange={({ target }) => setText(target.value)}
+      onKeyDownSubmit={commit}
+      onBlur={commit}
+    />
+  );
+};
