@@ -106,6 +106,13 @@ const targets = () => [
     reads: ["simnet", ...shared],
     into: "simnet",
   },
+  {
+    name: "local network's exchange page",
+    kind: "copy",
+    entries: ["simnet/tradec/site"],
+    reads: ["simnet/tradec/site"],
+    into: "simnet",
+  },
 ];
 
 /** @param {string} folder @param {RegExp} pattern */

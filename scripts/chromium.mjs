@@ -30,12 +30,15 @@ export const findChromium = () => {
 const canInstall = () =>
   process.getuid?.() === 0 && existsSync("/etc/debian_version") && existsSync("/usr/bin/apt-get");
 
+/** Nothing here can draw a window; the message says what to install. */
+export class MissingProgram extends Error {}
+
 /** Answers the program; installs Debian's when there is none and this user may, else fails with what to do. */
 export const ensureChromium = () => {
   const found = findChromium();
   if (found) return found;
   const advice = "Install Chromium (Debian: apt-get install chromium) or name one in QUELMONT_CHROMIUM.";
-  if (process.env.QUELMONT_CHROMIUM || !canInstall()) throw new Error(advice);
+  if (process.env.QUELMONT_CHROMIUM || !canInstall()) throw new MissingProgram(advice);
   console.log("Installing Debian's chromium…");
   const apt = (/** @type {string[]} */ ...args) =>
     execFileSync("apt-get", ["-q", "-y", ...args], {
@@ -45,6 +48,6 @@ export const ensureChromium = () => {
   apt("update");
   apt("install", "--no-install-recommends", "chromium", "fonts-liberation");
   const installed = findChromium();
-  if (!installed) throw new Error(advice);
+  if (!installed) throw new MissingProgram(advice);
   return installed;
 };

@@ -6,7 +6,7 @@ import { execFileSync, spawn } from "node:child_process";
 import { existsSync, readFileSync, writeFileSync } from "node:fs";
 import { dirname, join } from "node:path";
 import { fileURLToPath, pathToFileURL } from "node:url";
-import { ensureChromium } from "./chromium.mjs";
+import { ensureChromium, MissingProgram } from "./chromium.mjs";
 import { withNetwork } from "./network.mjs";
 import { installPackages } from "./packages.mjs";
 
@@ -69,9 +69,15 @@ const build = async () => {
   return built;
 };
 
-installPackages();
-const electron = findElectron();
-if (electron) {
-  await build();
-  runElectron(electron, await withNetwork(process.argv.slice(2), { onElectron: true }));
-} else await runShell(process.argv.slice(2));
+try {
+  installPackages();
+  const electron = findElectron();
+  if (electron) {
+    await build();
+    runElectron(electron, withDaemons(process.argv.slice(2)));
+  } else await runShell(process.argv.slice(2));
+} catch (error) {
+  // what the user can mend is said in one line; a fault of ours shows where it is
+  console.error(error instanceof MissingProgram ? error.message : error);
+  process.exit(1);
+}

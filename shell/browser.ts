@@ -52,6 +52,7 @@ const argumentsFor = ({ url, headless, inspectable, hasGpu }: BrowserOptions, pr
   "--no-first-run",
   "--no-default-browser-check",
   "--disable-background-networking",
+  "--disable-breakpad",
   "--disable-component-update",
   "--disable-default-apps",
   "--disable-extensions",

@@ -1,0 +1,54 @@
+/**
+ * `npm test`: sets up what is missing, then runs the checks and every test, side by side. Its last line tells how many
+ * tests passed and failed; it fails when a test or a check does.
+ */
+import { spawn } from "node:child_process";
+import { readFile, rm } from "node:fs/promises";
+import { dirname, join } from "node:path";
+import { fileURLToPath } from "node:url";
+import { buildAll } from "./build.mjs";
+import { ensureChromium } from "./chromium.mjs";
+import { installPackages } from "./packages.mjs";
+
+const root = dirname(dirname(fileURLToPath(import.meta.url)));
+const report = join(root, "build/tests.json");
+
+/** Runs one of the project's programs; answers whether it succeeded, and prints what it said if not. */
+const check = async (/** @type {string} */ name, /** @type {string} */ program, /** @type {string[]} */ ...args) => {
+  const child = spawn(join(root, "node_modules/.bin", program), args, { cwd: root, stdio: ["ignore", "pipe", "pipe"] });
+  let output = "";
+  for (const stream of [child.stdout, child.stderr]) stream.on("data", (data) => (output += data));
+  const code = await new Promise((resolve) => child.on("close", resolve));
+  console.log(code === 0 ? `${name}: passed` : `${output}\n${name}: FAILED`);
+  return code === 0;
+};
+
+const runTests = () =>
+  new Promise((resolve) => {
+    const reporters = ["--reporter=default", "--reporter=json", `--outputFile.json=${report}`];
+    const child = spawn(join(root, "node_modules/.bin/vitest"), ["run", ...reporters], { cwd: root, stdio: "inherit" });
+    child.on("close", (code) => resolve(code === 0));
+  });
+
+/** A file whose tests couldn't even be read counts as one that failed. */
+const countTests = async () => {
+  const { numPassedTests: passed, numFailedTests, testResults } = JSON.parse(await readFile(report, "utf8"));
+  const unread = testResults.filter(
+    (/** @type {{ status: string, assertionResults: unknown[] }} */ file) =>
+      file.status === "failed" && file.assertionResults.length === 0,
+  );
+  return { passed, failed: numFailedTests + unread.length };
+};
+
+installPackages();
+ensureChromium();
+await buildAll();
+await rm(report, { force: true });
+const outcomes = await Promise.all([
+  check("Format and lint", "biome", "check", "--error-on-warnings"),
+  check("Types", "tsc", "-p", "."),
+  runTests(),
+]);
+const { passed, failed } = await countTests().catch(() => ({ passed: 0, failed: 1 }));
+if (outcomes.includes(false) || failed > 0) process.exitCode = 1;
+console.log(`${passed} passed, ${failed} failed`);
