@@ -40,6 +40,18 @@ describe("by SPV", () => {
     expect(page.states.join(" ")).toBe("preStart choosingWallet startingWallet syncingRPC settingUpWallet");
   }, 20_000);
 
+  it("goes on with the open wallet when the page is loaded anew", async () => {
+    const page = launch(home);
+    await page.create("mine");
+    await page.openWallet();
+    // the bridge's connections end with the page
+    page.store.dispatch({ type: "SESSION_ENDED" });
+    const reloaded = launch(home);
+    await reloaded.openWallet();
+    expect(reloaded.states.join(" ")).toBe("preStart startingWallet syncingRPC settingUpWallet");
+    expect(reloaded.store.getState().walletLoader.selectedWallet?.value.wallet).toBe("mine");
+  }, 20_000);
+
   it("asks for a public passphrase until it is right", async () => {
     await prepare("guarded", ({ wallet, store }) =>
       wallet.changePassphrase(store.getState().grpc.walletService!, "", "public", false),
@@ -80,7 +92,6 @@ describe("by SPV", () => {
     const both = [createWallet(draft), createWallet(draft)].map((creating) => page.store.dispatch(creating));
     expect(await Promise.all(both)).toEqual([draft, draft]);
     const again = launch(home);
-    await again.choose("draft");
     await again.reaches("creatingWallet");
     expect(again.context().createWalletRef?.getSnapshot().context.isNew).toBe(true);
     await again.store.dispatch(cancelCreateWallet());

@@ -10,7 +10,7 @@ import * as commands from "#app/actions/DaemonActions.ts";
 import * as loader from "#app/actions/WalletLoaderActions.ts";
 import { getGlobalCfg, initGlobalCfg } from "#app/config/index.ts";
 import { getWalletPath } from "#app/config/paths.ts";
-import type { CliOptions, SelectedWallet } from "#app/constants/channels.ts";
+import type { CliOptions } from "#app/constants/channels.ts";
 import type { GlobalConfig, WalletConfig } from "#app/constants/config.ts";
 import { createWallet, getAvailableWallets, removeWallet } from "#app/main_dev/ipc.ts";
 import { type GetStartedEvent, getStartedMachine } from "#app/stateMachines/getStartedMachine.ts";
@@ -40,10 +40,28 @@ export const createHome = async (settings: Partial<GlobalConfig> = {}) => {
   const node = runFullNode(directory);
 
   const wallets = join(getWalletPath(true, "any"), "..");
+
+  /** What the main process remembers for the page, also when the page is loaded anew. */
+  const first = { "selected-wallet": null, "previous-wallet": null, "is-watching-only": false, "height-synced": false };
+  const memory = Object.fromEntries(
+    Object.entries(first).flatMap(([name, initial]) => {
+      let value: unknown = initial;
+      const set = (next: unknown) => {
+        value = next;
+        return true;
+      };
+      return [
+        [`get-${name}`, () => value],
+        [`set-${name}`, set],
+      ];
+    }),
+  );
+
   return {
     control,
     daemons,
     node,
+    memory,
     /** The directories of all wallets. */
     wallets: () => readdirSync(wallets),
     /** What the wallet's own file says. */
@@ -63,12 +81,9 @@ export const PASSPHRASE = "hunter2";
 
 /** Launches the page. `answers` takes the place of what the main process would say. */
 export const launch = (
-  { daemons, node }: Home,
+  { daemons, node, memory }: Home,
   { cli = {}, answers = {} }: { cli?: Partial<CliOptions>; answers?: Record<string, unknown> } = {},
 ) => {
-  let selected: SelectedWallet | null = null;
-  let previous: SelectedWallet | null | undefined;
-  let isWatchingOnly: boolean | undefined;
   const bridge = startBridge({
     "get-cli-options": { rpcPresent: false, ...cli },
     "get-available-wallets": getAvailableWallets,
@@ -80,23 +95,8 @@ export const launch = (
     "start-wallet": daemons.start,
     "stop-wallet": daemons.stop,
     "get-tavwallet-grpc-cert-key": daemons.identity,
-    "get-selected-wallet": () => selected,
-    "set-selected-wallet": (wallet: SelectedWallet | null) => {
-      selected = wallet;
-      return true;
-    },
-    "get-previous-wallet": () => previous,
-    "set-previous-wallet": (wallet: SelectedWallet | null) => {
-      previous = wallet;
-      return true;
-    },
-    "get-is-watching-only": () => isWatchingOnly,
-    "set-is-watching-only": (is: boolean) => {
-      isWatchingOnly = is;
-      return true;
-    },
+    ...memory,
     "reload-allowed-external-request": true,
-    "set-height-synced": true,
     ...node.answers,
     "clean-privacy-logs": new Uint8Array(),
     ...answers,
