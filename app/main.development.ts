@@ -3,8 +3,7 @@
  * `main_dev`, which do the work. Daemons are started later, when the wallet page asks for them.
  */
 import { mkdirSync } from "node:fs";
-import { join } from "node:path";
-import { app, BrowserWindow, dialog, ipcMain, Menu, powerMonitor, session, WebContentsView } from "electron";
+import { app, type BrowserWindow, dialog, ipcMain, Menu, powerMonitor, session, type WebContentsView } from "electron";
 import { initGlobalCfg, validateGlobalCfgFile } from "#app/config/index.ts";
 import type { CliOptions } from "#app/constants/channels.ts";
 import { DAEMON_ADVANCED, DISABLE_HARDWARE_ACCEL } from "#app/constants/config.ts";
@@ -25,25 +24,7 @@ import { asWalletWindow, createPageServices } from "./main_dev/pageServices.ts";
 import { checkAndInitWalletCfg, getAppDataDirectory, getGlobalCfgPath, getWalletPath } from "./main_dev/paths.ts";
 import { setupProxy } from "./main_dev/proxy.ts";
 import { sendToPage } from "./main_dev/recipients.ts";
-
-const here = import.meta.dirname;
-const title = () => `Quelmont - ${app.getVersion()}`;
-const smallest = { minWidth: 350, minHeight: 299 };
-
-const openNotice = (page: string): BrowserWindow => {
-  const window = new BrowserWindow({
-    width: 575,
-    height: 275,
-    ...smallest,
-    resizable: false,
-    autoHideMenuBar: true,
-    title: title(),
-    icon: join(here, "icon.png"),
-  });
-  window.setMenuBarVisibility(false);
-  void window.loadFile(join(here, "staticPages", page));
-  return window;
-};
+import { openConfirmationView, openExchangeWindow, openNotice, openWalletWindow, pages } from "./main_dev/windows.ts";
 
 /** A box without a window may go unseen. */
 const reportBrokenConfig = async (error: Error) => {
@@ -55,7 +36,7 @@ const reportBrokenConfig = async (error: Error) => {
     `File: ${getGlobalCfgPath()}`,
     `Error: ${error.message}`,
   ].join("\n");
-  await dialog.showMessageBox(openNotice("startFailed.html"), { type: "error", title: message, message, detail });
+  await dialog.showMessageBox(openNotice(pages.startFailed), { type: "error", title: message, message, detail });
   app.exit();
 };
 
@@ -64,7 +45,7 @@ const runSecondInstance = async () => {
   log("error", "Preventing second instance from running.");
   await app.whenReady();
   installSessionHandlers(session.defaultSession);
-  openNotice("secondInstance.html").on("closed", () => app.quit());
+  openNotice(pages.secondInstance).on("closed", () => app.quit());
 };
 
 const pingExchange = async () => {
@@ -85,19 +66,9 @@ const runWallet = async ({ isDebug, cliOptions, daemonIsAdvanced }: Options) => 
   let closing: Closing | undefined;
   let showMenusIn: ReturnType<typeof createMenus> | undefined;
 
-  const sendToWallet = (url: string) => mainWindow && sendToPage(mainWindow.webContents, "open-external", url);
-  const exchange = createExchangeWindow(
-    () =>
-      new BrowserWindow({
-        width: 1440,
-        height: 1000,
-        show: false,
-        autoHideMenuBar: true,
-        icon: join(here, "ruzazi.png"),
-        webPreferences: { contextIsolation: true, nodeIntegration: false },
-      }),
-    sendToWallet,
-  );
+  const exchange = createExchangeWindow(openExchangeWindow, (url) => {
+    if (mainWindow) sendToPage(mainWindow.webContents, "open-external", url);
+  });
 
   let goingDown: Promise<true> | undefined;
   const shutDown = () => {
@@ -137,23 +108,7 @@ const runWallet = async ({ isDebug, cliOptions, daemonIsAdvanced }: Options) => 
   // the page finds a locale that exists
   const locale = currentLocalePlusCustomMsgs(app);
 
-  const window = new BrowserWindow({
-    width: 1192,
-    height: 790,
-    ...smallest,
-    show: false,
-    title: title(),
-    icon: join(here, "icon.png"),
-    webPreferences: {
-      preload: join(here, "preload.js"),
-      contextIsolation: true,
-      nodeIntegration: false,
-      // the bridge reaches files and daemons
-      sandbox: false,
-      webSecurity: true,
-      devTools: true,
-    },
-  });
+  const window = openWalletWindow();
   mainWindow = window;
   installSessionHandlers(session.defaultSession);
   closing = askPageBeforeClosing(window, { shutDown, isPageWaiting });
@@ -167,32 +122,25 @@ const runWallet = async ({ isDebug, cliOptions, daemonIsAdvanced }: Options) => 
     if (isDebug) window.webContents.openDevTools();
     window.focus();
   });
-  window.loadFile(join(here, "dist/app.html")).catch((error) => {
+  window.loadFile(pages.wallet).catch((error) => {
     log("error", `Error loading the wallet page: ${error}`);
     // a window that is never shown could not be closed
     window.show();
   });
 
-  confirmBrowserView = new WebContentsView({
-    webPreferences: {
-      preload: join(here, "confirmation-preload.js"),
-      contextIsolation: true,
-      nodeIntegration: false,
-      devTools: isDebug,
-    },
-  });
-  confirmation = overlayConfirmation(window, confirmBrowserView);
-  const view = confirmBrowserView.webContents;
+  const view = openConfirmationView(isDebug);
+  confirmBrowserView = view;
+  confirmation = overlayConfirmation(window, view);
   // the wallet page comes first: nothing is asked before it is there
   window.webContents.once("did-finish-load", () => {
-    view.loadFile(join(here, "dist/confirmation-dialog.html")).catch((error) => {
+    view.webContents.loadFile(pages.confirmation).catch((error) => {
       log("error", `Error loading the confirmation view: ${error}`);
     });
   });
 
   const showMenus = createMenus(Menu, {
     mainWindow: window,
-    confirmView: confirmBrowserView,
+    confirmView: view,
     requestClose,
     loadTranslation: async () => {
       await loadCustomTranslation(app, dialog);
@@ -259,7 +207,12 @@ const start = (): unknown => {
   log("info", `Using config/data from:${app.getPath("userData")}`);
   const { electron, chrome } = process.versions;
   log("info", `Versions: Quelmont: ${app.getVersion()}, Electron: ${electron}, Chrome: ${chrome}`);
-  return runWallet({ isDebug: line.debug, cliOptions, daemonIsAdvanced });
+  return runWallet({ isDebug: line.debug, cliOptions, daemonIsAdvanced }).catch((fault) => {
+    // without a window nobody could end the application
+    setImmediate(() => {
+      throw fault;
+    });
+  });
 };
 
 start();

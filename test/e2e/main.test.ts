@@ -4,7 +4,7 @@ import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
 import { join } from "node:path";
 import type { Frame } from "playwright-core";
-import { expect, it, onTestFinished } from "vitest";
+import { expect, it, onTestFinished, vi } from "vitest";
 import type { Bridge } from "#app/bridge.ts";
 import { type Application, launchApplication, startApplication } from "#test/harness/application.ts";
 
@@ -138,6 +138,25 @@ it("takes the user's own texts into its menus, and says why it refuses a file", 
   expect(await quelmont.answerBox("OK")).toContain("Error loading translation file");
   await load('{ "appMenu.reloadUI": "Once more" }');
   await quelmont.chooseMenu("View", "Once more");
+});
+
+it("shows the exchange's page in a window that reaches nothing else", async () => {
+  const quelmont = await startApplication();
+  const page = await quelmont.walletPage();
+  await withBridge(
+    page,
+    async ({ wallet, dex }, home) => {
+      await wallet.allowExternalRequest("EXTERNALREQUEST_DEX");
+      await dex.launchWindow((await dex.start(`${home}/exchange`, true, "en")) as string);
+    },
+    quelmont.home,
+  );
+  const exchange = await quelmont.exchangeWindow();
+  expect(await exchange.evaluate("typeof wallet")).toBe("undefined");
+  await exchange.evaluate(() => void open("https://help.example/"));
+  await vi.waitFor(async () => expect(await quelmont.openedLinks()).toEqual(["https://help.example/"]), 10_000);
+  expect(await exchange.evaluate(() => fetch("https://spy.example/").catch(String))).toContain("Failed to fetch");
+  expect(await readLog(quelmont)).toContain("Blocking external request: GET https://spy.example/");
 });
 
 it("shows a page of its own for a second start, and leaves the first one and its log alone", async () => {

@@ -1,0 +1,66 @@
+/** The windows of the application: their sizes, and what their pages may do. */
+import { join } from "node:path";
+import { app, BrowserWindow, WebContentsView } from "electron";
+
+const here = import.meta.dirname;
+export const pages = {
+  wallet: join(here, "dist/app.html"),
+  confirmation: join(here, "dist/confirmation-dialog.html"),
+  secondInstance: join(here, "staticPages/secondInstance.html"),
+  startFailed: join(here, "staticPages/startFailed.html"),
+};
+
+const isolated = { contextIsolation: true, nodeIntegration: false };
+
+const ownWindow = () => ({
+  minWidth: 350,
+  minHeight: 299,
+  title: `Quelmont - ${app.getVersion()}`,
+  icon: join(here, "icon.png"),
+});
+
+export const openWalletWindow = (): BrowserWindow =>
+  new BrowserWindow({
+    ...ownWindow(),
+    width: 1192,
+    height: 790,
+    show: false,
+    webPreferences: {
+      ...isolated,
+      preload: join(here, "preload.js"),
+      // the bridge reaches files and daemons
+      sandbox: false,
+      webSecurity: true,
+      devTools: true,
+    },
+  });
+
+export const openConfirmationView = (isDebug: boolean): WebContentsView =>
+  new WebContentsView({
+    webPreferences: { ...isolated, preload: join(here, "confirmation-preload.js"), devTools: isDebug },
+  });
+
+export const openExchangeWindow = (): BrowserWindow =>
+  new BrowserWindow({
+    width: 1440,
+    height: 1000,
+    show: false,
+    autoHideMenuBar: true,
+    icon: join(here, "ruzazi.png"),
+    webPreferences: isolated,
+  });
+
+/** A small window for a start that leads to no wallet. */
+export const openNotice = (page: string): BrowserWindow => {
+  const window = new BrowserWindow({
+    ...ownWindow(),
+    width: 575,
+    height: 275,
+    resizable: false,
+    autoHideMenuBar: true,
+    webPreferences: isolated,
+  });
+  window.setMenuBarVisibility(false);
+  void window.loadFile(page);
+  return window;
+};
