@@ -13,7 +13,7 @@ export const reported = async <T>(work: Promise<T>): Promise<T | undefined> => {
   }
 };
 
-/** Leaves work to itself whose failure it announces itself. */
+/** Lets work go on by itself. Whatever it fails with, it tells in its own actions. */
 export const unattended = (work: Promise<unknown>): void => {
   work.catch(() => {});
 };
