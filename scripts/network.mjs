@@ -4,7 +4,7 @@
  */
 import { execFileSync, spawn } from "node:child_process";
 import { createHash, X509Certificate } from "node:crypto";
-import { cpSync, existsSync, mkdirSync, renameSync, statSync } from "node:fs";
+import { existsSync, mkdirSync, renameSync, statSync } from "node:fs";
 import { globalAgent } from "node:https";
 import { dirname, join } from "node:path";
 import { createInterface } from "node:readline";
@@ -19,7 +19,6 @@ const buildExchange = () => {
   const source = join(root, "simnet/tradec/tradec.c");
   // where the application looks for it, below the directory that it runs in
   const library = join(root, "modules/dex/libtradec/libtradec.so");
-  cpSync(join(root, "simnet/tradec/site"), join(programs, "site"), { recursive: true });
   if (existsSync(library) && statSync(library).mtimeMs > statSync(source).mtimeMs) return;
   mkdirSync(dirname(library), { recursive: true });
   const draft = `${library}.${process.pid}`;
