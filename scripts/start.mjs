@@ -74,7 +74,7 @@ try {
   const electron = findElectron();
   if (electron) {
     await build();
-    runElectron(electron, await withNetwork(process.argv.slice(2)));
+    runElectron(electron, await withNetwork(process.argv.slice(2), { onElectron: true }));
   } else await runShell(process.argv.slice(2));
 } catch (error) {
   // what the user can mend is said in one line; a fault of ours shows where it is

@@ -10,7 +10,7 @@ import { type Browser, launchBrowser } from "./browser.ts";
 import { electron } from "./electron.ts";
 import { provideElectron } from "./provide.ts";
 import { type PageServer, startServer } from "./server.ts";
-import { filePolicy } from "./session.ts";
+import { pagePolicy } from "./session.ts";
 import { setState } from "./state.ts";
 import { watchTargets } from "./targets.ts";
 import { expectFirstWindow } from "./window.ts";
@@ -30,7 +30,7 @@ export type Head = { browser: Browser; server: PageServer; close: () => Promise<
 
 /** Chromium takes most of the start's time: it may begin before the application is looked at. */
 export const openHead = async ({ folder, chromium: program, headless, inspectable }: ShellOptions): Promise<Head> => {
-  const server = await startServer(folder, import.meta.dirname, filePolicy);
+  const server = await startServer(folder, import.meta.dirname, pagePolicy);
   const browser = launchBrowser({ program, url: server.frameUrl(0), headless, inspectable, hasGpu: !headless });
   const close = () => {
     server.close();

@@ -11,7 +11,7 @@ import { preventable } from "./state.ts";
 // The watcher ends with its input: no matter how this process ends, none is left behind.
 const WATCH = `systemd-inhibit --what=shutdown --mode=delay --who=Quelmont --why="Closing the wallet" \
   gdbus monitor --system --dest org.freedesktop.login1 --object-path /org/freedesktop/login1 2>/dev/null &
-  watcher=$!; read -r _; kill $watcher 2>/dev/null`;
+  read -r _; kill 0`;
 
 const events = new EventEmitter();
 

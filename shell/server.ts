@@ -8,7 +8,7 @@ import { readFile } from "node:fs/promises";
 import { createServer, type IncomingMessage, type ServerResponse } from "node:http";
 import type { AddressInfo } from "node:net";
 import { extname, join, resolve, sep } from "node:path";
-import { buffer } from "node:stream/consumers";
+import { buffer, text } from "node:stream/consumers";
 import { pathToFileURL } from "node:url";
 import type { Bridge } from "./bridge.ts";
 
@@ -26,6 +26,7 @@ export type PageSource = {
 export type Policy = {
   allows: (url: string) => Promise<boolean>;
   dress: (url: string, headers: Headers) => Promise<Headers>;
+  allowsDevice: (device: { vendorId: number; productId: number }) => boolean;
 };
 
 export type PageServer = {
@@ -109,6 +110,9 @@ export const startServer = async (root: string, own: string, policy: Policy): Pr
       ask: async (bridge, request, response) => {
         const packed = await bridge.ask(placeOf(request), await buffer(request));
         response.writeHead(200, { "Cache-Control": "no-store" }).end(packed);
+      },
+      device: async (_bridge, request, response) => {
+        response.writeHead(policy.allowsDevice(JSON.parse(await text(request))) ? 204 : 403).end();
       },
       events: (bridge, _request, response) => {
         response.writeHead(200, { "Cache-Control": "no-store", "Content-Type": "application/octet-stream" });

@@ -7,8 +7,8 @@ import { request as httpsRequest } from "node:https";
 import type { Readable } from "node:stream";
 import { buffer } from "node:stream/consumers";
 import { createBrotliDecompress, createGunzip, createInflate } from "node:zlib";
-import type { HeadersReceivedResponse, Net, ProxyConfig, Session, WebRequest } from "electron";
-import type { Headers as PlainHeaders } from "./server.ts";
+import type { HeadersReceivedResponse, Net, ProxyConfig, Session, USBDevice, WebRequest } from "electron";
+import type { Headers as PlainHeaders, Policy } from "./server.ts";
 
 type Listener<K extends "onBeforeSendHeaders" | "onHeadersReceived"> = Exclude<Parameters<WebRequest[K]>[0], null> &
   ((...args: never[]) => unknown);
@@ -128,8 +128,10 @@ export const exchange = async (outgoing: Outgoing, signal?: AbortSignal | null):
   return dressed && { ...incoming, headers: dressed };
 };
 
-/** For the application's own files, which don't travel. */
-export const filePolicy = {
+/** The application's say in its own pages: their files, which don't travel, and the devices that they may use. */
+export const pagePolicy: Policy = {
+  allowsDevice: (device) =>
+    deviceRule?.({ deviceType: "usb", origin: "file://", device: device as USBDevice }) ?? false,
   allows: async (url: string) => (await admit({ url, method: "GET", headers: {} })) !== undefined,
   dress: async (url: string, headers: PlainHeaders) =>
     Object.fromEntries((await dressAll({ url, method: "GET", headers: {} }, 200, "OK", Object.entries(headers))) ?? []),
@@ -195,8 +197,5 @@ export const defaultSession: UsedSession = {
     deviceRule = handler;
   },
 };
-
-/** Whether a page may use a device that the user picked. */
-export const mayUseDevice = (details: Parameters<DeviceRule>[0]): boolean => deviceRule?.(details) ?? false;
 
 export const net: Pick<Net, "fetch"> = { fetch: sessionFetch };

@@ -72,6 +72,29 @@ const listen = async () => {
   }
 };
 
+type Device = { vendorId: number; productId: number; forget: () => Promise<void> };
+type Devices = { requestDevice: (options: unknown) => Promise<Device>; getDevices: () => Promise<Device[]> };
+
+/** The user picks a USB device in Chromium's own list; the application's rule has the last word on it. */
+const guardDevices = (usb: Devices) => {
+  const request = usb.requestDevice.bind(usb);
+  const list = usb.getDevices.bind(usb);
+  const isAllowed = async ({ vendorId, productId }: Device) =>
+    (await fetch(`${address}device`, { method: "POST", body: JSON.stringify({ vendorId, productId }) })).ok;
+  usb.requestDevice = async (options) => {
+    const device = await request(options);
+    if (await isAllowed(device)) return device;
+    await device.forget();
+    throw new DOMException("The application refuses this device.", "SecurityError");
+  };
+  usb.getDevices = async () => {
+    const devices = await list();
+    const answers = await Promise.all(devices.map(isAllowed));
+    return devices.filter((_, index) => answers[index]);
+  };
+};
+if ("usb" in navigator) guardDevices(navigator.usb as Devices);
+
 // The server puts the packed list of names and values in this text's place.
 const published = crossing.unpack(fromBase64("%PUBLISHED%")) as [string, unknown][];
 for (const [name, value] of published) {

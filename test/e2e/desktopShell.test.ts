@@ -209,6 +209,39 @@ it("sends every outside request through the session's filter and proxy", async (
   expect(asked).toEqual(["CONNECT vsp.example:443 HTTP/1.1", "CONNECT vsp.example:443 HTTP/1.1"]);
 });
 
+it("gives a page only the USB devices that the application allows", async () => {
+  const { example, page } = await start();
+  const device = "(vendorId) => ({ vendorId, productId: 1, forget: async () => {} })";
+  await example.browser.contexts()[0]?.addInitScript(`if ("usb" in navigator) {
+    USB.prototype.requestDevice = async ({ filters }) => (${device})(filters[0].vendorId);
+    USB.prototype.getDevices = async () => [11415, 5].map(${device});
+  }`);
+  await page.evaluate("location.reload()");
+  await page.waitForFunction("globalThis.bridge && bridge.countLoads() === 1");
+  const request = (vendorId: number) =>
+    page.evaluate(`navigator.usb.requestDevice({ filters: [{ vendorId: ${vendorId} }] })
+      .then((device) => device.vendorId, (error) => error.name)`);
+  expect(await request(11415)).toBe(11415);
+  expect(await request(5)).toBe("SecurityError");
+  expect(await page.evaluate("navigator.usb.getDevices().then((all) => all.length)")).toBe(1);
+});
+
+it("tells the application that the system shuts down, and holds it back", async () => {
+  const { example } = await start();
+  // the login manager's two programs, as the application would find them
+  const install = async (name: string, script: string) => {
+    await writeFile(join(example.home, "bin", name), `#!/bin/sh\n${script}\n`, { mode: 0o755 });
+  };
+  await install("systemd-inhibit", 'while case "$1" in --*) ;; *) false ;; esac; do shift; done; "$@"');
+  await install(
+    "gdbus",
+    'echo "/org/freedesktop/login1: org.freedesktop.login1.Manager.PrepareForShutdown (true,)"; sleep 60',
+  );
+  const next = await launchApplication({ folder, home: example.home });
+  await expect.poll(next.output).toContain("shutdown held back");
+  await next.stop();
+});
+
 it("opens links outside and refuses windows that a page opens", async () => {
   const { example, page } = await start();
   await page.evaluate('bridge.openExternal("https://example.org/a?b=c&d")');

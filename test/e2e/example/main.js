@@ -60,6 +60,9 @@ app.whenReady().then(async () => {
       responseHeaders: isPage ? { ...responseHeaders, "Content-Security-Policy": [policy] } : responseHeaders,
     });
   });
+  session.defaultSession.setDevicePermissionHandler(
+    ({ deviceType, device }) => deviceType === "usb" && "vendorId" in device && device.vendorId === 11415,
+  );
   ipcMain.handle("fetch", async (_event, url) => {
     const response = await session.defaultSession.fetch(url).catch((/** @type {Error} */ error) => error);
     return response instanceof Error ? response.message : response.text();
