@@ -1,0 +1,1 @@
+export { AnimatedContainer } from "./AnimatedContainer.tsx";

@@ -1,0 +1,1 @@
+export { ButtonsToolbar } from "./ButtonsToolbar.tsx";

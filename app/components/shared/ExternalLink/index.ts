@@ -1,0 +1,2 @@
+export { ExternalLink } from "./ExternalLink.tsx";
+export { type ExternalPage, useExternalPage } from "./useExternalPage.ts";

@@ -1,0 +1,39 @@
+import { useEffect, useState } from "react";
+import { useIntl } from "react-intl";
+
+/** Of the largest unit first; a month and a year are those of the calendar on average. */
+const units = [
+  { unit: "year", seconds: 31_556_952 },
+  { unit: "month", seconds: 2_629_746 },
+  { unit: "week", seconds: 604_800 },
+  { unit: "day", seconds: 86_400 },
+  { unit: "hour", seconds: 3600 },
+  { unit: "minute", seconds: 60 },
+  { unit: "second", seconds: 1 },
+] as const;
+
+const DAY_MS = 86_400_000;
+
+type Props = {
+  value: Date;
+  /** Milliseconds between two looks at the clock, for a time less than a day away. */
+  updateInterval?: number;
+};
+
+/** How long ago something was, or how soon it will be. */
+export const FormattedRelative = ({ value, updateInterval }: Props) => {
+  const { formatRelativeTime } = useIntl();
+  const [, tick] = useState(0);
+  const distanceMs = value.getTime() - Date.now();
+  const isNear = Math.abs(distanceMs) < DAY_MS;
+
+  useEffect(() => {
+    if (!updateInterval || !isNear) return;
+    const timer = setInterval(() => tick((ticks) => ticks + 1), updateInterval);
+    return () => clearInterval(timer);
+  }, [updateInterval, isNear]);
+
+  const distance = distanceMs / 1000;
+  const { unit, seconds } = units.find((one) => Math.abs(distance) >= one.seconds) ?? units[units.length - 1]!;
+  return formatRelativeTime(Math.trunc(distance / seconds), unit, { numeric: "auto" });
+};

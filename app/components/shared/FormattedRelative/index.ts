@@ -1,0 +1,1 @@
+export { FormattedRelative } from "./FormattedRelative.tsx";

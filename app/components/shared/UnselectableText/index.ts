@@ -1,0 +1,1 @@
+export { UnselectableText } from "./UnselectableText.tsx";

@@ -1,0 +1,1 @@
+export { UnsignedTx } from "./UnsignedTx.tsx";
