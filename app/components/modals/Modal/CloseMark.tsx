@@ -1,0 +1,12 @@
+import { classNames } from "#app/du-do/index.ts";
+import styles from "./CloseMark.module.css";
+
+/** The small cross in a dialog's upper right corner. */
+export const CloseMark = ({ className, onClick }: { className?: string; onClick?: () => void }) => (
+  <button
+    type="button"
+    aria-label="Close"
+    className={classNames(styles.closeMark, "cancel-dragging", className)}
+    onClick={() => onClick?.()}
+  />
+);

@@ -1,0 +1,69 @@
+/**
+ * The frame of every dialog. A dialog draws its box in it, under a `ModalTitle` that names it, and stays mounted: its
+ * owner switches `show`.
+ */
+import { createContext, type ReactNode, use, useId, useLayoutEffect, useRef } from "react";
+import { createPortal } from "react-dom";
+import { classNames } from "#app/du-do/index.ts";
+import { Draggable } from "./Draggable.tsx";
+import styles from "./Modal.module.css";
+import { useModal, useOpenDialog } from "./useModal.ts";
+
+const TitleId = createContext<string | undefined>(undefined);
+
+type Props = {
+  show?: boolean;
+  /** Of the box. */
+  className?: string;
+  /** Lets the mouse move the box, but for what carries the class `cancel-dragging`. */
+  draggable?: boolean;
+  /** Without it the dialog closes by its own buttons only. */
+  onCancelModal?: () => void;
+  /** For a dialog without a title. */
+  ariaLabel?: string;
+  children?: ReactNode;
+};
+
+export const Modal = ({ show = true, ...props }: Props) => (show ? <OpenModal {...props} /> : null);
+
+const OpenModal = (props: Omit<Props, "show">) => {
+  useOpenDialog();
+  const portal = document.getElementById("modal-portal");
+  return portal && createPortal(<Frame {...props} />, portal);
+};
+
+const Frame = ({ className, draggable, onCancelModal, ariaLabel, children }: Omit<Props, "show">) => {
+  const { showingSidebarMenu, expandSideBar, modalRef, notePress } = useModal(onCancelModal);
+  const overlay = useRef<HTMLDivElement>(null);
+  const titleId = useId();
+
+  useLayoutEffect(() => {
+    // a field that asked for the focus keeps it
+    if (!modalRef.current?.contains(document.activeElement)) modalRef.current?.focus();
+  }, [modalRef]);
+
+  const place = !showingSidebarMenu ? "standalone" : expandSideBar ? "modal" : "reducedBar";
+  const box = {
+    ref: modalRef,
+    role: "dialog",
+    "aria-modal": true,
+    "aria-label": ariaLabel,
+    "aria-labelledby": ariaLabel ? undefined : titleId,
+    tabIndex: -1,
+    className: classNames(styles.box, styles[place], className),
+    onMouseDown: notePress,
+    children: <TitleId value={titleId}>{children}</TitleId>,
+  };
+  return (
+    <div ref={overlay} className={classNames(styles.overlay, styles[`${place}Overlay`])}>
+      {draggable ? <Draggable bounds={overlay} {...box} /> : <div {...box} />}
+    </div>
+  );
+};
+
+/** The heading that names a dialog. */
+export const ModalTitle = ({ className, children }: { className?: string; children?: ReactNode }) => (
+  <h2 id={use(TitleId)} className={classNames(styles.title, className)}>
+    {children}
+  </h2>
+);

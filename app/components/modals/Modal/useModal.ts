@@ -1,0 +1,68 @@
+import { type RefObject, useEffect, useEffectEvent, useRef } from "react";
+import { modalHidden, modalVisible } from "#app/actions/pageFrame.ts";
+import * as selectors from "#app/selectors/index.ts";
+import { useDispatch, useSelector } from "#app/store/react.ts";
+
+/** The open frames, the last one on top. Only that one listens: a dialog that opened another one stays below it. */
+const openFrames: RefObject<HTMLElement | null>[] = [];
+
+/** Mouse and keyboard outside of a dialog, and where its frame stands. */
+export const useModal = (onCancelModal?: () => void) => {
+  const modalRef = useRef<HTMLDivElement>(null);
+  const isPressedWithin = useRef(false);
+
+  const mouseUp = useEffectEvent((event: MouseEvent) => {
+    if (openFrames.at(-1) !== modalRef) return;
+    event.stopImmediatePropagation();
+    const target = event.target as Node;
+    const isWithin = isPressedWithin.current || modalRef.current?.contains(target);
+    isPressedWithin.current = false;
+    // what the press itself removed was no place outside
+    if (!isWithin && target.isConnected) onCancelModal?.();
+  });
+  const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
+    // an open menu takes the key for itself
+    if (event.key === "Escape" && !event.defaultPrevented && openFrames.at(-1) === modalRef) onCancelModal?.();
+  });
+
+  useEffect(() => {
+    const up = (event: MouseEvent) => mouseUp(event);
+    const down = (event: KeyboardEvent) => onKeyDown(event);
+    openFrames.push(modalRef);
+    document.addEventListener("mouseup", up);
+    document.addEventListener("keydown", down);
+    return () => {
+      openFrames.splice(openFrames.indexOf(modalRef), 1);
+      document.removeEventListener("mouseup", up);
+      document.removeEventListener("keydown", down);
+    };
+  }, []);
+
+  return {
+    showingSidebarMenu: useSelector(selectors.showingSidebarMenu),
+    expandSideBar: useSelector(selectors.expandSideBar),
+    modalRef,
+    /** For the box: it also hears of presses in menus that it drew elsewhere in the page. */
+    notePress: () => {
+      isPressedWithin.current = true;
+    },
+  };
+};
+
+/** Tells the page that a dialog is open, and gives the keyboard back to where it came from. */
+export const useOpenDialog = (): void => {
+  const dispatch = useDispatch();
+  const opener = useRef(document.activeElement);
+  useEffect(() => {
+    const { current: from } = opener;
+    dispatch(modalVisible());
+    return () => {
+      dispatch(modalHidden());
+      // the page behind takes the focus only once it is drawn anew
+      setTimeout(() => {
+        const isFree = document.activeElement === null || document.activeElement === document.body;
+        if (isFree && from instanceof HTMLElement && from.isConnected) from.focus();
+      });
+    };
+  }, [dispatch]);
+};
