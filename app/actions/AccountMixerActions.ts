@@ -1,10 +1,14 @@
-/** The account mixer, as far as a wallet's opening, set-up and closing need it. Nothing starts a mix yet. */
+/** The account mixer: it turns the coins of the unmixed account into mixed ones for as long as its stream is open. */
 import { wallet } from "#app/bridge.ts";
 import { CHANGE_ACCOUNT_CFG, MIXED_ACC_BRANCH, MIXED_ACCOUNT_CFG, SEND_FROM_UNMIXED } from "#app/constants/config.ts";
 import { IMPORTED_ACCOUNT } from "#app/constants/quelmont.ts";
-import { balances, walletService } from "#app/selectors/index.ts";
-import { announced, type Command, type Step } from "#app/store/index.ts";
-import { reported } from "./reported.ts";
+import { MIN_MIX_DENOMINATION_ATOMS, MIN_RELAY_FEE_ATOMS } from "#app/constants/tavrel.ts";
+import { accountMixerService, balances, getChangeAccount, walletService } from "#app/selectors/index.ts";
+import type { Command, Step } from "#app/store/index.ts";
+import { relockAccounts, unlockAcctAndExecFn } from "./accountLocks.ts";
+import { getAcctSpendableBalance } from "./balances.ts";
+import { isCancellation } from "./keptStream.ts";
+import { reported, unattended } from "./reported.ts";
 import { walletConfigOf } from "./walletConnection.ts";
 
 export { getAccountMixerServiceAttempt } from "./walletServiceConnections.ts";
@@ -12,18 +16,91 @@ export { getAccountMixerServiceAttempt } from "./walletServiceConnections.ts";
 /** What one account received from coin-join transactions. */
 export type AccountCoinjoinSum = { acctIdx: number; coinjoinSum: number };
 
-/** Ends a mix. With `isCleaningLogs` it also empties the mixer's log, whether or not one runs. */
+/** What an account must hold to be mixed, in atoms. */
+export const MIXING_THRESHOLD = MIN_RELAY_FEE_ATOMS + MIN_MIX_DENOMINATION_ATOMS;
+
+const INSUFFICIENT_BALANCE = {
+  id: "accountMixer.insufficientUnmixedAccountBalance",
+  defaultMessage: "Insufficient unmixed account balance",
+};
+
+/** Tells whether the account holds enough to be mixed. */
+export const checkUnmixedAccountBalance =
+  (accountNumber: number): Command =>
+  async (dispatch) => {
+    const spendable = await dispatch(getAcctSpendableBalance(accountNumber));
+    const isSufficient = spendable === undefined || spendable >= MIXING_THRESHOLD;
+    dispatch(
+      isSufficient
+        ? { type: "RUNACCOUNTMIXER_SUFFICIENTBALANCE" }
+        : { type: "RUNACCOUNTMIXER_NOBALANCE", error: INSUFFICIENT_BALANCE },
+    );
+  };
+
+export type MixerRequest = {
+  passphrase: string;
+  mixedAccount: number;
+  mixedAccountBranch: number;
+  /** the unmixed one */
+  changeAccount: number;
+};
+
+/** Starts the mixer, and leaves the unmixed account unlocked for it. Done when it mixes, or cannot; never fails. */
+export const runAccountMixer =
+  ({ passphrase, ...request }: MixerRequest): Command =>
+  async (dispatch, getState, session) => {
+    const relock = () => reported(dispatch(relockAccounts([request.changeAccount])));
+    const failed = (error: unknown) => {
+      // before the relock, which spares the accounts of a running mixer
+      dispatch({ type: "RUNACCOUNTMIXER_FAILED", error: String(error) });
+      return relock();
+    };
+    const start = async () => {
+      const mixerStreamer = await wallet.runAccountMixerRequest(accountMixerService(getState())!, request);
+      const mixing = new Promise<void>((resolve) => {
+        session.follow(mixerStreamer, {
+          data: () => resolve(),
+          end: () => {
+            resolve();
+            if (getState().grpc.mixerStreamer !== mixerStreamer) return;
+            dispatch({ type: "STOPMIXER_SUCCESS" });
+            unattended(relock());
+          },
+          error: (error) => {
+            resolve();
+            if (!isCancellation(error)) unattended(failed(error));
+          },
+        });
+      });
+      dispatch({ type: "RUNACCOUNTMIXER_SUCCESS", mixerStreamer });
+      return { mixing };
+    };
+    dispatch({ type: "RUNACCOUNTMIXER_ATTEMPT" });
+    try {
+      const { mixing } = await dispatch(unlockAcctAndExecFn(passphrase, [request.changeAccount], start, true));
+      await mixing;
+    } catch (error) {
+      await failed(error);
+    }
+  };
+
+/** Ends a mix. With `isClosing` it also empties the mixer's log, whether or not one runs. */
 export const stopAccountMixer =
-  (isCleaningLogs = false): Command =>
+  (isClosing = false): Command =>
   async (dispatch, getState) => {
-    if (isCleaningLogs) await wallet.cleanPrivacyLogs();
+    if (isClosing) await wallet.cleanPrivacyLogs();
     const { mixerStreamer } = getState().grpc;
     if (!mixerStreamer) return;
-    const stopping = announced(dispatch, "STOPMIXER", async () => {
+    const unmixed = getChangeAccount(getState());
+    dispatch({ type: "STOPMIXER_ATTEMPT" });
+    try {
       mixerStreamer.cancel();
-      return {};
-    });
-    await reported(stopping);
+      dispatch({ type: "STOPMIXER_SUCCESS" });
+      // a wallet that closes locks its accounts by itself
+      if (!isClosing && unmixed) await dispatch(relockAccounts([unmixed]));
+    } catch (error) {
+      dispatch({ type: "STOPMIXER_FAILED", error });
+    }
   };
 
 export const setCoinjoinCfg =

@@ -18,6 +18,8 @@ import { unattended } from "./reported.ts";
 import { closeWalletRequest } from "./walletClosing.ts";
 import { walletConfigOf } from "./walletConnection.ts";
 
+export { setNeedsBallotdProcessTickets } from "./ticketProcessing.ts";
+
 type Field = keyof SettingsRecord;
 
 /** What a running wallet and node cannot follow. */
@@ -119,13 +121,6 @@ export const addAllowedExternalRequest = (requestType: string): Command<true> =>
     });
     return true;
   });
-
-/** Whether the open wallet's tickets are still to be handed to their VSPs; read when the wallet starts. */
-export const setNeedsBallotdProcessTickets =
-  (isNeeded: boolean): Step =>
-  (_dispatch, getState) => {
-    walletConfigOf(getState()).set(keys.NEEDS_BALLOTD_PROCESS_TICKETS, isNeeded);
-  };
 
 /** Whether the last wallet opens by itself once it has synced. */
 export const setAutoWalletLaunching = (autoWalletLaunching: boolean): Command =>

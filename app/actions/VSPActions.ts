@@ -9,6 +9,9 @@ import type { AvailableVSP } from "#app/reducers/vsp.ts";
 import { isTestNet, walletService } from "#app/selectors/index.ts";
 import type { Command } from "#app/store/index.ts";
 
+export { getVSPTrackedTickets } from "./trackedTickets.ts";
+export { updateUsedVSPs } from "./usedVSPs.ts";
+
 const isOutdated = (version?: string) => !valid(version) || !gte(version!, MIN_VSP_VERSION);
 
 /** Lists the providers of the wallet's network, in a new order each time. */

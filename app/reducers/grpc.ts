@@ -113,7 +113,10 @@ export type TicketsFilter = {
 };
 
 /** How far a list has been read in its direction. */
-export type TxListAux<T> = { noMoreTransactions: boolean; lastTransaction: T | null };
+export type TxListAux = {
+  noMoreTransactions: boolean;
+  lastTransaction: Pick<IndexedTransaction, "txHash" | "height"> | null;
+};
 
 /** By block height, the accounts whose balances change there. */
 export type MaturingBlockHeights = Readonly<Record<number, readonly number[]>>;
@@ -122,6 +125,8 @@ export type MaturingBlockHeights = Readonly<Record<number, readonly number[]>>;
 export type ExplorerAgenda = { name: string; status: string; activated?: number; [field: string]: unknown };
 
 export type NetworkResponse = { activeNetwork: number; networkStr: string };
+
+const START_OF_LIST: TxListAux = { noMoreTransactions: false, lastTransaction: null };
 
 const fields = {
   application: {
@@ -174,8 +179,8 @@ const fields = {
     recentRegularTransactions: [] as NormalizedRegularTransaction[],
     recentStakeTransactions: [] as NormalizedStakeTransaction[],
     unminedTransactions: [] as NormalizedWalletTransaction[],
-    getRegularTxsAux: { noMoreTransactions: false, lastTransaction: null } as TxListAux<NormalizedRegularTransaction>,
-    getStakeTxsAux: { noMoreTransactions: false, lastTransaction: null } as TxListAux<NormalizedStakeTransaction>,
+    getRegularTxsAux: START_OF_LIST,
+    getStakeTxsAux: START_OF_LIST,
     transactionsFilter: {
       search: null,
       listDirection: "desc",
@@ -257,6 +262,11 @@ export type GrpcPayloads = Requests<
       regularTransactions: NormalizedRegularTransaction[];
       stakeTransactions: NormalizedStakeTransaction[];
     };
+    /** what the short lists still lacked, older than all that they hold */
+    RECENTTRANSACTIONS_FILLED: {
+      recentRegularTxs: NormalizedRegularTransaction[];
+      recentStakeTxs: NormalizedStakeTransaction[];
+    };
     NEW_TRANSACTIONS_RECEIVED: {
       unminedTransactions: NormalizedWalletTransaction[];
       recentRegularTransactions: NormalizedRegularTransaction[];
@@ -270,8 +280,8 @@ export type GrpcPayloads = Requests<
     GETTRANSACTIONS_COMPLETE: {
       regularTransactions?: NormalizedRegularTransaction[];
       stakeTransactions?: NormalizedStakeTransaction[];
-      getRegularTxsAux?: TxListAux<NormalizedRegularTransaction>;
-      getStakeTxsAux?: TxListAux<NormalizedStakeTransaction>;
+      getRegularTxsAux?: TxListAux;
+      getStakeTxsAux?: TxListAux;
       noMoreLiveTickets?: boolean;
       startRequestHeight?: number;
     };
@@ -290,8 +300,6 @@ export type GrpcPayloads = Requests<
     RUNACCOUNTMIXER_SUFFICIENTBALANCE: Bare;
     STOPMIXER_SUCCESS: Bare;
   };
-
-const START_OF_LIST = { noMoreTransactions: false, lastTransaction: null };
 
 const emptied = <T extends IndexedTransaction>({ direction }: TransactionIndex<T>) =>
   TransactionIndex.empty<T>(direction);
@@ -373,8 +381,15 @@ export const grpc = slice(fields, {
     recentStakeTransactions: loaded.recentStakeTxs,
     regularTransactions: emptied(state.regularTransactions).with(loaded.regularTransactions),
     stakeTransactions: emptied(state.stakeTransactions).with(loaded.stakeTransactions),
+    unminedTransactions: [...loaded.regularTransactions, ...loaded.stakeTransactions].filter(
+      ({ isPending }) => isPending,
+    ),
     getRegularTxsAux: START_OF_LIST,
     getStakeTxsAux: START_OF_LIST,
+  }),
+  RECENTTRANSACTIONS_FILLED: ({ recentRegularTxs, recentStakeTxs }, state) => ({
+    recentRegularTransactions: [...state.recentRegularTransactions, ...recentRegularTxs],
+    recentStakeTransactions: [...state.recentStakeTransactions, ...recentStakeTxs],
   }),
   NEW_TRANSACTIONS_RECEIVED: (received, state) => ({
     unminedTransactions: received.unminedTransactions,
@@ -416,9 +431,10 @@ export const grpc = slice(fields, {
       getStakeTxsAux: START_OF_LIST,
     }),
   }),
-  ABANDONTRANSACTION_SUCCESS: ({ txHash }, { regularTransactions, recentRegularTransactions }) => ({
-    regularTransactions: regularTransactions.without([txHash]),
-    recentRegularTransactions: recentRegularTransactions.filter((record) => record.txHash !== txHash),
+  ABANDONTRANSACTION_SUCCESS: ({ txHash }, state) => ({
+    regularTransactions: state.regularTransactions.without([txHash]),
+    recentRegularTransactions: state.recentRegularTransactions.filter((record) => record.txHash !== txHash),
+    unminedTransactions: state.unminedTransactions.filter((record) => record.txHash !== txHash),
   }),
   GETVSPTICKETSTATUS_SUCCESS: ({ stakeTransactions }, state) => ({
     stakeTransactions: state.stakeTransactions.with(stakeTransactions),

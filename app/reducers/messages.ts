@@ -308,6 +308,14 @@ export const failureMessages = {
   DISCOVERUSAGE_FAILED: { id: "discoverAddress.failed", defaultMessage: "{originalError}" },
   DEX_EXPORT_SEED_FAILED: { id: "dex.export.seed.failed", defaultMessage: "{originalError}" },
   LOCKACCOUNT_FAILED: { id: "accounts.lockFailed", defaultMessage: "Failed to lock account: {originalError}" },
+  TRANSACTIONNTFNS_FAILED: {
+    id: "transactionNotifications.lost",
+    defaultMessage: "The wallet no longer tells of new transactions: {originalError}",
+  },
+  ACCOUNTNTFNS_FAILED: {
+    id: "accountNotifications.lost",
+    defaultMessage: "The wallet no longer tells of changed accounts: {originalError}",
+  },
 };
 
 /** Failures that are shown with `defaultErrorMessage`. */

@@ -1,0 +1,3 @@
+/** What the daemon tells by itself while the wallet is open. */
+export * from "./accountNotifications.ts";
+export * from "./transactionNotifications.ts";

@@ -1,0 +1,85 @@
+/**
+ * Keeps one of the daemon's streams open as long as the wallet, and never two of a kind.
+ *
+ * A stream that breaks off is opened again after a pause. What it would have told meanwhile is the business of `onOpen`,
+ * which is called after every opening.
+ */
+import type { StreamedResponse } from "#app/constants/records.ts";
+import { type Session, WalletClosed } from "#app/store/index.ts";
+
+const REOPEN_DELAY = 5000;
+/** Openings that fail one after the other until the user is told. */
+const PATIENCE = 5;
+
+export type KeptStream<Data> = {
+  name: string;
+  open: () => Promise<StreamedResponse<Data>>;
+  /** What it does proves that the daemon answers again. */
+  onOpen: (stream: StreamedResponse<Data>) => Promise<unknown>;
+  onData: (data: Data) => unknown;
+  /** The stream is over, whether or not another one follows. */
+  onEnd: () => unknown;
+  onLastingLoss: (error: unknown) => unknown;
+};
+
+const kept = new WeakMap<Session, Map<string, Promise<void>>>();
+
+/** Whether a stream ended because the page wanted it to. */
+export const isCancellation = (error: unknown): boolean => String(error).includes("Cancelled");
+
+/** Resolves once the stream is open, and fails when it cannot be opened. Joins the one that is kept already. */
+export const keepStream = <Data>(session: Session, stream: KeptStream<Data>): Promise<void> => {
+  const streams = kept.get(session) ?? new Map<string, Promise<void>>();
+  kept.set(session, streams);
+  const opened = streams.get(stream.name) ?? keep(session, stream, () => streams.delete(stream.name));
+  streams.set(stream.name, opened);
+  return opened;
+};
+
+const keep = async <Data>(
+  session: Session,
+  { name, open, onOpen, onData, onEnd, onLastingLoss }: KeptStream<Data>,
+  forget: () => void,
+): Promise<void> => {
+  let losses = 0;
+
+  const start = async () => {
+    const stream = await open();
+    let isOver = false;
+    const over = (next: () => void) => () => {
+      // an error may be followed by the end
+      if (isOver) return;
+      isOver = true;
+      onEnd();
+      next();
+    };
+    session.follow(stream, {
+      data: onData,
+      end: over(() => lost("the stream ended")),
+      error: (error) => over(isCancellation(error) ? forget : () => lost(error))(),
+    });
+    onOpen(stream).then(
+      () => {
+        losses = 0;
+      },
+      (error) => {
+        if (!(error instanceof WalletClosed)) console.error(`${name}: what came meanwhile could not be read:`, error);
+      },
+    );
+  };
+
+  const lost = (error: unknown) => {
+    if (!session.isOpen) return;
+    console.error(`${name} error received:`, String(error));
+    losses += 1;
+    if (losses === PATIENCE) onLastingLoss(error);
+    session.after(REOPEN_DELAY, () => start().catch(lost));
+  };
+
+  try {
+    await start();
+  } catch (error) {
+    forget();
+    throw error;
+  }
+};

@@ -1,0 +1,48 @@
+/** When the balances of accounts change without a new transaction: coins and tickets mature with their blocks. */
+import type { TransactionRecord } from "#app/constants/records.ts";
+import type { ChainParams } from "#app/constants/tavrel.ts";
+import type { MaturingBlockHeights } from "#app/reducers/grpc.ts";
+
+type Movement = Pick<TransactionRecord, "credits" | "debits">;
+/** Display records of regular transactions have no type: nothing of them matures. */
+type Maturing = Movement & { type?: number; height: number };
+
+const TICKET_PURCHASE = 1;
+const VOTE = 2;
+const REVOCATION = 3;
+
+/** Every account that the transactions credit or debit, once. */
+export const checkAccountsToUpdate = (records: readonly Movement[]): number[] => [
+  ...new Set(
+    records.flatMap(({ credits, debits }) => [
+      ...credits.map(({ account }) => account),
+      ...debits.map(({ previousAccount }) => previousAccount),
+    ]),
+  ),
+];
+
+export const mergedHeights = (...all: readonly MaturingBlockHeights[]): MaturingBlockHeights => {
+  const merged: Record<number, readonly number[]> = {};
+  for (const heights of all) {
+    for (const [height, accounts] of Object.entries(heights)) {
+      merged[Number(height)] = [...new Set([...(merged[Number(height)] ?? []), ...accounts])];
+    }
+  }
+  return merged;
+};
+
+export const transactionsMaturingHeights = (
+  records: readonly Maturing[],
+  { TicketExpiry, TicketMaturity, SStxChangeMaturity, CoinbaseMaturity }: ChainParams,
+): MaturingBlockHeights => {
+  const pausesOf = (type?: number): number[] => {
+    if (type === TICKET_PURCHASE) return [TicketExpiry, SStxChangeMaturity, TicketMaturity];
+    return type === VOTE || type === REVOCATION ? [CoinbaseMaturity] : [];
+  };
+  return mergedHeights(
+    ...records.map((record) => {
+      const accounts = checkAccountsToUpdate([record]);
+      return Object.fromEntries(pausesOf(record.type).map((pause) => [record.height + pause, accounts]));
+    }),
+  );
+};

@@ -1,0 +1,67 @@
+/** Raw transactions in detail, with what their inputs spend: for the page of one transaction, and for signing on a device. */
+import { wallet } from "#app/bridge.ts";
+import type { DecodedTransactionRecord, UnspentOutput } from "#app/constants/records.ts";
+import { hexToBytes } from "#app/helpers/byteActions.ts";
+import { decodeRawTransaction as decode } from "#app/helpers/decodedTransaction.ts";
+import { chainParams, walletService } from "#app/selectors/index.ts";
+import type { Command, Step } from "#app/store/index.ts";
+
+type Input = DecodedTransactionRecord["inputs"][number];
+
+/** `outpoint` is the output that the input spends, as its hash and index. */
+export type CompletedInput = Input & { amountIn: number; outpointAddress?: string | null; outpoint: string };
+export type CompletedTransaction = Omit<DecodedTransactionRecord, "inputs"> & { inputs: CompletedInput[] };
+
+export const decodeRawTransaction =
+  (rawTx: string, txHash: string): Step<DecodedTransactionRecord> =>
+  (dispatch, getState) => {
+    const decodedTx = decode(hexToBytes(rawTx), chainParams(getState()));
+    dispatch({ type: "DECODERAWTXS_SUCCESS", decodedTx, hash: txHash });
+    return decodedTx;
+  };
+
+const previousTransaction =
+  (txHash: string): Command<DecodedTransactionRecord & { hash: string }> =>
+  async (_dispatch, getState) => {
+    const found = await wallet.getTransaction(walletService(getState())!, txHash);
+    if (!found?.rawTx) throw new Error(`Transaction ${txHash} not found`);
+    return { ...decode(hexToBytes(found.rawTx), chainParams(getState())), hash: txHash };
+  };
+
+/** The transactions whose outputs are spent, each once, in the order of the inputs. */
+export const getTxFromInputs =
+  ({ inputs }: Pick<DecodedTransactionRecord, "inputs">): Command<(DecodedTransactionRecord & { hash: string })[]> =>
+  (dispatch) => {
+    const hashes = [...new Set(inputs.map(({ prevTxId }) => prevTxId))];
+    return Promise.all(hashes.map((hash) => dispatch(previousTransaction(hash))));
+  };
+
+/** The transaction with what each input spends, and from where. */
+export const getAmountFromTxInputs =
+  (decodedTx: DecodedTransactionRecord): Command<CompletedTransaction> =>
+  async (dispatch) => {
+    const spent = new Map((await dispatch(getTxFromInputs(decodedTx))).map((previous) => [previous.hash, previous]));
+    const inputs = decodedTx.inputs.map((input) => {
+      const outpoint = `${input.prevTxId}:${input.outputIndex}`;
+      const output = spent.get(input.prevTxId)!.outputs[input.outputIndex];
+      if (!output) throw new Error(`Unknown outpoint ${outpoint} not found`);
+      return { ...input, amountIn: output.value, outpointAddress: output.decodedScript.address, outpoint };
+    });
+    return { ...decodedTx, inputs };
+  };
+
+/** The account's coins that a transaction may spend. */
+export const listUnspentOutputs =
+  (accountNumber: number): Command<UnspentOutput[]> =>
+  async (dispatch, getState) => {
+    dispatch({ type: "LISTUNSPENTOUTPUTS_ATTEMPT" });
+    const outputs: UnspentOutput[] = [];
+    try {
+      await wallet.listUnspentOutputs(walletService(getState())!, accountNumber, (output) => outputs.push(output));
+    } catch (error) {
+      dispatch({ type: "LISTUNSPENTOUTPUTS_FAILED", error });
+      throw error;
+    }
+    dispatch({ type: "LISTUNSPENTOUTPUTS_COMPLETE", outputs });
+    return outputs;
+  };

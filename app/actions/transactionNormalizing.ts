@@ -1,0 +1,268 @@
+/**
+ * Turns the wallet daemon's transactions into the records that the page keeps and shows.
+ *
+ * A regular transaction tells all about itself. Of a ticket, a vote or a revocation the daemon is asked for the other
+ * half; when it cannot tell, the record says less, but no look-up ever costs the page the transactions beside it.
+ */
+import { wallet } from "#app/bridge.ts";
+import {
+  REVOKED,
+  TICKET,
+  TICKET_FEE,
+  TRANSACTION_DIR_RECEIVED,
+  TRANSACTION_DIR_SENT,
+  UNKNOWN,
+  UNMINED,
+  VOTE,
+  VOTED,
+} from "#app/constants/quelmont.ts";
+import type { AccountBalance, TicketStatus, TransactionRecord } from "#app/constants/records.ts";
+import { type ChainParams, MaxNonWalletOutputs } from "#app/constants/tavrel.ts";
+import { hexToBytes, rawHashToHex, strHashToRaw } from "#app/helpers/byteActions.ts";
+import { decodeRawTransaction } from "#app/helpers/decodedTransaction.ts";
+import { type DecodedTransaction, decodeRawTransaction as decodeWithoutAddresses } from "#app/helpers/msgTx.ts";
+import { decodeVoteScript } from "#app/helpers/tickets.ts";
+import type {
+  NormalizedRegularTransaction,
+  NormalizedStakeTransaction,
+  NormalizedWalletTransaction,
+} from "#app/reducers/grpc.ts";
+import {
+  accounts,
+  balances,
+  blockURLBuilder,
+  chainParams,
+  getMixedAccount,
+  network,
+  txURLBuilder,
+  walletService,
+} from "#app/selectors/index.ts";
+import type { Command, State, Step } from "#app/store/index.ts";
+
+type Outputs = NormalizedRegularTransaction["outputs"];
+type RegularRecord = TransactionRecord & { outputs: Outputs };
+type TicketOfRecord = TransactionRecord & { vspHost?: string };
+/** The two halves of a ticket's life, and what became of it. */
+type StakeData = { ticket?: TicketOfRecord; spender?: TransactionRecord; status: TicketStatus };
+type StakeRecord = TransactionRecord & StakeData;
+
+export const getAccountName = (
+  accountNumber: number,
+  known: readonly Pick<AccountBalance, "accountNumber" | "accountName">[],
+): string => known.find((account) => account.accountNumber === accountNumber)?.accountName ?? "";
+
+/** The balances hear of new accounts and names at once, a listing only with the next one. */
+const nameIn = (state: State) => (accountNumber: number) =>
+  getAccountName(accountNumber, balances(state)) || getAccountName(accountNumber, accounts(state));
+
+const sum = (amounts: readonly number[]): number => amounts.reduce((total, amount) => total + amount, 0);
+const debitsOf = ({ debits }: TransactionRecord) => sum(debits.map(({ previousAmount }) => previousAmount));
+const creditsOf = ({ credits }: TransactionRecord) => sum(credits.map(({ amount }) => amount));
+
+/** Nothing when it cannot be read: what is shown of the transaction then lacks a part. */
+const decoded = ({ rawTx }: TransactionRecord): DecodedTransaction | undefined => {
+  try {
+    return rawTx ? decodeWithoutAddresses(hexToBytes(rawTx)) : undefined;
+  } catch {
+    return undefined;
+  }
+};
+
+const blockHashOf = ({ blockHash }: TransactionRecord) => (blockHash ? rawHashToHex(blockHash) : null);
+
+/** What both kinds of record show of a transaction. */
+const commonFields = (state: State, record: TransactionRecord) => {
+  const { credits, debits, height } = record;
+  const nameOf = nameIn(state);
+  const txHash = record.txHash ?? "";
+  const blockHash = blockHashOf(record);
+  return {
+    txHash,
+    height,
+    credits,
+    debits,
+    txType: record.txType ?? "regular",
+    rawTx: record.rawTx ?? "",
+    blockHash,
+    txUrl: txURLBuilder(state)(txHash),
+    txBlockUrl: blockURLBuilder(state)(blockHash ?? ""),
+    isPending: height <= 0,
+    txInputs: debits.map(({ previousAccount, previousAmount, index }) => ({
+      accountName: nameOf(previousAccount),
+      amount: previousAmount,
+      index,
+    })),
+    txOutputs: credits.map(({ account, amount, address, index }) => ({
+      accountName: nameOf(account),
+      amount,
+      address,
+      index,
+    })),
+  };
+};
+
+type Direction = Pick<
+  NormalizedRegularTransaction,
+  "txDirection" | "txAmount" | "txAccountName" | "txAccountNameCredited" | "txAccountNameDebited"
+>;
+
+const directionOf = (record: TransactionRecord, nameOf: (account: number) => string): Direction => {
+  const { credits, debits, fee, amount, direction } = record;
+  const spent = debitsOf(record);
+  const change = sum(credits.filter(({ internal }) => internal).map((credit) => credit.amount));
+  const received = creditsOf(record) - change;
+  const credited = credits.findLast(({ internal }) => !internal) ?? credits[0];
+  const creditedName = credited ? nameOf(credited.account) : "";
+  const debitedName = debits.length > 0 ? nameOf(debits.at(-1)!.previousAccount) : "";
+  const kept = received + change + fee;
+  if (kept < spent) {
+    return { txDirection: TRANSACTION_DIR_SENT, txAmount: spent - kept, txAccountName: debitedName };
+  }
+  if (kept === spent) {
+    return {
+      txDirection: TICKET_FEE,
+      txAmount: fee,
+      txAccountNameCredited: creditedName,
+      txAccountNameDebited: debitedName,
+    };
+  }
+  const isOnlyChange = received === 0 && change > 0 && amount === change && direction === TRANSACTION_DIR_RECEIVED;
+  return {
+    txDirection: TRANSACTION_DIR_RECEIVED,
+    txAmount: isOnlyChange ? change : received,
+    txAccountName: creditedName,
+  };
+};
+
+/** Where a transaction pays to. The wallet's own outputs are those that it was credited with. */
+export const getNonWalletOutputs = (params: ChainParams, record: TransactionRecord): Outputs => {
+  if (!record.rawTx) return [];
+  try {
+    const { outputs } = decodeRawTransaction(hexToBytes(record.rawTx), params);
+    const own = new Set(record.credits.map(({ index }) => index));
+    return outputs.map(({ value, decodedScript }, index) => ({
+      address: decodedScript.address ?? "",
+      value,
+      ...(outputs.length <= MaxNonWalletOutputs && { isChange: own.has(index) }),
+    }));
+  } catch {
+    return [];
+  }
+};
+
+export const regularTransactionNormalizer =
+  (record: RegularRecord): Step<NormalizedRegularTransaction> =>
+  (_dispatch, getState) => {
+    const state = getState();
+    const { credits, debits, outputs, isMix } = record;
+    const mixedAccount = getMixedAccount(state);
+    return {
+      ...commonFields(state, record),
+      timestamp: record.timestamp,
+      creditAddresses: record.creditAddresses,
+      txFee: record.fee,
+      txNumericType: record.type,
+      outputs,
+      mixedTx: isMix || Boolean(mixedAccount && debits.at(-1)?.previousAccount === mixedAccount),
+      selfTx:
+        !isMix && debits.length > 0 && credits.length === outputs.length && credits.some(({ internal }) => !internal),
+      ...directionOf(record, nameIn(state)),
+    };
+  };
+
+/** The ticket's price is its first output; a vote that stands in for its unknown ticket names it as what it spends. */
+const priceOf = (ticket: TransactionRecord): number => {
+  if (ticket.txType !== TICKET) return decoded(ticket)?.inputs.at(-1)?.valueIn ?? 0;
+  return ticket.credits.find(({ index }) => index === 0)?.amount ?? decoded(ticket)?.outputs[0]?.value ?? 0;
+};
+
+const changeOf = ({ txType, credits }: TransactionRecord): number =>
+  txType === TICKET ? sum(credits.map(({ index, amount }) => (index > 0 && index % 2 === 0 ? amount : 0))) : 0;
+
+/** What the vote or revocation gave back. */
+const returnFields = (spender: TransactionRecord, ticketInvestment: number) => {
+  const ticketReturnAmount = creditsOf(spender);
+  const ticketReward = ticketReturnAmount - ticketInvestment;
+  return {
+    ticketReturnAmount,
+    ticketReward,
+    ticketStakeRewards: ticketInvestment ? ticketReward / ticketInvestment : undefined,
+  };
+};
+
+export const stakeTransactionNormalizer =
+  (record: StakeRecord): Step<NormalizedStakeTransaction> =>
+  (_dispatch, getState) => {
+    const state = getState();
+    const { status } = record;
+    const spender = record.spender?.txHash ? record.spender : undefined;
+    const ticket = record.ticket ?? spender ?? record;
+    const ticketHash = ticket.txHash ?? "";
+    const ticketChange = changeOf(ticket);
+    const ticketInvestment = debitsOf(ticket) - ticketChange;
+    const voteBits = spender && status === VOTED ? decoded(spender)?.outputs[1] : undefined;
+    return {
+      ...commonFields(state, record),
+      isStake: true,
+      type: record.type,
+      status,
+      ticketHash,
+      ticketTx: { ...ticket, blockHash: blockHashOf(ticket), txUrl: txURLBuilder(state)(ticketHash) },
+      spenderTx: spender ? { ...spender, blockHash: blockHashOf(spender) } : null,
+      spenderHash: spender?.txHash ?? null,
+      ticketPrice: priceOf(ticket),
+      ticketChange,
+      ticketInvestment,
+      ticketTxFee: ticket.fee,
+      accountName: ticket.debits[0] ? nameIn(state)(ticket.debits[0].previousAccount) : "",
+      enterTimestamp: ticket.timestamp,
+      leaveTimestamp: spender?.timestamp ?? null,
+      spenderTxFee: spender?.fee ?? 0,
+      ...(spender && returnFields(spender, ticketInvestment)),
+      ...(voteBits && { voteScript: decodeVoteScript(network(state), voteBits.script) }),
+    };
+  };
+
+/** The hash of the ticket that a vote or revocation spends: its last input. */
+export const spentTicketOf = (record: TransactionRecord): string | undefined =>
+  decoded(record)?.inputs.at(-1)?.prevTxId;
+
+/** Asks for the other half of a ticket's life. */
+export const getMissingStakeTxData =
+  (record: TransactionRecord): Command<StakeData> =>
+  async (_dispatch, getState) => {
+    const service = walletService(getState())!;
+    const isPurchase = record.txType === TICKET;
+    const ticketHash = isPurchase ? record.txHash : spentTicketOf(record);
+    const known = ticketHash
+      ? await wallet.getTicket(service, strHashToRaw(ticketHash)).catch(() => undefined)
+      : undefined;
+    if (!isPurchase) {
+      return { ticket: known?.ticket, spender: record, status: record.txType === VOTE ? VOTED : REVOKED };
+    }
+    if (!known) return { ticket: record, status: record.height > 0 ? UNKNOWN : UNMINED };
+    const { spender, status = UNKNOWN } = known;
+    return { ticket: { ...record, vspHost: known.ticket.vspHost }, spender, status };
+  };
+
+export const normalizeTx =
+  (record: TransactionRecord): Command<NormalizedWalletTransaction> =>
+  async (dispatch, getState) => {
+    if (record.isStake) {
+      return dispatch(stakeTransactionNormalizer({ ...record, ...(await dispatch(getMissingStakeTxData(record))) }));
+    }
+    const outputs = getNonWalletOutputs(chainParams(getState()), record);
+    return dispatch(regularTransactionNormalizer({ ...record, outputs }));
+  };
+
+/** In the order of the records. */
+export const normalizeBatchTx =
+  (records: readonly TransactionRecord[]): Command<NormalizedWalletTransaction[]> =>
+  (dispatch) =>
+    Promise.all(records.map((record) => dispatch(normalizeTx(record))));
+
+/** The two kinds apart, in the order of the records. */
+export const divideTransactions = (records: readonly NormalizedWalletTransaction[]) => ({
+  stakeTransactions: records.filter((record) => record.isStake === true),
+  regularTransactions: records.filter((record) => !record.isStake),
+});

@@ -1,0 +1,142 @@
+/**
+ * Follows the chain and the wallet's transactions while the wallet is open.
+ *
+ * What the daemon tells is collected, and handed on when it has been silent for a while: a block with many transactions,
+ * or a payment that is seen first alone and then in a block, is dealt with once.
+ */
+import { wallet } from "#app/bridge.ts";
+import type { AccountBalance, TransactionNotification, TransactionRecord } from "#app/constants/records.ts";
+import {
+  balances,
+  currentBlockHeight,
+  getAccountMixerRunning,
+  getChangeAccount,
+  walletService,
+} from "#app/selectors/index.ts";
+import type { Command, Step, Stop } from "#app/store/index.ts";
+import { MIXING_THRESHOLD, stopAccountMixer } from "./AccountMixerActions.ts";
+import { getAccountNumbersBalances, getAccountsAttempt, getBalanceUpdateAttempt } from "./balances.ts";
+import { keepStream } from "./keptStream.ts";
+import { newTransactionsReceived } from "./newTransactions.ts";
+import { unattended } from "./reported.ts";
+import { getTicketPriceAttempt } from "./stakeInfo.ts";
+
+const SILENCE = 5000;
+
+type Block = Pick<TransactionNotification["attachedBlocks"][number], "height" | "timestamp" | "transactions">;
+type News = { attachedBlocks: Block[]; unminedTransactions: TransactionRecord[]; detachedBlocks?: string[] };
+type Tip = Pick<Block, "height" | "timestamp">;
+
+/** Resolves once the stream is open. */
+export const transactionNtfnsStart = (): Command => (dispatch, getState, session) => {
+  const take = dispatch(transactionNtfnsDataHandler());
+  return keepStream(session, {
+    name: "Transactions ntfns",
+    open: () => wallet.transactionNotifications(walletService(getState())!),
+    onOpen: async (transactionNtfns) => {
+      dispatch({ type: "TRANSACTIONNTFNS_START", transactionNtfns });
+      take(await dispatch(missedNews()));
+    },
+    onData: take,
+    onEnd: () => dispatch({ type: "TRANSACTIONNTFNS_END" }),
+    onLastingLoss: (error) => dispatch({ type: "TRANSACTIONNTFNS_FAILED", error }),
+  });
+};
+
+/** What came since the page last heard of the chain: while the wallet was loading, or a stream was lost. */
+const missedNews = (): Command<News> => async (_dispatch, getState) => {
+  const service = walletService(getState())!;
+  const { unmined } = await wallet.getTransactions(service, -1, -1, 0);
+  const { height } = await wallet.bestBlock(service);
+  const known = currentBlockHeight(getState());
+  const { mined } = height > known ? await wallet.getTransactions(service, known + 1, height, 0) : { mined: [] };
+  const { regularTransactions, stakeTransactions } = getState().grpc;
+  const isNew = ({ txHash }: TransactionRecord) =>
+    !regularTransactions.has(txHash ?? "") && !stakeTransactions.has(txHash ?? "");
+  // nobody tells when the block came, but it was a moment ago
+  const timestamp = Math.trunc(Date.now() / 1000);
+  return {
+    attachedBlocks: height > known ? [{ height, timestamp, transactions: mined }] : [],
+    unminedTransactions: unmined.filter(isNew),
+  };
+};
+
+/** Transactions in the order of their arrival, each once: one that is seen in a block no longer waits for it. */
+class Batch {
+  readonly mined = new Map<string | null, TransactionRecord>();
+  readonly unmined = new Map<string | null, TransactionRecord>();
+
+  add(mined: readonly TransactionRecord[], unmined: readonly TransactionRecord[]): void {
+    for (const record of unmined) if (!this.unmined.has(record.txHash)) this.unmined.set(record.txHash, record);
+    for (const record of mined) {
+      if (!this.mined.has(record.txHash)) this.mined.set(record.txHash, record);
+      this.unmined.delete(record.txHash);
+    }
+  }
+}
+
+/** Gives what takes the notifications of one stream. */
+export const transactionNtfnsDataHandler = (): Step<(news: News) => void> => (dispatch, _getState, session) => {
+  let batch = new Batch();
+  let tip: Tip | undefined;
+  let stopWaiting: Stop = () => {};
+
+  const flush = async () => {
+    const { mined, unmined } = batch;
+    const newTip = tip;
+    batch = new Batch();
+    tip = undefined;
+    if (newTip) await dispatch(newBlockConnected(newTip));
+    await dispatch(newTransactionsReceived([...mined.values()], [...unmined.values()]));
+  };
+
+  return ({ attachedBlocks, unminedTransactions, detachedBlocks = [] }) => {
+    if (detachedBlocks.length > 0) {
+      tip = undefined;
+      // their transactions may never come back
+      unattended(dispatch(getAccountsAttempt(true)));
+    }
+    const last = attachedBlocks.at(-1);
+    if (last && last.height >= (tip?.height ?? 0)) tip = last;
+    if (!last && unminedTransactions.length === 0) return;
+    stopWaiting();
+    batch.add(
+      attachedBlocks.flatMap(({ transactions }) => transactions),
+      unminedTransactions,
+    );
+    stopWaiting = session.after(SILENCE, () => unattended(flush()));
+  };
+};
+
+const isMaturing = ({ immatureReward, immatureStakeGeneration, unconfirmed }: AccountBalance): boolean =>
+  immatureReward + immatureStakeGeneration + unconfirmed > 0;
+
+/** Announces the new tip, and reads again what changes with it. */
+const newBlockConnected =
+  ({ height, timestamp }: Tip): Command =>
+  async (dispatch, getState) => {
+    const { maturingBlockHeights } = getState().grpc;
+    dispatch({ type: "NEWBLOCKCONNECTED", currentBlockHeight: height, currentBlockTimestamp: timestamp });
+    unattended(dispatch(getTicketPriceAttempt()));
+    const due = Object.entries(maturingBlockHeights).flatMap(([at, accounts]) =>
+      Number(at) <= height ? accounts : [],
+    );
+    const maturing = balances(getState()).filter(isMaturing);
+    const accounts = new Set([...due, ...maturing.map(({ accountNumber }) => accountNumber)]);
+    dispatch(getAccountNumbersBalances([...accounts]));
+    if (getAccountMixerRunning(getState())) await dispatch(stopMixerWithoutCoins());
+  };
+
+const stopMixerWithoutCoins = (): Command => async (dispatch, getState) => {
+  const account = getChangeAccount(getState());
+  if (!account) return;
+  const balance = await dispatch(getBalanceUpdateAttempt(account, 0));
+  if (balance && balance.spendable < MIXING_THRESHOLD) unattended(dispatch(stopAccountMixer()));
+};
+
+/** Ends both streams that tell of the wallet. */
+export const stopNotifcations = (): Step => (_dispatch, getState) => {
+  const { transactionNtfns, accountNtfns } = getState().notifications;
+  transactionNtfns?.cancel();
+  accountNtfns?.cancel();
+};
