@@ -4,12 +4,15 @@
  */
 import { execFileSync, spawn } from "node:child_process";
 import { createHash, X509Certificate } from "node:crypto";
-import { existsSync, mkdirSync, renameSync, statSync } from "node:fs";
+import { once } from "node:events";
+import { existsSync, mkdirSync, readFileSync, renameSync, statSync } from "node:fs";
 import { globalAgent } from "node:https";
+import { homedir } from "node:os";
 import { dirname, join } from "node:path";
 import { createInterface } from "node:readline";
 import { createSecureContext, rootCertificates } from "node:tls";
 import { fileURLToPath } from "node:url";
+import { environmentAt } from "../simnet/services/endpoints.mjs";
 
 const root = dirname(dirname(fileURLToPath(import.meta.url)));
 const programs = join(root, "build/simnet");
@@ -30,27 +33,47 @@ const buildExchange = () => {
   }
 };
 
-/**
- * Starts the services, which end with this process.
- * @returns {Promise<{ environment: Record<string, string>, certificate: string }>}
- */
-const startServices = () =>
-  new Promise((resolve, reject) => {
-    const services = spawn(join(programs, "services"), { stdio: ["ignore", "pipe", "inherit"] });
-    process.once("exit", () => services.kill());
-    createInterface({ input: services.stdout }).once("line", (line) => {
-      services.unref();
-      /** @type {import("node:net").Socket} */ (services.stdout).unref();
-      if (line.startsWith("{")) resolve(JSON.parse(line));
-      else reject(new Error(`The local network's services don't start: ${line}`));
-    });
-    services.once("error", reject);
-    services.once("exit", () => reject(new Error("The local network's services don't start.")));
-  });
+/** Where the services answer, once they did so for the first time. */
+const readPlace = () => {
+  const directory = process.env.QUELMONT_SIMNET || join(homedir(), ".quelmont-simnet");
+  const file = join(directory, "services.json");
+  return existsSync(file) ? JSON.parse(readFileSync(file, "utf8")) : undefined;
+};
 
-/** For requests of this process, and of Chromium inside Electron. @param {string} certificate */
+/**
+ * Starts the services, which end with this process. It waits for them only where their place is not known yet: the
+ * application needs longer to start.
+ * @returns {Promise<{ port: number, certificate: string }>}
+ */
+const startServices = async () => {
+  const place = readPlace();
+  const services = spawn(join(programs, "services"), { stdio: ["ignore", "pipe", "inherit"] });
+  process.once("exit", () => services.kill());
+  const lines = createInterface({ input: services.stdout });
+  lines.on("line", (line) => line.includes("[ERR]") && console.error(line));
+  if (!place) await Promise.race([once(lines, "line"), once(services, "exit")]);
+  services.unref();
+  /** @type {import("node:net").Socket} */ (services.stdout).unref();
+  const found = place ?? readPlace();
+  if (!found) throw new Error("The local network's services don't start.");
+  return found;
+};
+
+/** For requests of this process. The public authorities take a moment to read, so that waits for the first request. @param {string} certificate */
 const trust = (certificate) => {
-  globalAgent.options.secureContext = createSecureContext({ ca: [...rootCertificates, certificate] });
+  /** @type {import("node:tls").SecureContext | undefined} */
+  let context;
+  Object.defineProperty(globalAgent.options, "secureContext", {
+    enumerable: true,
+    get: () => {
+      context ??= createSecureContext({ ca: [...rootCertificates, certificate] });
+      return context;
+    },
+  });
+};
+
+/** The same for Chromium inside Electron. @param {string} certificate */
+const trustSwitch = (certificate) => {
   const key = new X509Certificate(certificate).publicKey.export({ type: "spki", format: "der" });
   return `--ignore-certificate-errors-spki-list=${createHash("sha256").update(key).digest("base64")}`;
 };
@@ -65,14 +88,14 @@ export const withNetwork = async (given, { onElectron = false } = {}) => {
   if (["--custombinpath", "--help", "-h", "--version", "-v"].some(has) || !existsSync(programs)) return given;
   console.log("Using the local test network that comes with Quelmont; --custombinpath=FOLDER names real daemons.");
   buildExchange();
-  const { environment, certificate } = await startServices();
-  const chromiumSwitch = trust(certificate);
+  const { port, certificate } = await startServices();
+  trust(certificate);
   // what the user has set holds
-  Object.assign(process.env, { ...environment, ...process.env });
+  Object.assign(process.env, { ...environmentAt(port), ...process.env });
   return [
     ...given,
     `--custombinpath=${programs}`,
     ...(has("--testnet") || has("--mainnet") ? [] : ["--testnet"]),
-    ...(onElectron ? [chromiumSwitch] : []),
+    ...(onElectron ? [trustSwitch(certificate)] : []),
   ];
 };

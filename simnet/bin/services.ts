@@ -1,9 +1,10 @@
-/** The public services of the local network. Its first line tells, as JSON, what the application must know of them. */
+/** The public services of the local network. Its first line says that they answer. */
 import { printer, runProgram } from "../program.ts";
 import { startServices } from "../services/services.ts";
 
-await runProgram(printer("SERV"), async () => {
-  const { stop, ...known } = await startServices();
-  console.log(JSON.stringify(known));
+const print = printer("SERV");
+await runProgram(print, async () => {
+  const { stop } = await startServices();
+  print("INF", "Services ready");
   return stop;
 });

@@ -116,8 +116,11 @@ export const serveAt = async (
   };
 
   for (;;) {
+    const wasKnown = read(directory) !== undefined;
     const place = await findPlace(directory);
     if (await tryToServe(place)) return { place, leave };
+    // whoever started this program may have told the wallet the old place
+    if (wasKnown) console.error("Another program took the place of the local network's services: restart Quelmont.");
     rmSync(fileIn(directory), { force: true });
   }
 };
