@@ -6,8 +6,8 @@
  */
 import { execFileSync } from "node:child_process";
 import { createHash } from "node:crypto";
-import { existsSync, readdirSync } from "node:fs";
-import { chmod, cp, mkdir, readdir, readFile, rename, rm, stat, writeFile } from "node:fs/promises";
+import { existsSync, readdirSync, statSync } from "node:fs";
+import { chmod, cp, mkdir, readdir, readFile, rename, rm, writeFile } from "node:fs/promises";
 import { basename, dirname, join, relative } from "node:path";
 import { fileURLToPath } from "node:url";
 
@@ -123,19 +123,30 @@ const listed = (folder, pattern) =>
         .map((name) => `${folder}/${name}`)
     : [];
 
-/** One line for every file below a path: its name, size and time of change. @param {string} path @returns {Promise<string[]>} */
-const traces = async (path) => {
-  const found = await stat(at(path)).catch(() => undefined);
-  if (!found) return [];
-  if (!found.isDirectory()) return /\.test\.tsx?$/.test(path) ? [] : [`${path} ${found.size} ${found.mtimeMs}`];
-  const names = await readdir(at(path));
-  return (await Promise.all(names.sort().map((name) => traces(`${path}/${name}`)))).flat();
+/** @typedef {Map<string, string[]>} Traces  what was found below the folders looked at so far */
+
+/**
+ * One line for every file below a path: its name, size and time of change. Synchronous on purpose: for many small
+ * questions that is several times faster.
+ * @param {string} path @param {Traces} known @returns {string[]}
+ */
+const tracesOf = (path, known) => {
+  const before = known.get(path);
+  if (before) return before;
+  const found = statSync(at(path), { throwIfNoEntry: false });
+  let lines = /** @type {string[]} */ ([]);
+  if (found?.isDirectory()) lines = readdirSync(at(path)).flatMap((name) => tracesOf(`${path}/${name}`, known));
+  else if (found && !/\.test\.tsx?$/.test(path)) lines = [`${path} ${found.size} ${found.mtimeMs}`];
+  known.set(path, lines);
+  return lines;
 };
 
-/** @param {string[]} paths */
-const stampOf = async (paths) => {
-  const lines = await Promise.all([...paths, "package.json", "package-lock.json", "scripts/build.mjs"].map(traces));
-  return createHash("sha256").update(lines.flat().join("\n")).digest("hex");
+/** @param {string[]} paths @param {Traces} known */
+const stampOf = (paths, known) => {
+  const lines = [...paths, "package.json", "package-lock.json", "scripts/build.mjs"].flatMap((path) =>
+    tracesOf(path, known),
+  );
+  return createHash("sha256").update(lines.join("\n")).digest("hex");
 };
 
 const stamps = at("build/stamps.json");
@@ -153,14 +164,13 @@ const writeStamps = async (news) => writeFile(stamps, JSON.stringify({ ...(await
 
 /** What differs from its last build, with the stamp it will have. */
 const changed = async () => {
-  const known = await readStamps();
-  const all = await Promise.all(
-    targets().map(async (target) => {
-      const entries = target.entries.filter((entry) => existsSync(at(entry)));
-      return { ...target, entries, stamp: await stampOf(target.reads) };
-    }),
-  );
-  return all.filter(({ name, entries, stamp }) => entries.length > 0 && known[name] !== stamp);
+  const last = await readStamps();
+  const known = /** @type {Traces} */ (new Map());
+  return targets()
+    .map((target) => ({ ...target, entries: target.entries.filter((entry) => existsSync(at(entry))) }))
+    .filter(({ entries }) => entries.length > 0)
+    .map((target) => ({ ...target, stamp: stampOf(target.reads, known) }))
+    .filter(({ name, stamp }) => last[name] !== stamp);
 };
 
 /**
@@ -318,8 +328,8 @@ const schemas = {
   /** Its stamp when it is due, else nothing. */
   due: async () => {
     if (!existsSync(schemas.script)) return undefined;
-    const lines = (await Promise.all(["proto", "scripts/generate.mjs"].map(traces))).flat();
-    const sources = lines.filter((line) => !line.startsWith("proto/gen/"));
+    const known = /** @type {Traces} */ (new Map([["proto/gen", []]]));
+    const sources = ["proto", "scripts/generate.mjs"].flatMap((path) => tracesOf(path, known));
     const stamp = createHash("sha256").update(sources.join("\n")).digest("hex");
     return (await readStamps()).schemas === stamp && existsSync(at("proto/gen")) ? undefined : stamp;
   },
