@@ -1,4 +1,31 @@
+/** The page's start: it reads what is configured, and draws the first screen in the stored theme and language. */
+import "../style/global.css";
+import { flushSync } from "react-dom";
 import { createRoot } from "react-dom/client";
-import { version } from "../../package.json";
+import { wallet } from "#app/bridge.ts";
+import { App } from "#app/containers/index.ts";
+import { ThemeProvider } from "#app/du-do/index.ts";
+import { configureStore, createPageHistory, initialState } from "#app/store/index.ts";
+import { StoreProvider } from "#app/store/react.ts";
+import { fonts } from "#app/style/fonts.ts";
+import { PageRouter } from "./PageRouter.tsx";
+import { startThemeName, themes } from "./themes.ts";
 
-createRoot(document.getElementById("root") as HTMLElement).render(<h1>Quelmont {version}</h1>);
+wallet.log("info", "Starting main page app");
+
+const history = createPageHistory();
+const store = configureStore(initialState(wallet), history);
+const themeName = startThemeName(store.getState().settings.currentSettings.theme);
+
+// at once: the window shows as soon as this script has run
+flushSync(() =>
+  createRoot(document.getElementById("root") as HTMLElement).render(
+    <ThemeProvider themes={themes} defaultThemeName={themeName} fonts={fonts}>
+      <StoreProvider store={store}>
+        <PageRouter history={history}>
+          <App />
+        </PageRouter>
+      </StoreProvider>
+    </ThemeProvider>,
+  ),
+);

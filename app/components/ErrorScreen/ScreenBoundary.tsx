@@ -1,0 +1,30 @@
+import { Component, type ReactNode } from "react";
+import { useLocation } from "react-router";
+import { wallet } from "#app/bridge.ts";
+import { ErrorScreen } from "./ErrorScreen.tsx";
+
+type Props = { place: string; children: ReactNode };
+type State = { place: string; hasFailed: boolean };
+
+class Boundary extends Component<Props, State> {
+  override state: State = { place: this.props.place, hasFailed: false };
+
+  static getDerivedStateFromError = () => ({ hasFailed: true });
+
+  /** The next place is tried anew. */
+  static getDerivedStateFromProps = ({ place }: Props, state: State) =>
+    place === state.place ? null : { place, hasFailed: false };
+
+  override componentDidCatch(error: unknown) {
+    wallet.log("error", `A screen could not be drawn: ${error instanceof Error ? error.stack : error}`);
+  }
+
+  override render() {
+    return this.state.hasFailed ? <ErrorScreen /> : this.props.children;
+  }
+}
+
+/** A screen that fails leaves the ways to the others open. */
+export const ScreenBoundary = ({ children }: { children: ReactNode }) => (
+  <Boundary place={useLocation().pathname}>{children}</Boundary>
+);

@@ -1,0 +1,2 @@
+export { ErrorScreen } from "./ErrorScreen.tsx";
+export { ScreenBoundary } from "./ScreenBoundary.tsx";

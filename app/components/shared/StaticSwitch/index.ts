@@ -1,0 +1,1 @@
+export { StaticSwitch } from "./StaticSwitch.tsx";

@@ -1,0 +1,33 @@
+/** The frame around every screen: language, places, notices, and where dialogs are drawn. */
+import { Navigate, Route } from "react-router";
+import { ScreenBoundary } from "#app/components/ErrorScreen/index.ts";
+import { StaticSwitch } from "#app/components/shared/StaticSwitch/index.ts";
+import { Motion, useTheme } from "#app/du-do/index.ts";
+import { LocaleProvider } from "#app/i18n/LocaleProvider.tsx";
+import { GetStarted } from "../GetStarted/GetStarted.tsx";
+import { useApp } from "../hooks/useApp.ts";
+import { routesTo, topPlaces } from "../screens.tsx";
+import { Wallet } from "../Wallet/Wallet.tsx";
+import styles from "./App.module.css";
+
+export const App = () => {
+  const { locale, uiAnimations } = useApp();
+  const { themeName } = useTheme();
+  return (
+    // another language draws everything below anew
+    <LocaleProvider key={locale.key} locale={locale}>
+      <Motion isOn={uiAnimations} />
+      <main className={themeName}>
+        <ScreenBoundary>
+          <StaticSwitch className={styles.appContainer}>
+            <Route path="/" element={<Navigate to="/getstarted" replace />} />
+            <Route path="/getstarted/*" element={<GetStarted />} />
+            {routesTo(topPlaces)}
+            <Route path="/*" element={<Wallet />} />
+          </StaticSwitch>
+        </ScreenBoundary>
+        <div id="modal-portal" />
+      </main>
+    </LocaleProvider>
+  );
+};

@@ -1,0 +1,2 @@
+export { useApp } from "./useApp.ts";
+export { useWallet } from "./useWallet.ts";

@@ -1,0 +1,100 @@
+import { useEffect } from "react";
+import { quelmontInit, shutdownApp } from "#app/actions/applicationLife.ts";
+import { listenForAppReloadRequest } from "#app/actions/housekeeping.ts";
+import { hideAboutModalMacOS, showAboutModalMacOS, showCantCloseModal } from "#app/actions/pageFrame.ts";
+import { expandSideBar, onSidebarLeaveBottom, reduceSideBar, sidebarToBottom } from "#app/actions/SidebarActions.ts";
+import { wallet } from "#app/bridge.ts";
+import { useMountEffect } from "#app/hooks/index.ts";
+import * as selectors from "#app/selectors/index.ts";
+import type { Dispatch } from "#app/store/index.ts";
+import { useDispatch, useSelector } from "#app/store/react.ts";
+import { loadScreens } from "../screens.tsx";
+
+export const MINIMUM_SIZE_BOTTOM_SIDEBAR = 768;
+export const MINIMUM_SIZE_TO_REDUCE_SIDEBAR = 1179;
+
+const RESIZE_PAUSE_MS = 200;
+
+/** A link without an address would load the page anew. */
+const stopEmptyLink = (event: MouseEvent) => {
+  const link = event.target instanceof Element && event.target.closest("a");
+  if (link && !link.getAttribute("href")) stop(event);
+};
+
+const stop = (event: Event) => {
+  event.stopPropagation();
+  event.preventDefault();
+};
+
+const placeSideBar = (dispatch: Dispatch) => {
+  const { innerWidth } = window;
+  if (innerWidth <= MINIMUM_SIZE_BOTTOM_SIDEBAR) return dispatch(sidebarToBottom());
+  dispatch(onSidebarLeaveBottom());
+  dispatch(innerWidth <= MINIMUM_SIZE_TO_REDUCE_SIDEBAR ? reduceSideBar() : expandSideBar());
+};
+
+/** Places the side bar by the width that the window has a moment after the first of many changes. */
+const followWidth = (dispatch: Dispatch) => {
+  let isWaiting = false;
+  const onResize = () => {
+    if (isWaiting) return;
+    isWaiting = true;
+    setTimeout(() => {
+      isWaiting = false;
+      placeSideBar(dispatch);
+    }, RESIZE_PAUSE_MS);
+  };
+  window.addEventListener("resize", onResize);
+  onResize();
+};
+
+const reload = () => {
+  wallet.log("info", "Main app received reload UI request");
+  wallet.requestUIReload();
+};
+
+/** Starts the application, and answers what the main process asks of the page. */
+export const useApp = () => {
+  const dispatch = useDispatch();
+  const isRunning = useSelector(selectors.getRunningIndicator);
+  const hasTicketFeeError = useSelector(selectors.hasTicketFeeError);
+  const canClose = !isRunning && !hasTicketFeeError;
+  const modalVisible = useSelector(selectors.modalVisible);
+  const locale = useSelector(selectors.locale);
+
+  useMountEffect(() => {
+    window.addEventListener("click", stopEmptyLink);
+    // a middle click would open a window
+    window.addEventListener("auxclick", stop);
+    followWidth(dispatch);
+    dispatch(quelmontInit());
+    dispatch(listenForAppReloadRequest(reload));
+    wallet.log("info", "Main app container mounted");
+    requestIdleCallback(() => void loadScreens());
+  });
+
+  useEffect(() => {
+    wallet.onCheckCanClose(() => {
+      if (canClose) return dispatch(shutdownApp());
+      wallet.log("warn", "A process is still running, preventing shutdown");
+      dispatch(showCantCloseModal());
+    });
+  }, [dispatch, canClose]);
+
+  useEffect(() => {
+    wallet.onShowAboutModal(() => {
+      if (!modalVisible) dispatch(showAboutModalMacOS());
+    });
+  }, [dispatch, modalVisible]);
+
+  useEffect(() => {
+    document.documentElement.lang = locale.language;
+  }, [locale]);
+
+  return {
+    locale,
+    uiAnimations: useSelector(selectors.uiAnimations),
+    aboutModalMacOSVisible: useSelector(selectors.aboutModalMacOSVisible),
+    hideAboutModalMacOS: () => dispatch(hideAboutModalMacOS()),
+  };
+};

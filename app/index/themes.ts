@@ -1,0 +1,16 @@
+import {
+  DEFAULT_DARK_THEME_NAME,
+  DEFAULT_LIGHT_THEME_NAME,
+  defaultDarkTheme,
+  defaultLightTheme,
+} from "#app/du-do/index.ts";
+import { darkTheme, icons, lightTheme, sharedTheme } from "#app/style/themes/index.ts";
+
+export const themes = {
+  [DEFAULT_LIGHT_THEME_NAME]: { ...defaultLightTheme, ...sharedTheme, ...lightTheme, ...icons },
+  [DEFAULT_DARK_THEME_NAME]: { ...defaultDarkTheme, ...sharedTheme, ...darkTheme, ...icons },
+};
+
+/** Older configurations name their dark theme otherwise. */
+export const startThemeName = (stored: string): keyof typeof themes =>
+  stored.includes("dark") ? DEFAULT_DARK_THEME_NAME : DEFAULT_LIGHT_THEME_NAME;
