@@ -172,7 +172,7 @@ export const control = slice(fields, {
     constructTxResponse,
     changeScriptByAccount,
   }),
-  CLEARTX: { constructTxResponse: undefined, constructTxLowBalance: false },
+  CLEARTX: { constructTxRequestAttempt: false, constructTxResponse: undefined, constructTxLowBalance: false },
   ...request("SIGNTX", "signTransactionRequestAttempt"),
   ...request("PUBLISHTX", "publishTransactionRequestAttempt"),
   PUBLISHTX_SUCCESS: ({ hash, changeScriptByAccount }) => ({
