@@ -9,10 +9,11 @@ import type { SelectedWallet } from "#app/constants/channels.ts";
 import * as keys from "#app/constants/config.ts";
 import { isTestNet, network } from "#app/selectors/index.ts";
 import { type Command, ofApplication, type Step, WalletClosed } from "#app/store/index.ts";
+import { inTurn } from "./inTurn.ts";
 import { disableLedger, enableLedger } from "./LedgerActions.ts";
 import { disableTrezor, enableTrezor } from "./TrezorActions.ts";
 import { getVersionServiceAttempt } from "./VersionActions.ts";
-import { leavingOf, stopUnfinishedWallet } from "./walletClosing.ts";
+import { stopUnfinishedWallet, WALLET_CHANGES } from "./walletClosing.ts";
 import { setSelectedWallet } from "./walletLoader.ts";
 import { openWalletAttempt } from "./walletOpening.ts";
 
@@ -26,11 +27,14 @@ const settingsOf = (testnet: boolean, walletName: string) => {
 /** Gives whether the wallet's accounts are all discovered. Fails as `openWalletAttempt` does, or with a step's error. */
 export const startWallet = (selected?: SelectedWallet): Command<boolean> =>
   ofApplication(async (dispatch, _getState, application) => {
-    for (let leaving = leavingOf(application); leaving; leaving = leavingOf(application)) await leaving;
     const chosen = selected ?? wallet.getSelectedWallet();
     if (!chosen) throw new Error("No wallet is selected");
-    dispatch({ type: "SESSION_OPENED" });
-    return dispatch(open(chosen));
+    // only the beginning has to wait for its turn: the wallet can be left again at any moment
+    const { opening } = await inTurn(application, WALLET_CHANGES, async () => {
+      dispatch({ type: "SESSION_OPENED" });
+      return { opening: dispatch(open(chosen)) };
+    });
+    return opening;
   });
 
 const open =

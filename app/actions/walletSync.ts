@@ -118,7 +118,7 @@ const keepSynced =
       const failed = (error: unknown) => {
         const text = String(error);
         // our own doing: nobody has to be told, but nobody must wait either
-        if (text.includes("Cancelled")) reject(new WalletClosed());
+        if (!session.isOpen || text.includes("Cancelled")) reject(new WalletClosed());
         else if (text.includes("wallet.Unlock: invalid passphrase")) fail(text, OPENWALLET_INPUTPRIVPASS);
         else if (text.indexOf("invalid passphrase") > 0) fail(text);
         else if (isReopening && (isLost || text.includes("Stream removed"))) reopen(text);
@@ -129,7 +129,7 @@ const keepSynced =
         try {
           if (!(await dispatch(syncConsumer(notification)))) return;
         } catch (error) {
-          if (error instanceof WalletClosed) return reject(error);
+          if (!session.isOpen) return reject(error);
           if (!hasSynced) {
             fail(errorText(error));
             return stream.cancel();
@@ -148,8 +148,7 @@ const keepSynced =
           session.follow(stream, { data: (notification) => consume(stream, notification), error: failed });
           dispatch({ type: "SYNC_UPDATE", syncCall: stream });
         } catch (error) {
-          if (error instanceof WalletClosed) reject(error);
-          else failed(error);
+          failed(error);
         }
       };
       void start();
@@ -164,13 +163,13 @@ const errorText = (error: unknown): string =>
 /** Synchronises once at a time: whoever asks again meanwhile gets the same outcome. */
 const syncOnce =
   (sync: Sync): Command =>
-  async (dispatch, getState, session) => {
-    if (getState().walletLoader.synced) return;
-    await session.once("sync", async () => {
+  (dispatch, getState, session) =>
+    session.once("sync", async () => {
+      // the stream of an earlier call keeps the wallet synchronised
+      if (getState().walletLoader.syncCall) return;
       dispatch({ type: "SYNC_ATTEMPT" });
       await dispatch(keepSynced(sync));
     });
-  };
 
 /**
  * Synchronises through the full node. Fails with `OPENWALLET_INPUTPRIVPASS` when the passphrase is wrong, else with the
