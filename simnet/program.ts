@@ -10,7 +10,7 @@ export const printer =
     console.log(`${time} [${level}] ${subsystem}: ${text}`);
   };
 
-const LOOK_FOR_PARENT_MS = 1000;
+const LOOK_FOR_PARENT_MS = 2000;
 
 /**
  * Runs a program until it is asked to stop, or until whoever started it is gone: a killed parent asks nobody.
