@@ -1,0 +1,24 @@
+import { type BarSeries, DailyBars } from "./DailyBars.tsx";
+import { radiusBottom, radiusTop } from "./Styles.ts";
+
+type Point = { time?: Date; available: number; locked: number };
+
+const series: BarSeries<Point>[] = [
+  {
+    id: "charts.keys.locked",
+    m: "Locked",
+    value: ({ locked }) => locked,
+    fill: "#0c1e3e",
+    radius: radiusBottom,
+  },
+  {
+    id: "charts.keys.available",
+    m: "Available",
+    value: ({ available }) => available,
+    fill: "#2971ff",
+    radius: radiusTop,
+  },
+];
+
+/** What was in the wallet at the end of each day. */
+export const BalanceChart = ({ data }: { data: readonly Point[] }) => <DailyBars data={data} series={series} />;

@@ -1,0 +1,47 @@
+import type { ReactNode } from "react";
+import { useIntl } from "react-intl";
+import { Bar, BarChart, Tooltip } from "recharts";
+import { Axes } from "./Axes.tsx";
+import { ChartLegend } from "./ChartLegend.tsx";
+import { type DayRow, type Series, useDays } from "./days.ts";
+import { BAR_WIDTH, homeChartSize, homeChartSizeSmall, hoverFill } from "./Styles.ts";
+import { useChart } from "./useChart.ts";
+
+export type BarSeries<Point> = Series<Point> & { fill: string; radius: [number, number, number, number] };
+
+type Props<Point> = {
+  data: readonly Point[];
+  /** From the bottom of the column upward. */
+  series: readonly BarSeries<Point>[];
+  /** Lines behind the bars. */
+  children?: ReactNode;
+};
+
+/** One column per day, of all its series: what is above 0 upward from the zero line, the rest downward. */
+export const DailyBars = <Point extends { time?: Date }>({ data, series, children }: Props<Point>) => {
+  const { sidebarOnBottom } = useChart();
+  const { formatMessage } = useIntl();
+  return (
+    <BarChart
+      {...(sidebarOnBottom ? homeChartSizeSmall : homeChartSize)}
+      data={useDays(data)}
+      stackOffset="sign"
+      barSize={BAR_WIDTH}
+    >
+      <Axes />
+      <Tooltip cursor={hoverFill} content={ChartLegend} isAnimationActive={false} />
+      {children}
+      {series.map(({ id, m, value, fill, radius }) => (
+        <Bar
+          key={id}
+          name={formatMessage({ id, defaultMessage: m })}
+          dataKey={(row: DayRow<Point>) => value(row)}
+          stackId="day"
+          fill={fill}
+          radius={radius}
+          isAnimationActive={false}
+        />
+      ))}
+    </BarChart>
+  );
+};

@@ -1,0 +1,22 @@
+/** Sizes in pixels; the small ones are for narrow windows, where the side bar lies at the bottom. */
+export const homeChartSize = { width: 450, height: 250 };
+export const homeChartSizeSmall = { width: 390, height: 250 };
+export const myTicketsChartSize = { width: 400, height: 250 };
+export const myTicketsChartSizeSmall = { width: 350, height: 250 };
+
+export const BAR_WIDTH = 8;
+
+export const xAxisStyle = { fontFamily: "Source Sans Pro", fontSize: 10, fontWeight: 600, fill: "var(--grey-6)" };
+export const yAxisStyle = xAxisStyle;
+export const padding = { bottom: 16 };
+/** The band behind what the pointer rests on. */
+export const hoverFill = { fill: "var(--chart-cursor-color)", stroke: "none" };
+/** The same where there are lines instead of bars. */
+export const hoverLine = { stroke: "var(--chart-axis-stroke)" };
+
+type Corners = [topLeft: number, topRight: number, bottomRight: number, bottomLeft: number];
+
+export const radiusFull: Corners = [10, 10, 10, 10];
+export const radiusTop: Corners = [10, 10, 0, 0];
+export const radiusMiddle: Corners = [0, 0, 0, 0];
+export const radiusBottom: Corners = [0, 0, 10, 10];

@@ -1,0 +1,38 @@
+import { type BarSeries, DailyBars } from "./DailyBars.tsx";
+import { radiusBottom, radiusMiddle, radiusTop } from "./Styles.ts";
+
+type Point = { time?: Date; voted: number; revoked: number; ticket: number; locked: number };
+
+const series: BarSeries<Point>[] = [
+  {
+    id: "charts.keys.locked",
+    m: "Locked",
+    value: ({ locked }) => locked,
+    fill: "#2971ff",
+    radius: radiusBottom,
+  },
+  {
+    id: "charts.keys.revoked",
+    m: "Revocations",
+    value: ({ revoked }) => revoked,
+    fill: "#8e1702",
+    radius: radiusMiddle,
+  },
+  {
+    id: "charts.keys.ticket",
+    m: "Ticket Purchases",
+    value: ({ ticket }) => ticket,
+    fill: "#69d5f7",
+    radius: radiusMiddle,
+  },
+  {
+    id: "charts.keys.voted",
+    m: "Votes",
+    value: ({ voted }) => voted,
+    fill: "#2ed7a2",
+    radius: radiusTop,
+  },
+];
+
+/** What went into tickets on each day, and what came back. */
+export const TicketChart = ({ data }: { data: readonly Point[] }) => <DailyBars data={data} series={series} />;

@@ -1,0 +1,18 @@
+import { ReferenceLine } from "recharts";
+import { type BarSeries, DailyBars } from "./DailyBars.tsx";
+import { radiusFull } from "./Styles.ts";
+
+/** `sent` is 0 or less. */
+type Point = { time?: Date; sent: number; received: number };
+
+const series: BarSeries<Point>[] = [
+  { id: "charts.keys.sent", m: "Sent", value: ({ sent }) => sent, fill: "#fd704a", radius: radiusFull },
+  { id: "charts.keys.received", m: "Received", value: ({ received }) => received, fill: "#41bf53", radius: radiusFull },
+];
+
+/** What left the wallet on each day, and what came. */
+export const TransactionChart = ({ data }: { data: readonly Point[] }) => (
+  <DailyBars data={data} series={series}>
+    <ReferenceLine y={0} stroke="var(--grey-2)" />
+  </DailyBars>
+);

@@ -1,0 +1,6 @@
+/** The wallet's statistics as pictures. */
+export { BalanceChart } from "./BalanceChart.tsx";
+export { StakeRewardsChart } from "./StakeRewardsChart.tsx";
+export { TicketChart } from "./TicketChart.tsx";
+export { TransactionChart } from "./TransactionChart.tsx";
+export { VoteTimeChart } from "./VoteTimeChart.tsx";
