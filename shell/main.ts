@@ -47,6 +47,8 @@ export const runApplication = async (options: ShellOptions, head: Head): Promise
   setState({ browser, server, folder, name: productName, version });
   process.argv = [process.execPath, folder, ...args];
   Object.assign(process.versions, { electron: "0.0.0", chrome: "0" });
+  // whoever read this process's output may be gone: that is no fault of the application's
+  for (const stream of [process.stdout, process.stderr]) stream.on("error", () => {});
   provideElectron(electron);
   createRequire(join(folder, "package.json"))(`./${main}`);
 
