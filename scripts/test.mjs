@@ -23,10 +23,14 @@ const check = async (/** @type {string} */ name, /** @type {string} */ program, 
   return code === 0;
 };
 
+/** Words on the command line choose test files by their names. */
 const runTests = () =>
   new Promise((resolve) => {
     const reporters = ["--reporter=default", "--reporter=json", `--outputFile.json=${report}`];
-    const child = spawn(join(root, "node_modules/.bin/vitest"), ["run", ...reporters], { cwd: root, stdio: "inherit" });
+    const child = spawn(join(root, "node_modules/.bin/vitest"), ["run", ...process.argv.slice(2), ...reporters], {
+      cwd: root,
+      stdio: "inherit",
+    });
     child.on("close", (code) => resolve(code === 0));
   });
 
