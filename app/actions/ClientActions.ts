@@ -3,5 +3,6 @@ export * from "./balances.ts";
 export * from "./bestBlock.ts";
 export * from "./housekeeping.ts";
 export * from "./navigation.ts";
+export * from "./stakeInfo.ts";
 export * from "./walletServiceConnections.ts";
 export * from "./walletServices.ts";

@@ -6,6 +6,8 @@ import type { Command, Step } from "#app/store/index.ts";
 import { unattended } from "./reported.ts";
 import { walletConfigOf } from "./walletConnection.ts";
 
+export { setWalletPasswordDex } from "./exchangePassword.ts";
+
 /** Whether the client has its passphrase already. */
 export const dexCheckInit = (): Command => async (dispatch) => {
   dispatch({ type: "DEX_CHECKINIT_ATTEMPT" });

@@ -20,7 +20,7 @@ import {
 
 export type AccountAddress = NextAddress & { accountNumber: number };
 export type RescanRequest = { beginHash?: string; beginHeight: number };
-export type ExtendedKey = { accNumber?: number; accExtendedPubKey: string };
+export type ExtendedKey = { accountNumber: number; accExtendedPubKey: string };
 
 /** What a construction was built from. Only a transaction whose origin still matches the form may be signed. */
 export type ConstructionOrigin = {
@@ -84,15 +84,10 @@ const fields = {
 export type ControlState = StateOf<typeof fields>;
 
 export type ControlPayloads = Requests<
-  | "RENAMEACCOUNT"
-  | "GETNEXTACCOUNT"
-  | "CHANGEPASSPHRASE"
-  | "SIGNTX"
-  | "DISCOVERUSAGE"
-  | "SETACCOUNTSPASSPHRASE"
-  | "UNLOCKANDEXECFN"
+  "RENAMEACCOUNT" | "CHANGEPASSPHRASE" | "SIGNTX" | "DISCOVERUSAGE" | "SETACCOUNTSPASSPHRASE" | "UNLOCKANDEXECFN"
 > &
   Requests<"GETNEXTADDRESS", { getNextAddressResponse: AccountAddress }> &
+  Requests<"GETNEXTACCOUNT", { getNextAccountResponse: { accountNumber: number } }> &
   Requests<"GETACCOUNTEXTENDEDKEY", { getAccountExtendedKeyResponse: ExtendedKey }> &
   Requests<"PUBLISHTX", { hash: string; changeScriptByAccount: ChangeScripts }> &
   Requests<"PURCHASETICKETS", { purchaseTicketsResponse: PurchasedTickets }> & {

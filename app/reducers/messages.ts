@@ -143,6 +143,10 @@ export const failureMessages = {
     id: "settings.errors.changePassphraseFailed",
     defaultMessage: "Update passphrase failed. Incorrect private passphrase, please try again.",
   },
+  PASSPHRASES_DIFFER: {
+    id: "settings.errors.passphrasesDiffer",
+    defaultMessage: "These have the new passphrase already, and could not be changed back: {originalError}",
+  },
   SETACCOUNTPASSPHRASE_FAILED: {
     id: "settings.errors.setPassphraseAcctFailed",
     defaultMessage: "Update passphrase failed. Incorrect passphrase, please try again.",
