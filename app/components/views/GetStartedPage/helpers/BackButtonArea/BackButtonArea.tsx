@@ -1,0 +1,5 @@
+import { box } from "../box.tsx";
+import styles from "./BackButtonArea.module.css";
+
+/** The corner from which one leaves a screen. */
+export const BackButtonArea = box("div", styles.backButtonArea);

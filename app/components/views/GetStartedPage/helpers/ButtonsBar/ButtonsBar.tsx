@@ -1,0 +1,5 @@
+import { box } from "../box.tsx";
+import styles from "./ButtonsBar.module.css";
+
+/** The buttons that end a form. */
+export const ButtonsBar = box("div", styles.buttonsBar);

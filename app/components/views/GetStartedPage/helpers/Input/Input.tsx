@@ -1,0 +1,5 @@
+import { box } from "../box.tsx";
+import styles from "./Input.module.css";
+
+/** The place of a field. */
+export const Input = box("div", styles.input);

@@ -1,0 +1,5 @@
+import { box } from "../box.tsx";
+import styles from "./Label.module.css";
+
+/** What a field asks for. */
+export const Label = box("div", styles.label);

@@ -1,0 +1,5 @@
+import { box } from "../box.tsx";
+import styles from "./SubTitle.module.css";
+
+/** Says below the title what the screen asks. */
+export const SubTitle = box("p", styles.subTitle);
