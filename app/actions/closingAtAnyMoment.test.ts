@@ -33,7 +33,9 @@ const stateOfWallet = (state: State) =>
     OF_WALLET.map((slice) => state[slice]),
     (key, value) => {
       if (CLIENT_KEY.test(value)) return "a service";
-      return /port|time|lastAccess/i.test(key) && typeof value !== "boolean" ? undefined : value;
+      return /port|time|lastAccess|externalKey|nextAddress/i.test(key) && typeof value !== "boolean"
+        ? undefined
+        : value;
     },
     1,
   );

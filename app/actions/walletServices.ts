@@ -1,18 +1,42 @@
 /**
- * What starts once the wallet has synced: the remaining services of its daemon, the data that the first screens show, and
- * the streams that keep it fresh.
+ * What starts once the wallet has synchronised: the remaining services of its daemon, the data that the first screens
+ * show, and the streams that keep them fresh.
+ *
+ * A step that is only started tells of its own failure. One that is waited for ends the rest when it fails; what was done
+ * before stays.
  */
+import { wallet } from "#app/bridge.ts";
+import { ALLOWED_EXTERNAL_REQUESTS } from "#app/constants/config.ts";
+import {
+  EXTERNALREQUEST_CIVARA,
+  VSP_FEE_PROCESS_CONFIRMED,
+  VSP_FEE_PROCESS_ERRORED,
+  VSP_FEE_PROCESS_PAID,
+  VSP_FEE_PROCESS_STARTED,
+} from "#app/constants/quelmont.ts";
 import type { Command } from "#app/store/index.ts";
 import { getAccountMixerServiceAttempt } from "./AccountMixerActions.ts";
+import { monitorLockableAccounts } from "./accountLocks.ts";
+import { accountNtfnsStart } from "./accountNotifications.ts";
+import { getNextAddressAttempt } from "./addresses.ts";
+import { getAccountsAttempt } from "./balances.ts";
 import { startDex } from "./DexActions.ts";
-import { discoverAvailableVSPs } from "./VSPActions.ts";
+import { getTokenAndInitialBatch } from "./GovernanceActions.ts";
+import { checkLnWallet } from "./LNActions.ts";
+import { unattended } from "./reported.ts";
+import { getStakeInfoAttempt, getTicketPriceAttempt } from "./stakeInfo.ts";
+import { transactionNtfnsStart } from "./transactionNotifications.ts";
+import { getStartupTransactions } from "./transactionStart.ts";
+import { discoverAvailableVSPs, getVSPTicketsByFeeStatus } from "./VSPActions.ts";
 import {
   getDecodeMessageServiceAttempt,
   getTicketBuyerServiceAttempt,
   getVotingServiceAttempt,
 } from "./walletServiceConnections.ts";
 
-/** Starts them once at a time: whoever asks again meanwhile gets the same outcome. */
+const STARTUP_DELAY = 1000;
+
+/** Starts everything once at a time: whoever asks again meanwhile gets the same outcome. */
 export const startWalletServices = (): Command => (dispatch, _getState, session) =>
   session.once("startWalletServices", async () => {
     dispatch({ type: "STARTWALLETSERVICE_ATTEMPT" });
@@ -25,13 +49,42 @@ export const startWalletServices = (): Command => (dispatch, _getState, session)
     dispatch({ type: "STARTWALLETSERVICE_SUCCESS" });
   });
 
-/** Steps that are not waited for report for themselves; one that is waited for and fails ends the sequence. */
 export const startWalletServicesTrigger = (): Command => async (dispatch, getState) => {
+  const start = (command: Command<unknown>) => unattended(dispatch(command));
   const { privacyEnabled, dexEnabled } = getState().walletLoader;
-  void dispatch(getTicketBuyerServiceAttempt());
-  if (privacyEnabled) void dispatch(getAccountMixerServiceAttempt());
+  start(getTicketBuyerServiceAttempt());
+  if (privacyEnabled) start(getAccountMixerServiceAttempt());
   await dispatch(discoverAvailableVSPs());
-  void dispatch(getVotingServiceAttempt());
-  void dispatch(getDecodeMessageServiceAttempt());
+  await dispatch(getNextAddressAttempt(0));
+  start(getTicketPriceAttempt());
+  start(getVotingServiceAttempt());
+  start(getDecodeMessageServiceAttempt());
+  await dispatch(getStartupWalletInfo());
+  await dispatch(transactionNtfnsStart());
+  await dispatch(accountNtfnsStart());
+  await dispatch(getVSPTicketsByFeeStatus(VSP_FEE_PROCESS_ERRORED));
+  await dispatch(getVSPTicketsByFeeStatus(VSP_FEE_PROCESS_STARTED));
+  await dispatch(getVSPTicketsByFeeStatus(VSP_FEE_PROCESS_PAID));
+  await dispatch(getVSPTicketsByFeeStatus(VSP_FEE_PROCESS_CONFIRMED));
+  dispatch(monitorLockableAccounts());
   if (dexEnabled) await dispatch(startDex());
+};
+
+/** Loads what the first screens show, a moment after the daemon has become busy with the steps before. */
+export const getStartupWalletInfo = (): Command => async (dispatch, _getState, session) => {
+  const start = (command: Command<unknown>) => unattended(dispatch(command));
+  dispatch({ type: "GETSTARTUPWALLETINFO_ATTEMPT" });
+  const allowed = wallet.getGlobalCfg().get<string[]>(ALLOWED_EXTERNAL_REQUESTS, []);
+  await session.pause(STARTUP_DELAY);
+  try {
+    start(getStakeInfoAttempt());
+    await dispatch(getAccountsAttempt(true));
+    await dispatch(getStartupTransactions());
+  } catch (error) {
+    dispatch({ type: "GETSTARTUPWALLETINFO_FAILED", error });
+    throw error;
+  }
+  if (allowed.includes(EXTERNALREQUEST_CIVARA)) start(getTokenAndInitialBatch());
+  start(checkLnWallet());
+  dispatch({ type: "GETSTARTUPWALLETINFO_SUCCESS" });
 };

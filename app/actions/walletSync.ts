@@ -131,7 +131,7 @@ const keepSynced =
         } catch (error) {
           if (!session.isOpen) return reject(error);
           if (!hasSynced) {
-            fail(errorText(error));
+            fail(String(error));
             return stream.cancel();
           }
           // the services of a wallet in use told of their failure; the wallet follows the chain all the same
@@ -153,12 +153,6 @@ const keepSynced =
       };
       void start();
     });
-
-/** The text of an error, also of one that arrives in records {error}. */
-const errorText = (error: unknown): string =>
-  typeof error === "object" && error !== null && !(error instanceof Error) && "error" in error
-    ? errorText(error.error)
-    : String(error);
 
 /** Synchronises once at a time: whoever asks again meanwhile gets the same outcome. */
 const syncOnce =

@@ -22,12 +22,20 @@ import { putBridge } from "./bridge.ts";
 import { runFullNode } from "./fullNode.ts";
 import { runWalletDaemons } from "./walletDaemons.ts";
 
+/** The page's pauses take a tenth of their time, so that a test need not sit them out. */
+const shortenPauses = () => {
+  const { setTimeout: wait } = globalThis;
+  const shortened = (work: () => void, ms = 0, ...args: []) => wait(work, ms < 200 ? ms : ms / 10, ...args);
+  vi.stubGlobal("setTimeout", Object.assign(shortened, wait));
+};
+
 /** A home with a chain of its own, where the application can be launched again and again. */
 export const createHome = async (settings: Partial<GlobalConfig> = {}) => {
   const restoreHome = useTemporaryHome();
   vi.stubGlobal("fetch", async () => {
     throw new Error("no outside service can be reached");
   });
+  shortenPauses();
   const directory = join(process.env.HOME!, "simnet");
   const control = await controlNetwork({ directory });
   await control.change({ blockSeconds: 0 });
@@ -70,6 +78,7 @@ export const createHome = async (settings: Partial<GlobalConfig> = {}) => {
     remove: async () => {
       await Promise.all([daemons.stopped(), node.stop()]);
       control.leave();
+      vi.unstubAllGlobals();
       restoreHome();
     },
   };
