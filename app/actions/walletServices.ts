@@ -23,6 +23,7 @@ import { getAccountsAttempt } from "./balances.ts";
 import { startDex } from "./DexActions.ts";
 import { getTokenAndInitialBatch } from "./GovernanceActions.ts";
 import { checkLnWallet } from "./LNActions.ts";
+import { getPeerInfo, publishUnminedTransactionsAttempt } from "./peers.ts";
 import { unattended } from "./reported.ts";
 import { getStakeInfoAttempt, getTicketPriceAttempt } from "./stakeInfo.ts";
 import { transactionNtfnsStart } from "./transactionNotifications.ts";
@@ -56,6 +57,7 @@ export const startWalletServicesTrigger = (): Command => async (dispatch, getSta
   if (privacyEnabled) start(getAccountMixerServiceAttempt());
   await dispatch(discoverAvailableVSPs());
   await dispatch(getNextAddressAttempt(0));
+  await dispatch(getPeerInfo());
   start(getTicketPriceAttempt());
   start(getVotingServiceAttempt());
   start(getDecodeMessageServiceAttempt());
@@ -84,6 +86,7 @@ export const getStartupWalletInfo = (): Command => async (dispatch, _getState, s
     dispatch({ type: "GETSTARTUPWALLETINFO_FAILED", error });
     throw error;
   }
+  start(publishUnminedTransactionsAttempt());
   if (allowed.includes(EXTERNALREQUEST_CIVARA)) start(getTokenAndInitialBatch());
   start(checkLnWallet());
   dispatch({ type: "GETSTARTUPWALLETINFO_SUCCESS" });

@@ -4,11 +4,12 @@ import * as mixer from "#app/actions/AccountMixerActions.ts";
 import * as daemon from "#app/actions/DaemonActions.ts";
 import * as ledger from "#app/actions/LedgerActions.ts";
 import { validateMasterPubKey } from "#app/actions/masterPubKey.ts";
+import { goToError, goToHomePage } from "#app/actions/navigation.ts";
 import * as trezor from "#app/actions/TrezorActions.ts";
 import * as vsp from "#app/actions/VSPActions.ts";
 import * as loader from "#app/actions/WalletLoaderActions.ts";
 import * as selectors from "#app/selectors/index.ts";
-import { type Dispatch, push, type State } from "#app/store/index.ts";
+import type { Dispatch, State } from "#app/store/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
 
 const readValues = (state: State) => ({
@@ -135,8 +136,8 @@ export const useDaemonStartup = () => {
   const run = useMemo(
     () => ({
       ...bound(dispatch),
-      goToErrorPage: () => dispatch(push("/error")),
-      goToHome: () => dispatch(push("/home")),
+      goToErrorPage: () => dispatch(goToError()),
+      goToHome: () => dispatch(goToHomePage()),
     }),
     [dispatch],
   );
