@@ -4,12 +4,13 @@
  *
  * A target without its entry is skipped. `buildAll` may run in several processes at once: they take turns.
  */
-import { execFileSync } from "node:child_process";
+import { execFile } from "node:child_process";
 import { createHash } from "node:crypto";
 import { existsSync, readdirSync, statSync } from "node:fs";
 import { chmod, cp, mkdir, readdir, readFile, rename, rm, writeFile } from "node:fs/promises";
 import { basename, dirname, join, relative } from "node:path";
 import { fileURLToPath } from "node:url";
+import { promisify } from "node:util";
 
 const root = dirname(dirname(fileURLToPath(import.meta.url)));
 const at = (/** @type {string[]} */ ...names) => join(root, ...names);
@@ -159,8 +160,11 @@ const readStamps = async () =>
     }),
   );
 
-/** @param {Record<string, string>} news */
-const writeStamps = async (news) => writeFile(stamps, JSON.stringify({ ...(await readStamps()), ...news }, null, 2));
+/** Others may read the stamps at any moment: they are replaced whole. @param {Record<string, string>} news */
+const writeStamps = async (news) => {
+  await writeFile(`${stamps}.new`, JSON.stringify({ ...(await readStamps()), ...news }, null, 2));
+  await rename(`${stamps}.new`, stamps);
+};
 
 /** What differs from its last build, with the stamp it will have. */
 const changed = async () => {
@@ -200,6 +204,7 @@ const optionsFor = async (target, entry, outDir) => {
         target: "chrome130",
         modulePreload: false,
         rolldownOptions: {
+          checks: { bundlerTimings: false },
           input: { [called]: at(entry) },
           output: {
             entryFileNames: "[name].js",
@@ -322,30 +327,36 @@ const inTurn = async (work) => {
   }
 };
 
-/** The schemas' code, which everything else imports. */
-const schemas = {
-  script: at("scripts/generate.mjs"),
-  /** Its stamp when it is due, else nothing. */
-  due: async () => {
-    if (!existsSync(schemas.script)) return undefined;
-    const known = /** @type {Traces} */ (new Map([["proto/gen", []]]));
-    const sources = ["proto", "scripts/generate.mjs"].flatMap((path) => tracesOf(path, known));
-    const stamp = createHash("sha256").update(sources.join("\n")).digest("hex");
-    return (await readStamps()).schemas === stamp && existsSync(at("proto/gen")) ? undefined : stamp;
-  },
-  generate: async () => {
-    const stamp = await schemas.due();
-    if (!stamp) return;
-    execFileSync(process.execPath, [schemas.script], { cwd: root, stdio: ["ignore", "inherit", "inherit"] });
-    await writeStamps({ schemas: stamp });
-  },
+/** Sources that aren't committed but made, by a script each: everything else may import them. */
+const generated = [
+  { name: "schemas", script: "scripts/generate.mjs", reads: ["proto"], makes: "proto/gen" },
+  { name: "pictures", script: "scripts/pictures.mjs", reads: ["scripts/pictures"], makes: "app/style/pictures" },
+];
+
+/** Those that are missing or older than what they are made from, with the stamps they will have. */
+const outdated = async () => {
+  const last = await readStamps();
+  return generated
+    .filter(({ script }) => existsSync(at(script)))
+    .map((source) => {
+      const known = /** @type {Traces} */ (new Map([[source.makes, []]]));
+      return { ...source, stamp: stampOf([...source.reads, source.script], known) };
+    })
+    .filter(({ name, makes, stamp }) => last[name] !== stamp || !existsSync(at(makes)));
+};
+
+const run = promisify(execFile);
+const generate = async () => {
+  const due = await outdated();
+  await Promise.all(due.map(({ script }) => run(process.execPath, [at(script)], { cwd: root })));
+  if (due.length > 0) await writeStamps(Object.fromEntries(due.map(({ name, stamp }) => [name, stamp])));
 };
 
 /** Builds what changed; answers the names of the targets built. */
 export const buildAll = async () => {
-  if (!(await schemas.due()) && (await changed()).length === 0) return [];
+  if ((await outdated()).length === 0 && (await changed()).length === 0) return [];
   return inTurn(async () => {
-    await schemas.generate();
+    await generate();
     const due = await changed();
     await writePackage();
     const results = await Promise.allSettled(due.map(buildTarget));
