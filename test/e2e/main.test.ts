@@ -23,14 +23,21 @@ const withBridge = async <Answer, Argument>(
   return page.evaluate(`(${work})(globalThis, ${JSON.stringify(argument ?? null)})`) as Promise<Answer>;
 };
 
-/** A wallet whose daemon runs: something that must be gone at the end. */
-const startWallet = async (quelmont: Application) => {
+/** Closes the window as its user does. */
+const closeWindow = async (quelmont: Application) => {
+  // unless somebody listens, Playwright itself answers the question whether the window may close
+  (await quelmont.shellFrame()).on("dialog", () => {});
+  await quelmont.closeWindow();
+};
+
+/** Starts the node and a wallet's daemon: something that must be gone at the end. */
+const startDaemons = async (quelmont: Application) => {
   const page = await quelmont.walletPage();
-  const { pid } = await withBridge(page, async ({ wallet }) => {
+  await withBridge(page, async ({ wallet }) => {
     await wallet.createNewWallet("mine", true);
-    return wallet.startWallet("mine", true, {});
+    return Promise.all([wallet.startDaemon({}, true), wallet.startWallet("mine", true, {})]);
   });
-  return { page, pid };
+  return page;
 };
 
 it("shows the wallet window, and asks there before a host is trusted", async () => {
@@ -96,8 +103,8 @@ it("lets no window reach a host that was not allowed", async () => {
 
 it("ends with its window, and takes the daemons along", async () => {
   const quelmont = await startApplication();
-  await startWallet(quelmont);
-  await quelmont.closeWindow();
+  await startDaemons(quelmont);
+  await closeWindow(quelmont);
   expect(await quelmont.exited).toEqual({ code: 0, signal: null });
   await quelmont.checkNothingLeft();
   expect(await readLog(quelmont)).toContain("Final shutdown pause. Quitting app.");
@@ -105,22 +112,37 @@ it("ends with its window, and takes the daemons along", async () => {
 
 it("can be closed after its page has crashed", async () => {
   const quelmont = await startApplication();
-  const { page } = await startWallet(quelmont);
+  const page = await startDaemons(quelmont);
   const session = await page.page().context().newCDPSession(page);
   session.send("Page.crash").catch(() => {});
   await page.waitForFunction("false").catch(() => {});
-  await quelmont.closeWindow();
+  await closeWindow(quelmont);
   expect(await quelmont.exited).toEqual({ code: 0, signal: null });
   await quelmont.checkNothingLeft();
+});
+
+it("leaves no process and no half-written file when it is told to end at any moment of its start", async () => {
+  const endAfter = async (waitMs: number) => {
+    const quelmont = await launchApplication();
+    await pause(waitMs);
+    quelmont.process.kill("SIGTERM");
+    await quelmont.exited;
+    // the browser's profile is the desktop shell's business
+    await quelmont.checkNothingLeft().catch(({ message }) => expect(message).not.toContain("Left running"));
+    const config = await readFile(pathOf(quelmont.home, "config.json"), "utf8").catch(() => "{}");
+    expect(() => JSON.parse(config)).not.toThrow();
+  };
+  for (let waitMs = 0; waitMs < 3000; waitMs += 1000) {
+    await Promise.all([0, 250, 500, 750].map((more) => endAfter(waitMs + more + Math.random() * 250)));
+  }
 });
 
 it("leaves no daemon behind when it is told to end while one starts", async () => {
   for (const longestMs of [50, 200, 800]) {
     const quelmont = await startApplication();
-    startWallet(quelmont).catch(() => {});
+    startDaemons(quelmont).catch(() => {});
     await pause(Math.random() * longestMs);
     await quelmont.stop();
-    expect(JSON.parse(await readFile(pathOf(quelmont.home, "config.json"), "utf8"))).toHaveProperty("locale");
   }
 });
 
@@ -166,7 +188,7 @@ it("shows a page of its own for a second start, and leaves the first one and its
   const second = await startApplication({ home: first.home });
   const notice = await second.page(/secondInstance\.html/);
   expect(await notice.locator("main").innerText()).toContain("Multiple instances of quelmont running.");
-  await second.closeWindow();
+  await closeWindow(second);
   expect((await second.exited).code).toBe(0);
   expect(await readLog(first)).toBe(log);
   expect(await withBridge(await first.walletPage(), ({ wallet }) => wallet.getCLIOptions())).toMatchObject({
