@@ -9,8 +9,6 @@
 import type { DescField, DescMessage, Message, MessageShape } from "@bufbuild/protobuf";
 import { ScalarType } from "@bufbuild/protobuf";
 import { BinaryReader, WireType } from "@bufbuild/protobuf/wire";
-import { base64 } from "@scure/base";
-import { rawToHex } from "#app/helpers/byteActions.ts";
 
 type RecordOf<M, Bytes> = {
   [K in keyof M as K extends "$typeName" | "$unknown"
@@ -115,11 +113,14 @@ const createReader = <Bytes>(bytesAs: (bytes: Uint8Array) => Bytes) => {
     readMessage(schema, new BinaryReader(bytes), bytes.length) as RecordOf<MessageShape<D>, Bytes>;
 };
 
-// Node's own are several times faster than what serves pages too
+// The page has these methods; Node 20 has a `Buffer` that does the same. Both are several times faster than a script.
+type Encoders = Uint8Array & { toHex(): string; toBase64(): string };
+const isModern = "toHex" in Uint8Array.prototype;
 const asBuffer = (bytes: Uint8Array) => Buffer.from(bytes.buffer, bytes.byteOffset, bytes.byteLength);
-const hasBuffer = typeof Buffer !== "undefined";
-export const toBase64 = hasBuffer ? (bytes: Uint8Array) => asBuffer(bytes).toString("base64") : base64.encode;
-export const toHex = hasBuffer ? (bytes: Uint8Array) => asBuffer(bytes).toString("hex") : rawToHex;
+export const toHex = (bytes: Uint8Array): string =>
+  isModern ? (bytes as Encoders).toHex() : asBuffer(bytes).toString("hex");
+export const toBase64 = (bytes: Uint8Array): string =>
+  isModern ? (bytes as Encoders).toBase64() : asBuffer(bytes).toString("base64");
 
 export const readPlain = createReader(toBase64);
 

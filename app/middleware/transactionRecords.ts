@@ -67,8 +67,13 @@ const directionOf = (amount: number, fee: number): TransactionDirection => {
   return amount < 0 && fee === -amount ? TICKET_FEE : TRANSACTION_DIR_SENT;
 };
 
+/** Where a serialized transaction tells the number of its inputs. */
+const INPUT_COUNT_AT = 4;
+
 /** One transaction that cannot be read must not cost the page the whole history. */
 const isMixing = (transaction: Uint8Array): boolean => {
+  // a mix has three inputs or more, and most transactions need no further look
+  if (transaction[INPUT_COUNT_AT] < 3) return false;
   try {
     return isMixTx(decodeRawTransaction(transaction)).isMix;
   } catch {
@@ -90,7 +95,7 @@ export const formatTransaction = (block: BlockDescription, details: Details, ind
     height: block.height,
     blockHash: block.hash ? copyBytes(block.hash) : null,
     hash,
-    txHash: hash.length ? rawHashToHex(hash) : null,
+    txHash: hash.length ? toHex(copyBytes(hash).reverse()) : null,
     tx: { ...tx, hash, creditsList: credits },
     debitsAmount,
     creditsAmount,

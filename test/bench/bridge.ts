@@ -27,7 +27,7 @@ const PATIENCE_MS = 60_000;
 const home = mkdtempSync(join(tmpdir(), "quelmont-bench-"));
 mkdirSync(join(home, "tmp"));
 
-execFileSync(process.execPath, ["scripts/build.mjs"]);
+execFileSync(process.execPath, ["scripts/build.mjs"], { stdio: ["ignore", "ignore", "inherit"] });
 
 const application = spawn(process.execPath, ["scripts/start.mjs", "--testnet"], {
   env: {
