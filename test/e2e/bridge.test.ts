@@ -52,7 +52,7 @@ const answer = async (quelmont: Application, button: "Accept" | "Reject", asked:
   const content = view.locator("#content");
   await expect.poll(() => content.innerText()).not.toBe("");
   const shown = await content.innerText();
-  await view.getByRole("button", { name: button }).dispatchEvent("click");
+  await view.getByRole("button", { name: button }).click();
   await asked.catch(() => {});
   return shown;
 };
