@@ -1,12 +1,13 @@
 /** Connections to the services of the Lightning daemon. */
 import { readFile } from "node:fs/promises";
-import { setTimeout as pause } from "node:timers/promises";
 import { credentials, Metadata } from "@grpc/grpc-js";
 import type { ClientKey } from "#app/constants/records.ts";
 import { connect, tlsCredentials } from "./grpcClient.ts";
 
 const FILE_TRIES = 30;
 const PAUSE_MS = 1000;
+
+const pause = () => new Promise((resolve) => setTimeout(resolve, PAUSE_MS));
 
 const describeFailure = (path: string, error: NodeJS.ErrnoException) => {
   if (error.code === "ENOENT") return `file ${path} does not exist`;
@@ -21,7 +22,7 @@ const readWhenThere = async (path: string): Promise<Buffer> => {
       return await readFile(path);
     } catch (error) {
       if (attempt === FILE_TRIES) throw new Error(describeFailure(path, error as NodeJS.ErrnoException));
-      await pause(PAUSE_MS);
+      await pause();
     }
   }
 };

@@ -1,0 +1,83 @@
+import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { type Metadata, Server, ServerCredentials } from "@grpc/grpc-js";
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { getClient } from "#app/middleware/grpcClient.ts";
+import { selfSigned } from "#simnet/vavidurid/certificates.ts";
+import { startBridge } from "./testBridge.ts";
+
+const { ln } = startBridge();
+const asIs = (bytes: Buffer) => bytes;
+
+let directory: string;
+let server: Server;
+beforeEach(() => {
+  directory = mkdtempSync(join(tmpdir(), "quelmont-ln-"));
+  server = new Server();
+});
+afterEach(() => {
+  vi.useRealTimers();
+  server.forceShutdown();
+  rmSync(directory, { recursive: true });
+});
+
+/** A daemon whose one call answers with the macaroon that came along. */
+const startDaemon = async (service: string) => {
+  const own = await selfSigned("zerira");
+  const path = `/${service}/GetInfo`;
+  const codec = {
+    requestSerialize: asIs,
+    requestDeserialize: asIs,
+    responseSerialize: asIs,
+    responseDeserialize: asIs,
+  };
+  const info = ({ metadata }: { metadata: Metadata }, done: (error: null, answer: Buffer) => void) =>
+    done(null, Buffer.from(String(metadata.get("macaroon"))));
+  server.addService({ info: { path, requestStream: false, responseStream: false, ...codec } }, { info });
+  const credentials = ServerCredentials.createSsl(null, [
+    { private_key: Buffer.from(own.key), cert_chain: Buffer.from(own.certificate) },
+  ]);
+  const port = await new Promise<number>((resolve, reject) => {
+    server.bindAsync("127.0.0.1:0", credentials, (error, bound) => (error ? reject(error) : resolve(bound)));
+  });
+  const ask = (key: string) =>
+    new Promise<string>((resolve, reject) => {
+      getClient(key, service).makeUnaryRequest(path, asIs, asIs, Buffer.alloc(0), (error, answer) =>
+        error ? reject(error) : resolve(String(answer)),
+      );
+    });
+  return { port, certificate: own.certificate, ask };
+};
+
+it("waits for the daemon's files and sends the macaroon with every call", async () => {
+  const { port, certificate, ask } = await startDaemon("lnrpc.Lightning");
+  const [certPath, macaroonPath] = ["tls.cert", "admin.macaroon"].map((name) => join(directory, name));
+  const opening = ln.getLightningClient("127.0.0.1", port, certPath, macaroonPath);
+  setTimeout(() => writeFileSync(certPath, certificate), 100);
+  writeFileSync(macaroonPath, Uint8Array.of(0xab, 0x01));
+  expect(await ask(await opening)).toBe("ab01");
+});
+
+it("sends the unlocker no macaroon", async () => {
+  const { port, certificate, ask } = await startDaemon("lnrpc.WalletUnlocker");
+  const certPath = join(directory, "tls.cert");
+  writeFileSync(certPath, certificate);
+  expect(await ask(await ln.getWalletUnlockerClient("127.0.0.1", port, certPath))).toBe("");
+});
+
+it("gives a file up after 30 tries and names it", async () => {
+  vi.useFakeTimers({ toFake: ["setTimeout"] });
+  const certPath = join(directory, "tls.cert");
+  let failure: Error | undefined;
+  ln.getLNInvoiceClient("127.0.0.1", 1, certPath).catch((error) => {
+    failure = error;
+  });
+  let seconds = 0;
+  for (; !failure && seconds < 60; seconds++) {
+    await vi.waitUntil(() => failure || vi.getTimerCount() > 0, { interval: 1 });
+    vi.advanceTimersByTime(1000);
+  }
+  expect(failure?.message).toBe(`file ${certPath} does not exist`);
+  expect(seconds).toBe(30);
+});
