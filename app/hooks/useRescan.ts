@@ -1,11 +1,18 @@
+import { unattended } from "#app/actions/reported.ts";
+import { rescanAttempt, rescanCancel } from "#app/actions/rescan.ts";
 import * as selectors from "#app/selectors/index.ts";
-import { useSelector } from "#app/store/react.ts";
+import { useDispatch, useSelector } from "#app/store/react.ts";
 
-/** The running rescan in block heights. */
-export const useRescan = () => ({
-  rescanRequest: useSelector(selectors.rescanRequest),
-  rescanStartBlock: useSelector(selectors.rescanStartBlock),
-  rescanEndBlock: useSelector(selectors.rescanEndBlock),
-  rescanCurrentBlock: useSelector(selectors.rescanCurrentBlock),
-  rescanPercentFinished: useSelector(selectors.rescanPercentFinished),
-});
+/** The running rescan in block heights, and the ways to start and end one. */
+export const useRescan = () => {
+  const dispatch = useDispatch();
+  return {
+    rescanRequest: useSelector(selectors.rescanRequest),
+    rescanStartBlock: useSelector(selectors.rescanStartBlock),
+    rescanEndBlock: useSelector(selectors.rescanEndBlock),
+    rescanCurrentBlock: useSelector(selectors.rescanCurrentBlock),
+    rescanPercentFinished: useSelector(selectors.rescanPercentFinished),
+    rescanAttempt: () => unattended(dispatch(rescanAttempt())),
+    rescanCancel: () => dispatch(rescanCancel()),
+  };
+};

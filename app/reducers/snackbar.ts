@@ -8,7 +8,8 @@ import { type Bare, errorText, type Failure, type Rule, type Rules, type StateOf
 import type { NormalizedWalletTransaction } from "./grpc.ts";
 import { failureMessages, type MessageDescriptor, messages, plainFailures, successMessages } from "./messages.ts";
 
-export type TransactionNotice = Omit<NormalizedWalletTransaction, "type"> & { type: string };
+type Noticed<Transaction> = Transaction extends unknown ? Omit<Transaction, "type"> & { type: string } : never;
+export type TransactionNotice = Noticed<NormalizedWalletTransaction>;
 
 export type SnackbarMessage = {
   /** "Success", "Error", "SNACKBAR_SIMPLE_MESSAGE", or the direction or kind of a new transaction */

@@ -1,6 +1,7 @@
 /** The frame around every screen: language, places, notices, and where dialogs are drawn. */
 import { Navigate, Route } from "react-router";
 import { ScreenBoundary } from "#app/components/ErrorScreen/index.ts";
+import { Snackbar } from "#app/components/Snackbar/index.ts";
 import { StaticSwitch } from "#app/components/shared/StaticSwitch/index.ts";
 import { Motion, useTheme } from "#app/du-do/index.ts";
 import { LocaleProvider } from "#app/i18n/LocaleProvider.tsx";
@@ -26,6 +27,7 @@ export const App = () => {
             <Route path="/*" element={<Wallet />} />
           </StaticSwitch>
         </ScreenBoundary>
+        <Snackbar />
         <div id="modal-portal" />
       </main>
     </LocaleProvider>

@@ -1,6 +1,7 @@
 import { Routes, useLocation } from "react-router";
 import { ScreenBoundary } from "#app/components/ErrorScreen/index.ts";
 import { BlurableContainer, PageBody } from "#app/components/layout/index.ts";
+import { SideBar } from "#app/components/SideBar/index.ts";
 import { StaticSwitch } from "#app/components/shared/StaticSwitch/index.ts";
 import { classNames } from "#app/du-do/index.ts";
 import { useWallet } from "../hooks/useWallet.ts";
@@ -14,6 +15,7 @@ export const Wallet = () => {
   const isCovered = hasDetails(pathname);
   return (
     <PageBody>
+      <SideBar />
       <BlurableContainer className={classNames(styles.content, expandSideBar ? styles.pageView : styles.reducedBar)}>
         <ScreenBoundary>
           {/* it keeps its place and its rows for the way back */}

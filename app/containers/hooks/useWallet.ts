@@ -1,4 +1,15 @@
+import { useEffect } from "react";
+import { getPeerInfo } from "#app/actions/peers.ts";
 import * as selectors from "#app/selectors/index.ts";
-import { useSelector } from "#app/store/react.ts";
+import { useDispatch, useSelector } from "#app/store/react.ts";
 
-export const useWallet = () => ({ expandSideBar: useSelector(selectors.expandSideBar) });
+const PEERS_PAUSE_MS = 10_000;
+
+export const useWallet = () => {
+  const dispatch = useDispatch();
+  useEffect(() => {
+    const timer = setInterval(() => dispatch(getPeerInfo()), PEERS_PAUSE_MS);
+    return () => clearInterval(timer);
+  }, [dispatch]);
+  return { expandSideBar: useSelector(selectors.expandSideBar) };
+};

@@ -1,0 +1,49 @@
+import { memo, type RefObject } from "react";
+import { Balance } from "#app/components/shared/Balance/index.ts";
+import { DEFAULT_ACCOUNT } from "#app/constants/quelmont.ts";
+import type { AccountBalance } from "#app/constants/records.ts";
+import { classNames } from "#app/du-do/index.ts";
+import { T } from "#app/i18n/T.tsx";
+import styles from "./AccountsList.module.css";
+
+const IMPORTED_ACCOUNT_NUMBER = 2 ** 31 - 1;
+
+type Props = {
+  isShowingAccounts: boolean;
+  balances: readonly AccountBalance[];
+  mixedAccount?: number | null;
+  changeAccount?: number | null;
+  accountsListRef: RefObject<HTMLDivElement | null>;
+};
+
+/** What each account holds. It covers the menu while the pointer rests on the total. */
+export const AccountsList = memo(
+  ({ isShowingAccounts, balances, mixedAccount, changeAccount, accountsListRef }: Props) => (
+    <div className={classNames(styles.extended, isShowingAccounts && styles.showingAccounts)}>
+      <div ref={accountsListRef} className={styles.extendedBottom}>
+        {balances
+          .filter(({ hidden }) => !hidden)
+          .map(({ accountNumber, accountName, total }) => (
+            <div
+              key={accountNumber}
+              className={classNames(
+                styles.account,
+                accountNumber === IMPORTED_ACCOUNT_NUMBER && styles.imported,
+                accountNumber === mixedAccount && styles.mixed,
+                accountNumber === changeAccount && styles.unmixed,
+              )}
+            >
+              <span className={styles.accountName}>
+                {accountName === DEFAULT_ACCOUNT ? (
+                  <T id="sidebar.accounts.name.default" m="Primary Account" />
+                ) : (
+                  accountName
+                )}
+              </span>
+              <span className={styles.accountNumber}>{total ? <Balance hideCurrency amount={total} /> : 0}</span>
+            </div>
+          ))}
+      </div>
+    </div>
+  ),
+);

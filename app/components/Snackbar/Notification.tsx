@@ -1,0 +1,14 @@
+import type { SnackbarMessage } from "#app/reducers/snackbar.ts";
+import { Message } from "./Message.tsx";
+import { Transaction } from "./Transaction.tsx";
+
+export type NotificationProps = SnackbarMessage & {
+  /** The oldest notice: the next to go. */
+  topNotification: boolean;
+  /** How much of its time is over, in percent. */
+  progress: number;
+  onDismissMessage: () => void;
+};
+
+export const Notification = ({ message, ...props }: NotificationProps) =>
+  "txHash" in message ? <Transaction {...props} message={message} /> : <Message {...props} message={message} />;

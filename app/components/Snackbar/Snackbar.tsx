@@ -1,0 +1,55 @@
+/** What came of the user's commands, and new transactions: a stack with the newest notice lowest. */
+import { motion } from "motion/react";
+import { classNames } from "#app/du-do/index.ts";
+import { getStyles } from "#app/theme.ts";
+import { Notification } from "./Notification.tsx";
+import styles from "./Snackbar.module.css";
+import { useSnackbar } from "./useSnackbar.ts";
+
+const ofTransaction = (kind?: string) => classNames(styles.snackbar, styles.snackbarTxMixin, kind);
+
+/** By the notice's type. */
+const snackbarClasses: Readonly<Record<string, string>> = {
+  ticket: ofTransaction(styles.snackbarStake),
+  vote: ofTransaction(styles.snackbarStake),
+  revocation: ofTransaction(styles.snackbarStake),
+  received: ofTransaction(styles.snackbarReceive),
+  sent: ofTransaction(styles.snackbarSend),
+  ticketfee: ofTransaction(styles.snackbarTicketfee),
+  Warning: classNames(styles.snackbar, styles.snackbarWarning),
+  Error: classNames(styles.snackbar, styles.snackbarError),
+  Success: classNames(styles.snackbar, styles.snackbarSuccess),
+  SNACKBAR_SIMPLE_MESSAGE: classNames(styles.snackbar, styles.snackbarSimpleMessage),
+};
+
+export const Snackbar = () => {
+  const { uiAnimations, messages, progress, clearHideTimer, enableHideTimer, onDismissMessage } = useSnackbar();
+  const motionOf = uiAnimations && {
+    layout: "position" as const,
+    initial: { y: 30 },
+    animate: { y: 0 },
+    transition: { type: "spring" as const, ...getStyles.springs.tab },
+  };
+  return (
+    <section className={styles.snackbarPanel} aria-label="Notifications" aria-live="polite">
+      {messages.map(({ key, ...message }, index) => (
+        <motion.div
+          key={key ?? message.type}
+          {...motionOf}
+          className={snackbarClasses[message.type] ?? "snackbar"}
+          onMouseEnter={clearHideTimer}
+          onMouseLeave={enableHideTimer}
+          onFocus={clearHideTimer}
+          onBlur={enableHideTimer}
+        >
+          <Notification
+            {...message}
+            topNotification={index === 0}
+            progress={progress}
+            onDismissMessage={onDismissMessage}
+          />
+        </motion.div>
+      ))}
+    </section>
+  );
+};
