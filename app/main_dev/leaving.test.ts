@@ -1,0 +1,38 @@
+import { EventEmitter } from "node:events";
+import type { App } from "electron";
+import { beforeEach, expect, it, vi } from "vitest";
+import { prepareLeaving } from "./leaving.ts";
+
+let steps: string[];
+const app = Object.assign(new EventEmitter(), { exit: (code: number) => steps.push(`exit ${code}`) });
+const logger = {
+  log: (level: string, text: string) => steps.push(`${level} ${text.split("\n")[0]}`),
+  close: async () => void steps.push("log closed"),
+};
+const process = new EventEmitter();
+
+beforeEach(() => {
+  steps = [];
+  app.removeAllListeners();
+  process.removeAllListeners();
+  vi.spyOn(globalThis.process, "on").mockImplementation(process.on.bind(process) as never);
+  prepareLeaving(app as unknown as App, logger, () => steps.push("stops sent"));
+});
+
+it("quits once, after everything was told to stop and the log is complete", async () => {
+  const event = { preventDefault: vi.fn() };
+  app.emit("before-quit", event);
+  app.emit("before-quit", event);
+  await vi.waitFor(() => expect(steps).toContain("exit 0"));
+  expect(steps).toEqual(["info Caught before-quit. Set quelmont as was closed", "stops sent", "log closed", "exit 0"]);
+  expect(event.preventDefault).toHaveBeenCalledTimes(2);
+});
+
+it("ends after a fault that nobody handles, and goes on after work that nobody waits for", async () => {
+  vi.spyOn(console, "error").mockReturnValue();
+  process.emit("unhandledRejection", "nobody waits");
+  expect(steps.splice(0)).toEqual(["error UNHANDLED REJECTION: nobody waits"]);
+  process.emit("uncaughtException", new Error("a bug"));
+  await vi.waitFor(() => expect(steps).toContain("exit 1"));
+  expect(steps).toEqual(["error UNCAUGHT EXCEPTION: Error: a bug", "log closed", "exit 1"]);
+});
