@@ -9,6 +9,7 @@ import {
   type StateOf,
   slice,
 } from "#app/store/slice.ts";
+import type { ControlPayloads } from "./control.ts";
 
 /** Gives a secret when called, so that no log or inspector of the state can show it. */
 export type Secret = () => string;
@@ -94,6 +95,8 @@ export const dex = slice(fields, {
   DEX_LOGOUT_ATTEMPT: { logoutError: undefined, openOrder: false },
   DEX_LOGOUT_SUCCESS: { loggedIn: false, logoutError: undefined, openOrder: false },
   DEX_LOGOUT_FAILED: ({ error, openOrder = false }) => ({ openOrder, logoutError: error }),
+  // the user has read why, and the next try asks anew
+  HIDE_CANTCLOSE_MODAL: { openOrder: false },
   DEX_USER_ATTEMPT: { user: undefined, userError: undefined },
   DEX_USER_SUCCESS: ({ user }) => ({ user, userError: undefined }),
   DEX_USER_FAILED: ({ error }) => ({ userError: error }),
@@ -110,4 +113,4 @@ export const dex = slice(fields, {
   DEX_CONFIRM_SEED_ATTEMPT: {},
   DEX_CONFIRM_SEED_SUCCESS: NO_SEED,
   DEX_CONFIRM_SEED_FAILED: NO_SEED,
-} satisfies Rules<DexState, DexPayloads>);
+} satisfies Rules<DexState, DexPayloads & Pick<ControlPayloads, "HIDE_CANTCLOSE_MODAL">>);

@@ -1,2 +1,19 @@
-/** Every dialog of the application. A dialog of one feature lies in that feature's folder here, and adds its own line. */
+/** Every dialog of the application. A dialog of one feature lies in its own folder here, and adds its own line. */
+export { AboutModal } from "./AboutModal/AboutModal.tsx";
+export { AddAccountModal, type AddAccountModalProps } from "./AddAccountModal/AddAccountModal.tsx";
+export { CantCloseModals } from "./CantCloseModals/CantCloseModals.tsx";
+export {
+  ChangePassphraseModal,
+  type ChangePassphraseModalProps,
+  type PassphraseChange,
+} from "./ChangePassphraseModal/ChangePassphraseModal.tsx";
+export { ConfirmationDialogModal } from "./ConfirmationDialogModal/ConfirmationDialogModal.tsx";
+export { ConfirmModal, type ConfirmModalProps } from "./ConfirmModal/ConfirmModal.tsx";
+export {
+  DocumentationInfoModal,
+  type DocumentationInfoModalProps,
+} from "./DocumentationInfoModal/DocumentationInfoModal.tsx";
+export { InfoConfirmModal } from "./InfoConfirmModal/InfoConfirmModal.tsx";
+export { InfoModal, type InfoModalProps } from "./InfoModal/InfoModal.tsx";
 export { PassphraseModal, type PassphraseModalProps } from "./PassphraseModal/PassphraseModal.tsx";
+export { QRModal, type QRModalProps } from "./QRModal/QRModal.tsx";

@@ -1,0 +1,23 @@
+import { shutdownApp } from "#app/actions/applicationLife.ts";
+import { hideCantCloseModal } from "#app/actions/pageFrame.ts";
+import * as selectors from "#app/selectors/index.ts";
+import { useDispatch, useSelector } from "#app/store/react.ts";
+import { order } from "./reasons.tsx";
+
+export const useCantCloseModal = () => {
+  const dispatch = useDispatch();
+  const holds = {
+    autoBuyerRunning: useSelector(selectors.getTicketAutoBuyerRunning),
+    hasTicketFeeError: useSelector(selectors.hasTicketFeeError),
+    accountMixerRunning: useSelector(selectors.getAccountMixerRunning),
+    purchasingTickets: useSelector(selectors.purchaseTicketsRequestAttempt),
+    dexOrdersOpen: useSelector(selectors.dexOrdersOpen),
+  };
+  return {
+    reason: order.find((name) => holds[name]),
+    cantCloseModalVisible: useSelector(selectors.cantCloseModalVisible),
+    /** Forgets the exchange's refusal, too: the next try asks it again. */
+    onHideCantCloseModal: () => dispatch(hideCantCloseModal()),
+    shutdownApp: () => dispatch(shutdownApp()),
+  };
+};

@@ -1,0 +1,14 @@
+import { listenForConfirmationDialogRequests } from "#app/actions/pageFrame.ts";
+import { useMountEffect } from "#app/hooks/index.ts";
+import { confirmationDialogModalVisible } from "#app/selectors/index.ts";
+import { useDispatch, useSelector } from "#app/store/react.ts";
+import { Modal } from "../Modal/Modal.tsx";
+import styles from "./ConfirmationDialogModal.module.css";
+
+/** Keeps the page inert while the view over it asks for a confirmation. */
+export const ConfirmationDialogModal = () => {
+  const dispatch = useDispatch();
+  useMountEffect(() => dispatch(listenForConfirmationDialogRequests()));
+  const isVisible = useSelector(confirmationDialogModalVisible);
+  return <Modal show={isVisible} className={styles.empty} ariaLabel="Confirmation" />;
+};

@@ -1,0 +1,1 @@
+export { Documentation as default } from "./Documentation.tsx";

@@ -1,0 +1,1 @@
+export { LoadingError } from "./LoadingError.tsx";

@@ -1,0 +1,1 @@
+export { ShowError } from "./ShowError.tsx";

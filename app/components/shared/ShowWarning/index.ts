@@ -1,0 +1,1 @@
+export { ShowWarning } from "./ShowWarning.tsx";

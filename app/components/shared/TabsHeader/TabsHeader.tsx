@@ -1,0 +1,47 @@
+import type { ReactNode } from "react";
+import { classNames, Tab, Tabs } from "#app/du-do/index.ts";
+import styles from "./TabsHeader.module.css";
+
+type HeaderTab = {
+  label: ReactNode;
+  /** A class of the caller's that draws the picture. */
+  icon?: string;
+  component: ReactNode;
+};
+
+type Props = {
+  tabs: readonly HeaderTab[];
+  activeTabIndex: number;
+  setActiveTabIndex: (index: number) => void;
+  className?: string;
+  contentClassName?: string;
+  wrapperClassName?: string;
+};
+
+/** Small tabs in the corner of what they switch. */
+export const TabsHeader = (props: Props) => {
+  const { tabs, activeTabIndex, setActiveTabIndex, className, contentClassName, wrapperClassName } = props;
+  return (
+    <div className={styles.tabsContainer}>
+      <div className={classNames(styles.tabsWrapper, wrapperClassName)}>
+        <Tabs
+          activeTabIndex={activeTabIndex}
+          onSelectTab={setActiveTabIndex}
+          contentClassName={classNames(styles.content, contentClassName)}
+          className={classNames(styles.tabs, className)}
+        >
+          {tabs.map(({ label, icon, component }, index) => (
+            <Tab
+              // biome-ignore lint/suspicious/noArrayIndexKey: a tab is known by its place
+              key={index}
+              label={label}
+              className={classNames(styles.tab, icon, index === activeTabIndex ? styles.active : styles.inactive)}
+            >
+              {component}
+            </Tab>
+          ))}
+        </Tabs>
+      </div>
+    </div>
+  );
+};

@@ -1,0 +1,1 @@
+export { TabsHeader } from "./TabsHeader.tsx";

@@ -1,0 +1,1 @@
+export { TransitionMotionWrapper } from "./TransitionMotionWrapper.tsx";
