@@ -6,4 +6,5 @@ export * from "./newTransactions.ts";
 export * from "./transactionInputs.ts";
 export * from "./transactionNormalizing.ts";
 export * from "./transactionPaging.ts";
+export * from "./transactionRevision.ts";
 export * from "./transactionStart.ts";

@@ -20,22 +20,32 @@ import { keepStream } from "./keptStream.ts";
 import { newTransactionsReceived } from "./newTransactions.ts";
 import { unattended } from "./reported.ts";
 import { getTicketPriceAttempt } from "./stakeInfo.ts";
+import { reviseTransactions } from "./transactionRevision.ts";
 
 const SILENCE = 5000;
+/** Blocks that may have been taken back while nobody listened. */
+const REORGANISED_BLOCKS = 10;
 
 type Block = Pick<TransactionNotification["attachedBlocks"][number], "height" | "timestamp" | "transactions">;
-type News = { attachedBlocks: Block[]; unminedTransactions: TransactionRecord[]; detachedBlocks?: string[] };
+type News = {
+  attachedBlocks: Block[];
+  unminedTransactions: TransactionRecord[];
+  detachedBlockHeaders?: { height: number }[];
+};
 type Tip = Pick<Block, "height" | "timestamp">;
 
 /** Resolves once the stream is open. */
 export const transactionNtfnsStart = (): Command => (dispatch, getState, session) => {
   const take = dispatch(transactionNtfnsDataHandler());
+  let isReopened = false;
   return keepStream(session, {
     name: "Transactions ntfns",
     open: () => wallet.transactionNotifications(walletService(getState())!),
     onOpen: async (transactionNtfns) => {
       dispatch({ type: "TRANSACTIONNTFNS_START", transactionNtfns });
-      take(await dispatch(missedNews()));
+      const isFirst = !isReopened;
+      isReopened = true;
+      take(await dispatch(isFirst ? missedNews(0) : missedNews(REORGANISED_BLOCKS)));
     },
     onData: take,
     onEnd: () => dispatch({ type: "TRANSACTIONNTFNS_END" }),
@@ -43,23 +53,29 @@ export const transactionNtfnsStart = (): Command => (dispatch, getState, session
   });
 };
 
-/** What came since the page last heard of the chain: while the wallet was loading, or a stream was lost. */
-const missedNews = (): Command<News> => async (_dispatch, getState) => {
-  const service = walletService(getState())!;
-  const { unmined } = await wallet.getTransactions(service, -1, -1, 0);
-  const { height } = await wallet.bestBlock(service);
-  const known = currentBlockHeight(getState());
-  const { mined } = height > known ? await wallet.getTransactions(service, known + 1, height, 0) : { mined: [] };
-  const { regularTransactions, stakeTransactions } = getState().grpc;
-  const isNew = ({ txHash }: TransactionRecord) =>
-    !regularTransactions.has(txHash ?? "") && !stakeTransactions.has(txHash ?? "");
-  // nobody tells when the block came, but it was a moment ago
-  const timestamp = Math.trunc(Date.now() / 1000);
-  return {
-    attachedBlocks: height > known ? [{ height, timestamp, transactions: mined }] : [],
-    unminedTransactions: unmined.filter(isNew),
+/**
+ * What came since the page last heard of the chain: while the wallet was loading, or a stream was lost. As many blocks as
+ * are `doubted` are told of as if they had been taken back and come again.
+ */
+const missedNews =
+  (doubted: number): Command<News> =>
+  async (_dispatch, getState) => {
+    const service = walletService(getState())!;
+    const { unmined } = await wallet.getTransactions(service, -1, -1, 0);
+    const { height } = await wallet.bestBlock(service);
+    const from = Math.max(1, currentBlockHeight(getState()) + 1 - doubted);
+    const { mined } = height < from ? { mined: [] } : await wallet.getTransactions(service, from, height, 0);
+    const { regularTransactions, stakeTransactions } = getState().grpc;
+    const isNew = ({ txHash, height }: TransactionRecord) =>
+      (regularTransactions.get(txHash ?? "") ?? stakeTransactions.get(txHash ?? ""))?.height !== height;
+    // nobody tells when the block came, but it was a moment ago
+    const timestamp = Math.trunc(Date.now() / 1000);
+    return {
+      attachedBlocks: height < from ? [] : [{ height, timestamp, transactions: mined.filter(isNew) }],
+      unminedTransactions: unmined.filter(isNew),
+      detachedBlockHeaders: doubted > 0 ? [{ height: from }] : [],
+    };
   };
-};
 
 /** Transactions in the order of their arrival, each once: one that is seen in a block no longer waits for it. */
 class Batch {
@@ -79,20 +95,25 @@ class Batch {
 export const transactionNtfnsDataHandler = (): Step<(news: News) => void> => (dispatch, _getState, session) => {
   let batch = new Batch();
   let tip: Tip | undefined;
+  /** the lowest block that was taken back */
+  let fork: number | undefined;
   let stopWaiting: Stop = () => {};
 
   const flush = async () => {
     const { mined, unmined } = batch;
-    const newTip = tip;
+    const [newTip, revisedFrom] = [tip, fork];
     batch = new Batch();
     tip = undefined;
+    fork = undefined;
     if (newTip) await dispatch(newBlockConnected(newTip));
     await dispatch(newTransactionsReceived([...mined.values()], [...unmined.values()]));
+    if (revisedFrom !== undefined) await dispatch(reviseTransactions(revisedFrom));
   };
 
-  return ({ attachedBlocks, unminedTransactions, detachedBlocks = [] }) => {
-    if (detachedBlocks.length > 0) {
+  return ({ attachedBlocks, unminedTransactions, detachedBlockHeaders = [] }) => {
+    if (detachedBlockHeaders.length > 0) {
       tip = undefined;
+      fork = Math.min(fork ?? Number.POSITIVE_INFINITY, ...detachedBlockHeaders.map(({ height }) => height));
       // their transactions may never come back
       unattended(dispatch(getAccountsAttempt(true)));
     }

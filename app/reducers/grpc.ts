@@ -274,6 +274,12 @@ export type GrpcPayloads = Requests<
       regularTransactions: NormalizedRegularTransaction[];
       stakeTransactions: NormalizedStakeTransaction[];
     };
+    /** after a reorganisation: `gone` by hash, the others in their new places */
+    TRANSACTIONS_REVISED: {
+      gone: string[];
+      regularTransactions: NormalizedRegularTransaction[];
+      stakeTransactions: NormalizedStakeTransaction[];
+    };
     GETTRANSACTIONS_ATTEMPT: Bare;
     GETTRANSACTIONS_FAILED: Failure;
     /** the page's own records, and the position of the list that it belongs to */
@@ -398,6 +404,20 @@ export const grpc = slice(fields, {
     regularTransactions: state.regularTransactions.with(received.regularTransactions),
     stakeTransactions: state.stakeTransactions.with(received.stakeTransactions),
   }),
+  TRANSACTIONS_REVISED: ({ gone, regularTransactions, stakeTransactions }, state) => {
+    const isGone = new Set(gone);
+    const stays = ({ txHash }: IndexedTransaction) => !isGone.has(txHash);
+    const moved = [...regularTransactions, ...stakeTransactions];
+    const isMoved = new Set(moved.map(({ txHash }) => txHash));
+    const stillUnmined = state.unminedTransactions.filter((record) => stays(record) && !isMoved.has(record.txHash));
+    return {
+      regularTransactions: state.regularTransactions.without(gone).with(regularTransactions),
+      stakeTransactions: state.stakeTransactions.without(gone).with(stakeTransactions),
+      recentRegularTransactions: replaced(state.recentRegularTransactions.filter(stays), regularTransactions),
+      recentStakeTransactions: replaced(state.recentStakeTransactions.filter(stays), stakeTransactions),
+      unminedTransactions: [...moved.filter(({ isPending }) => isPending), ...stillUnmined],
+    };
+  },
   GETTRANSACTIONS_ATTEMPT: { getTransactionsRequestAttempt: true },
   GETTRANSACTIONS_FAILED: ({ error }) => ({
     getTransactionsRequestAttempt: false,

@@ -1,0 +1,127 @@
+/**
+ * The wallet's coins on a network where everything happens at once: payments in and out, tickets, blocks that come and are
+ * taken back, lost streams. Whatever came, the page then shows what the daemon holds, to the atom.
+ */
+import fc from "fast-check";
+import { afterAll, beforeAll, beforeEach, expect, it, vi } from "vitest";
+import { TestNetParams, UNIT_DIVISOR } from "#app/constants/tavrel.ts";
+import { Session } from "#app/store/index.ts";
+import { createHome, type Home, type Launched, launch, PASSPHRASE } from "#test/page/application.ts";
+import {
+  constructTransactionAttempt,
+  getNextAccountAttempt,
+  purchaseTicketsAttempt,
+  setAccountsPass,
+  signTransactionAttempt,
+} from "./ControlActions.ts";
+
+vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
+
+let home: Home;
+let page: Launched;
+
+const state = () => page.store.getState();
+const service = () => state().grpc.walletService!;
+
+beforeEach(() => {
+  vi.spyOn(console, "error").mockReturnValue();
+  // nobody waits seconds for silence or for a lost stream here
+  const { after } = Session.prototype;
+  vi.spyOn(Session.prototype, "after").mockImplementation(function (this: Session, pauseMs, work) {
+    return after.call(this, Math.min(pauseMs, 40), work);
+  });
+});
+
+beforeAll(async () => {
+  home = await createHome();
+  page = launch(home);
+  await page.create("coins");
+  await page.openWallet();
+  await page.store.dispatch(setAccountsPass(PASSPHRASE));
+  await page.store.dispatch(getNextAccountAttempt(PASSPHRASE, "savings"));
+}, 20_000);
+afterAll(() => home.remove());
+
+const addressOf = async (account: number) => (await page.wallet.getNextAddress(service(), account)).address;
+
+const send = async (from: number, destination: string, atoms: number) => {
+  const { dispatch } = page.store;
+  await dispatch(constructTransactionAttempt(from, 0, [{ destination, amount: atoms }]));
+  const { constructTxResponse } = state().control;
+  if (constructTxResponse)
+    await dispatch(signTransactionAttempt(PASSPHRASE, constructTxResponse.unsignedTransaction, from));
+};
+
+const account = fc.constantFrom(0, 1);
+const atoms = fc.integer({ min: 10_000, max: 60 * UNIT_DIVISOR });
+const blocks = fc.integer({ min: 1, max: 4 });
+const happening = fc.oneof(
+  fc.record({ account, atoms }).map(({ account, atoms }) => ({
+    what: `pay ${atoms} to account ${account}`,
+    run: async () => home.control.pay(await addressOf(account), atoms),
+  })),
+  fc.record({ account, atoms }).map(({ account, atoms }) => ({
+    what: `send ${atoms} from account ${account} away`,
+    run: () => send(account, TestNetParams.TreasuryAddress, atoms),
+  })),
+  fc.record({ account, atoms }).map(({ account, atoms }) => ({
+    what: `move ${atoms} from account ${account} to the other`,
+    run: async () => send(account, await addressOf(1 - account), atoms),
+  })),
+  fc.record({ account, count: fc.integer({ min: 1, max: 3 }) }).map(({ account, count }) => ({
+    what: `buy ${count} tickets from account ${account}`,
+    run: () => {
+      const option = { value: account, name: "", spendable: 0, encrypted: true };
+      return page.store.dispatch(
+        purchaseTicketsAttempt(PASSPHRASE, option, count, { host: "vsp.example.org", pubkey: "key" }),
+      );
+    },
+  })),
+  blocks.map((count) => ({ what: `mine ${count}`, run: () => home.control.mine(count) })),
+  blocks.map((count) => ({
+    what: `mine ${count} for the wallet`,
+    run: async () => home.control.mine(count, await addressOf(0)),
+  })),
+  fc
+    .integer({ min: 1, max: 3 })
+    .map((count) => ({ what: `take back ${count}`, run: () => home.control.detach(count) })),
+  fc.constant({
+    what: "lose the notifications",
+    run: () => home.control.loseStream({ program: "vavidurid", call: "TransactionNotifications" }),
+  }),
+);
+
+const held = () =>
+  Promise.all(
+    state().grpc.balances.map(async ({ accountNumber }) => ({
+      accountNumber,
+      ...(await page.wallet.getBalance(service(), accountNumber, 0)),
+    })),
+  );
+
+/** Every transaction with the height of its block, as the daemon lists them and as the page has them. */
+const listed = async () => {
+  const { mined, unmined } = await page.wallet.getTransactions(service(), 1, -1);
+  return [...mined, ...unmined].map(({ txHash, height }) => `${txHash} ${height}`).sort();
+};
+const loaded = () => {
+  const { regularTransactions, stakeTransactions } = state().grpc;
+  return [...regularTransactions, ...stakeTransactions].map(({ txHash, height }) => `${txHash} ${height}`).sort();
+};
+
+it("shows what the daemon holds, whatever came", async () => {
+  await fc.assert(
+    fc.asyncProperty(fc.array(fc.record({ happening, isWaitedFor: fc.boolean() }), { maxLength: 14 }), async (all) => {
+      const running: Promise<unknown>[] = [];
+      for (const { happening, isWaitedFor } of all) {
+        running.push(happening.run());
+        if (isWaitedFor) await running.at(-1);
+      }
+      await Promise.all(running);
+      await home.control.mine(1);
+      await vi.waitFor(async () => expect(state().grpc.balances).toMatchObject(await held()), 3000);
+      await vi.waitFor(async () => expect(loaded()).toEqual(await listed()), 1000);
+    }),
+    { numRuns: 15, endOnFailure: true },
+  );
+}, 60_000);
