@@ -2,7 +2,6 @@
  * Every component in every state, in both themes: for whoever builds screens, and for the tests. Components get here by
  * a file in `entries/` that exports a `title` and, as its default, a component made of `Sample`s.
  */
-import "./bridge.ts";
 import "../style/global.css";
 import type { ComponentType } from "react";
 import { createRoot } from "react-dom/client";

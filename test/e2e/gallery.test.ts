@@ -29,64 +29,68 @@ it.each(["light", "dark"])("everyone can read and use every component in the %s 
   expect(await page.evaluate(() => document.documentElement.dataset.theme)).toBe(theme);
 });
 
-type Journey = { control: string; start: (page: Page) => Locator; keys: string[]; end: (page: Page) => Locator };
+/** `controls` is the gallery's group of them. */
+type Place = (controls: Locator, page: Page) => Locator;
+type Journey = { control: string; start: Place; keys: string[]; end: Place };
 
 const journeys: Journey[] = [
   {
     control: "switch",
-    start: (page) => page.getByRole("switch", { name: "Switch", exact: true }),
+    start: (controls) => controls.getByRole("switch", { name: "Switch", exact: true }),
     keys: ["Space"],
-    end: (page) => page.getByRole("switch", { name: "Switch", exact: true, checked: false }),
+    end: (controls) => controls.getByRole("switch", { name: "Switch", exact: true, checked: false }),
   },
   {
     control: "check box",
-    start: (page) => page.getByRole("checkbox", { name: "Remember this" }),
+    start: (controls) => controls.getByRole("checkbox", { name: "Remember this" }),
     keys: ["Space"],
-    end: (page) => page.getByRole("checkbox", { name: "Remember this", checked: false }),
+    end: (controls) => controls.getByRole("checkbox", { name: "Remember this", checked: false }),
   },
   {
     control: "radio buttons",
-    start: (page) => page.getByRole("radiogroup", { name: "Vote", exact: true }).getByRole("radio", { name: "Yes" }),
+    start: (controls) =>
+      controls.getByRole("radiogroup", { name: "Vote", exact: true }).getByRole("radio", { name: "Yes" }),
     keys: ["ArrowDown", "ArrowDown"],
-    end: (page) => page.getByRole("radio", { name: "Abstain", checked: true }),
+    end: (controls) => controls.getByRole("radio", { name: "Abstain", checked: true }),
   },
   {
     control: "select",
-    start: (page) => page.getByRole("combobox", { name: "Account" }),
+    start: (controls) => controls.getByRole("combobox", { name: "Account" }),
     keys: ["Space", "ArrowDown", "Enter", "Escape"],
-    end: (page) => page.getByRole("region", { name: "Controls" }).getByText("Savings", { exact: true }).first(),
+    end: (controls) => controls.getByText("Savings", { exact: true }).first(),
   },
   {
     control: "range",
-    start: (page) => page.getByRole("slider", { name: "From" }),
+    start: (controls) => controls.getByRole("slider", { name: "From" }),
     keys: ["ArrowRight", "ArrowRight"],
-    end: (page) => page.locator("input[type=number][value='22']"),
+    end: (controls) => controls.locator("input[type=number][value='22']"),
   },
   {
     control: "tabs",
-    start: (page) => page.getByRole("tab", { name: "Send" }),
+    start: (controls) => controls.getByRole("tab", { name: "Send" }),
     keys: ["ArrowRight", "Enter"],
-    end: (page) => page.getByRole("tabpanel", { name: "Receive" }),
+    end: (controls) => controls.getByRole("tabpanel", { name: "Receive" }),
   },
   {
     control: "pager",
-    start: (page) => page.getByRole("button", { name: "Page 4" }),
+    start: (controls) => controls.getByRole("button", { name: "Page 4" }),
     keys: ["Tab", "Enter"],
-    end: (page) => page.locator("[aria-current=page]", { hasText: "5" }),
+    end: (controls) => controls.locator("[aria-current=page]", { hasText: "5" }),
   },
   {
     control: "tooltip",
-    start: (page) => page.getByRole("link", { name: "A link" }),
+    start: (controls) => controls.getByRole("link", { name: "A link" }),
     keys: ["Tab"],
-    end: (page) => page.getByRole("tooltip", { name: "It stands beside what it explains." }),
+    end: (_, page) => page.getByRole("tooltip", { name: "It stands beside what it explains." }),
   },
 ];
 
 it("every control works by keyboard alone", async () => {
+  const controls = page.getByRole("region", { name: "Controls" });
   for (const { control, start, keys, end } of journeys) {
-    await start(page).focus();
+    await start(controls, page).focus();
     for (const key of keys) await page.keyboard.press(key);
-    await end(page)
+    await end(controls, page)
       .waitFor()
       .catch((error: Error) => expect.fail(`${control}: ${error.message}`));
   }

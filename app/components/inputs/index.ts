@@ -1,5 +1,7 @@
 /** The fields of all forms. Their callers keep what they hold. */
+export { AccountsSelect, type AccountsSelectProps } from "./AccountsSelect/AccountsSelect.tsx";
 export { AddressInput } from "./AddressInput/AddressInput.tsx";
+export { DetailedAccountsSelect } from "./DetailedAccountsSelect/DetailedAccountsSelect.tsx";
 export { FloatInput, type FloatInputProps } from "./FloatInput/FloatInput.tsx";
 export { InlineField } from "./InlineField/InlineField.tsx";
 export { Input, type InputChange, type InputProps, TextInput } from "./Input/Input.tsx";
@@ -11,6 +13,7 @@ export { PasswordInput } from "./PasswordInput/PasswordInput.tsx";
 export { type FileBrowserFilter, FileBrowserFilters } from "./PathBrowseInput/FileBrowserFilters.ts";
 export { PathBrowseInput } from "./PathBrowseInput/PathBrowseInput.tsx";
 export { PathInput } from "./PathInput/PathInput.tsx";
+export { ReceiveAccountsSelect } from "./ReceiveAccountsSelect/ReceiveAccountsSelect.tsx";
 export { Select, type SelectProps } from "./Select/Select.tsx";
 export { SettingsInput } from "./SettingsInput/SettingsInput.tsx";
 export { SettingsTextInput } from "./SettingsTextInput/SettingsTextInput.tsx";

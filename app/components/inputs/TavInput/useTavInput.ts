@@ -26,16 +26,16 @@ const textOf = (amount: TypedAmount | undefined, unit: CurrencyDisplay): string 
 export const useTavInput = (amount: TypedAmount | undefined, onChangeAmount?: (report: AmountReport) => void) => {
   const unit = useSelector(selectors.currencyDisplay);
   const [text, setText] = useState(() => textOf(amount, unit));
-  // what was reported last, until the caller has answered it with an amount
-  const reported = useRef<number>(undefined);
+  const isTyping = useRef(false);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: only a change of the amount clears the field
   useEffect(() => {
-    const isAnswer = reported.current !== undefined && !reported.current;
-    reported.current = undefined;
-    // "0." is no amount yet, and still the beginning of one
-    if (!amount && !Number.isNaN(amount) && !isAnswer) setText(textOf(amount, unit));
+    // an amount that goes while one types is the caller's word for "0.", not a wish to clear the field
+    if (!amount && !Number.isNaN(amount) && !isTyping.current) setText(textOf(amount, unit));
   }, [amount]);
+  useEffect(() => {
+    isTyping.current = false;
+  });
 
   const atoms = atomsOf(text, unit);
 
@@ -47,8 +47,8 @@ export const useTavInput = (amount: TypedAmount | undefined, onChangeAmount?: (r
       const value = event.target.value;
       const typed = atomsOf(value, unit);
       const atomValue = typed > MAX_TAV_AMOUNT ? Number.NaN : typed;
+      isTyping.current = true;
       setText(value);
-      reported.current = atomValue;
       onChangeAmount?.({ ...event, value, atomValue });
     },
   };

@@ -1,0 +1,55 @@
+import { Balance } from "#app/components/shared/Balance/index.ts";
+import { classNames } from "#app/du-do/index.ts";
+import { T } from "#app/i18n/T.tsx";
+import type { AccountOption } from "#app/selectors/accounts.ts";
+import { AccountsSelect, type AccountsSelectProps } from "../AccountsSelect/AccountsSelect.tsx";
+import styles from "./DetailedAccountsSelect.module.css";
+import { useDetailedAccountsSelect } from "./useDetailedAccountsSelect.ts";
+
+const IMPORTED_KEYS_ACCOUNT = 2 ** 31 - 1;
+
+export const isImported = ({ value }: Pick<AccountOption, "value">) => value === IMPORTED_KEYS_ACCOUNT;
+
+/** No box around the account: its name and balance are large enough. */
+const customStyles: AccountsSelectProps["customStyles"] = {
+  control: (base) => ({ ...base, minHeight: 0, padding: 0, border: "none", boxShadow: "none", background: "none" }),
+  indicatorsContainer: (base) => ({ ...base, alignSelf: "flex-start", marginTop: "0.3rem" }),
+};
+
+/** The account to send from, with its kind and its balance. */
+export const DetailedAccountsSelect = (props: AccountsSelectProps) => {
+  const { mixedAccount, changeAccount } = useDetailedAccountsSelect();
+
+  const kindOf = (account: AccountOption) => {
+    if (isImported(account)) return styles.imported;
+    if (mixedAccount && account.value === mixedAccount) return styles.mixed;
+    if (changeAccount && account.value === changeAccount) return styles.unmixed;
+  };
+
+  return (
+    <AccountsSelect
+      selectWithBigFont
+      customStyles={customStyles}
+      formatOptionLabel={(account, { context }) =>
+        context === "menu" ? (
+          <div className={classNames(styles.value, styles.option)}>
+            <span className={styles.name}>{account.name}</span>
+            <Balance flat amount={account.spendable} classNameWrapper={styles.spendable} />
+          </div>
+        ) : (
+          <div className={styles.value}>
+            <span className={classNames(styles.name, styles.icon, kindOf(account))}>{account.name}</span>
+            <span className={styles.spendable}>
+              <span className={styles.balanceLabel}>
+                <T id="accountsSelect.balance" m="Balance:" />
+              </span>
+              <Balance flat amount={account.spendable} classNameAmount={styles.balanceAmount} />
+            </span>
+          </div>
+        )
+      }
+      {...props}
+      className={classNames(styles.detailedAccountSelect, props.className)}
+    />
+  );
+};

@@ -1,0 +1,25 @@
+import { useEffect, useRef } from "react";
+import { getNextAddressAttempt } from "#app/actions/addresses.ts";
+import { unattended } from "#app/actions/reported.ts";
+import * as selectors from "#app/selectors/index.ts";
+import { useDispatch, useSelector } from "#app/store/react.ts";
+
+/** The account whose next address the wallet shows, and the way to another one. */
+export const useReceiveAccountsSelect = (account?: number | null) => {
+  const dispatch = useDispatch();
+  const nextAddressAccount = useSelector(selectors.nextAddressAccount);
+  // each answer draws this anew, so it must not ask on every drawing
+  const asked = useRef(nextAddressAccount?.value);
+
+  const askNextAddress = (accountNumber: number) => {
+    asked.current = accountNumber;
+    unattended(dispatch(getNextAddressAttempt(accountNumber)));
+  };
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only another account needs another address
+  useEffect(() => {
+    if (typeof account === "number" && account !== asked.current) askNextAddress(account);
+  }, [account]);
+
+  return { nextAddressAccount, askNextAddress };
+};
