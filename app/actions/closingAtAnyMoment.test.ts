@@ -2,7 +2,7 @@
 import fc from "fast-check";
 import { afterAll, beforeAll, expect, it, vi } from "vitest";
 import type { State } from "#app/store/index.ts";
-import { createHome, type Home, type Launched, launch } from "#test/page/application.ts";
+import { createHome, type Home, type Launched, launch, pause } from "#test/page/application.ts";
 import { closeWalletRequest } from "./WalletLoaderActions.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
@@ -51,14 +51,12 @@ const askedOf = (name: string, since: number) =>
     .map(({ call, request }) => `${call} ${JSON.stringify(request)}`)
     .sort();
 
-const settled = () => new Promise((resolve) => setTimeout(resolve, 150));
-
 /** Opens bob, and gives all that can be seen of it. */
 const openBob = async (page: Launched) => {
   const since = home.control.calls().length;
   await page.choose("bob");
   await page.openWallet();
-  await settled();
+  await pause(150);
   return {
     state: stateOfWallet(page.store.getState()),
     config: configOf("bob"),
@@ -83,22 +81,28 @@ it("opens a wallet as if there had been none before it", async () => {
   await alone.store.dispatch(closeWalletRequest());
   const aliceBefore = configOf("alice");
 
-  const slowCalls = ["Version", "OpenWallet", "SpvSync", "BestBlock", "CloseWallet"];
+  const delayMs = fc.integer({ min: 1, max: 200 });
   const moment = fc.record({
-    closeAfterMs: fc.integer({ min: 0, max: 600 }),
-    delays: fc.array(fc.record({ call: fc.constantFrom(...slowCalls), delayMs: fc.integer({ min: 20, max: 300 }) }), {
-      maxLength: 3,
+    closeAfterMs: fc.integer({ min: 0, max: 1000 }),
+    delays: fc.record({
+      Version: delayMs,
+      OpenWallet: delayMs,
+      SpvSync: delayMs,
+      BestBlock: delayMs,
+      Accounts: delayMs,
+      GetTransactions: delayMs,
+      CloseWallet: delayMs,
     }),
     isWaiting: fc.boolean(),
   });
   await fc.assert(
     fc.asyncProperty(moment, async ({ closeAfterMs, delays, isWaiting }) => {
       const page = launch(home);
-      for (const { call, delayMs } of delays) {
-        await home.control.delayNext({ program: "vavidurid", call, instance: "alice" }, delayMs);
+      for (const [call, delay] of Object.entries(delays)) {
+        await home.control.delayNext({ program: "vavidurid", call, instance: "alice" }, delay);
       }
       await page.choose("alice");
-      await new Promise((resolve) => setTimeout(resolve, closeAfterMs));
+      await pause(closeAfterMs);
       const closed = page.store.dispatch(closeWalletRequest());
       if (isWaiting) await closed;
       else page.wallet.setSelectedWallet(null);
@@ -107,6 +111,6 @@ it("opens a wallet as if there had been none before it", async () => {
       expect(configOf("alice")).toEqual(aliceBefore);
       await page.store.dispatch(closeWalletRequest());
     }),
-    { numRuns: 8, endOnFailure: true },
+    { numRuns: 6, endOnFailure: true },
   );
 }, 60_000);

@@ -1,6 +1,6 @@
 /** A wallet's life from the launch of the page on, against the local network's daemons. Each step is shown by the chart. */
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { createHome, type Home, type Launched, launch, PASSPHRASE } from "#test/page/application.ts";
+import { createHome, type Home, type Launched, launch, PASSPHRASE, pause } from "#test/page/application.ts";
 import { createWallet, startWallet } from "./DaemonActions.ts";
 import { cancelCreateWallet, closeWalletRequest, openWalletAttempt } from "./WalletLoaderActions.ts";
 
@@ -117,7 +117,7 @@ describe("by SPV", () => {
       await vi.waitFor(() => expect(String(page.context().error)).toContain("out of luck"));
       expect(page.context()).toMatchObject({ selectedWallet: undefined, passPhrase: undefined });
       expect(home.daemons.running()).toBeUndefined();
-      await new Promise((resolve) => setTimeout(resolve, 50));
+      await pause(50);
       await page.reaches("choosingWallet");
 
       await page.choose("unlucky");

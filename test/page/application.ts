@@ -22,6 +22,9 @@ import { putBridge } from "./bridge.ts";
 import { runFullNode } from "./fullNode.ts";
 import { runWalletDaemons } from "./walletDaemons.ts";
 
+/** In real time, unlike the pauses of the page. */
+export { setTimeout as pause } from "node:timers/promises";
+
 /** The page's pauses take a tenth of their time, so that a test need not sit them out. */
 const shortenPauses = () => {
   const { setTimeout: wait } = globalThis;
