@@ -1,6 +1,7 @@
 /** The frame around every screen: language, places, notices, and where dialogs are drawn. */
 import { Navigate, Route } from "react-router";
 import { ScreenBoundary } from "#app/components/ErrorScreen/index.ts";
+import { AboutModal, CantCloseModals, ConfirmationDialogModal } from "#app/components/modals/index.ts";
 import { Snackbar } from "#app/components/Snackbar/index.ts";
 import { StaticSwitch } from "#app/components/shared/StaticSwitch/index.ts";
 import { Motion, useTheme } from "#app/du-do/index.ts";
@@ -12,7 +13,7 @@ import { Wallet } from "../Wallet/Wallet.tsx";
 import styles from "./App.module.css";
 
 export const App = () => {
-  const { locale, uiAnimations } = useApp();
+  const { locale, uiAnimations, aboutModalMacOSVisible, hideAboutModalMacOS } = useApp();
   const { themeName } = useTheme();
   return (
     // another language draws everything below anew
@@ -29,6 +30,9 @@ export const App = () => {
         </ScreenBoundary>
         <Snackbar />
         <div id="modal-portal" />
+        <AboutModal show={aboutModalMacOSVisible} onCancelModal={hideAboutModalMacOS} />
+        <ConfirmationDialogModal />
+        <CantCloseModals />
       </main>
     </LocaleProvider>
   );

@@ -1,0 +1,103 @@
+import { debounce } from "es-toolkit";
+import { useEffect, useId, useMemo, useState } from "react";
+import { type CurrencyDisplay, TAV } from "#app/constants/quelmont.ts";
+import { NumberInput, Slider } from "#app/du-do/index.ts";
+import { T } from "#app/i18n/T.tsx";
+import styles from "./AmountRange.module.css";
+
+type Side = "min" | "max";
+
+export type AmountRangeProps = {
+  unitDivisor: number;
+  currencyDisplay: CurrencyDisplay;
+  /** Atoms; absent or 0 while there is no such bound. */
+  minFilterValue?: number | null;
+  maxFilterValue?: number | null;
+  /** Gets the handle's amount in the unit on display, a moment after its last move. */
+  onChangeSlider: (value: number, side: Side) => void;
+};
+
+const REPORT_PAUSE_MS = 500;
+const WIDEST = 100;
+
+const useAmountRange = (props: AmountRangeProps) => {
+  const { unitDivisor, currencyDisplay, minFilterValue, maxFilterValue, onChangeSlider } = props;
+  const shown = (atoms: number) => (currencyDisplay === TAV ? atoms / unitDivisor : atoms);
+  const [amounts, setAmounts] = useState({
+    min: minFilterValue ? shown(minFilterValue) : 0,
+    max: maxFilterValue ? shown(maxFilterValue) : WIDEST,
+  });
+  const [range, setRange] = useState({ min: Math.min(0, amounts.min), max: Math.max(WIDEST, amounts.max) });
+
+  const report = useMemo(() => debounce(onChangeSlider, REPORT_PAUSE_MS), [onChangeSlider]);
+  // a menu that closes takes no last move with it
+  useEffect(() => () => report.flush(), [report]);
+
+  return {
+    amounts,
+    range,
+    moveHandle: (side: Side) => (value: number) => {
+      setAmounts((before) => ({ ...before, [side]: value }));
+      report(value, side);
+    },
+    /** An end that isn't on its side of the other, or no number, is passed over. */
+    typeEnd: (side: Side, typed: string) => {
+      const changed = { ...range, [side]: Number.parseInt(typed, 10) };
+      if (changed.min < changed.max) setRange(changed);
+    },
+  };
+};
+
+export const AmountRange = (props: AmountRangeProps) => {
+  const { currencyDisplay } = props;
+  const { amounts, range, moveHandle, typeEnd } = useAmountRange(props);
+  const [isExpanded, setExpanded] = useState(false);
+  const id = useId();
+  const fields = [
+    { side: "min", label: <T id="history.min.value" m="Slider min" />, lowest: 0 },
+    { side: "max", label: <T id="history.max.value" m="Slider max" />, lowest: undefined },
+  ] as const;
+  return (
+    <div className={styles.rangeContainer}>
+      <div className={styles.rangeLabel}>
+        <T id="history.amount.range" m="Amount Range" />
+        <button
+          type="button"
+          aria-label="Edit the range"
+          aria-expanded={isExpanded}
+          className={styles.kebab}
+          onClick={() => setExpanded(!isExpanded)}
+        />
+      </div>
+      <Slider
+        double
+        min={range.min}
+        max={range.max}
+        className={styles.slider}
+        handles={[
+          { value: amounts.min, onChange: moveHandle("min"), className: styles.handle },
+          { value: amounts.max, onChange: moveHandle("max"), className: styles.handle },
+        ]}
+      />
+      {isExpanded && (
+        <div className={styles.amountsArea}>
+          {fields.map(({ side, label, lowest }) => (
+            <div key={side} className={styles.end}>
+              <label htmlFor={`${id}-${side}`}>{label}:</label>
+              <NumberInput
+                id={`${id}-${side}`}
+                className={styles.numberInput}
+                value={range[side]}
+                min={lowest}
+                onChange={({ target }) => typeEnd(side, target.value)}
+              />
+            </div>
+          ))}
+        </div>
+      )}
+      <div className={styles.valueShower}>
+        {`${amounts.min} ${currencyDisplay} - ${amounts.max} ${currencyDisplay}`}
+      </div>
+    </div>
+  );
+};

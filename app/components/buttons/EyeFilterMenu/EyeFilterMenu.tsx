@@ -1,0 +1,75 @@
+import { type ReactNode, useCallback, useRef, useState } from "react";
+import { classNames } from "#app/du-do/index.ts";
+import { useClickOutside } from "#app/hooks/index.ts";
+import { InvisibleButton } from "../InvisibleButton/InvisibleButton.tsx";
+import styles from "./EyeFilterMenu.module.css";
+
+export type FilterOption<Value = unknown> = { key: string | number | null; value: Value; label: ReactNode };
+
+export type EyeFilterMenuProps<Value> = {
+  options: readonly FilterOption<Value>[];
+  /** One key, or those of a choice of several. */
+  selected?: FilterOption["key"] | readonly FilterOption["key"][];
+  onChange?: (choice: Pick<FilterOption<Value>, "value" | "key">) => void;
+  /** The eye chooses what one sees; this one, in which order. */
+  type?: "sortBy";
+  /** The menu was left without a choice. */
+  unmountMenu?: () => void;
+  /** Stands below the choices. */
+  children?: ReactNode;
+};
+
+export const EyeFilterMenu = <Value,>(props: EyeFilterMenuProps<Value>) => {
+  const { options, selected, onChange, type, unmountMenu, children } = props;
+  const [isOpen, setOpen] = useState(false);
+  const menu = useRef<HTMLDivElement>(null);
+  const leave = useCallback(() => {
+    setOpen(false);
+    unmountMenu?.();
+  }, [unmountMenu]);
+  useClickOutside(menu, leave);
+  const isSelected = (key: FilterOption["key"]) =>
+    Array.isArray(selected) ? selected.includes(key) : selected === key;
+  const look = type && styles[type];
+
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only hears the key that leaves the menu
+    <div
+      ref={menu}
+      className={classNames(styles.menu, isOpen && styles.open)}
+      onKeyDown={(event) => {
+        if (event.key !== "Escape" || !isOpen) return;
+        event.preventDefault();
+        leave();
+      }}
+    >
+      <InvisibleButton
+        className={styles.menuButton}
+        ariaLabel="EyeFilterMenu"
+        onClick={() => (isOpen ? leave() : setOpen(true))}
+      >
+        <span className={classNames(styles.buttonIcon, look)} />
+      </InvisibleButton>
+      {isOpen && (
+        <div className={classNames(styles.menuItems, look)}>
+          <span className={styles.arrowUp} />
+          {options.map(({ key, value, label }) => (
+            <button
+              type="button"
+              key={key}
+              aria-pressed={isSelected(key)}
+              className={classNames(styles.contextMenuItem, isSelected(key) && styles.selected)}
+              onClick={() => {
+                onChange?.({ value, key });
+                setOpen(false);
+              }}
+            >
+              {label}
+            </button>
+          ))}
+          {children}
+        </div>
+      )}
+    </div>
+  );
+};

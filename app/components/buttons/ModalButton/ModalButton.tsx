@@ -1,0 +1,89 @@
+import { type ComponentType, type ReactNode, useState } from "react";
+import { DefaultButton } from "./triggers.tsx";
+
+/** What the pair of a trigger and its dialog keeps to itself. */
+type PairProps = {
+  buttonLabel?: ReactNode;
+  /** Opens the dialog at first; later changes count for nothing. */
+  showModal?: boolean;
+  /** The trigger looks as always, but does nothing. */
+  isDisabled?: boolean;
+  /** Runs first on every click. */
+  onClick?: () => unknown;
+  /** Whether the dialog may open; `onValidate` has the last word. Absent is yes. */
+  isValid?: unknown;
+  onValidate?: () => unknown;
+  onShow?: () => void;
+};
+
+/** What the pair gives its dialog. */
+type FromPair = "show" | "onCancelModal" | "onSubmit";
+
+type SubmitOf<Modal> = Modal extends { onSubmit?: infer Submit } ? { onSubmit?: Submit } : object;
+
+type Passed<Props> = Partial<Omit<Props, keyof PairProps | FromPair | "children" | "modalComponent">>;
+
+export type ModalButtonProps<Trigger, Modal> = PairProps &
+  Passed<Trigger> &
+  Omit<Modal, keyof PairProps | FromPair | "children" | "className"> &
+  SubmitOf<Modal> & { className?: string };
+
+const useModalButton = ({ showModal = false, onClick, isValid, onValidate, onShow }: PairProps) => {
+  const [isShown, setShown] = useState(showModal);
+
+  const isAllowed = async () => {
+    try {
+      return await onValidate?.();
+    } catch {
+      // a validator that fails says no, and tells why in its own place
+      return false;
+    }
+  };
+  const open = (permission: unknown) => {
+    if (permission !== undefined && !permission) return;
+    setShown(true);
+    onShow?.();
+  };
+  return {
+    isShown,
+    hide: () => setShown(false),
+    click: () => {
+      onClick?.();
+      if (onValidate) void isAllowed().then(open);
+      else open(isValid);
+    },
+  };
+};
+
+/** A trigger and the dialog that it opens. The dialog closes before its caller hears of what it gave. */
+export const ModalButton = <Trigger, Modal>({
+  buttonComponent,
+  modalComponent,
+  ...props
+}: ModalButtonProps<Trigger, Modal> & {
+  buttonComponent?: ComponentType<Trigger>;
+  modalComponent: ComponentType<Modal>;
+}) => {
+  const { buttonLabel, showModal, isDisabled, onClick, isValid, onValidate, onShow, ...rest } = props as PairProps;
+  const { onSubmit, ...passed } = rest as { onSubmit?: (...given: unknown[]) => unknown };
+  const { isShown, hide, click } = useModalButton({ showModal, onClick, isValid, onValidate, onShow });
+  const Button = (buttonComponent ?? DefaultButton) as ComponentType<object>;
+  const Dialog = modalComponent as ComponentType<object>;
+
+  const trigger = { ...passed, onClick: isDisabled ? undefined : click, children: buttonLabel };
+  const dialog = {
+    ...passed,
+    show: isShown,
+    onCancelModal: hide,
+    onSubmit: (...given: unknown[]) => {
+      hide();
+      return onSubmit?.(...given);
+    },
+  };
+  return (
+    <>
+      <Button {...trigger} />
+      <Dialog {...dialog} />
+    </>
+  );
+};

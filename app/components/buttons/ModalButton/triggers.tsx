@@ -1,0 +1,35 @@
+import type { ReactNode } from "react";
+import { classNames, Icon } from "#app/du-do/index.ts";
+import { HelpLink, type HelpLinkProps } from "../HelpLink/HelpLink.tsx";
+import styles from "./ModalButton.module.css";
+
+type Clicked = { onClick?: () => void; className?: string };
+
+/** Its look comes from its class, its name from the element that it belongs to. */
+export const DefaultButton = ({ onClick, className, ariaLabelledBy }: Clicked & { ariaLabelledBy?: string }) => (
+  <button
+    type="button"
+    className={classNames(styles.bare, className)}
+    onClick={onClick}
+    aria-labelledby={ariaLabelledBy}
+    aria-label={ariaLabelledBy ? undefined : "Information"}
+  />
+);
+
+export const HelpLinkButton = ({ icon, onClick, title, subtitle }: HelpLinkProps) => (
+  <HelpLink icon={icon} onClick={onClick} title={title} subtitle={subtitle} expand />
+);
+
+export const InfoButton = ({ onClick, className }: Clicked) => (
+  <button type="button" className={classNames(styles.bare, className)} onClick={onClick} aria-label="Information">
+    <Icon type="info" width={18} height={18} />
+  </button>
+);
+
+/** A piece of text. */
+export const CivaraLinkButton = ({ onClick, children }: Pick<Clicked, "onClick"> & { children?: ReactNode }) => (
+  // biome-ignore lint/a11y/useSemanticElements: it has no address that a browser could follow
+  <button type="button" role="link" className={classNames(styles.bare, styles.text)} onClick={onClick}>
+    {children}
+  </button>
+);

@@ -1,0 +1,23 @@
+/** What dialogs and screens have in common. Components import from the folders, screens from here. */
+export { AnimatedContainer } from "./AnimatedContainer/index.ts";
+export { Balance, type BalanceProps, useBalance } from "./Balance/index.ts";
+export { default as BalanceDisplay } from "./BalanceDisplay/index.ts";
+export { ButtonsToolbar } from "./ButtonsToolbar/index.ts";
+export { Collapse } from "./Collapse/index.ts";
+export { CopyableText } from "./CopyableText/index.ts";
+export { default as Documentation } from "./Documentation/index.ts";
+export { ExternalButton } from "./ExternalButton/index.ts";
+export { ExternalLink } from "./ExternalLink/index.ts";
+export { FormattedRelative } from "./FormattedRelative/index.ts";
+export { LoadingError } from "./LoadingError/index.ts";
+export { Log } from "./Log/index.ts";
+export { ShowError } from "./ShowError/index.ts";
+export { ShowWarning } from "./ShowWarning/index.ts";
+export { StaticSwitch } from "./StaticSwitch/index.ts";
+export { Subtitle } from "./Subtitle/index.ts";
+export { TabsHeader } from "./TabsHeader/index.ts";
+export { TransitionMotionWrapper } from "./TransitionMotionWrapper/index.ts";
+export { TruncatedText } from "./TruncatedText/index.ts";
+export { UnselectableText } from "./UnselectableText/index.ts";
+export { UnsignedTx } from "./UnsignedTx/index.ts";
+export { VerticalAccordion } from "./VericalAccordion/index.ts";
