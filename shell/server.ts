@@ -68,11 +68,22 @@ const withBridge = (html: string, script: string): string =>
     )
     .replace(/<head[^>]*>|^(?![\s\S]*<head)/i, (head) => `${head}<script src="${script}"></script>`);
 
+/** The frame's document in one piece: a window is there sooner without two more requests. */
+const readFrameDocument = async (own: string): Promise<string> => {
+  const [html, script, style] = await Promise.all(
+    ["frame.html", "frame.js", "frame-frame.css"].map((name) => readFile(join(own, name), "utf8")),
+  );
+  return (html as string)
+    .replace(/<script[^>]*src=[^>]*>/, () => `<script type="module">${script}`)
+    .replace(/<link rel="stylesheet"[^>]*>/, () => `<style>${style}</style>`);
+};
+
 type Page = PageSource & { word: string; bridges: Map<number, Bridge>; loads: number };
 
 /** @param root  the application's folder: nothing outside is served @param own  the folder of the shell's own files */
 export const startServer = async (root: string, own: string, policy: Policy): Promise<PageServer> => {
   const pages = new Map<string, Page>();
+  const frameDocument = readFrameDocument(own);
 
   const sendFile = async (page: Page, path: string, response: ServerResponse) => {
     const file = resolve(sep, path);
@@ -128,9 +139,8 @@ export const startServer = async (root: string, own: string, policy: Policy): Pr
     const { host = "", origin } = request.headers;
     const [path = ""] = (request.url ?? "").split("?");
     if (host === `shell.localhost:${port}`) {
-      const name = /^\/window\/\d+$/.test(path) ? "frame.html" : /^\/window\/(frame[\w.-]*)$/.exec(path)?.[1];
-      if (!name) return response.writeHead(404).end();
-      return response.writeHead(200, { "Content-Type": types[extname(name)] }).end(await readFile(join(own, name)));
+      if (!/^\/window\/\d+$/.test(path)) return response.writeHead(404).end();
+      return response.writeHead(200, { "Content-Type": types[".html"] }).end(await frameDocument);
     }
     const page = pages.get(host);
     const [, word, area, ...rest] = path.split("/");
