@@ -104,10 +104,7 @@ describe("by SPV", () => {
     expect(home.wallets()).toEqual(["finished"]);
   }, 20_000);
 
-  it.each([
-    { step: "OpenWallet", state: "startingWallet" },
-    { step: "SpvSync", state: "syncingRPC" },
-  ])(
+  it.each([{ step: "OpenWallet" }, { step: "SpvSync" }, { step: "NextAddress" }])(
     "after a failed $step leaves the wallet and shows the error, and tries nothing by itself",
     async ({ step }) => {
       await prepare("unlucky");
