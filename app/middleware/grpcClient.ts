@@ -4,11 +4,10 @@
  * to its service, and turn a failure into a record that keeps its status on the way to the page.
  */
 
-import { createSecureContext, type SecureContextOptions } from "node:tls";
+import type { SecureContextOptions } from "node:tls";
 import type { DescMessage, DescMethod, MessageInitShape } from "@bufbuild/protobuf";
 import { create, toBinary } from "@bufbuild/protobuf";
-import type { ChannelCredentials, ClientReadableStream } from "@grpc/grpc-js";
-import { Client, credentials } from "@grpc/grpc-js";
+import type { Client, ClientReadableStream } from "@grpc/grpc-js";
 import type { ClientKey, ShimmedError } from "#app/constants/records.ts";
 import { makeRandomString } from "#app/helpers/strings.ts";
 import { type PlainRecord, type RawRecord, readPlain, readRaw } from "./plainRecord.ts";
@@ -29,20 +28,38 @@ export type Method<
   methodKind: Kind;
 };
 
-/** Credentials as both kinds of daemon want them. */
-export const tlsCredentials = (options: Pick<SecureContextOptions, "ca" | "key" | "cert">): ChannelCredentials =>
-  credentials.createFromSecureContext(createSecureContext({ ...options, ciphers: "HIGH+ECDSA" }));
+type Identity = Pick<SecureContextOptions, "ca" | "key" | "cert">;
 
-/** Opens a client of one service, given by its full name, and waits until its connection stands. */
-export const connect = (service: string, target: string, channelCredentials: ChannelCredentials) =>
-  new Promise<ClientKey>((resolve, reject) => {
-    const client = new Client(target, channelCredentials, CLIENT_OPTIONS);
+/**
+ * Opens a client of one service, given by its full name, and waits until its connection stands. `ca` is all that is
+ * trusted; `metadata` goes with every call, streams included.
+ */
+export const connect = async (
+  service: string,
+  target: string,
+  identity: Identity,
+  metadata?: Record<string, string>,
+): Promise<ClientKey> => {
+  // slow to load, and the page starts long before it needs a daemon
+  const [{ Client, credentials, Metadata }, { createSecureContext }] = await Promise.all([
+    import("@grpc/grpc-js"),
+    import("node:tls"),
+  ]);
+  const tls = credentials.createFromSecureContext(createSecureContext({ ...identity, ciphers: "HIGH+ECDSA" }));
+  const withMetadata = () =>
+    credentials.combineChannelCredentials(
+      tls,
+      credentials.createFromMetadataGenerator((_options, done) => done(null, Metadata.fromHttp2Headers(metadata!))),
+    );
+  const client = new Client(target, metadata ? withMetadata() : tls, CLIENT_OPTIONS);
+  return new Promise((resolve, reject) => {
     client.waitForReady(Date.now() + READY_TIMEOUT_MS, (error) => {
       if (!error) return resolve(trackClient(client, service));
       client.close();
       reject(error);
     });
   });
+};
 
 type TrackedClient = { client: Client; service: string };
 

@@ -1,8 +1,7 @@
 /** Connections to the services of the Lightning daemon. */
 import { readFile } from "node:fs/promises";
-import { credentials, Metadata } from "@grpc/grpc-js";
 import type { ClientKey } from "#app/constants/records.ts";
-import { connect, tlsCredentials } from "./grpcClient.ts";
+import { connect } from "./grpcClient.ts";
 
 const FILE_TRIES = 30;
 const PAUSE_MS = 1000;
@@ -27,14 +26,6 @@ const readWhenThere = async (path: string): Promise<Buffer> => {
   }
 };
 
-/** Every call of the client carries the macaroon, streams included. */
-const macaroonCredentials = (macaroon: Buffer) =>
-  credentials.createFromMetadataGenerator((_options, done) => {
-    const metadata = new Metadata();
-    metadata.set("macaroon", macaroon.toString("hex"));
-    done(null, metadata);
-  });
-
 /** `service` is the full name, as in the daemon's schema. */
 export const getServiceClient =
   (service: string) =>
@@ -44,9 +35,7 @@ export const getServiceClient =
     certPath: string,
     macaroonPath?: string | null,
   ): Promise<ClientKey> => {
-    const tls = tlsCredentials({ ca: await readWhenThere(certPath) });
-    const channel = macaroonPath
-      ? credentials.combineChannelCredentials(tls, macaroonCredentials(await readWhenThere(macaroonPath)))
-      : tls;
-    return connect(service, `${address}:${port}`, channel);
+    const ca = await readWhenThere(certPath);
+    const macaroon = macaroonPath ? { macaroon: (await readWhenThere(macaroonPath)).toString("hex") } : undefined;
+    return connect(service, `${address}:${port}`, { ca }, macaroon);
   };

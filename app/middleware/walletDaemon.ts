@@ -3,7 +3,7 @@ import type { DescService } from "@bufbuild/protobuf";
 import { getWalletCert } from "#app/config/index.ts";
 import { getWalletPath } from "#app/config/paths.ts";
 import type { ClientKey } from "#app/constants/records.ts";
-import { connect, tlsCredentials } from "./grpcClient.ts";
+import { connect } from "./grpcClient.ts";
 
 /** The package of the daemon's services. */
 export const WALLET_DAEMON = "walletrpc";
@@ -25,9 +25,5 @@ export const getServiceClient =
   ): Promise<ClientKey> => {
     const ca = getWalletCert(getWalletPath(testnet, walletName));
     if (!ca?.length) throw "Unable to load tavwallet certificate.  tavwallet not running?";
-    return connect(
-      service.typeName,
-      `${address}:${port}`,
-      tlsCredentials({ ca, key: asPem(clientKey), cert: asPem(clientCert) }),
-    );
+    return connect(service.typeName, `${address}:${port}`, { ca, key: asPem(clientKey), cert: asPem(clientCert) });
   };
