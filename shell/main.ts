@@ -13,6 +13,7 @@ import { type PageServer, startServer } from "./server.ts";
 import { pagePolicy } from "./session.ts";
 import { setState } from "./state.ts";
 import { watchTargets } from "./targets.ts";
+import { shellVersions } from "./versions.ts";
 import { expectFirstWindow } from "./window.ts";
 
 export type ShellOptions = {
@@ -46,7 +47,7 @@ export const runApplication = async (options: ShellOptions, head: Head): Promise
   let { browser, server } = head;
   setState({ browser, server, folder, name: productName, version });
   process.argv = [process.execPath, folder, ...args];
-  Object.assign(process.versions, { electron: "0.0.0", chrome: "0" });
+  Object.assign(process.versions, shellVersions(options.chromium));
   // whoever read this process's output may be gone: that is no fault of the application's
   for (const stream of [process.stdout, process.stderr]) stream.on("error", () => {});
   provideElectron(electron);
