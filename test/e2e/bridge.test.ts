@@ -232,3 +232,18 @@ it("signs nothing that the user refused, and settles every call when the daemon 
   ]);
   await quelmont.stop();
 });
+
+it("reaches an outside service only once its kind is allowed", async () => {
+  const { quelmont, page } = await start();
+  const list = () => page.evaluate(() => wallet.getAllVSPs().then((listed) => listed.map(({ host }) => host), String));
+  expect(await list()).toMatch(/^Error: /);
+  await page.evaluate(() => wallet.allowExternalRequest("EXTERNALREQUEST_STAKEPOOL_LISTING"));
+  const hosts = await list();
+  expect(hosts).toContainEqual(expect.any(String));
+  expect(await page.evaluate(() => wallet.getGlobalCfg().get("allowed_vsp_hosts"))).toEqual(
+    [hosts].flat().map((host) => `https://${host}`),
+  );
+  const info = await page.evaluate((host) => wallet.getVSPInfo(`https://${host}`), hosts[0]);
+  expect(info).toMatchObject({ status: 200, data: { feepercentage: expect.any(Number) } });
+  await quelmont.stop();
+});
