@@ -6,10 +6,10 @@ import type { CallLog } from "./callLog.ts";
 import type { MainProcess } from "./mainProcess.ts";
 import type { DaemonControlCalls } from "./surface.ts";
 
-/** An answer that stands for a failure becomes one; the page shows the text as it is. */
-const orFail = <Answer>(answer: Answer, hasFailed: boolean, text: string): NonNullable<Answer> => {
-  if (hasFailed) throw text;
-  return answer as NonNullable<Answer>;
+/** No answer, or a false one, is a failure; the page shows its text as it is. An empty buffer is an answer. */
+const demand = <Answer>(answer: Answer, text: string) => {
+  if (!answer) throw text;
+  return answer as Exclude<Answer, false | "" | null | undefined>;
 };
 
 const asInteger = (value: number | string) => (typeof value === "string" ? Number.parseInt(value.trim(), 10) : value);
@@ -64,28 +64,28 @@ export const daemonCalls = (
       if (isStopped) closeClients(WALLET_DAEMON);
       return isStopped;
     }, "Stop Wallet"),
-    createNewWallet: withLog(async (walletName, testnet) => {
-      const isCreated = request("create-wallet", walletName, testnet);
-      return orFail(isCreated, !isCreated, "Error creating wallet") as true;
-    }, "Create Wallet"),
-    removeWallet: withLog(async (walletName, testnet) => {
-      const isRemoved = request("remove-wallet", walletName, testnet);
-      return orFail(isRemoved, !isRemoved, "Error removing wallet") as true;
-    }, "Remove Wallet"),
-    getAvailableWallets: withLogNoResponseData(async (network) => {
-      const wallets = request("get-available-wallets", network);
-      return orFail(wallets, !wallets, "Error getting available wallets logs");
-    }, "Get Available Wallets"),
+    createNewWallet: withLog(
+      async (walletName, testnet) => demand(request("create-wallet", walletName, testnet), "Error creating wallet"),
+      "Create Wallet",
+    ),
+    removeWallet: withLog(
+      async (walletName, testnet) => demand(request("remove-wallet", walletName, testnet), "Error removing wallet"),
+      "Remove Wallet",
+    ),
+    getAvailableWallets: withLogNoResponseData(
+      async (network) => demand(request("get-available-wallets", network), "Error getting available wallets logs"),
+      "Get Available Wallets",
+    ),
     getPreviousWallet: withLogNoResponseData(async () => request("get-previous-wallet"), "Get Previous Wallet"),
     setPreviousWallet: withLog(async (wallet) => request("set-previous-wallet", wallet), "Set Previous Wallet"),
     getIsWatchingOnly: withLog(async () => request("get-is-watching-only"), "Get Watching Only"),
-    setIsWatchingOnly: withLog(async (isWatchingOnly) => {
-      const isSet = request("set-is-watching-only", isWatchingOnly);
-      return orFail(isSet, !isSet, "Error opening wallet");
-    }, "Set Watching Only"),
+    setIsWatchingOnly: withLog(
+      async (isWatchingOnly) => demand(request("set-is-watching-only", isWatchingOnly), "Error opening wallet"),
+      "Set Watching Only",
+    ),
     getHeightSynced: () => request("get-height-synced"),
     setHeightSynced: withLog(async () => {
-      orFail(undefined, !request("set-height-synced", true), "Error set height saved");
+      demand(request("set-height-synced", true), "Error set height saved");
     }, "set height is synced"),
     getVaviduridGrpcKeyCert: () => request("get-tavwallet-grpc-cert-key"),
     allowExternalRequest: withLog(async (kind) => request("allow-external-request", kind), "Allow External Request"),
@@ -93,14 +93,11 @@ export const daemonCalls = (
       async () => request("reload-allowed-external-request"),
       "Reload allowed external request",
     ),
-    cleanShutdown: async () => {
-      const isDown = await invoke("clean-shutdown");
-      return orFail(isDown, !isDown, "Error shutting down app");
-    },
-    getVavaLogs: async () => logs(request("get-tavd-logs"), "tavd"),
-    getVaviduridLogs: async () => logs(request("get-tavwallet-logs"), "tavwallet"),
-    getZeriraLogs: async () => logs(request("get-tavlnd-logs"), "tavlnd"),
-    getQuelmontLogs: async () => logs(request("get-quelmont-logs"), "quelmont"),
+    cleanShutdown: async () => demand(await invoke("clean-shutdown"), "Error shutting down app"),
+    getVavaLogs: async () => demand(request("get-tavd-logs"), "Error getting tavd logs"),
+    getVaviduridLogs: async () => demand(request("get-tavwallet-logs"), "Error getting tavwallet logs"),
+    getZeriraLogs: async () => demand(request("get-tavlnd-logs"), "Error getting tavlnd logs"),
+    getQuelmontLogs: async () => demand(request("get-quelmont-logs"), "Error getting quelmont logs"),
     getDexLogs: async (walletPath) => request("get-dex-logs", walletPath),
     getVavaLastLogLine: async () => request("get-last-log-line-vava"),
     getVaviduridLastLogLine: async () => request("get-last-log-line-vavidurid"),
@@ -109,7 +106,3 @@ export const daemonCalls = (
     cleanPrivacyLogs: async () => request("clean-privacy-logs"),
   };
 };
-
-/** An empty buffer is an answer; the empty text is not, since the log file never is empty. */
-const logs = <Output extends Uint8Array | string>(output: Output | null, program: string): Output =>
-  orFail(output, !output, `Error getting ${program} logs`) as Output;
