@@ -35,9 +35,12 @@ describe("by SPV", () => {
       expect(page.store.getState().walletLoader.synced).toBe(true);
     });
     const page = launch(home);
+    // of the wallet before
+    page.store.dispatch({ type: "TRZ_TREZOR_ENABLED" });
     await page.choose("first");
     await page.openWallet();
     expect(page.states.join(" ")).toBe("preStart choosingWallet startingWallet syncingRPC settingUpWallet");
+    expect(page.store.getState().trezor.enabled).toBe(false);
   }, 20_000);
 
   it("goes on with the open wallet when the page is loaded anew", async () => {

@@ -116,6 +116,9 @@ const machine = setup({
 /** Enters the state again, so that it works anew or the screen shows the error. */
 const again = <State extends string>(target: State) => ({ target, reenter: true, actions: "keepError" as const });
 
+/** The user gave the wallet up, and it is closed. That may happen at any step of its opening. */
+const cancelled = { target: "choosingWallet", actions: "dropWallet" as const };
+
 export const getStartedMachine = machine.createMachine({
   id: "getStarted",
   context: {},
@@ -235,6 +238,7 @@ export const getStartedMachine = machine.createMachine({
             SYNC_RPC: "syncingRPC",
             WALLET_PUBPASS_INPUT: "walletPubpassInput",
             WALLET_DISCOVERACCOUNTS_PASS: "walletDiscoverAccountsPassInput",
+            CANCEL_SYNCING_WALLET: cancelled,
             ERROR: { target: "choosingWallet", actions: ["keepError", "dropWallet"] },
           },
         },
@@ -243,6 +247,7 @@ export const getStartedMachine = machine.createMachine({
           on: {
             WALLET_DISCOVERACCOUNTS_PASS: "walletDiscoverAccountsPassInput",
             CONTINUE: "syncingRPC",
+            CANCEL_SYNCING_WALLET: cancelled,
             ERROR: again("walletPubpassInput"),
           },
         },
@@ -253,6 +258,7 @@ export const getStartedMachine = machine.createMachine({
               target: "syncingRPC",
               actions: assign(({ event }) => ({ passPhrase: event.passPhrase })),
             },
+            CANCEL_SYNCING_WALLET: cancelled,
             ERROR: again("walletDiscoverAccountsPassInput"),
           },
         },
@@ -260,7 +266,7 @@ export const getStartedMachine = machine.createMachine({
           entry: "isSyncingRPC",
           on: {
             WALLET_DISCOVERACCOUNTS_PASS: "walletDiscoverAccountsPassInput",
-            CANCEL_SYNCING_WALLET: { target: "choosingWallet", actions: "dropWallet" },
+            CANCEL_SYNCING_WALLET: cancelled,
             ERROR_SYNCING_WALLET: {
               target: "choosingWallet",
               actions: ["dropWallet", assign(({ event }) => ({ error: payloadErrorOf(event) }))],

@@ -59,6 +59,12 @@ it.each<{ end: string; event: GetStartedEvent; error?: string }>([
   expect(context).toMatchObject({ selectedWallet: undefined, passPhrase: undefined, error });
 });
 
+it.each([1, 2, 3])("can be given up at step %i of a wallet's opening", (steps) => {
+  const { chart } = after(...syncing.slice(0, steps + 1));
+  chart.send({ type: "CANCEL_SYNCING_WALLET" });
+  expect(state(chart.getSnapshot().value)).toBe("choosingWallet");
+});
+
 it("enters the list again with the error that it could not be read with", () => {
   const failed = after(choosing, { type: "AVAILABLE_WALLET_ERROR", error: "no access" });
   expect(failed.lists).toBe(2);

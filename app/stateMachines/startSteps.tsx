@@ -147,15 +147,16 @@ export const startSteps = (dispatch: Dispatch, page: StartPage) => {
     }),
     isAtStartWallet: step(async ({ context: { selectedWallet, passPhrase } }) => {
       if (!selectedWallet) return { type: "ERROR", error: "No wallet is selected" };
-      const open = (isDiscovered: boolean): GetStartedEvent => {
-        dispatch(loader.setSelectedWallet(selectedWallet));
+      const opened = (isDiscovered: boolean): GetStartedEvent => {
         const isReady = isDiscovered || needsNoPassphrase(selectedWallet, passPhrase);
         return { type: isReady ? "SYNC_RPC" : "WALLET_DISCOVERACCOUNTS_PASS" };
       };
+      // a page that is loaded anew goes on with it, whatever its opening still asks for
+      dispatch(loader.setSelectedWallet(selectedWallet));
       try {
-        return open(await dispatch(daemon.startWallet(selectedWallet)));
+        return opened(await dispatch(daemon.startWallet(selectedWallet)));
       } catch (error) {
-        if (error === loader.OPENWALLET_INPUTPRIVPASS) return open(false);
+        if (error === loader.OPENWALLET_INPUTPRIVPASS) return opened(false);
         if (error === loader.OPENWALLET_INPUT) return { type: "WALLET_PUBPASS_INPUT" };
         if (!selectedWallet.finished && String(error).includes("missing database file")) {
           return { type: "SHOW_CREATE_WALLET", isNew: (error as loader.OpenFailure).walletCreatedAsNew };
