@@ -3,7 +3,7 @@ import { expect, it, vi } from "vitest";
 import type { WalletBridge } from "#app/bridge.ts";
 import type { AccountBalance, VSPTrackedTickets } from "#app/constants/records.ts";
 import type { TrackedTickets } from "#app/reducers/vsp.ts";
-import { heldCalls, openFakeWallet } from "#test/page/fakeWallet.ts";
+import { heldCalls, openFakeWallet, testAccount } from "#test/page/fakeWallet.ts";
 import {
   filterUnlockableAccounts,
   monitorLockableAccounts,
@@ -16,23 +16,9 @@ vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
 
 const IMPORTED = 2 ** 31 - 1;
 
-const account = (accountNumber: number, accountName = `account ${accountNumber}`): AccountBalance => ({
-  accountNumber,
-  accountName,
+const account = (accountNumber: number): AccountBalance => ({
+  ...testAccount(accountNumber, `account ${accountNumber}`),
   encrypted: accountNumber !== IMPORTED,
-  unlocked: false,
-  hidden: false,
-  HDPath: "",
-  externalKeys: 0,
-  internalKeys: 0,
-  importedKeys: 0,
-  total: 0,
-  spendable: 0,
-  immatureReward: 0,
-  immatureStakeGeneration: 0,
-  lockedByTickets: 0,
-  votingAuthority: 0,
-  unconfirmed: 0,
 });
 
 type Changes = NonNullable<Parameters<typeof openFakeWallet>[1]>;

@@ -1,5 +1,6 @@
 /** The page's store with an open wallet whose daemon answers as a test says: for orders of answers that no real one gives. */
 import type { WalletBridge } from "#app/bridge.ts";
+import type { AccountBalance } from "#app/constants/records.ts";
 import { testState } from "#app/selectors/testState.ts";
 import { configureStore, createPageHistory } from "#app/store/index.ts";
 import { putBridge } from "./bridge.ts";
@@ -30,3 +31,23 @@ export const heldCalls = <Args extends unknown[], Answer>() => {
     });
   return { call, asked };
 };
+
+/** An account with a passphrase of its own and no coins. */
+export const testAccount = (accountNumber: number, accountName: string): AccountBalance => ({
+  accountNumber,
+  accountName,
+  encrypted: true,
+  unlocked: false,
+  hidden: false,
+  HDPath: "",
+  externalKeys: 0,
+  internalKeys: 0,
+  importedKeys: 0,
+  total: 0,
+  spendable: 0,
+  immatureReward: 0,
+  immatureStakeGeneration: 0,
+  lockedByTickets: 0,
+  votingAuthority: 0,
+  unconfirmed: 0,
+});

@@ -1,0 +1,80 @@
+import { expect, it, vi } from "vitest";
+import { createHome, launch, PASSPHRASE } from "#test/page/application.ts";
+import { openFakeWallet, testAccount } from "#test/page/fakeWallet.ts";
+import { getNextAccountAttempt } from "./accountNames.ts";
+import { changePassphraseAttempt, checkAllAccountsEncrypted, setAccountsPass } from "./accountPassphrases.ts";
+
+vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
+
+it("changes the passphrases of the wallet and all accounts, or none", async () => {
+  vi.spyOn(console, "error").mockReturnValue();
+  const home = await createHome();
+  try {
+    const { store, wallet, ...page } = launch(home);
+    await page.create("guarded");
+    await page.openWallet();
+    const { dispatch } = store;
+    const service = store.getState().grpc.walletService!;
+    /** What each part of the wallet opens with. */
+    const passphrases = async () => {
+      const accepted = async (opens: (passphrase: string) => Promise<unknown>) => {
+        const all = [PASSPHRASE, "new"].map((passphrase) =>
+          opens(passphrase).then(
+            () => [passphrase],
+            () => [],
+          ),
+        );
+        return (await Promise.all(all)).flat().join();
+      };
+      const accounts = store.getState().grpc.balances.filter(({ accountName }) => accountName !== "imported");
+      return Promise.all([
+        accepted((passphrase) => wallet.changePassphrase(service, passphrase, passphrase, true)),
+        ...accounts.map(({ accountNumber }) =>
+          accepted((passphrase) => wallet.unlockAccount(service, passphrase, accountNumber)),
+        ),
+      ]);
+    };
+    const notices = () => store.getState().snackbar.messages.map(({ message }) => "id" in message && message.id);
+
+    expect(dispatch(checkAllAccountsEncrypted())).toBe(false);
+    await dispatch(setAccountsPass(PASSPHRASE));
+    for (const name of ["one", "two"]) {
+      await expect(dispatch(getNextAccountAttempt(PASSPHRASE, name))).resolves.toMatchObject({
+        getNextAccountResponse: { accountNumber: expect.any(Number) },
+      });
+    }
+    expect(dispatch(checkAllAccountsEncrypted())).toBe(true);
+    expect(await passphrases()).toEqual(Array(4).fill(PASSPHRASE));
+
+    store.dispatch({ type: "SNACKBAR_DISMISS_MESSAGES", newMessages: [] });
+    const setting = { program: "vavidurid", call: "SetAccountPassphrase" };
+    await home.control.refuseNext(setting, "disk full");
+    await dispatch(changePassphraseAttempt(PASSPHRASE, "new", true));
+    expect(await passphrases()).toEqual(Array(4).fill(PASSPHRASE));
+    expect(notices()).toEqual(["settings.errors.changePassphraseFailed"]);
+
+    await dispatch(changePassphraseAttempt(PASSPHRASE, "new", true));
+    expect(await passphrases()).toEqual(Array(4).fill("new"));
+    expect(notices().at(-1)).toBe("settings.changePassphrase");
+  } finally {
+    await home.remove();
+  }
+}, 20_000);
+
+it("names what has another passphrase than the rest, when a failed change cannot be taken back", async () => {
+  const { store } = openFakeWallet(
+    {
+      changePassphrase: async () => ({}),
+      setAccountPassphrase: async (_service, accountNumber, from) => {
+        if (accountNumber === 1 || from === "new") throw new Error("disk full");
+        return {};
+      },
+    },
+    { grpc: { balances: [testAccount(0, "default"), testAccount(1, "savings"), testAccount(2, "trips")] } },
+  );
+  await store.dispatch(changePassphraseAttempt("old", "new", true));
+  expect(store.getState().snackbar.messages).toMatchObject([
+    { message: { id: "settings.errors.passphrasesDiffer" }, values: { originalError: "default, trips" } },
+    { message: { id: "settings.errors.changePassphraseFailed" } },
+  ]);
+});
