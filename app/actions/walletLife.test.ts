@@ -35,7 +35,8 @@ describe("by SPV", () => {
       expect(page.store.getState().walletLoader.synced).toBe(true);
     });
     const page = launch(home);
-    // of the wallet before
+    // no outside service answers, and the wallet before was a device's
+    vi.stubGlobal("fetch", () => new Promise(() => {}));
     page.store.dispatch({ type: "TRZ_TREZOR_ENABLED" });
     await page.choose("first");
     await page.openWallet();

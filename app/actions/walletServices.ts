@@ -36,6 +36,8 @@ import {
 } from "./walletServiceConnections.ts";
 
 const STARTUP_DELAY = 1000;
+/** A listing that never comes must not keep a wallet from opening. */
+const LISTING_PATIENCE = 5000;
 
 /** Starts everything once at a time: whoever asks again meanwhile gets the same outcome. */
 export const startWalletServices = (): Command => (dispatch, _getState, session) =>
@@ -50,12 +52,12 @@ export const startWalletServices = (): Command => (dispatch, _getState, session)
     dispatch({ type: "STARTWALLETSERVICE_SUCCESS" });
   });
 
-export const startWalletServicesTrigger = (): Command => async (dispatch, getState) => {
+export const startWalletServicesTrigger = (): Command => async (dispatch, getState, session) => {
   const start = (command: Command<unknown>) => unattended(dispatch(command));
   const { privacyEnabled, dexEnabled } = getState().walletLoader;
   start(getTicketBuyerServiceAttempt());
   if (privacyEnabled) start(getAccountMixerServiceAttempt());
-  await dispatch(discoverAvailableVSPs());
+  await Promise.race([dispatch(discoverAvailableVSPs()), session.pause(LISTING_PATIENCE)]);
   await dispatch(getNextAddressAttempt(0));
   await dispatch(getPeerInfo());
   start(getTicketPriceAttempt());
