@@ -1,6 +1,7 @@
 /** The page's store with an open wallet whose daemon answers as a test says: for orders of answers that no real one gives. */
 import type { WalletBridge } from "#app/bridge.ts";
-import type { AccountBalance } from "#app/constants/records.ts";
+import type { AccountBalance, StreamedResponse } from "#app/constants/records.ts";
+import { shimStreamedResponse } from "#app/middleware/streams.ts";
 import { testState } from "#app/selectors/testState.ts";
 import { configureStore, createPageHistory } from "#app/store/index.ts";
 import { putBridge } from "./bridge.ts";
@@ -51,3 +52,23 @@ export const testAccount = (accountNumber: number, accountName: string): Account
   votingAuthority: 0,
   unconfirmed: 0,
 });
+
+/** A daemon's stream in the hands of a test: `stream` is what the page gets of it. */
+export class StreamSource {
+  readonly #listeners = new Map<string, (what?: unknown) => void>();
+  isCancelled = false;
+
+  stream<Data>(): StreamedResponse<Data> {
+    return shimStreamedResponse(this) as unknown as StreamedResponse<Data>;
+  }
+  on(event: string, listener: (what: never) => void): void {
+    this.#listeners.set(event, listener as (what?: unknown) => void);
+  }
+  cancel(): void {
+    this.isCancelled = true;
+    this.send("error", new Error("1 CANCELLED: Cancelled on client"));
+  }
+  send(event: "data" | "end" | "error", what?: unknown): void {
+    this.#listeners.get(event)?.(what);
+  }
+}

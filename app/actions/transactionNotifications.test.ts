@@ -1,0 +1,158 @@
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import type { WalletBridge } from "#app/bridge.ts";
+import type { TransactionNotification, TransactionRecord } from "#app/constants/records.ts";
+import { openFakeWallet, StreamSource, testAccount } from "#test/page/fakeWallet.ts";
+import { accountNtfnsStart } from "./accountNotifications.ts";
+import { stopNotifcations, transactionNtfnsStart } from "./transactionNotifications.ts";
+
+vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.spyOn(console, "error").mockReturnValue();
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+const transaction = (txHash: string, height = -1, changes: Partial<TransactionRecord> = {}): TransactionRecord => ({
+  txHash,
+  height,
+  timestamp: 1,
+  blockHash: null,
+  hash: "",
+  tx: {} as TransactionRecord["tx"],
+  txType: "regular",
+  debitsAmount: 0,
+  creditsAmount: 0,
+  type: 0,
+  amount: 0,
+  fee: 0,
+  debitAccounts: [],
+  creditAddresses: [],
+  isStake: false,
+  credits: [],
+  debits: [],
+  rawTx: null,
+  direction: "received",
+  isMix: false,
+  ...changes,
+});
+
+type Changes = Parameters<typeof openFakeWallet>[1];
+
+const openWallet = async (changes: Changes = {}) => {
+  const sources: StreamSource[] = [];
+  const open = async () => {
+    const source = new StreamSource();
+    sources.push(source);
+    return source.stream<never>();
+  };
+  const getBalance = vi.fn<WalletBridge["getBalance"]>(async (_service, number) => testAccount(number, ""));
+  const answers: Partial<WalletBridge> = {
+    transactionNotifications: open,
+    getTransactions: async () => ({ mined: [], unmined: [] }),
+    bestBlock: async () => ({ height: 100, hash: "" }),
+    getTicketPrice: async () => ({ ticketPrice: 1, height: 1 }),
+    getBalance,
+    getAccounts: async () => ({ accountsList: [], currentBlockHash: "", currentBlockHeight: 1 }),
+    getVSPTicketsByFeeStatus: async () => ({ ticketHashes: [] }),
+    getServiceEndpoints: () => ({}) as never,
+  };
+  const opened = openFakeWallet(answers, changes);
+  await opened.store.dispatch(transactionNtfnsStart());
+  const tell = (news: Partial<TransactionNotification>) => {
+    const nothing = { attachedBlocks: [], detachedBlocks: [], detachedBlockHeaders: [], unminedTransactions: [] };
+    sources.at(-1)!.send("data", { ...nothing, unminedTransactionHashes: [], ...news });
+  };
+  const block = (height: number, ...transactions: TransactionRecord[]) =>
+    tell({ attachedBlocks: [{ height, timestamp: height * 10, transactions } as never] });
+  const grpc = () => opened.store.getState().grpc;
+  const shown = () => grpc().recentRegularTransactions.map(({ txHash, height }) => `${txHash} ${height}`);
+  return { ...opened, sources, tell, block, grpc, shown, getBalance };
+};
+
+it("takes in what came once the daemon has been silent for 5 seconds, each transaction once, newest first", async () => {
+  const { store, tell, block, shown, grpc } = await openWallet();
+  tell({ unminedTransactions: [transaction("a"), transaction("b")] });
+  await vi.advanceTimersByTimeAsync(4000);
+  tell({ unminedTransactions: [transaction("a"), transaction("c", -1, { timestamp: 2 })] });
+  await vi.advanceTimersByTimeAsync(4000);
+  block(101, transaction("a", 101), transaction("d", 101));
+  block(102, transaction("e", 102));
+  await vi.advanceTimersByTimeAsync(4900);
+  expect(shown()).toEqual([]);
+  await vi.advanceTimersByTimeAsync(200);
+  expect(shown()).toEqual(["c -1", "b -1", "e 102", "a 101", "d 101"]);
+  expect(grpc()).toMatchObject({ currentBlockHeight: 102, recentBlockTimestamp: 1020 });
+  expect(store.getState().snackbar.messages).toMatchObject([{ message: { txHash: "e" } }]);
+});
+
+it("reads the balances again that a block changes: of accounts it pays, and of those whose coins mature", async () => {
+  const maturing = { 99: [7], 101: [3, 4], 102: [4], 103: [5] };
+  const balances = [{ ...testAccount(6, "miner"), immatureReward: 1 }, testAccount(8, "idle")];
+  const { block, getBalance, grpc } = await openWallet({ grpc: { maturingBlockHeights: maturing, balances } });
+  const credits = [{ account: 2, index: 0, internal: false, amount: 1, address: "", outputScript: "" }];
+  block(102, transaction("a", 102, { credits }));
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(getBalance.mock.calls.map(([, account]) => account).sort()).toEqual([2, 3, 4, 6, 7]);
+  expect(grpc().maturingBlockHeights).toEqual({ 103: [5] });
+});
+
+it("shows the transactions and balances also when a VSP's fees cannot be read", async () => {
+  const { block, shown, answers } = await openWallet();
+  answers.getVSPTicketsByFeeStatus = async () => {
+    throw new Error("no such list");
+  };
+  block(101, transaction("a", 101));
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(shown()).toEqual(["a 101"]);
+});
+
+it("keeps one stream open, and reads what it missed when one was lost", async () => {
+  const { store, sources, answers, shown, grpc } = await openWallet();
+  await store.dispatch(transactionNtfnsStart());
+  expect(sources).toHaveLength(1);
+  sources[0]!.send("error", new Error("Stream removed"));
+  sources[0]!.send("end");
+  expect(store.getState().notifications.transactionNtfns).toBeUndefined();
+  answers.bestBlock = async () => ({ height: 103, hash: "" });
+  answers.getTransactions = async (_service, start) =>
+    start === -1 ? { mined: [], unmined: [transaction("a")] } : { mined: [transaction("b", 102)], unmined: [] };
+  await vi.advanceTimersByTimeAsync(10_100);
+  expect(sources).toHaveLength(2);
+  expect(shown()).toEqual(["a -1", "b 102"]);
+  expect(grpc().currentBlockHeight).toBe(103);
+});
+
+it("tells the user once when the stream stays lost", async () => {
+  const { store, answers } = await openWallet();
+  answers.transactionNotifications = async () => {
+    throw new Error("14 UNAVAILABLE");
+  };
+  store.getState().notifications.transactionNtfns!.emit("end");
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(store.getState().snackbar.messages).toMatchObject([{ message: { id: "transactionNotifications.lost" } }]);
+});
+
+it("ends with its wallet, and hands nothing on to the next one", async () => {
+  const { store, sources, tell, shown } = await openWallet();
+  store.dispatch({ type: "SESSION_OPENED" });
+  await store.dispatch(transactionNtfnsStart());
+  tell({ unminedTransactions: [transaction("a")] });
+  store.dispatch({ type: "SESSION_OPENED" });
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(sources.at(-1)!.isCancelled).toBe(true);
+  expect(shown()).toEqual([]);
+});
+
+it("stops both streams without a word, and opens none again", async () => {
+  const { store, sources, answers } = await openWallet();
+  answers.accountNotifications = answers.transactionNotifications as never;
+  await store.dispatch(accountNtfnsStart());
+  store.dispatch(stopNotifcations());
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(sources.map(({ isCancelled }) => isCancelled)).toEqual([true, true]);
+  expect(store.getState().notifications).toEqual({ transactionNtfns: undefined, accountNtfns: undefined });
+  expect(console.error).not.toHaveBeenCalled();
+});
