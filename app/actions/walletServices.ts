@@ -14,6 +14,7 @@ import {
   VSP_FEE_PROCESS_PAID,
   VSP_FEE_PROCESS_STARTED,
 } from "#app/constants/quelmont.ts";
+import { nextAddress } from "#app/selectors/index.ts";
 import type { Command } from "#app/store/index.ts";
 import { getAccountMixerServiceAttempt } from "./AccountMixerActions.ts";
 import { monitorLockableAccounts } from "./accountLocks.ts";
@@ -58,7 +59,8 @@ export const startWalletServicesTrigger = (): Command => async (dispatch, getSta
   start(getTicketBuyerServiceAttempt());
   if (privacyEnabled) start(getAccountMixerServiceAttempt());
   await Promise.race([dispatch(discoverAvailableVSPs()), session.pause(LISTING_PATIENCE)]);
-  await dispatch(getNextAddressAttempt(0));
+  // when everything starts again, the account on display stays
+  if (!nextAddress(getState())) await dispatch(getNextAddressAttempt(0));
   await dispatch(getPeerInfo());
   start(getTicketPriceAttempt());
   start(getVotingServiceAttempt());
