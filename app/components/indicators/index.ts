@@ -1,6 +1,9 @@
 /** The small pictures that say what runs, how far it is, and where a list ends. */
+
+export { AnimatedLinearProgressFull } from "./AnimatedLinearProgressFull/AnimatedLinearProgressFull.tsx";
 export { CivaraLoading } from "./CivaraLoading/CivaraLoading.tsx";
 export { LinearProgressSmall } from "./LinearProgress/LinearProgressSmall.tsx";
+export { LoaderBarBottom } from "./LoaderBarBottom/LoaderBarBottom.tsx";
 export { LoadingMoreTransactionsIndicator } from "./LoadingMoreTransactions/LoadingMoreTransactions.tsx";
 export {
   NoMoreTicketsIndicator,

@@ -1,0 +1,166 @@
+import { type ReactNode, useState } from "react";
+import { KeyBlueButton } from "#app/components/buttons/KeyBlueButton/KeyBlueButton.tsx";
+import { SlateGrayButton } from "#app/components/buttons/SlateGrayButton/SlateGrayButton.tsx";
+import { AutoWalletLaunchingModal } from "#app/components/modals/AutoWalletLaunchingModal/AutoWalletLaunchingModal.tsx";
+import { FormattedRelative } from "#app/components/shared/FormattedRelative/index.ts";
+import { classNames, Tooltip } from "#app/du-do/index.ts";
+import { T } from "#app/i18n/T.tsx";
+import styles from "./AnimatedLinearProgressFull.module.css";
+import { useStartProgress } from "./useStartProgress.ts";
+
+type Props = {
+  /** What runs. */
+  text?: ReactNode;
+  /** Classes that give the moving picture: at any time, and while nothing is done yet. */
+  animationType?: string;
+  initialAnimationType?: string;
+  /** The block from which the node's download counts. */
+  min?: number;
+  error?: unknown;
+  hideTextBlock?: boolean;
+  hideOpenWalletButton?: boolean;
+};
+
+type Actions = {
+  /** Set once the wallet has synchronised and waits to be opened. */
+  nextStateAfterWalletLoading?: unknown;
+  onCancelLoadingWallet?: () => void;
+  onContinueOpeningWallet?: () => void;
+  onSaveAndContinueOpeningWallet?: (autoOpen: boolean) => void;
+};
+
+type Progress = ReturnType<typeof useStartProgress>;
+
+const Download = ({ getCurrentBlockCount, getNeededBlocks, getEstimatedTimeLeft }: Progress) => (
+  <div className={styles.loaderBarEstimation}>
+    <T id="getStarted.chainLoading.syncEstimation" m="Blockchain download estimated complete: " />
+    <span className={styles.bold}>
+      {typeof getEstimatedTimeLeft === "number" && (
+        <>
+          <FormattedRelative value={new Date(Date.now() + getEstimatedTimeLeft * 1000)} />{" "}
+        </>
+      )}
+      ({getCurrentBlockCount} / {getNeededBlocks})
+    </span>
+  </div>
+);
+
+/** What the wallet itself is at. */
+const WalletStep = (progress: Progress) => {
+  const { selectedWallet, synced, syncFetchHeadersLastHeaderTime: headerTime } = progress;
+  const { rescanStartBlock, rescanCurrentBlock, rescanEndBlock } = progress;
+  if (progress.syncRescanAttempt && rescanCurrentBlock) {
+    return (
+      <div className={styles.loaderBarEstimation}>
+        <T
+          id="getStarted.walletRescan.progress"
+          m="Rescan Progress ({rescanCurrentBlock} / {rescanEndBlock})"
+          values={{ rescanCurrentBlock: Math.max(rescanCurrentBlock, rescanStartBlock ?? 0), rescanEndBlock }}
+        />
+      </div>
+    );
+  }
+  if (progress.startWalletServiceAttempt) {
+    return (
+      <div className={styles.loaderBarEstimation}>
+        <T id="getStarted.startwalletservice" m="Start wallet services" />
+      </div>
+    );
+  }
+  if (!selectedWallet || synced || !headerTime) return null;
+  return (
+    <div className={styles.loaderBarEstimation}>
+      <T id="getStarted.chainLoading.headerTime" m="Time from last fetched header: " />
+      <span className={styles.bold}>
+        <FormattedRelative value={headerTime} />
+      </span>
+    </div>
+  );
+};
+
+/** Opens the wallet that is ready, or gives up the one that loads. */
+const Action = ({
+  isLoading,
+  nextStateAfterWalletLoading,
+  onCancelLoadingWallet,
+  onContinueOpeningWallet,
+  onSaveAndContinueOpeningWallet,
+}: Actions & { isLoading: boolean }) => {
+  const [isAsking, setAsking] = useState(false);
+  if (nextStateAfterWalletLoading) {
+    return (
+      <>
+        <KeyBlueButton className={styles.openWalletButton} onClick={() => setAsking(true)}>
+          <T id="getstarted.openWallet" m="Open Wallet" />
+        </KeyBlueButton>
+        <AutoWalletLaunchingModal
+          show={isAsking}
+          onSubmit={(autoOpen) => onSaveAndContinueOpeningWallet?.(autoOpen)}
+          onCancelModal={() => onContinueOpeningWallet?.()}
+        />
+      </>
+    );
+  }
+  if (!isLoading) return null;
+  return (
+    <SlateGrayButton className={styles.cancelLoadingButton} onClick={() => onCancelLoadingWallet?.()}>
+      <T id="getstarted.cancelLoading" m="Cancel Loading" />
+    </SlateGrayButton>
+  );
+};
+
+/** Tells at the foot of the start-up screens what runs and how far it is, and opens the wallet that is ready. */
+export const AnimatedLinearProgressFull = ({
+  text,
+  animationType,
+  initialAnimationType,
+  min = 0,
+  error,
+  hideTextBlock,
+  hideOpenWalletButton,
+  ...actions
+}: Props & Actions) => {
+  const progress = useStartProgress(min, !hideTextBlock);
+  const { percent, selectedWallet, isSPV, isDaemonSynced, logLine } = progress;
+  const isAtStart = percent === 0;
+  return (
+    <div className={styles.linearProgress}>
+      {!isAtStart && (
+        <div
+          className={classNames(styles.linearProgressBar, error && styles.error)}
+          style={error ? undefined : { width: `${percent}%` }}
+          role="progressbar"
+          aria-label="Progress"
+          aria-valuenow={Math.round(percent)}
+        />
+      )}
+      {selectedWallet && !hideOpenWalletButton && (
+        <Action isLoading={!progress.startWalletServiceAttempt} {...actions} />
+      )}
+      <div className={styles.text}>
+        <div className={styles.linearProgressText} role="status">
+          {selectedWallet && `${selectedWallet.value.wallet} - `}
+          {text}
+        </div>
+        {!isDaemonSynced && Boolean(progress.getCurrentBlockCount) && <Download {...progress} />}
+        <WalletStep {...progress} />
+        {logLine && <div className={classNames(styles.lastLogLines, "mono")}>{logLine}</div>}
+      </div>
+      <div className={styles.icons}>
+        {isSPV && (
+          <Tooltip content={<T id="getstarted.spvMode" m="SPV Mode" />}>
+            <div className={styles.spvIcon} />
+          </Tooltip>
+        )}
+        <div
+          className={classNames(
+            styles.icon,
+            animationType,
+            isAtStart && initialAnimationType,
+            isAtStart && styles.initial,
+          )}
+        />
+      </div>
+    </div>
+  );
+};

@@ -1,0 +1,1 @@
+export { CreatePassPhrase } from "./CreatePassPhrase.tsx";

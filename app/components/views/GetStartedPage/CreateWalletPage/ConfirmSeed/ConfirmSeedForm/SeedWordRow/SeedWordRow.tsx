@@ -1,0 +1,46 @@
+import { useId } from "react";
+import { classNames } from "#app/du-do/index.ts";
+import { T } from "#app/i18n/T.tsx";
+import type { ConfirmSeedRow } from "../../seedWords.ts";
+import styles from "./SeedWordRow.module.css";
+
+type Props = ConfirmSeedRow & {
+  /** Counted from 0. */
+  index: number;
+  /** Marks a choice that is wrong. */
+  showError: boolean;
+  onSeedButtonClick: (row: number, position: number) => void;
+};
+
+export const SeedWordRow = ({ word, wordsToShow, selected, index, showError, onSeedButtonClick }: Props) => {
+  const labelId = useId();
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: it is no part of a form
+    <div className={styles.seedWordsForm} role="group" aria-labelledby={labelId}>
+      <span id={labelId} className={styles.label}>
+        <T id="confirmSeed.word.label" m="Word #{index}" values={{ index: index + 1 }} />
+      </span>
+      <div className={styles.buttonContainer}>
+        {wordsToShow.map((candidate, position) => {
+          const isSelected = position === selected;
+          return (
+            <button
+              key={candidate}
+              type="button"
+              className={classNames(
+                styles.candidate,
+                isSelected && styles.chosen,
+                isSelected && showError && candidate !== word && styles.invalid,
+              )}
+              disabled={isSelected}
+              aria-pressed={isSelected}
+              onClick={() => onSeedButtonClick(index, position)}
+            >
+              {candidate}
+            </button>
+          );
+        })}
+      </div>
+    </div>
+  );
+};

@@ -1,0 +1,23 @@
+import { useState } from "react";
+import { copySeedToClipboard } from "#app/actions/housekeeping.ts";
+import { useDispatch } from "#app/store/react.ts";
+import { CopySeedPage } from "./Form/Form.tsx";
+
+export type CopySeedProps = { mnemonic: string; sendContinue: () => void; sendBack: () => void };
+
+/** Shows the new seed, to be written down. */
+export const CopySeed = (props: CopySeedProps) => {
+  const dispatch = useDispatch();
+  const [showCopySeedConfirm, setShowCopySeedConfirm] = useState(false);
+  return (
+    <CopySeedPage
+      {...props}
+      showCopySeedConfirm={showCopySeedConfirm}
+      toggleCopySeedConfirm={() => setShowCopySeedConfirm(!showCopySeedConfirm)}
+      onSubmitCopySeedConfirm={() => {
+        setShowCopySeedConfirm(false);
+        dispatch(copySeedToClipboard(props.mnemonic));
+      }}
+    />
+  );
+};

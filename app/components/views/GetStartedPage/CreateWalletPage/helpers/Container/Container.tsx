@@ -1,0 +1,5 @@
+import { box } from "../../../helpers/box.tsx";
+import styles from "./Container.module.css";
+
+/** One screen. */
+export const Container = box("div", styles.container);

@@ -1,0 +1,5 @@
+import { box } from "../../../helpers/box.tsx";
+import styles from "./Section.module.css";
+
+/** A part of a screen. */
+export const Section = box("section", styles.section);

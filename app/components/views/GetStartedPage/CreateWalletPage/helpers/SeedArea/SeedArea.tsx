@@ -1,0 +1,5 @@
+import { box } from "../../../helpers/box.tsx";
+import styles from "./SeedArea.module.css";
+
+/** The place of a seed, as words or as one text. */
+export const SeedArea = box("div", styles.seedArea);

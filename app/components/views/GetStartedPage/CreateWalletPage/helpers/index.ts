@@ -1,0 +1,8 @@
+/** What the screens of a wallet's creation are built from. */
+export { ButtonsBar } from "./ButtonsBar/ButtonsBar.tsx";
+export { Container } from "./Container/Container.tsx";
+export { Section } from "./Section/Section.tsx";
+export { SeedArea } from "./SeedArea/SeedArea.tsx";
+export { SeedError } from "./SeedError/SeedError.tsx";
+export { SeedWord, type ShownSeedWord } from "./SeedWord/SeedWord.tsx";
+export { TitleWrapper } from "./TitleWrapper/TitleWrapper.tsx";

@@ -1,0 +1,70 @@
+/** What the progress bar says and shows while the start is in a state, and while the wallet synchronises. */
+import type { ReactNode } from "react";
+import type { useDaemonStartup } from "#app/hooks/index.ts";
+import { T } from "#app/i18n/T.tsx";
+import styles from "../GetStartedPage.module.css";
+
+export type Phase = { text?: ReactNode; animationType?: string };
+
+export const phasesOfStart: Readonly<Record<string, Phase>> = {
+  connectingDaemon: { text: <T id="loaderBar.WaitingConnection" m="Connecting to daemon..." /> },
+  checkingNetworkMatch: { text: <T id="loaderBar.checkingNetwork" m="Checking if network matches..." /> },
+  startingDaemon: {
+    text: <T id="loaderBar.StartingDaemon" m="Starting Daemon..." />,
+    animationType: styles.daemonWaiting,
+  },
+  syncingDaemon: {
+    text: <T id="loaderBar.syncingDaemon" m="Syncing Daemon..." />,
+    animationType: styles.blockchainSyncing,
+  },
+  walletPubpassInput: { text: <T id="loaderBar.walletPubPass" m="Insert your pubkey" /> },
+  walletDiscoverAccountsPassInput: {
+    text: <T id="loaderBar.walletDiscoverAccountsPass" m="Type passphrase to discover accounts" />,
+  },
+  startingWallet: { text: <T id="loaderBar.startingWallet" m="Starting wallet..." /> },
+  syncingRPC: {
+    text: <T id="loaderBar.syncingRPC" m="Syncing RPC connection..." />,
+    animationType: styles.establishingRpc,
+  },
+};
+
+type Flags = Pick<
+  ReturnType<typeof useDaemonStartup>,
+  | "syncFetchMissingCfiltersAttempt"
+  | "syncFetchHeadersAttempt"
+  | "syncDiscoverAddressesAttempt"
+  | "syncRescanAttempt"
+  | "synced"
+>;
+
+/** The first one that holds counts. */
+const phasesOfSync: readonly (Phase & { flag: keyof Flags })[] = [
+  {
+    flag: "syncFetchMissingCfiltersAttempt",
+    text: <T id="getStarted.header.fetchingMissing.meta" m="Fetching missing committed filters" />,
+    animationType: styles.daemonWaiting,
+  },
+  {
+    flag: "syncFetchHeadersAttempt",
+    text: <T id="getStarted.header.fetchingBlockHeaders.meta" m="Fetching block headers" />,
+    animationType: styles.fetchingHeaders,
+  },
+  {
+    flag: "syncDiscoverAddressesAttempt",
+    text: <T id="getStarted.header.discoveringAddresses.meta" m="Discovering addresses" />,
+    animationType: styles.discoveringAddresses,
+  },
+  {
+    flag: "syncRescanAttempt",
+    text: <T id="getStarted.header.rescanWallet.meta" m="Scanning blocks for transactions" />,
+    animationType: styles.scanningBlocks,
+  },
+  {
+    flag: "synced",
+    text: <T id="getStarted.header.finishingStart.meta" m="Finishing to load wallet" />,
+    animationType: styles.finalizingSetup,
+  },
+];
+
+export const phaseOf = (state: string, flags: Flags): Phase =>
+  phasesOfSync.find(({ flag }) => flags[flag]) ?? phasesOfStart[state] ?? {};

@@ -1,0 +1,49 @@
+import { InvisibleButton } from "#app/components/buttons/index.ts";
+import { PageBody } from "#app/components/layout/index.ts";
+import { classNames } from "#app/du-do/index.ts";
+import styles from "./GetStartedPage.module.css";
+import { LearnBasicsMsg, LogsLinkMsg, ReleaseInfoMsg, SettingsLinkMsg, UpdateAvailableLink } from "./messages/index.ts";
+import { useGetStarted } from "./useGetStarted.tsx";
+
+/** The page between launch and the open wallet. */
+export const GetStartedPage = () => {
+  const { updateAvailable, isTestNet, PageComponent, showNavLinks, ...show } = useGetStarted();
+  return (
+    <PageBody getStarted isTestNet={isTestNet}>
+      <div className={styles.container}>
+        <div className={styles.topLinks}>
+          {updateAvailable && (
+            <UpdateAvailableLink
+              updateAvailable={updateAvailable}
+              className={styles.updateAvailableLink}
+              tooltipClassName={styles.updateAvailableTooltip}
+            />
+          )}
+          {showNavLinks && (
+            <>
+              <InvisibleButton
+                className={classNames(styles.invisibleButton, styles.tutorialButton)}
+                onClick={show.onShowTutorial}
+              >
+                <LearnBasicsMsg />
+              </InvisibleButton>
+              <InvisibleButton
+                className={classNames(styles.invisibleButton, styles.releaseNotesButton)}
+                onClick={show.onShowReleaseNotes}
+              >
+                <ReleaseInfoMsg />
+              </InvisibleButton>
+              <InvisibleButton className={styles.invisibleButton} onClick={show.onShowSettings}>
+                <SettingsLinkMsg />
+              </InvisibleButton>
+              <InvisibleButton className={styles.invisibleButton} onClick={show.onShowLogs}>
+                <LogsLinkMsg />
+              </InvisibleButton>
+            </>
+          )}
+        </div>
+        {PageComponent}
+      </div>
+    </PageBody>
+  );
+};

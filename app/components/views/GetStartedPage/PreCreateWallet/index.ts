@@ -1,0 +1,1 @@
+export { PreCreateWallet } from "./PreCreateWallet.tsx";

@@ -1,0 +1,169 @@
+import { useEffect, useRef, useState } from "react";
+import type { SelectedWallet } from "#app/constants/channels.ts";
+import { useDaemonStartup } from "#app/hooks/index.ts";
+import type { CreateWalletInput } from "#app/stateMachines/CreateWalletMachine.ts";
+import { WalletClosed } from "#app/store/index.ts";
+
+export type PreCreateWalletProps = {
+  /** From a new seed; else from one that its owner has, or with the keys on a device. */
+  isCreateNewWallet?: boolean;
+  isTrezor?: boolean;
+  isLedger?: boolean;
+  onSendContinue: () => void;
+  onSendBack: () => void;
+  onSendError: (error?: unknown) => void;
+  onShowCreateWallet: (input: CreateWalletInput) => void;
+};
+
+/** The name becomes that of a directory. */
+const cleanName = (typed: string) => typed.replace(/[/\\.:;#[\]$%~]/g, "").trimStart();
+
+const useWalletName = (taken: readonly string[]) => {
+  const [newWalletName, setNewWalletName] = useState("");
+  const [hasFailedAttemptName, setHasFailedAttemptName] = useState(false);
+  const name = newWalletName.trim();
+  return {
+    name,
+    newWalletName,
+    hasFailedAttemptName,
+    /** What the list doesn't know, the file system tells when the wallet is made. */
+    walletNameError: taken.includes(name),
+    onChangeCreateWalletName: (typed: string) => {
+      setHasFailedAttemptName(true);
+      setNewWalletName(cleanName(typed));
+    },
+    showNameErrors: () => setHasFailedAttemptName(true),
+  };
+};
+
+const useMasterPubKey = (validate: (key: string) => { isValid: boolean }) => {
+  const [walletMasterPubKey, setWalletMasterPubKey] = useState("");
+  const [masterPubKeyError, setMasterPubKeyError] = useState(false);
+  const [hasFailedAttemptPubKey, setHasFailedAttemptPubKey] = useState(false);
+  return {
+    walletMasterPubKey,
+    masterPubKeyError,
+    hasFailedAttemptPubKey,
+    onChangeCreateWalletMasterPubKey: (typed: string) => {
+      const key = typed.trim();
+      if (!key) setHasFailedAttemptPubKey(true);
+      setMasterPubKeyError(!validate(key).isValid);
+      setWalletMasterPubKey(key);
+    },
+    showPubKeyErrors: () => setHasFailedAttemptPubKey(true),
+  };
+};
+
+/** The form of a wallet that is to be, and its beginning: the directory and the daemon. The seed comes after that. */
+export const usePreCreateWallet = ({
+  isCreateNewWallet = false,
+  isTrezor = false,
+  isLedger = false,
+  onSendContinue,
+  onSendBack,
+  onSendError,
+  onShowCreateWallet,
+}: PreCreateWalletProps) => {
+  const startup = useDaemonStartup();
+  const { availableWallets, isTestNet, trezorDevice, ledgerDevice } = startup;
+  const { trezorEnable, trezorDisable, ledgerEnable, ledgerDisable } = startup;
+  const { name, showNameErrors, ...nameField } = useWalletName(availableWallets.map(({ value }) => value.wallet));
+  const { showPubKeyErrors, ...pubKeyField } = useMasterPubKey(startup.validateMasterPubKey);
+  const [isWatchingOnly, setIsWatchingOnly] = useState(false);
+  const [disableCoinTypeUpgrades, setDisableCoinTypeUpgrades] = useState(false);
+  const [gapLimit, setGapLimit] = useState<string | null>(null);
+  const [isCreating, setCreating] = useState(false);
+  // the wallet whose directory is being made: there is one at a time
+  const creating = useRef<SelectedWallet>(undefined);
+
+  useEffect(() => {
+    // a bridge program that doesn't start is as good as no device
+    (isTrezor ? trezorEnable() : trezorDisable()).catch(() => {});
+    if (isLedger) ledgerEnable();
+    else ledgerDisable();
+  }, [isTrezor, isLedger, trezorEnable, trezorDisable, ledgerEnable, ledgerDisable]);
+
+  /** The key that a device's wallet watches with. Without one there is no wallet. */
+  const readMasterPubKey = async () => {
+    if (!isTrezor && !isLedger) return isWatchingOnly ? pubKeyField.walletMasterPubKey : "";
+    const key = await (isTrezor
+      ? startup.trezorGetWalletCreationMasterPubKey()
+      : startup.ledgerGetWalletCreationMasterPubKey());
+    if (!key) throw new Error("Device not connected");
+    return key;
+  };
+
+  const isComplete = () => {
+    if (!name || nameField.walletNameError) showNameErrors();
+    else if (isWatchingOnly && (!pubKeyField.walletMasterPubKey || pubKeyField.masterPubKeyError)) showPubKeyErrors();
+    else if (isTrezor && !trezorDevice) startup.trezorAlertNoConnectedDevice();
+    else if (isLedger && !ledgerDevice) startup.ledgerAlertNoConnectedDevice();
+    else return true;
+    return false;
+  };
+
+  const createWallet = async () => {
+    if (creating.current || !isComplete()) return;
+    const entry: SelectedWallet = {
+      label: name,
+      network: isTestNet ? "testnet" : "mainnet",
+      finished: false,
+      value: {
+        wallet: name,
+        isWatchingOnly: isWatchingOnly || isTrezor || isLedger,
+        isTrezor,
+        isLedger,
+        isNew: isCreateNewWallet,
+        gapLimit: Number(gapLimit) || null,
+        disableCoinTypeUpgrades,
+      },
+    };
+    creating.current = entry;
+    setCreating(true);
+    onSendContinue();
+    try {
+      const walletMasterPubKey = await readMasterPubKey();
+      await startup.onCreateWallet(entry);
+      onShowCreateWallet({ isNew: isCreateNewWallet, walletMasterPubKey, isTrezor, isLedger });
+    } catch (error) {
+      if (!(error instanceof WalletClosed)) onSendError(error);
+    } finally {
+      creating.current = undefined;
+      setCreating(false);
+    }
+  };
+
+  /** Back to the list; a wallet that is only half there goes again. */
+  const hideCreateWalletForm = async () => {
+    if (isTrezor) trezorDisable().catch(() => {});
+    if (isLedger) ledgerDisable();
+    const entry = creating.current;
+    if (entry) {
+      await startup.stopUnfinishedWallet();
+      const { availableWallets: wallets } = await startup.onGetAvailableWallets();
+      const isUnfinished = wallets.some(({ wallet, finished }) => wallet === entry.value.wallet && !finished);
+      if (isUnfinished) await startup.onRemoveWallet(entry);
+    }
+    onSendBack();
+  };
+
+  return {
+    ...nameField,
+    ...pubKeyField,
+    isWatchingOnly,
+    toggleWatchOnly: () => setIsWatchingOnly(!isWatchingOnly),
+    disableCoinTypeUpgrades,
+    toggleDisableCoinTypeUpgrades: () => setDisableCoinTypeUpgrades(!disableCoinTypeUpgrades),
+    gapLimit,
+    setGapLimit,
+    trezorDevice,
+    ledgerDevice,
+    isCreating,
+    createWallet,
+    hideCreateWalletForm,
+    connectTrezor: startup.trezorLoadDeviceList,
+    connectLedger: startup.ledgerAlertNoConnectedDevice,
+  };
+};
+
+export type NewWallet = ReturnType<typeof usePreCreateWallet>;

@@ -1,0 +1,36 @@
+import type { ReactNode } from "react";
+import { AnimatedLinearProgressFull } from "#app/components/indicators/index.ts";
+import { T } from "#app/i18n/T.tsx";
+import type { SetupWalletRef } from "#app/stateMachines/SetupWalletConfigMachine.ts";
+import { LoaderBarContainer } from "../helpers/index.ts";
+import styles from "./SetupWallet.module.css";
+import { useWalletSetup } from "./useWalletSetup.tsx";
+
+type Props = {
+  settingUpWalletRef: SetupWalletRef;
+  /** Lies over the step's own screen. */
+  NavlinkComponent?: ReactNode;
+  /** Shows while no step asks for anything. */
+  LoadingPageComponent?: ReactNode;
+};
+
+/** What an opened wallet is asked before its home screen. */
+export const SetupWallet = ({ settingUpWalletRef, NavlinkComponent, LoadingPageComponent }: Props) => {
+  const { StateComponent } = useWalletSetup(settingUpWalletRef);
+  return (
+    <>
+      {NavlinkComponent ?? StateComponent ?? LoadingPageComponent}
+      <LoaderBarContainer
+        className={styles.loaderBar}
+        loaderBar={
+          <AnimatedLinearProgressFull
+            text={<T id="setupwallet.progressLabel" m="Setup Wallet" />}
+            animationType={styles.setupWallet}
+            hideTextBlock
+            hideOpenWalletButton
+          />
+        }
+      />
+    </>
+  );
+};

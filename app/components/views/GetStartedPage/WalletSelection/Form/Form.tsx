@@ -1,0 +1,95 @@
+import { useIntl } from "react-intl";
+import type { SelectedWallet } from "#app/constants/channels.ts";
+import { ButtonIcon } from "#app/du-do/index.ts";
+import type { AvailableWalletOption } from "#app/selectors/index.ts";
+import { ContentContainer, FormContainer } from "../../helpers/index.ts";
+import { LoaderTitleMsg, LoaderTitleMsgChooseTheWalletToAccess, messages } from "../../messages/index.ts";
+import styles from "./Form.module.css";
+import { WalletCard } from "./WalletCard.tsx";
+
+type Props = {
+  availableWallets: readonly AvailableWalletOption[];
+  editWallets: boolean;
+  onToggleEditWallet: () => void;
+  onRemoveWallet: (wallet: AvailableWalletOption) => unknown;
+  submitChosenWallet: (choice: { selectedWallet: SelectedWallet }) => void;
+  showCreateWalletForm: (isNew: boolean) => void;
+  showCreateTrezorBackedWalletForm: () => void;
+  showCreateLedgerBackedWalletForm: () => void;
+  onShowOnboardingTutorial: (name: string) => void;
+};
+
+type AddProps = Pick<
+  Props,
+  "showCreateWalletForm" | "showCreateTrezorBackedWalletForm" | "showCreateLedgerBackedWalletForm"
+> & { className?: string };
+
+/** The four ways to another wallet. */
+const AddButtons = ({ className, ...show }: AddProps) => {
+  const { formatMessage } = useIntl();
+  const ways = [
+    { type: "create", text: messages.newSeedTabMsg, onClick: () => show.showCreateWalletForm(true) },
+    { type: "restore", text: messages.restoreTabMsg, onClick: () => show.showCreateWalletForm(false) },
+    { type: "trezor", text: messages.trezorTabMsg, onClick: show.showCreateTrezorBackedWalletForm },
+    { type: "ledger", text: messages.ledgerTabMsg, onClick: show.showCreateLedgerBackedWalletForm },
+  ] as const;
+  return ways.map(({ type, text, onClick }) => (
+    <ButtonIcon key={type} type={type} className={className} onClick={onClick}>
+      {formatMessage(text)}
+    </ButtonIcon>
+  ));
+};
+
+export const WalletSelectionForm = ({
+  availableWallets,
+  editWallets,
+  onToggleEditWallet,
+  onRemoveWallet,
+  submitChosenWallet,
+  ...show
+}: Props) => {
+  const { formatMessage } = useIntl();
+  return (
+    <div className={styles.container}>
+      <ContentContainer>
+        <h1 className={styles.title}>
+          <LoaderTitleMsg />,<br />
+          <LoaderTitleMsgChooseTheWalletToAccess />
+        </h1>
+      </ContentContainer>
+      <FormContainer>
+        {availableWallets.length === 0 ? (
+          <div className={styles.largeButtons}>
+            <AddButtons {...show} className={styles.largeButtonIcon} />
+          </div>
+        ) : (
+          <>
+            <div className={styles.buttons}>
+              {editWallets ? (
+                <ButtonIcon type="cancel" className={styles.close} onClick={onToggleEditWallet}>
+                  {formatMessage(messages.closeEditWallets)}
+                </ButtonIcon>
+              ) : (
+                <>
+                  <AddButtons {...show} />
+                  <ButtonIcon type="edit" onClick={onToggleEditWallet}>
+                    {formatMessage(messages.editWallets)}
+                  </ButtonIcon>
+                </>
+              )}
+            </div>
+            <div className={styles.displayWalletContainer}>
+              {availableWallets.map((wallet) => (
+                <WalletCard
+                  key={wallet.label}
+                  wallet={wallet}
+                  onClick={editWallets ? undefined : () => submitChosenWallet({ selectedWallet: wallet })}
+                />
+              ))}
+            </div>
+          </>
+        )}
+      </FormContainer>
+    </div>
+  );
+};

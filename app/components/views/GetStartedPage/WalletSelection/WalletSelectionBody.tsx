@@ -1,0 +1,28 @@
+import { useState } from "react";
+import type { SelectedWallet } from "#app/constants/channels.ts";
+import { useDaemonStartup } from "#app/hooks/index.ts";
+import { WalletSelectionForm } from "./Form/Form.tsx";
+
+export type WalletSelectionProps = {
+  submitChosenWallet: (choice: { selectedWallet: SelectedWallet }) => void;
+  onSendCreateWallet: (isNew: boolean, isTrezor?: boolean, isLedger?: boolean) => void;
+  onShowOnboardingTutorial: (name: string) => void;
+};
+
+/** Lets the user open one of the wallets, add one, or remove some. */
+export const WalletSelectionBody = ({ onSendCreateWallet, ...props }: WalletSelectionProps) => {
+  const { availableWallets, onRemoveWallet } = useDaemonStartup();
+  const [editWallets, setEditWallets] = useState(false);
+  return (
+    <WalletSelectionForm
+      {...props}
+      availableWallets={availableWallets}
+      editWallets={editWallets}
+      onToggleEditWallet={() => setEditWallets(!editWallets)}
+      onRemoveWallet={onRemoveWallet}
+      showCreateWalletForm={(isNew) => onSendCreateWallet(isNew)}
+      showCreateTrezorBackedWalletForm={() => onSendCreateWallet(false, true)}
+      showCreateLedgerBackedWalletForm={() => onSendCreateWallet(false, false, true)}
+    />
+  );
+};

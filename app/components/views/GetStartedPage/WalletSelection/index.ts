@@ -1,0 +1,1 @@
+export { WalletSelectionBody, type WalletSelectionProps } from "./WalletSelectionBody.tsx";

@@ -1,0 +1,1 @@
+export { GetStartedPage } from "./GetStartedPage.tsx";

@@ -1,0 +1,1 @@
+export { GetStartedPosition } from "./GetStartedPosition.tsx";
