@@ -5,8 +5,8 @@
 import fc from "fast-check";
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { TestNetParams, UNIT_DIVISOR } from "#app/constants/tavrel.ts";
-import { Session } from "#app/store/index.ts";
 import { createHome, type Home, type Launched, launch, PASSPHRASE } from "#test/page/application.ts";
+import { shortenPauses } from "#test/page/pauses.ts";
 import {
   constructTransactionAttempt,
   getNextAccountAttempt,
@@ -25,11 +25,7 @@ const service = () => state().grpc.walletService!;
 
 beforeEach(() => {
   vi.spyOn(console, "error").mockReturnValue();
-  // nobody waits seconds for silence or for a lost stream here
-  const { after } = Session.prototype;
-  vi.spyOn(Session.prototype, "after").mockImplementation(function (this: Session, pauseMs, work) {
-    return after.call(this, Math.min(pauseMs, 40), work);
-  });
+  shortenPauses();
 });
 
 beforeAll(async () => {

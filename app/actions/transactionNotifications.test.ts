@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import type { WalletBridge } from "#app/bridge.ts";
 import type { TransactionNotification, TransactionRecord } from "#app/constants/records.ts";
-import { openFakeWallet, StreamSource, testAccount } from "#test/page/fakeWallet.ts";
+import { openFakeWallet, StreamSource, testAccount, testTransaction } from "#test/page/fakeWallet.ts";
 import { accountNtfnsStart } from "./accountNotifications.ts";
 import { stopNotifcations, transactionNtfnsStart } from "./transactionNotifications.ts";
 
@@ -13,30 +13,6 @@ beforeEach(() => {
 });
 afterEach(() => {
   vi.useRealTimers();
-});
-
-const transaction = (txHash: string, height = -1, changes: Partial<TransactionRecord> = {}): TransactionRecord => ({
-  txHash,
-  height,
-  timestamp: 1,
-  blockHash: null,
-  hash: "",
-  tx: {} as TransactionRecord["tx"],
-  txType: "regular",
-  debitsAmount: 0,
-  creditsAmount: 0,
-  type: 0,
-  amount: 0,
-  fee: 0,
-  debitAccounts: [],
-  creditAddresses: [],
-  isStake: false,
-  credits: [],
-  debits: [],
-  rawTx: null,
-  direction: "received",
-  isMix: false,
-  ...changes,
 });
 
 type Changes = Parameters<typeof openFakeWallet>[1];
@@ -74,12 +50,12 @@ const openWallet = async (changes: Changes = {}) => {
 
 it("takes in what came once the daemon has been silent for 5 seconds, each transaction once, newest first", async () => {
   const { store, tell, block, shown, grpc } = await openWallet();
-  tell({ unminedTransactions: [transaction("a"), transaction("b")] });
+  tell({ unminedTransactions: [testTransaction("a"), testTransaction("b")] });
   await vi.advanceTimersByTimeAsync(4000);
-  tell({ unminedTransactions: [transaction("a"), transaction("c", -1, { timestamp: 2 })] });
+  tell({ unminedTransactions: [testTransaction("a"), testTransaction("c", -1, { timestamp: 2 })] });
   await vi.advanceTimersByTimeAsync(4000);
-  block(101, transaction("a", 101), transaction("d", 101));
-  block(102, transaction("e", 102));
+  block(101, testTransaction("a", 101), testTransaction("d", 101));
+  block(102, testTransaction("e", 102));
   await vi.advanceTimersByTimeAsync(4900);
   expect(shown()).toEqual([]);
   await vi.advanceTimersByTimeAsync(200);
@@ -93,7 +69,7 @@ it("reads the balances again that a block changes: of accounts it pays, and of t
   const balances = [{ ...testAccount(6, "miner"), immatureReward: 1 }, testAccount(8, "idle")];
   const { block, getBalance, grpc } = await openWallet({ grpc: { maturingBlockHeights: maturing, balances } });
   const credits = [{ account: 2, index: 0, internal: false, amount: 1, address: "", outputScript: "" }];
-  block(102, transaction("a", 102, { credits }));
+  block(102, testTransaction("a", 102, { credits }));
   await vi.advanceTimersByTimeAsync(5000);
   expect(getBalance.mock.calls.map(([, account]) => account).sort()).toEqual([2, 3, 4, 6, 7]);
   expect(grpc().maturingBlockHeights).toEqual({ 103: [5] });
@@ -104,7 +80,7 @@ it("shows the transactions and balances also when a VSP's fees cannot be read", 
   answers.getVSPTicketsByFeeStatus = async () => {
     throw new Error("no such list");
   };
-  block(101, transaction("a", 101));
+  block(101, testTransaction("a", 101));
   await vi.advanceTimersByTimeAsync(5000);
   expect(shown()).toEqual(["a 101"]);
 });
@@ -118,7 +94,7 @@ it("keeps one stream open, and reads what it missed when one was lost", async ()
   expect(store.getState().notifications.transactionNtfns).toBeUndefined();
   answers.bestBlock = async () => ({ height: 103, hash: "" });
   answers.getTransactions = async (_service, start) =>
-    start === -1 ? { mined: [], unmined: [transaction("a")] } : { mined: [transaction("b", 102)], unmined: [] };
+    start === -1 ? { mined: [], unmined: [testTransaction("a")] } : { mined: [testTransaction("b", 102)], unmined: [] };
   await vi.advanceTimersByTimeAsync(10_100);
   expect(sources).toHaveLength(2);
   expect(shown()).toEqual(["a -1", "b 102"]);
@@ -139,7 +115,7 @@ it("ends with its wallet, and hands nothing on to the next one", async () => {
   const { store, sources, tell, shown } = await openWallet();
   store.dispatch({ type: "SESSION_OPENED" });
   await store.dispatch(transactionNtfnsStart());
-  tell({ unminedTransactions: [transaction("a")] });
+  tell({ unminedTransactions: [testTransaction("a")] });
   store.dispatch({ type: "SESSION_OPENED" });
   await vi.advanceTimersByTimeAsync(10_000);
   expect(sources.at(-1)!.isCancelled).toBe(true);

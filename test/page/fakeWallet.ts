@@ -1,6 +1,6 @@
 /** The page's store with an open wallet whose daemon answers as a test says: for orders of answers that no real one gives. */
 import type { WalletBridge } from "#app/bridge.ts";
-import type { AccountBalance, StreamedResponse } from "#app/constants/records.ts";
+import type { AccountBalance, StreamedResponse, TransactionRecord } from "#app/constants/records.ts";
 import { shimStreamedResponse } from "#app/middleware/streams.ts";
 import { testState } from "#app/selectors/testState.ts";
 import { configureStore, createPageHistory } from "#app/store/index.ts";
@@ -51,6 +51,35 @@ export const testAccount = (accountNumber: number, accountName: string): Account
   lockedByTickets: 0,
   votingAuthority: 0,
   unconfirmed: 0,
+});
+
+/** A regular transaction that moves nothing; without a height, it waits for its block. */
+export const testTransaction = (
+  txHash: string,
+  height = -1,
+  changes: Partial<TransactionRecord> = {},
+): TransactionRecord => ({
+  txHash,
+  height,
+  timestamp: 1,
+  blockHash: null,
+  hash: "",
+  tx: { hash: new Uint8Array(), debitsList: [], creditsList: [], fee: 0, timestamp: 1, transactionType: 0 },
+  txType: "regular",
+  debitsAmount: 0,
+  creditsAmount: 0,
+  type: 0,
+  amount: 0,
+  fee: 0,
+  debitAccounts: [],
+  creditAddresses: [],
+  isStake: false,
+  credits: [],
+  debits: [],
+  rawTx: null,
+  direction: "received",
+  isMix: false,
+  ...changes,
 });
 
 /** A daemon's stream in the hands of a test: `stream` is what the page gets of it. */
