@@ -2,19 +2,21 @@
 import { trezord } from "#app/bridge.ts";
 import { type Command, ofApplication, type Step } from "#app/store/index.ts";
 
-/** Done once the program that reaches the devices runs. */
+/** Done once the program that reaches the devices runs; one that runs already is left as it is. */
 export const enableTrezor = (): Command =>
-  ofApplication(async (dispatch, getState) => {
+  ofApplication(async (dispatch) => {
     dispatch({ type: "TRZ_TREZOR_ENABLED" });
-    if (getState().trezor.trezordStarted) return;
     await trezord.start();
     dispatch({ type: "TRZ_TREZORD_STARTED" });
   });
 
 export const disableTrezor = (): Command =>
   ofApplication(async (dispatch) => {
-    await trezord.stop();
-    dispatch({ type: "TRZ_TREZOR_DISABLED" });
+    try {
+      await trezord.stop();
+    } finally {
+      dispatch({ type: "TRZ_TREZOR_DISABLED" });
+    }
   });
 
 export const alertNoConnectedDevice = (): Step => (dispatch) => {

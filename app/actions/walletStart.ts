@@ -107,8 +107,8 @@ const switchDevices =
   ({ value }: SelectedWallet): Step =>
   (dispatch, getState) => {
     const { trezor, ledger } = getState();
-    const isSwitched = value.isTrezor ? enableTrezor() : trezor.enabled ? disableTrezor() : undefined;
-    if (isSwitched) dispatch(isSwitched).catch((error) => wallet.log("error", `error switching trezor: ${error}`));
+    const switching = value.isTrezor ? enableTrezor() : trezor.enabled ? disableTrezor() : undefined;
+    if (switching) dispatch(switching).catch((error) => wallet.log("error", `error switching trezor: ${error}`));
     if (value.isLedger) dispatch(enableLedger());
     else if (ledger.enabled) dispatch(disableLedger());
   };
