@@ -1,0 +1,188 @@
+/** Buying tickets, by hand and by the auto-buyer, with every outcome that the daemon may give. */
+import { beforeEach, expect, it, vi } from "vitest";
+import type { WalletBridge } from "#app/bridge.ts";
+import type { PurchasedTickets } from "#app/constants/records.ts";
+import { openFakeWallet, StreamSource, testAccount } from "#test/page/fakeWallet.ts";
+import { startTicketBuyerAttempt, ticketBuyerCancel } from "./ticketBuyer.ts";
+import { purchaseTicketsAttempt } from "./ticketPurchase.ts";
+
+vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
+
+beforeEach(() => {
+  vi.spyOn(console, "error").mockReturnValue();
+});
+
+const VSP = { host: "vsp.example.org", pubkey: "key" };
+const PRICE = 100;
+
+const account = (value: number, spendable = 1000) => ({ value, name: `account ${value}`, spendable, encrypted: true });
+const bought = (count: number): PurchasedTickets => ({
+  ticketHashes: Array(count).fill("ticket"),
+  ticketHashesList: [],
+  ticketsList: [],
+  splitTx: "",
+});
+
+type State = NonNullable<Parameters<typeof openFakeWallet>[1]>;
+
+const openWallet = (state: State = {}) => {
+  const unlocked = new Set<number>();
+  const log: string[] = [];
+  const streams: StreamSource[] = [];
+  const open = async (name: string) => {
+    log.push(`${name} with ${[...unlocked].sort()} unlocked`);
+    const source = new StreamSource();
+    streams.push(source);
+    return source.stream<Record<string, never>>();
+  };
+  const balances = [0, 1, 2].map((number) => testAccount(number, `account ${number}`));
+  const config = new Map<string, unknown>();
+  const answers: Partial<WalletBridge> = {
+    getAccounts: async () => ({
+      accountsList: balances.map((record) => ({
+        ...record,
+        totalBalance: 0,
+        externalKeyCount: 0,
+        internalKeyCount: 0,
+        importedKeyCount: 0,
+        accountEncrypted: true,
+        accountUnlocked: unlocked.has(record.accountNumber),
+      })),
+      currentBlockHash: "",
+      currentBlockHeight: 1,
+    }),
+    getBalance: async (_service, number) => testAccount(number, ""),
+    unlockAccount: async (_service, _passphrase, number) => {
+      unlocked.add(number);
+      return true;
+    },
+    lockAccount: async (_service, number) => {
+      unlocked.delete(number);
+      return true;
+    },
+    getWalletCfg: () => ({
+      get: (key: string, fallback?: unknown) => (config.get(key) ?? fallback) as never,
+      set: (key, value) => void config.set(key, value),
+      delete: (key) => void config.delete(key),
+    }),
+    getVSPTrackedTickets: async () => [],
+    purchaseTickets: async (_service, { value }, count, isSigned) => {
+      log.push(`buy ${count} from ${value}${isSigned ? "" : " unsigned"} with ${[...unlocked].sort()} unlocked`);
+      return bought(count);
+    },
+    startTicketAutoBuyer: () => open("auto-buyer"),
+    runAccountMixerRequest: () => open("mixer"),
+  };
+  const opened = openFakeWallet(answers, {
+    ...state,
+    grpc: { balances, getTicketPriceResponse: { ticketPrice: PRICE, height: 1 }, ...state.grpc },
+  });
+  const notices = () =>
+    opened.store
+      .getState()
+      .snackbar.messages.map(({ message, values }) => [
+        "id" in message && message.id.split(".").at(-1),
+        values?.originalError ?? values?.numTickets,
+      ]);
+  return { ...opened, unlocked, log, streams, config, notices, vsp: () => opened.store.getState().vsp };
+};
+
+it.each([
+  { from: 0, unlocked: "0" },
+  { from: 2, unlocked: "0,2" },
+])("buys from account $from with accounts $unlocked unlocked, and locks them", async ({ from, unlocked }) => {
+  const wallet = openWallet();
+  await wallet.store.dispatch(purchaseTicketsAttempt("passphrase", account(from), 3, VSP));
+  expect(wallet.log).toEqual([`buy 3 from ${from} with ${unlocked} unlocked`]);
+  expect([...wallet.unlocked]).toEqual([]);
+  expect(wallet.notices()).toEqual([["purchaseTicketsHeader", 3]]);
+  expect(wallet.config.get("used_vsps")).toMatchObject([VSP]);
+  expect(wallet.config.get("needs_ballotd_process_tickets")).toBe(true);
+});
+
+it("gives a watching-only wallet its tickets unsigned, without any passphrase", async () => {
+  const { store, log, notices, config } = openWallet({ walletLoader: { isWatchingOnly: true } });
+  await store.dispatch(purchaseTicketsAttempt("", account(0), 1, VSP));
+  expect(log).toEqual(["buy 1 from 0 unsigned with  unlocked"]);
+  expect(notices()).toEqual([]);
+  expect(config.has("used_vsps")).toBe(false);
+  expect(store.getState().control.purchaseTicketsRequestAttempt).toBe(false);
+});
+
+const LOW = "9 FAILED_PRECONDITION: insufficient balance";
+const FEW_COINS = expect.stringMatching(
+  /^Not enough utxo\. Need to break the input so one can be reserved\n {12}for paying the fee\.$/,
+);
+
+it.each([
+  { what: "fewer tickets than asked for", answer: bought(1), coins: 9, notice: ["purchaseTicketsHeaderLess", 1] },
+  { what: "too few coins for tickets and fees", answer: LOW, coins: 3, notice: ["purchaseTicketsFailed", FEW_COINS] },
+  { what: "coins enough but not their sum", answer: LOW, coins: 4, notice: ["purchaseTicketsFailed", LOW] },
+  { what: "another refusal", answer: "2 UNKNOWN: no", coins: 1, notice: ["purchaseTicketsFailed", "2 UNKNOWN: no"] },
+])("tells of $what", async ({ answer, coins, notice }) => {
+  const { store, answers, notices, unlocked } = openWallet();
+  answers.purchaseTickets = async () => {
+    if (typeof answer === "string") throw answer;
+    return answer;
+  };
+  answers.listUnspentOutputs = async (_service, _account, onOutput) => {
+    for (let i = 0; i < coins; i++) onOutput({ amount: 1, txHash: "", outpointIndex: i });
+  };
+  await store.dispatch(purchaseTicketsAttempt("passphrase", account(0), 2, VSP));
+  expect(notices()).toEqual([notice]);
+  expect([...unlocked]).toEqual([]);
+});
+
+it("has a running mixer pause for a purchase, also for one that fails", async () => {
+  const mixer = new StreamSource();
+  const { store, answers, log, unlocked } = openWallet({
+    walletLoader: { mixedAccount: 1, changeAccount: 2, mixedAccountBranch: 0 },
+    grpc: { accountMixerRunning: true, mixerStreamer: mixer.stream() },
+  });
+  answers.purchaseTickets = async () => {
+    throw new Error("no");
+  };
+  await store.dispatch(purchaseTicketsAttempt("passphrase", account(0), 1, VSP));
+  expect(mixer.isCancelled).toBe(true);
+  await vi.waitFor(() => expect(store.getState().grpc.accountMixerRunning).toBe(true));
+  expect(log).toEqual(["mixer with 2 unlocked"]);
+  expect([...unlocked]).toEqual([2]);
+});
+
+it.each([
+  {
+    what: "is stopped",
+    end: async ({ store }: ReturnType<typeof openWallet>) => store.dispatch(ticketBuyerCancel()),
+    notice: "Success",
+  },
+  {
+    what: "ends by itself",
+    end: async ({ streams }: ReturnType<typeof openWallet>) => streams[0]!.send("end"),
+    notice: "Success",
+  },
+  {
+    what: "fails",
+    end: async ({ streams }: ReturnType<typeof openWallet>) => {
+      streams[0]!.send("error", new Error("2 UNKNOWN: no"));
+      streams[0]!.send("end");
+    },
+    notice: "failed",
+  },
+])("keeps the accounts of one auto-buyer unlocked until it $what", async ({ end, notice }) => {
+  const wallet = openWallet({ walletLoader: { mixedAccount: 1, changeAccount: 2, mixedAccountBranch: 0 } });
+  const { store, streams, unlocked, log, notices, vsp } = wallet;
+  const start = () => store.dispatch(startTicketBuyerAttempt("passphrase", account(1), 5, VSP));
+  const [first, second] = await Promise.all([start(), start()]);
+  expect(second).toBe(first);
+  expect(await start()).toBe(first);
+  expect(log).toEqual(["auto-buyer with 1,2 unlocked"]);
+  await store.dispatch(purchaseTicketsAttempt("passphrase", account(0), 1, VSP));
+  expect([...unlocked].sort()).toEqual([1, 2]);
+  expect(vsp()).toMatchObject({ ticketAutoBuyerRunning: true, account: "account 1", balanceToMaintain: 5 });
+
+  await end(wallet);
+  await vi.waitFor(() => expect([...unlocked]).toEqual([]));
+  expect(vsp().ticketAutoBuyerRunning).toBe(false);
+  expect(streams).toHaveLength(1);
+  expect(notices().slice(2)).toMatchObject([[notice, notice === "failed" ? expect.stringContaining("no") : undefined]]);
+});
