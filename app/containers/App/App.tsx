@@ -30,9 +30,13 @@ export const App = () => {
         </ScreenBoundary>
         <Snackbar />
         <div id="modal-portal" />
-        <AboutModal show={aboutModalMacOSVisible} onCancelModal={hideAboutModalMacOS} />
+        <div id="modal-portal-macos">
+          <AboutModal show={aboutModalMacOSVisible} onCancelModal={hideAboutModalMacOS} />
+        </div>
         <ConfirmationDialogModal />
-        <CantCloseModals />
+        <div id="modal-portal-autobuyer-running">
+          <CantCloseModals />
+        </div>
       </main>
     </LocaleProvider>
   );

@@ -45,7 +45,6 @@ const OpenAddAccountModal = ({ onSubmit, ...props }: AddAccountModalProps) => {
         id="name"
         type="text"
         newBiggerFontStyle
-        autoFocus
         required
         label={<T id="addAccountModal.label" m="New Account Name" />}
         placeholder={formatMessage({ id: "addAccountModal.placeholder", defaultMessage: "Write the new Account Name" })}

@@ -2,12 +2,14 @@
  * The frame of every dialog. A dialog draws its box in it, under a `ModalTitle` that names it, and stays mounted: its
  * owner switches `show`.
  */
-import { createContext, type ReactNode, use, useId, useLayoutEffect, useRef } from "react";
+import { createContext, type ReactNode, use, useId, useLayoutEffect, useReducer, useRef } from "react";
 import { createPortal } from "react-dom";
 import { classNames } from "#app/du-do/index.ts";
 import { Draggable } from "./Draggable.tsx";
 import styles from "./Modal.module.css";
 import { useModal, useOpenDialog } from "./useModal.ts";
+
+const PORTAL = "modal-portal";
 
 const TitleId = createContext<string | undefined>(undefined);
 
@@ -28,7 +30,12 @@ export const Modal = ({ show = true, ...props }: Props) => (show ? <OpenModal {.
 
 const OpenModal = (props: Omit<Props, "show">) => {
   useOpenDialog();
-  const portal = document.getElementById("modal-portal");
+  const portal = document.getElementById(PORTAL);
+  const [, redraw] = useReducer((times: number) => times + 1, 0);
+  useLayoutEffect(() => {
+    // a dialog that is drawn together with the page finds its place only now
+    if (document.getElementById(PORTAL) !== portal) redraw();
+  });
   return portal && createPortal(<Frame {...props} />, portal);
 };
 

@@ -20,9 +20,10 @@ export const useModal = (onCancelModal?: () => void) => {
     // what the press itself removed was no place outside
     if (!isWithin && target.isConnected) onCancelModal?.();
   });
-  const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
-    // an open menu takes the key for itself
-    if (event.key === "Escape" && !event.defaultPrevented && openFrames.at(-1) === modalRef) onCancelModal?.();
+  const onKeyDown = useEffectEvent(({ key, target }: KeyboardEvent) => {
+    if (key !== "Escape" || openFrames.at(-1) !== modalRef) return;
+    // the key closes an open menu first
+    if (!(target as Element).closest("[role=combobox][aria-expanded=true]")) onCancelModal?.();
   });
 
   useEffect(() => {
@@ -30,11 +31,12 @@ export const useModal = (onCancelModal?: () => void) => {
     const down = (event: KeyboardEvent) => onKeyDown(event);
     openFrames.push(modalRef);
     document.addEventListener("mouseup", up);
-    document.addEventListener("keydown", down);
+    // before the menu hears of it: after that it is closed
+    document.addEventListener("keydown", down, { capture: true });
     return () => {
       openFrames.splice(openFrames.indexOf(modalRef), 1);
       document.removeEventListener("mouseup", up);
-      document.removeEventListener("keydown", down);
+      document.removeEventListener("keydown", down, { capture: true });
     };
   }, []);
 

@@ -1,4 +1,4 @@
-import type { ReactNode } from "react";
+import type { KeyboardEvent, ReactNode } from "react";
 import { useIntl } from "react-intl";
 import { PasswordInput } from "#app/components/inputs/PasswordInput/PasswordInput.tsx";
 import { ButtonsToolbar } from "#app/components/shared/ButtonsToolbar/ButtonsToolbar.tsx";
@@ -24,6 +24,10 @@ export type PassphraseModalContentProps = {
   onSubmit: () => void;
   onCancelModal: () => void;
 };
+
+/** A menu that the key picks from keeps it, and so does an input method that composes a word. */
+const isEnteredField = ({ key, target, nativeEvent, defaultPrevented }: KeyboardEvent) =>
+  key === "Enter" && target instanceof HTMLInputElement && !defaultPrevented && !nativeEvent.isComposing;
 
 export const PassphraseModalContent = ({
   show,
@@ -53,7 +57,8 @@ export const PassphraseModalContent = ({
         </ModalTitle>
         {modalDescription && <div className={styles.headerDescription}>{modalDescription}</div>}
       </div>
-      <div className={styles.content}>
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: it hears the enter key from all of its fields */}
+      <div className={styles.content} onKeyDown={(event) => isEnteredField(event) && onSubmit()}>
         <PasswordInput
           id="passphrase"
           newBiggerFontStyle
@@ -66,7 +71,6 @@ export const PassphraseModalContent = ({
           )}
           value={passPhrase}
           onChange={({ target }) => setPassPhrase(target.value)}
-          onKeyDownSubmit={onSubmit}
           showErrors={passPhrase !== null && !passPhrase && !passphraseNotRequired}
         />
         {children}

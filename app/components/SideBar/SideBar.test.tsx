@@ -1,0 +1,98 @@
+// @vitest-environment happy-dom
+import { act, cleanup, fireEvent, screen } from "@testing-library/react";
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import type { AccountBalance } from "#app/constants/records.ts";
+import { drawPage } from "#app/index/testPage.tsx";
+import { SideBar } from "./index.ts";
+
+vi.mock("#app/bridge.ts", () => ({ wallet: {} }));
+
+const NOW = new Date("2026-05-01T12:00:00Z");
+const seconds = (before = 0) => NOW.getTime() / 1000 - before;
+
+beforeEach(() => void vi.useFakeTimers({ now: NOW }));
+afterEach(() => {
+  cleanup();
+  vi.useRealTimers();
+});
+
+const links = () => screen.getAllByRole("link").map((link) => link.textContent || link.getAttribute("aria-label"));
+
+it.each([
+  { wallet: "an ordinary wallet", state: {}, count: 8, without: "" },
+  { wallet: "a watch-only wallet", state: { walletLoader: { isWatchingOnly: true } }, count: 7, without: "Lightning" },
+  { wallet: "a wallet on a Trezor", state: { trezor: { enabled: true } }, count: 4, without: "Staking" },
+  { wallet: "a wallet on a Ledger", state: { ledger: { enabled: true } }, count: 3, without: "Privacy" },
+])("the menu of $wallet leads to $count areas", ({ state, count, without }) => {
+  drawPage(<SideBar />, { state });
+  const shown = links();
+  expect(shown).toHaveLength(count);
+  if (without) expect(shown.some((label) => label?.startsWith(without))).toBe(false);
+});
+
+it.each([
+  { path: "/transactions/history/some-hash", area: "On-chain Transactions" },
+  { path: "/settings", area: undefined },
+])("at $path the menu marks $area", ({ path, area }) => {
+  drawPage(<SideBar />, { path });
+  const marked = screen.queryByRole("link", { current: "page" });
+  expect(marked?.textContent).toBe(area);
+});
+
+it("at the lower edge the menu has room for four links, and for all once it is expanded", async () => {
+  drawPage(<SideBar />, { state: { sidebar: { expandSideBar: false, sidebarOnBottom: true } } });
+  expect(links()).toEqual(["Overview", "On-chain Transactions", "Lightning Transactions", "Governance"]);
+  fireEvent.click(screen.getByRole("button", { name: "Logo" }));
+  expect(links()).toContain("Staking");
+});
+
+it("the governance link is marked while something there waits for a vote", () => {
+  const proposals = { activeVote: [{ currentVoteChoice: "abstain" }] };
+  drawPage(<SideBar />, { state: { governance: { proposals } as never } });
+  const isMarked = (name: string) => screen.getByRole("link", { name }).className.includes("notificationIcon");
+  expect([isMarked("Governance"), isMarked("Staking")]).toEqual([true, false]);
+});
+
+const account = (accountNumber: number, accountName: string, total: number, hidden = false) =>
+  ({ accountNumber, accountName, total, hidden }) as AccountBalance;
+
+it("lists what each visible account holds while the pointer rests on the total, but not during a rescan", () => {
+  const balances = [
+    account(0, "default", 150_000_000),
+    account(1, "mixed", 0),
+    account(2, "secret", 5, true),
+    account(2 ** 31 - 1, "imported", 1),
+  ];
+  const { store } = drawPage(<SideBar />, { state: { grpc: { balances }, walletLoader: { mixedAccount: 1 } } });
+  const rows = Array.from(document.querySelectorAll("[class*=_account_]"));
+  expect(rows.map(({ textContent }) => textContent)).toEqual([
+    "Primary Account1.50000 ",
+    "mixed0",
+    "imported0.00000001 ",
+  ]);
+  expect(rows.map(({ className }) => className.match(/_(mixed|imported)_/)?.[1])).toEqual([
+    undefined,
+    "mixed",
+    "imported",
+  ]);
+
+  const total = screen.getByRole("button", { name: /Total Balance/ });
+  fireEvent.mouseEnter(total);
+  expect(total.getAttribute("aria-expanded")).toBe("true");
+  fireEvent.mouseLeave(total);
+  act(() => void store.dispatch({ type: "RESCAN_ATTEMPT", request: { beginHeight: 0 } }));
+  fireEvent.mouseEnter(total);
+  expect(total.getAttribute("aria-expanded")).toBe("false");
+});
+
+it("tells the newest block's age, and starts over with the next block", () => {
+  const { store } = drawPage(<SideBar />, {
+    state: { grpc: { currentBlockHeight: 500, recentBlockTimestamp: seconds(59), peersCount: 1 } },
+  });
+  const line = () => screen.getByText(/^Block/).textContent;
+  expect(line()).toBe("Block\u00a0500, seconds ago");
+  act(() => void vi.advanceTimersByTime(1000));
+  expect(line()).toBe("Block\u00a0500, 1 minute ago");
+  act(() => void store.dispatch({ type: "GETBESTBLOCK_SUCCESS", height: 501 } as never));
+  expect(screen.getByText(/^Connected/).parentElement?.textContent).toBe("Connected to\u00a01\u00a0peer");
+});

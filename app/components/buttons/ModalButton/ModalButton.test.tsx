@@ -1,0 +1,41 @@
+// @vitest-environment happy-dom
+import { cleanup, screen } from "@testing-library/react";
+import { afterEach, expect, it, vi } from "vitest";
+import { AddAccountModal } from "#app/components/modals/AddAccountModal/AddAccountModal.tsx";
+import { drawPage } from "#app/index/testPage.tsx";
+import { PassphraseModalButton, RemoveWalletButton } from "./modalButtons.ts";
+
+vi.mock("#app/bridge.ts", () => ({ wallet: {} }));
+
+afterEach(cleanup);
+
+const failing = async () => {
+  throw new Error("no answer");
+};
+
+it.each([
+  { permission: {}, isOpen: true },
+  { permission: { isValid: false }, isOpen: false },
+  { permission: { isValid: null }, isOpen: false },
+  { permission: { isValid: false, onValidate: () => undefined }, isOpen: true },
+  { permission: { isValid: true, onValidate: async () => false }, isOpen: false },
+  { permission: { onValidate: failing }, isOpen: false },
+  { permission: { isDisabled: true }, isOpen: false },
+])("with $permission a click opens the dialog: $isOpen", async ({ permission, isOpen }) => {
+  const onShow = vi.fn();
+  const { user } = drawPage(<RemoveWalletButton buttonLabel="Remove" onShow={onShow} {...permission} />);
+  await user.click(screen.getByRole("button", { name: "Remove" }));
+  expect([screen.queryByRole("dialog") !== null, onShow.mock.calls.length]).toEqual([isOpen, isOpen ? 1 : 0]);
+});
+
+it("the dialog, also another than the usual one, is closed when its caller hears of it", async () => {
+  const onSubmit = vi.fn((_passphrase: string | null, _name: string) => screen.queryByRole("dialog"));
+  const { user } = drawPage(
+    <PassphraseModalButton buttonLabel="Add" modalComponent={AddAccountModal} onSubmit={onSubmit} />,
+  );
+  await user.click(screen.getByRole("button", { name: "Add" }));
+  await user.type(screen.getByLabelText("New Account Name"), "Savings");
+  await user.type(screen.getByLabelText("Private Passphrase"), "hunter2{Enter}");
+  expect(onSubmit.mock.calls).toEqual([["hunter2", "Savings"]]);
+  expect(screen.queryByRole("dialog")).toBeNull();
+});

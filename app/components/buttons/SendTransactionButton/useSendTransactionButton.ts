@@ -1,0 +1,24 @@
+import { unattended } from "#app/actions/reported.ts";
+import { signTransactionAttempt } from "#app/actions/sending.ts";
+import * as selectors from "#app/selectors/index.ts";
+import type { Step } from "#app/store/index.ts";
+import { useDispatch, useSelector } from "#app/store/react.ts";
+
+/** No device can be reached yet. */
+const signOnDevice = (): Step => (dispatch) => {
+  dispatch({ type: "SIGNTX_ATTEMPT" });
+  dispatch({ type: "SIGNTX_FAILED", error: "Device not connected" });
+};
+
+/** What was built, how this wallet signs it, and whether it is doing so. */
+export const useSendTransactionButton = () => {
+  const dispatch = useDispatch();
+  return {
+    unsignedTransaction: useSelector(selectors.unsignedTransaction),
+    isSendingTransaction: useSelector(selectors.isSendingTransaction),
+    isOnDevice: useSelector((state) => selectors.isTrezor(state) || selectors.isLedger(state)),
+    onAttemptSignTransaction: (...asked: Parameters<typeof signTransactionAttempt>) =>
+      unattended(dispatch(signTransactionAttempt(...asked))),
+    onAttemptSignOnDevice: () => dispatch(signOnDevice()),
+  };
+};

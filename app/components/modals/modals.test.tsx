@@ -1,0 +1,190 @@
+// @vitest-environment happy-dom
+import { act, cleanup, fireEvent, screen, waitFor } from "@testing-library/react";
+import { useState } from "react";
+import { afterEach, expect, it, vi } from "vitest";
+import { Select } from "#app/du-do/index.ts";
+import { drawPage } from "#app/index/testPage.tsx";
+import { modalVisible } from "#app/selectors/index.ts";
+import { AddAccountModal, CantCloseModals, ChangePassphraseModal, PassphraseModal } from "./index.ts";
+import { Modal, ModalTitle } from "./Modal/Modal.tsx";
+
+const logout = vi.hoisted(() => vi.fn());
+vi.mock("#app/bridge.ts", () => ({ wallet: { log: () => {} }, dex: { logout } }));
+
+afterEach(cleanup);
+
+const Dialog = ({ name, children, onCancel }: { name: string; onCancel?: () => void; children?: React.ReactNode }) => {
+  const [show, setShow] = useState(false);
+  const leave = () => {
+    setShow(false);
+    onCancel?.();
+  };
+  return (
+    <>
+      <button type="button" onClick={() => setShow(true)}>
+        Open {name}
+      </button>
+      <Modal show={show} onCancelModal={leave}>
+        <ModalTitle>{name}</ModalTitle>
+        {children}
+      </Modal>
+    </>
+  );
+};
+
+const names = () => screen.queryAllByRole("dialog").map((dialog) => dialog.textContent);
+
+it.each([
+  { way: "the escape key", leave: () => fireEvent.keyDown(document.body, { key: "Escape" }), isOpen: false },
+  { way: "a click on the side bar", leave: () => fireEvent.mouseUp(screen.getByText("side bar")), isOpen: false },
+  {
+    way: "a click in the dialog",
+    leave: () => fireEvent.mouseUp(screen.getByRole("heading", { name: "Question" })),
+    isOpen: true,
+  },
+  {
+    way: "a text marked with the mouse beyond the dialog's edge",
+    leave: () => {
+      fireEvent.mouseDown(screen.getByRole("heading", { name: "Question" }));
+      fireEvent.mouseUp(document.body);
+    },
+    isOpen: true,
+  },
+])("after $way the dialog is open: $isOpen", async ({ leave, isOpen }) => {
+  const { user, store } = drawPage(
+    <>
+      <aside>side bar</aside>
+      <Dialog name="Question" />
+    </>,
+  );
+  await user.click(screen.getByRole("button", { name: "Open Question" }));
+  expect(modalVisible(store.getState())).toBe(true);
+  leave();
+  expect([screen.queryByRole("dialog") !== null, modalVisible(store.getState())]).toEqual([isOpen, isOpen]);
+});
+
+it("a choice from a menu, and the key that closes the menu, leave the dialog open", async () => {
+  const accounts = [{ label: "Savings" }, { label: "Mixed" }];
+  const { user } = drawPage(
+    <Dialog name="Question">
+      <Select aria-label="Account" options={accounts} />
+    </Dialog>,
+  );
+  await user.click(screen.getByRole("button", { name: "Open Question" }));
+  await user.click(screen.getByRole("combobox", { name: "Account" }));
+  await user.click(screen.getByText("Mixed"));
+  await user.click(screen.getByRole("combobox", { name: "Account" }));
+  await user.keyboard("{Escape}");
+  expect(screen.getByRole("dialog")).toBeTruthy();
+  await user.keyboard("{Escape}");
+  expect(screen.queryByRole("dialog")).toBeNull();
+});
+
+it("of two open dialogs only the upper one is left, and the keyboard goes back to where it was", async () => {
+  const { user } = drawPage(
+    <Dialog name="Lower">
+      <Dialog name="Upper" />
+    </Dialog>,
+  );
+  await user.click(screen.getByRole("button", { name: "Open Lower" }));
+  await user.click(screen.getByRole("button", { name: "Open Upper" }));
+  expect(names()).toEqual(["LowerOpen Upper", "Upper"]);
+  await user.keyboard("{Escape}");
+  expect(names()).toEqual(["LowerOpen Upper"]);
+  await waitFor(() => expect(document.activeElement?.textContent).toBe("Open Upper"));
+});
+
+const passphraseField = () => screen.getByLabelText<HTMLInputElement>("Private Passphrase");
+
+it("hands the passphrase over once and forgets it, also when its taker fails", async () => {
+  const onError = vi.fn((event: ErrorEvent) => event.preventDefault());
+  window.addEventListener("error", onError);
+  const onSubmit = vi.fn(() => {
+    throw new Error("no daemon");
+  });
+  const { user } = drawPage(<PassphraseModal onSubmit={onSubmit} />);
+  await user.keyboard("{Enter}");
+  expect(onSubmit).not.toHaveBeenCalled();
+  await user.type(passphraseField(), "hunter2");
+  await user.keyboard("{Enter}").catch(() => {});
+  window.removeEventListener("error", onError);
+  expect(onSubmit.mock.calls).toEqual([["hunter2"]]);
+  expect(passphraseField().value).toBe("");
+});
+
+const Owner = () => {
+  const [show, setShow] = useState(true);
+  return (
+    <>
+      <button type="button" onClick={() => setShow(!show)}>
+        Switch
+      </button>
+      <AddAccountModal show={show} onSubmit={() => {}} />
+    </>
+  );
+};
+
+it("a dialog that its owner hides and shows again is empty", async () => {
+  const { user } = drawPage(<Owner />);
+  await user.type(passphraseField(), "hunter2");
+  await user.type(screen.getByLabelText("New Account Name"), "Savings");
+  const button = screen.getByText("Switch");
+  fireEvent.click(button);
+  fireEvent.click(button);
+  expect([passphraseField().value, screen.getByLabelText<HTMLInputElement>("New Account Name").value]).toEqual([
+    "",
+    "",
+  ]);
+});
+
+it.each([
+  { typed: ["new"], told: null, canGoOn: false },
+  { typed: ["new", "other"], told: "Passwords does not match.", canGoOn: false },
+  { typed: ["new", "new"], told: null, canGoOn: true },
+])("a new passphrase typed as $typed can be taken: $canGoOn", async ({ typed: [first, second], told, canGoOn }) => {
+  const onSubmit = vi.fn();
+  const dex = { active: true };
+  const { user } = drawPage(<ChangePassphraseModal onSubmit={onSubmit} />, {
+    state: { dex, walletLoader: { dexAccount: "trading" } },
+  });
+  await user.type(passphraseField(), "old");
+  await user.type(screen.getByLabelText("New Private Passphrase"), first!);
+  if (second) await user.type(screen.getByLabelText("Confirm"), second);
+  expect(document.querySelector(".error")?.textContent ?? null).toBe(told);
+  await user.type(screen.getByLabelText("DEX App Passsword"), "app{Enter}");
+  const change = { newPassphrase: "new", priv: true, dexAppPassword: "app" };
+  expect(onSubmit.mock.calls).toEqual(canGoOn ? [["old", change]] : []);
+});
+
+const mixing = { grpc: { accountMixerRunning: true } };
+const refused = { dex: { openOrder: true, loggedIn: true } };
+
+it.each([
+  { state: { ...mixing, vsp: { ticketAutoBuyerRunning: true } }, title: "Auto Ticket Buyer Still Running" },
+  { state: { ...refused, ...mixing }, title: "Account mixer is running" },
+  { state: { ...refused, control: { purchaseTicketsRequestAttempt: true } }, title: "Purchasing Tickets" },
+  { state: refused, title: "DEX Open Orders" },
+  { state: {}, title: "Close it?" },
+])("before a wallet closes: $title", ({ state, title }) => {
+  drawPage(<CantCloseModals show modalTitle="Close it?" modalContent="Are you sure" />, { state });
+  expect(screen.getByRole("dialog").getAttribute("aria-labelledby")).toBe(
+    screen.getByRole("heading", { name: title }).id,
+  );
+});
+
+it("who has read of the exchange's refusal can try again", async () => {
+  const { user, store } = drawPage(<CantCloseModals show modalContent="Are you sure" />, { state: refused });
+  await user.click(screen.getByRole("button", { name: "Go back" }));
+  expect(store.getState().dex.openOrder).toBe(false);
+  expect(screen.getByText("Are you sure")).toBeTruthy();
+});
+
+it("a refusal whose reason is gone does not come up with the next one", () => {
+  const { store } = drawPage(<CantCloseModals />, { state: mixing });
+  act(() => void store.dispatch({ type: "SHOW_CANTCLOSE_MODAL" }));
+  expect(screen.getByRole("dialog")).toBeTruthy();
+  act(() => void store.dispatch({ type: "STOPMIXER_SUCCESS" }));
+  expect(screen.queryByRole("dialog")).toBeNull();
+  act(() => void store.dispatch({ type: "RUNACCOUNTMIXER_SUCCESS" } as never));
+  expect(screen.queryByRole("dialog")).toBeNull();
+});
