@@ -3,6 +3,7 @@ import { wallet } from "#app/bridge.ts";
 import type { ServiceEndpoints } from "#app/constants/endpoints.ts";
 import {
   ATOMS,
+  type CurrencyDisplay,
   EXTERNALREQUEST_CIVARA,
   EXTERNALREQUEST_DAZORUV,
   MAINNET,
@@ -40,7 +41,7 @@ export const settingsChanged = field("settings", "settingsChanged");
 export const needNetworkReset = field("settings", "needNetworkReset");
 
 const NETWORKS = [{ name: TESTNET }, { name: MAINNET }];
-const CURRENCIES = [{ name: TAV }, { name: ATOMS }];
+const CURRENCIES: { name: CurrencyDisplay }[] = [{ name: TAV }, { name: ATOMS }];
 export const networks = () => NETWORKS;
 export const currencies = () => CURRENCIES;
 

@@ -1,6 +1,7 @@
 /** Every dialog of the application. A dialog of one feature lies in its own folder here, and adds its own line. */
 export { AboutModal } from "./AboutModal/AboutModal.tsx";
 export { AddAccountModal, type AddAccountModalProps } from "./AddAccountModal/AddAccountModal.tsx";
+export { AutoWalletLaunchingModal } from "./AutoWalletLaunchingModal/AutoWalletLaunchingModal.tsx";
 export { CantCloseModals } from "./CantCloseModals/CantCloseModals.tsx";
 export {
   ChangePassphraseModal,
@@ -9,6 +10,7 @@ export {
 } from "./ChangePassphraseModal/ChangePassphraseModal.tsx";
 export { ConfirmationDialogModal } from "./ConfirmationDialogModal/ConfirmationDialogModal.tsx";
 export { ConfirmModal, type ConfirmModalProps } from "./ConfirmModal/ConfirmModal.tsx";
+export { DiscoverUsageModal } from "./DiscoverUsageModal/DiscoverUsageModal.tsx";
 export {
   DocumentationInfoModal,
   type DocumentationInfoModalProps,
@@ -17,3 +19,4 @@ export { InfoConfirmModal } from "./InfoConfirmModal/InfoConfirmModal.tsx";
 export { InfoModal, type InfoModalProps } from "./InfoModal/InfoModal.tsx";
 export { PassphraseModal, type PassphraseModalProps } from "./PassphraseModal/PassphraseModal.tsx";
 export { QRModal, type QRModalProps } from "./QRModal/QRModal.tsx";
+export { SeedCopyConfirmModal } from "./SeedCopyConfirmModal/SeedCopyConfirmModal.tsx";

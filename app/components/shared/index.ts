@@ -21,3 +21,4 @@ export { TruncatedText } from "./TruncatedText/index.ts";
 export { UnselectableText } from "./UnselectableText/index.ts";
 export { UnsignedTx } from "./UnsignedTx/index.ts";
 export { VerticalAccordion } from "./VericalAccordion/index.ts";
+export { WatchOnlyWarnNotification } from "./WatchOnlyWarnNotification/index.ts";

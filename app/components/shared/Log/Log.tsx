@@ -1,4 +1,4 @@
-import type { ReactNode } from "react";
+import { type ReactNode, useLayoutEffect, useRef } from "react";
 import { classNames } from "#app/du-do/index.ts";
 import styles from "./Log.module.css";
 
@@ -11,6 +11,29 @@ type Props = {
 };
 
 const ROWS = 30;
+
+/** Stays at the end of the text as it grows, until its reader looks further up. */
+const LogText = ({ text }: { text: string }) => {
+  const area = useRef<HTMLTextAreaElement>(null);
+  const isAtEnd = useRef(true);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each new text moves the end
+  useLayoutEffect(() => {
+    if (isAtEnd.current) area.current?.scrollTo({ top: area.current.scrollHeight });
+  }, [text]);
+  return (
+    <textarea
+      ref={area}
+      rows={ROWS}
+      value={text}
+      readOnly
+      aria-label="Log"
+      spellCheck={false}
+      onScroll={({ currentTarget: { scrollTop, scrollHeight, clientHeight } }) => {
+        isAtEnd.current = scrollHeight - clientHeight - scrollTop < 10;
+      }}
+    />
+  );
+};
 
 /** The text of a log, under a title that opens and closes it. Whoever draws it keeps both. */
 export const Log = ({ title, log, expanded, onShowLog, onHideLog }: Props) => {
@@ -27,7 +50,7 @@ export const Log = ({ title, log, expanded, onShowLog, onHideLog }: Props) => {
       </button>
       {expanded && (
         <div className={styles.logs}>
-          <textarea rows={ROWS} value={log ?? ""} readOnly aria-label="Log" spellCheck={false} />
+          <LogText text={log ?? ""} />
         </div>
       )}
     </div>

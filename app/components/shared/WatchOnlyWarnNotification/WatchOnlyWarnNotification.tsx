@@ -1,0 +1,20 @@
+import type { ReactNode } from "react";
+import { dispatchSingleMessage } from "#app/actions/SnackbarActions.ts";
+import { useDispatch } from "#app/store/react.ts";
+
+const notice = { id: "watchOnly.warn", defaultMessage: "This functionality is disabled for watch-only Wallets" };
+
+type Props = {
+  /** The control within is off because the wallet only watches. */ isActive: boolean;
+  children: ReactNode;
+};
+
+/** Tells whoever clicks a locked control why it does nothing. */
+export const WatchOnlyWarnNotification = ({ isActive, children }: Props) => {
+  const dispatch = useDispatch();
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: the control within is what one uses
+    // biome-ignore lint/a11y/useKeyWithClickEvents: its clicks by keyboard come here, too
+    <span onClick={() => isActive && dispatch(dispatchSingleMessage(notice))}>{children}</span>
+  );
+};

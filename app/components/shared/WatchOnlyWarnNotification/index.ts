@@ -1,0 +1,1 @@
+export { WatchOnlyWarnNotification } from "./WatchOnlyWarnNotification.tsx";

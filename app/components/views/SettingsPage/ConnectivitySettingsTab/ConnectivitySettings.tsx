@@ -1,0 +1,39 @@
+import { Subtitle } from "#app/components/shared/Subtitle/index.ts";
+import { T } from "#app/i18n/T.tsx";
+import type { SettingsRecord } from "#app/reducers/settings.ts";
+import { ConfirmRestartModal, Group, Wrapper } from "../helpers/index.ts";
+import styles from "./ConnectivitySettings.module.css";
+import { NetworkSettings } from "./NetworkSettings/NetworkSettings.tsx";
+import { ProxySettings } from "./ProxySettings/ProxySettings.tsx";
+
+export type EditedSettings = {
+  tempSettings: SettingsRecord;
+  onChangeTempSettings: (changes: Partial<SettingsRecord>) => void;
+};
+
+type Props = EditedSettings & {
+  onSaveSettings: () => void;
+  showConfirmModal: boolean;
+  onCancelConfirmModal: () => void;
+  wrapperClassName?: string;
+};
+
+export const ConnectivitySettings = (props: Props) => {
+  const { onSaveSettings, showConfirmModal, onCancelConfirmModal, wrapperClassName, ...edited } = props;
+  return (
+    <Wrapper className={wrapperClassName}>
+      <Group>
+        <Subtitle
+          className={styles.subtitle}
+          title={<T id="settings.getstartpage.group-title.network" m="Network" />}
+        />
+        <NetworkSettings {...edited} />
+      </Group>
+      <Group>
+        <Subtitle className={styles.subtitle} title={<T id="settings.getstartpage.group-title.proxy" m="Proxy" />} />
+        <ProxySettings {...edited} />
+      </Group>
+      <ConfirmRestartModal show={showConfirmModal} onSubmit={onSaveSettings} onCancelModal={onCancelConfirmModal} />
+    </Wrapper>
+  );
+};

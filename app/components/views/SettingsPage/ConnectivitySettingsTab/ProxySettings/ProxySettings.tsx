@@ -1,0 +1,62 @@
+import { useIntl } from "react-intl";
+import { SettingsInput, SettingsTextInput } from "#app/components/inputs/index.ts";
+import { PROXYTYPE_HTTP, PROXYTYPE_PAC, PROXYTYPE_SOCKS4, PROXYTYPE_SOCKS5 } from "#app/constants/quelmont.ts";
+import { Button } from "#app/du-do/index.ts";
+import { T } from "#app/i18n/T.tsx";
+import { Box, Label } from "../../helpers/index.ts";
+import type { EditedSettings } from "../ConnectivitySettings.tsx";
+import styles from "./ProxySettings.module.css";
+import { useProxySettings } from "./useProxySettings.ts";
+
+const useAvailableProxyTypes = (): { name: string; value: string | null }[] => [
+  { name: useIntl().formatMessage({ id: "settings.proxy.type.none", defaultMessage: "No Proxy" }), value: null },
+  { name: "HTTP", value: PROXYTYPE_HTTP },
+  { name: "PAC", value: PROXYTYPE_PAC },
+  { name: "SOCKS4", value: PROXYTYPE_SOCKS4 },
+  { name: "SOCKS5", value: PROXYTYPE_SOCKS5 },
+];
+
+export const ProxySettings = ({ tempSettings, onChangeTempSettings }: EditedSettings) => {
+  const { proxyType, proxyLocation, setProxyType, setProxyLocation } = useProxySettings(tempSettings);
+  const isChanged = proxyType !== tempSettings.proxyType || proxyLocation !== tempSettings.proxyLocation;
+  return (
+    <Box className={styles.box}>
+      <div>
+        <Label id="proxy-type-input">
+          <T id="settings.proxy.type" m="Proxy Type" />
+        </Label>
+        <SettingsInput
+          selectWithBigFont
+          ariaLabelledBy="proxy-type-input"
+          valueKey="value"
+          labelKey="name"
+          options={useAvailableProxyTypes()}
+          value={String(proxyType)}
+          onChange={(option) => option && setProxyType(option.value)}
+        />
+      </div>
+      <div>
+        <Label id="proxy-location">
+          <T id="settings.proxy.location" m="Proxy Location" />
+        </Label>
+        <SettingsTextInput
+          newBiggerFontStyle
+          id="proxyLocationInput"
+          ariaLabelledBy="proxy-location"
+          inputClassNames={styles.settingsTextInput}
+          value={proxyLocation}
+          onChange={setProxyLocation}
+        />
+      </div>
+      {isChanged && (
+        <Button
+          size="sm"
+          className={styles.submitButton}
+          onClick={() => onChangeTempSettings({ proxyType, proxyLocation })}
+        >
+          <T id="settings.proxy.save" m="Save proxy settings" />
+        </Button>
+      )}
+    </Box>
+  );
+};

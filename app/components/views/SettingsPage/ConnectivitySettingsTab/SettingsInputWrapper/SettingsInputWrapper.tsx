@@ -1,0 +1,19 @@
+import type { ReactNode } from "react";
+import { Tooltip } from "#app/du-do/index.ts";
+import { T } from "#app/i18n/T.tsx";
+import styles from "./SettingsInputWrapper.module.css";
+
+type Props = { isTooltipEnabled: boolean; children: ReactNode };
+
+/** Says why a control is locked. */
+export const SettingsInputWrapper = ({ isTooltipEnabled, children }: Props) =>
+  isTooltipEnabled ? (
+    <Tooltip
+      className={styles.tooltip}
+      content={<T id="settings.alreadySetFromCli" m="This was set as a command-line option when launching quelmont" />}
+    >
+      {children}
+    </Tooltip>
+  ) : (
+    children
+  );

@@ -1,0 +1,1 @@
+export { ConnectivitySettingsTab } from "./ConnectivitySettingsTab.tsx";

@@ -1,0 +1,35 @@
+import { useEffect, useEffectEvent, useState } from "react";
+import { useSettings } from "#app/hooks/index.ts";
+
+/** Saves an edit as soon as it is made, except for one that starts everything anew: that is asked about first. */
+export const useConnectivitySettings = () => {
+  const { tempSettings, areSettingsDirty, needNetworkReset, ...settings } = useSettings();
+  const [isAsking, setAsking] = useState(false);
+
+  const follow = useEffectEvent(() => {
+    setAsking(areSettingsDirty && needNetworkReset);
+    if (areSettingsDirty && !needNetworkReset) void settings.onSaveSettings(tempSettings);
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: these are what it follows
+  useEffect(() => follow(), [areSettingsDirty, needNetworkReset, tempSettings]);
+
+  const leave = useEffectEvent(() => {
+    // no other tab may save what was never confirmed
+    if (isAsking) settings.resetSettingsState();
+  });
+  useEffect(() => () => leave(), []);
+
+  return {
+    tempSettings,
+    onChangeTempSettings: settings.onChangeTempSettings,
+    showConfirmModal: isAsking,
+    onSaveSettings: () => {
+      setAsking(false);
+      void settings.onSaveSettings(tempSettings);
+    },
+    onCancelConfirmModal: () => {
+      setAsking(false);
+      settings.resetSettingsState();
+    },
+  };
+};

@@ -1,0 +1,34 @@
+import { classNames, RadioButtonGroup } from "#app/du-do/index.ts";
+import { T } from "#app/i18n/T.tsx";
+import type { EditedSettings } from "../../ConnectivitySettingsTab/ConnectivitySettings.tsx";
+import { Box } from "../../helpers/index.ts";
+import styles from "./TimezoneSettings.module.css";
+
+const timezones = [
+  {
+    value: "local",
+    label: "Local",
+    description: <T id="settings.timezone.local.description" m="Use your local timezone" />,
+  },
+  {
+    value: "utc",
+    label: "UTC",
+    description: <T id="settings.timezone.utx.description" m="Use Universal Coordinated Time" />,
+  },
+] as const;
+
+type Props = EditedSettings & { boxClassName?: string };
+
+export const TimezoneSettings = ({ tempSettings, onChangeTempSettings, boxClassName }: Props) => (
+  <Box className={classNames(styles.box, boxClassName)}>
+    <RadioButtonGroup
+      vertical
+      aria-label="Timezone"
+      className={styles.options}
+      options={timezones}
+      optionsClassName={[styles.timezoneOption1, styles.timezoneOption2]}
+      value={tempSettings.timezone}
+      onChange={({ value }) => onChangeTempSettings({ timezone: value })}
+    />
+  </Box>
+);

@@ -1,0 +1,1 @@
+export { GeneralSettingsTab } from "./GeneralSettingsTab.tsx";

@@ -1,0 +1,14 @@
+import { Log } from "#app/components/shared/Log/index.ts";
+import { Subtitle } from "#app/components/shared/Subtitle/index.ts";
+import { T } from "#app/i18n/T.tsx";
+import { useLogging } from "./useLogging.tsx";
+
+/** What the programs that the wallet stands on say while they run. */
+export const LogsTab = () => (
+  <>
+    <Subtitle title={<T id="logs.subtitle" m="System Logs" />} />
+    {useLogging().map(({ name, ...view }) => (
+      <Log key={name} {...view} />
+    ))}
+  </>
+);

@@ -1,0 +1,2 @@
+export { PrivacyandSecuritySettingsTab } from "./PrivacyandSecuritySettingsTab.tsx";
+export { PrivacySettings } from "./PrivacySettings/PrivacySettings.tsx";

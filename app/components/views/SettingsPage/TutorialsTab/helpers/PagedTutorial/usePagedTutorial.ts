@@ -1,0 +1,34 @@
+import { useRef } from "react";
+import { useMountEffect } from "#app/hooks/index.ts";
+import type { PagedTutorialProps } from "./PagedTutorial.tsx";
+
+/** The way through the slides. A slide counts as seen once one has gone on from it; the last one as soon as it shows. */
+export const usePagedTutorial = (props: PagedTutorialProps) => {
+  const { slides, visitedTabs = [], setVisitedTabs, activeTabIndex = 0, setActiveTabIndex, onFinish } = props;
+  const labels = useRef<(HTMLElement | null)[]>([]);
+  const last = slides.length - 1;
+  const markVisited = (...seen: number[]) => setVisitedTabs([...new Set([...visitedTabs, ...seen])]);
+
+  useMountEffect(() => {
+    if (last === 0) markVisited(0);
+    else if (activeTabIndex === last) setActiveTabIndex(0);
+  });
+
+  const goTo = (index: number) => {
+    if (onFinish && index > last) return onFinish();
+    if (index < 0 || index > last) return;
+    markVisited(activeTabIndex, ...(index === last ? [last] : []));
+    setActiveTabIndex(index);
+    labels.current[index]?.scrollIntoView({ behavior: "smooth", block: "nearest" });
+  };
+
+  return {
+    visitedTabs,
+    activeTabIndex,
+    previous: { isDisabled: activeTabIndex <= 0, onClick: () => goTo(activeTabIndex - 1) },
+    next: { isDisabled: !onFinish && activeTabIndex >= last, onClick: () => goTo(activeTabIndex + 1) },
+    keepLabel: (index: number) => (label: HTMLElement | null) => {
+      labels.current[index] = label;
+    },
+  };
+};

@@ -1,0 +1,46 @@
+import { useIntl } from "react-intl";
+import { Tooltip } from "#app/du-do/index.ts";
+import { PagedTutorial } from "../PagedTutorial/PagedTutorial.tsx";
+import { TutorialCard } from "../TutorialCard/TutorialCard.tsx";
+import type { TutorialName, Tutorials } from "../tutorials.tsx";
+import type { TutorialProgress } from "../useOnboardingTutorials.ts";
+import styles from "./TutorialPage.module.css";
+
+type Props = TutorialProgress & {
+  name: TutorialName;
+  tutorials: Tutorials;
+  /** Closes the tutorial. */
+  goBackHistory: () => void;
+  pagedTutorialClassname?: string;
+  tabContentWrapperClassName?: string;
+};
+
+/** An open tutorial: what it is about, and below that its slides. */
+export const TutorialPage = (props: Props) => {
+  const { name, tutorials, goBackHistory, pagedTutorialClassname, tabContentWrapperClassName, ...progress } = props;
+  const back = useIntl().formatMessage({ id: "tutorialpage.back", defaultMessage: "Back" });
+  return (
+    <div>
+      <div className={styles.cardWrapper}>
+        <Tooltip content={back} className={styles.backTooltip}>
+          <button type="button" aria-label={back} className={styles.backButton} onClick={goBackHistory}>
+            <span className={styles.backArrow} />
+          </button>
+        </Tooltip>
+        <TutorialCard
+          name={name}
+          tutorials={tutorials}
+          visitedTabs={progress.visitedTabs}
+          activeTabIndex={progress.activeTabIndex ?? 0}
+        />
+      </div>
+      <PagedTutorial
+        {...progress}
+        slides={tutorials[name].slides}
+        className={pagedTutorialClassname}
+        tabContentWrapperClassName={tabContentWrapperClassName}
+        onFinish={goBackHistory}
+      />
+    </div>
+  );
+};

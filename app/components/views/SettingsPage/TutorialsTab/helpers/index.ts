@@ -1,0 +1,15 @@
+/** The illustrated tutorials, and what shows them: cards, an open tutorial, its slides. */
+export { PagedTutorial } from "./PagedTutorial/PagedTutorial.tsx";
+export { TutorialCard } from "./TutorialCard/TutorialCard.tsx";
+export { TutorialOverview } from "./TutorialOverview/TutorialOverview.tsx";
+export { TutorialPage } from "./TutorialPage/TutorialPage.tsx";
+export {
+  default as tutorials,
+  type TutorialEntry,
+  type TutorialName,
+  type TutorialSlide,
+  type Tutorials,
+  tutorialList,
+  tutorialShortList,
+} from "./tutorials.tsx";
+export { useOnboardingTutorials } from "./useOnboardingTutorials.ts";

@@ -1,0 +1,13 @@
+import { useState } from "react";
+import { type TutorialName, useOnboardingTutorials } from "./helpers/index.ts";
+
+/** Which tutorial is open on the tab; the place in the application stays the same. */
+export const useTutorialsTab = () => {
+  const [currentTutorial, viewTutorialHandler] = useState<TutorialName>();
+  return {
+    ...useOnboardingTutorials(),
+    currentTutorial,
+    viewTutorialHandler,
+    goBackHistory: () => viewTutorialHandler(undefined),
+  };
+};

@@ -1,0 +1,1 @@
+export { TutorialsTab } from "./TutorialsTab.tsx";
