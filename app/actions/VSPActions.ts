@@ -54,6 +54,13 @@ export const getVSPTicketsByFeeStatus =
     }
   };
 
+/** Tells the VSPs how the wallet votes. Never fails: it announces what went wrong. */
+export const setBALLOTDVoteChoices =
+  (_passphrase: string): Command =>
+  async (dispatch) => {
+    dispatch({ type: "SETBALLOTDVOTECHOICE_FAILED", error: new Error("VSPs cannot be told how to vote yet") });
+  };
+
 const notYet = () => new Error("Tickets cannot be handed to their VSP yet");
 
 export const processManagedTickets =

@@ -9,6 +9,7 @@ import { wallet } from "#app/bridge.ts";
 import { ALLOWED_EXTERNAL_REQUESTS } from "#app/constants/config.ts";
 import {
   EXTERNALREQUEST_CIVARA,
+  EXTERNALREQUEST_DAZORUV,
   VSP_FEE_PROCESS_CONFIRMED,
   VSP_FEE_PROCESS_ERRORED,
   VSP_FEE_PROCESS_PAID,
@@ -20,15 +21,18 @@ import { getAccountMixerServiceAttempt } from "./AccountMixerActions.ts";
 import { monitorLockableAccounts } from "./accountLocks.ts";
 import { accountNtfnsStart } from "./accountNotifications.ts";
 import { getNextAddressAttempt } from "./addresses.ts";
+import { getAgendaServiceAttempt, getAllAgendasAttempt, getVoteChoicesAttempt } from "./agendas.ts";
 import { getAccountsAttempt } from "./balances.ts";
 import { startDex } from "./DexActions.ts";
 import { getTokenAndInitialBatch } from "./GovernanceActions.ts";
 import { checkLnWallet } from "./LNActions.ts";
+import { getNetworkAttempt } from "./networkCheck.ts";
 import { getPeerInfo, publishUnminedTransactionsAttempt } from "./peers.ts";
 import { unattended } from "./reported.ts";
 import { getStakeInfoAttempt, getTicketPriceAttempt } from "./stakeInfo.ts";
 import { transactionNtfnsStart } from "./transactionNotifications.ts";
 import { getStartupTransactions } from "./transactionStart.ts";
+import { getTreasuryBalance, getTreasuryPolicies, getTSpendPolicies } from "./treasury.ts";
 import { discoverAvailableVSPs, getVSPTicketsByFeeStatus } from "./VSPActions.ts";
 import {
   getDecodeMessageServiceAttempt,
@@ -63,7 +67,9 @@ export const startWalletServicesTrigger = (): Command => async (dispatch, getSta
   if (!nextAddress(getState())) await dispatch(getNextAddressAttempt(0));
   await dispatch(getPeerInfo());
   start(getTicketPriceAttempt());
+  start(getNetworkAttempt());
   start(getVotingServiceAttempt());
+  start(getAgendaServiceAttempt());
   start(getDecodeMessageServiceAttempt());
   await dispatch(getStartupWalletInfo());
   await dispatch(transactionNtfnsStart());
@@ -72,7 +78,10 @@ export const startWalletServicesTrigger = (): Command => async (dispatch, getSta
   await dispatch(getVSPTicketsByFeeStatus(VSP_FEE_PROCESS_STARTED));
   await dispatch(getVSPTicketsByFeeStatus(VSP_FEE_PROCESS_PAID));
   await dispatch(getVSPTicketsByFeeStatus(VSP_FEE_PROCESS_CONFIRMED));
+  start(getVoteChoicesAttempt());
   dispatch(monitorLockableAccounts());
+  start(getTreasuryPolicies());
+  start(getTSpendPolicies());
   if (dexEnabled) await dispatch(startDex());
 };
 
@@ -91,6 +100,10 @@ export const getStartupWalletInfo = (): Command => async (dispatch, _getState, s
     throw error;
   }
   start(publishUnminedTransactionsAttempt());
+  if (allowed.includes(EXTERNALREQUEST_DAZORUV)) {
+    start(getTreasuryBalance());
+    start(getAllAgendasAttempt());
+  }
   if (allowed.includes(EXTERNALREQUEST_CIVARA)) start(getTokenAndInitialBatch());
   start(checkLnWallet());
   dispatch({ type: "GETSTARTUPWALLETINFO_SUCCESS" });

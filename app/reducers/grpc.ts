@@ -122,7 +122,7 @@ export type TxListAux = {
 export type MaturingBlockHeights = Readonly<Record<number, readonly number[]>>;
 
 /** One of the block explorer's agendas. */
-export type ExplorerAgenda = { name: string; status: string; activated?: number; [field: string]: unknown };
+export type ExplorerAgenda = { name: string; status: string; activated?: unknown; [field: string]: unknown };
 
 export type NetworkResponse = { activeNetwork: number; networkStr: string };
 
