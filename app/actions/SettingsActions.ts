@@ -15,6 +15,7 @@ import { leaveExchange } from "./exchangeLogout.ts";
 import { backToCredentials, closeDaemonRequest } from "./fullNode.ts";
 import { getTokenAndInitialBatch, resetInventoryAndProposals } from "./GovernanceActions.ts";
 import { unattended } from "./reported.ts";
+import { getTreasuryBalance, resetTreasuryBalance } from "./treasury.ts";
 import { closeWalletRequest } from "./walletClosing.ts";
 import { walletConfigOf } from "./walletConnection.ts";
 
@@ -88,7 +89,8 @@ export const saveSettings = (settings: SettingsRecord): Command =>
     // a command of this wallet would look for it on the new network
     if (isStartingAnew) dispatch({ type: "SESSION_ENDED" });
     dispatch({ type: "SETTINGS_SAVE", settings });
-    if (!isAllowed(EXTERNALREQUEST_DAZORUV)) dispatch({ type: "RESET_TREASURY_BALANCE" });
+    if (isAllowed(EXTERNALREQUEST_DAZORUV)) unattended(dispatch(getTreasuryBalance()));
+    else dispatch(resetTreasuryBalance());
     if (isProxyNew) wallet.setupProxy();
     if (isStartingAnew) {
       await dispatch(closeWalletRequest());
