@@ -21,11 +21,17 @@ const homeWith = async (settings: object = {}) => {
 };
 
 const shot = async (page: Frame, name: string) => {
-  if (process.env.SHOTS) await page.page().screenshot({ path: join(process.env.SHOTS, `${name}.png`) });
+  if (!process.env.SHOTS) return;
+  for (const width of [1400, 1180, 768]) {
+    await page.page().setViewportSize({ width, height: 850 });
+    await new Promise((resolve) => setTimeout(resolve, 400));
+    await page.page().screenshot({ path: join(process.env.SHOTS, `${name}-${width}.png`) });
+  }
+  await page.page().setViewportSize({ width: 1400, height: 850 });
 };
 
 it("creates a new wallet and opens it", async () => {
-  const quelmont = await startApplication({ home: await homeWith() });
+  const quelmont = await startApplication({ home: await homeWith({ theme: process.env.THEME ?? "theme-light" }) });
   const page = await quelmont.walletPage();
   page.page().on("console", (message) => console.log(message.text()));
   await page.getByRole("button", { name: "Create a New Wallet" }).waitFor();

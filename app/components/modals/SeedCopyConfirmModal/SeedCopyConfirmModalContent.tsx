@@ -1,6 +1,7 @@
 import { DangerButton } from "#app/components/buttons/DangerButton/DangerButton.tsx";
 import { InvisibleButton } from "#app/components/buttons/InvisibleButton/InvisibleButton.tsx";
 import { TextInput } from "#app/components/inputs/Input/Input.tsx";
+import Documentation from "#app/components/shared/Documentation/index.ts";
 import { classNames } from "#app/du-do/index.ts";
 import { T } from "#app/i18n/T.tsx";
 import { Modal, ModalTitle } from "../Modal/Modal.tsx";
@@ -24,6 +25,7 @@ export const SeedCopyConfirmModalContent = ({
       <ModalTitle className={styles.titleWarningCopyModal}>
         <T id="seedCopyConfirm.titleWarning" m="Seed Clipboard Copy Warning" />
       </ModalTitle>
+      <Documentation name="SeedCopyWarning" className={styles.warningText} />
       <div className={styles.contentInput}>
         <label htmlFor="confirmInput">
           <T

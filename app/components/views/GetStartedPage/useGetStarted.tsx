@@ -5,7 +5,8 @@
  * the top links or from a tutorial's card lies over the state's own screen, while the chart goes on underneath.
  */
 import { useMachine } from "@xstate/react";
-import { isValidElement, type ReactElement, type ReactNode, useMemo, useState } from "react";
+import { type ReactElement, type ReactNode, useMemo, useState } from "react";
+import type { TutorialName } from "#app/components/views/SettingsPage/TutorialsTab/helpers/index.ts";
 import type { SelectedWallet } from "#app/constants/channels.ts";
 import { useDaemonStartup } from "#app/hooks/index.ts";
 import * as selectors from "#app/selectors/index.ts";
@@ -13,20 +14,17 @@ import type { CreateWalletInput } from "#app/stateMachines/CreateWalletMachine.t
 import { type GetStartedEvent, getStartedMachine } from "#app/stateMachines/getStartedMachine.ts";
 import { startSteps } from "#app/stateMachines/startSteps.tsx";
 import { useDispatch } from "#app/store/react.ts";
+import { AdvancedStartupBody } from "./AdvancedStartup/index.ts";
 import { CreateWalletPage } from "./CreateWalletPage/index.ts";
 import { GetStartedMachinePage } from "./GetStartedMachinePage/GetStartedMachinePage.tsx";
 import { phaseOf } from "./GetStartedMachinePage/phases.tsx";
+import { getError } from "./getError.ts";
+import { LoadingPage } from "./LoadingPage/index.ts";
+import { Logs } from "./Logs/index.ts";
+import { DiscoverAccounts, OpenWallet } from "./OpenWallet/index.ts";
 import { PreCreateWallet } from "./PreCreateWallet/index.ts";
 import { SetupWallet } from "./SetupWallet/index.ts";
 import { WalletSelectionBody } from "./WalletSelection/index.ts";
-
-/** A failure as it can be shown: the words of an error, the whole of any other record. */
-export const getError = (error: unknown): ReactNode => {
-  if (!error) return undefined;
-  if (isValidElement(error)) return error;
-  if (error instanceof Error) return error.message;
-  return typeof error === "object" ? JSON.stringify(error) : String(error);
-};
 
 /** These ask for something: nothing runs that one could wait for. */
 const statesWithoutBar = new Set(["startAdvancedDaemon", "choosingWallet", "preCreateWallet"]);
@@ -55,8 +53,9 @@ export const useGetStarted = () => {
   const [{ context, value }, send] = useMachine(machine);
   const state = nameOf(value);
 
-  const onShowOnboardingTutorial = (name: string) => show(<p>{name}</p>);
-  void close;
+  const onShowLogs = () => show(<Logs onSendBack={close} />);
+  const onShowOnboardingTutorial = (name: TutorialName) => show(<p>{name}</p>);
+
   const onSendContinue = () => {
     setShowNavLinks(false);
     send({ type: "CONTINUE" });
@@ -87,8 +86,17 @@ export const useGetStarted = () => {
     if (!isOpen) send({ type: "CANCEL_SYNCING_WALLET" });
   };
 
+  const loadingPage = <LoadingPage onShowOnboardingTutorial={onShowOnboardingTutorial} />;
   const screenOf = (): ReactNode => {
     switch (state) {
+      case "startAdvancedDaemon":
+        return (
+          <AdvancedStartupBody
+            submitRemoteCredentials={(remoteCredentials) => send({ type: "SUBMIT_REMOTE", remoteCredentials })}
+            submitAppdata={(appdata) => send({ type: "SUBMIT_APPDATA", appdata })}
+            onStartDaemon={onSendContinue}
+          />
+        );
       case "choosingWallet":
         return <WalletSelectionBody {...{ onSendCreateWallet, submitChosenWallet, onShowOnboardingTutorial }} />;
       case "preCreateWallet":
@@ -100,8 +108,22 @@ export const useGetStarted = () => {
             isLedger={context.isLedger}
           />
         );
-      default:
+      case "walletPubpassInput":
+        return (
+          <OpenWallet
+            onOpenWallet={startup.onOpenWallet}
+            onSendContinue={onSendContinue}
+            onSendError={onSendError}
+            onSendDiscoverAccountsPassInput={() => send({ type: "WALLET_DISCOVERACCOUNTS_PASS" })}
+          />
+        );
+      case "walletDiscoverAccountsPassInput":
+        return <DiscoverAccounts onSendSetPassphrase={(passPhrase) => send({ type: "SETPASSPHRASE", passPhrase })} />;
+      case "preStart":
+      case "daemonError":
         return null;
+      default:
+        return loadingPage;
     }
   };
 
@@ -116,7 +138,13 @@ export const useGetStarted = () => {
       );
     }
     if (context.settingUpWalletRef) {
-      return <SetupWallet settingUpWalletRef={context.settingUpWalletRef} NavlinkComponent={overlay} />;
+      return (
+        <SetupWallet
+          settingUpWalletRef={context.settingUpWalletRef}
+          NavlinkComponent={overlay}
+          LoadingPageComponent={loadingPage}
+        />
+      );
     }
     return (
       <GetStartedMachinePage
@@ -137,7 +165,7 @@ export const useGetStarted = () => {
     isTestNet: startup.isTestNet,
     PageComponent: pageOf(),
     showNavLinks,
-    onShowLogs: () => {},
+    onShowLogs,
     onShowSettings: () => {},
     onShowTutorial: () => {},
     onShowReleaseNotes: () => {},

@@ -6,7 +6,7 @@
  * what was begun of it removed.
  */
 import { useSelector as useSnapshot } from "@xstate/react";
-import { useEffect, useEffectEvent } from "react";
+import { type ReactNode, useEffect, useEffectEvent } from "react";
 import { InvisibleButton } from "#app/components/buttons/index.ts";
 import { TavrelLoading } from "#app/components/indicators/index.ts";
 import type { CreateWalletRef, Seed } from "#app/stateMachines/CreateWalletMachine.ts";
@@ -15,6 +15,7 @@ import { BackBtnMsg } from "../messages/index.ts";
 import { ConfirmSeed } from "./ConfirmSeed/ConfirmSeed.tsx";
 import { CopySeed } from "./CopySeed/CopySeed.tsx";
 import styles from "./CreateWalletPage.module.css";
+import { ExistingSeed } from "./ExistingSeed/ExistingSeed.tsx";
 import { useCreateWallet } from "./useCreateWallet.ts";
 
 type Props = {
@@ -84,7 +85,7 @@ export const CreateWalletPage = ({ createWalletRef, isTestNet, onSendBack }: Pro
   const seedForm = {
     decodeSeed,
     isValid,
-    error: error as string,
+    error: error as ReactNode,
     setSeed: (seed: Seed) => send({ type: "VALIDATE_DATA", seed }),
     setPassPhrase: (passPhrase: string) => send({ type: "VALIDATE_DATA", passPhrase }),
     setError: (error: unknown) => send({ type: "VALIDATE_DATA", error }),
@@ -98,6 +99,8 @@ export const CreateWalletPage = ({ createWalletRef, isTestNet, onSendBack }: Pro
       );
     case "confirmSeed":
       return <ConfirmSeed {...seedForm} mnemonic={mnemonic} sendBack={() => send({ type: "BACK", isTestNet })} />;
+    case "writeSeed":
+      return <ExistingSeed {...seedForm} sendBack={cancelWalletCreation} />;
     case "loading":
     case "restoreWatchingOnly":
       return (

@@ -16,7 +16,7 @@ type Props = {
 
 /** What an opened wallet is asked before its home screen. */
 export const SetupWallet = ({ settingUpWalletRef, NavlinkComponent, LoadingPageComponent }: Props) => {
-  const { StateComponent } = useWalletSetup(settingUpWalletRef);
+  const StateComponent = useWalletSetup(settingUpWalletRef);
   return (
     <>
       {NavlinkComponent ?? StateComponent ?? LoadingPageComponent}

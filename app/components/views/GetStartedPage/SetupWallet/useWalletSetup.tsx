@@ -4,63 +4,97 @@
  */
 import { useSelector as useSnapshot } from "@xstate/react";
 import { type ReactNode, useEffect, useEffectEvent, useState } from "react";
+import { renameAccountAttempt } from "#app/actions/accountNames.ts";
 import { checkAllAccountsEncrypted, setAccountsPass } from "#app/actions/accountPassphrases.ts";
+import { unattended } from "#app/actions/reported.ts";
+import { CHANGE_ACCOUNT, IMMATURE, LIVE, MIXED_ACCOUNT, UNMINED } from "#app/constants/quelmont.ts";
 import { useAccounts, useDaemonStartup } from "#app/hooks/index.ts";
+import type { NormalizedStakeTransaction } from "#app/reducers/grpc.ts";
 import type { SetupWalletRef } from "#app/stateMachines/SetupWalletConfigMachine.ts";
 import { WalletClosed } from "#app/store/index.ts";
 import { useDispatch } from "#app/store/react.ts";
+import { getError } from "../getError.ts";
+import { ProcessManagedTickets } from "./ProcessManagedTickets/ProcessManagedTickets.tsx";
+import { SetAccountsPassphrase } from "./SetAccountsPassphrase/SetAccountsPassphrase.tsx";
+import { SetMixedAcctPage } from "./SetMixedAcctPage/SetMixedAcctPage.tsx";
 
-type Screen = (error: unknown) => ReactNode;
+type Step = ReturnType<SetupWalletRef["getSnapshot"]>["value"];
+
+/** Draws a step's screen, with why its last try failed. */
+type Screen = (error: ReactNode) => ReactNode;
+
+const unspent: readonly string[] = [IMMATURE, LIVE, UNMINED];
+const isManageable = ({ status, txInputs }: NormalizedStakeTransaction) =>
+  unspent.includes(status) && txInputs.length === 1;
 
 export const useWalletSetup = (settingUpWalletRef: SetupWalletRef) => {
   const dispatch = useDispatch();
   const startup = useDaemonStartup();
   const { mixedAccount } = useAccounts();
   const { send } = settingUpWalletRef;
-  const { value: state, context } = useSnapshot(settingUpWalletRef, (snapshot) => snapshot);
-  const [shown, setShown] = useState<{ state: string; screen: Screen }>();
-  const [failed, setFailed] = useState<{ state: string; error: unknown }>();
+  const { value: step, context } = useSnapshot(settingUpWalletRef, (snapshot) => snapshot);
+  const [shown, setShown] = useState<{ step: Step; screen: Screen }>();
+  const [failed, setFailed] = useState<{ step: Step; error: unknown }>();
 
-  const sendContinue = () => send({ type: "CONTINUE" });
-
-  /** Runs what a step's screen was asked for. */
-  const finish = async (work: () => Promise<unknown>) => {
+  /** Ends the step, if that is what its work comes to. */
+  const finish = async (work: Promise<unknown>) => {
+    setFailed(undefined);
     try {
-      await work();
-      sendContinue();
+      await work;
+      send({ type: "CONTINUE" });
     } catch (error) {
+      // whoever closed the wallet leads on
       if (error instanceof WalletClosed) return;
-      setFailed({ state, error });
+      setFailed({ step, error });
       send({ type: "ERROR", error });
     }
   };
 
-  /** The screen of a step that has something to do. */
-  const steps: Record<typeof state, () => Promise<Screen | undefined>> = {
+  /** What each step shows; nothing when the wallet doesn't need it. */
+  const screens: Record<Step, () => Promise<Screen | undefined>> = {
     settingAccountsPass: async () => {
-      const { isWatchingOnly, isTrezor, isLedger } = context.selectedWallet?.value ?? {};
+      const { selectedWallet, passPhrase, isCreateNewWallet, isRestoreNewWallet } = context;
+      const { isWatchingOnly, isTrezor, isLedger } = selectedWallet?.value ?? {};
       if (isWatchingOnly || isTrezor || isLedger || dispatch(checkAllAccountsEncrypted())) return undefined;
-      const { passPhrase, isCreateNewWallet, isRestoreNewWallet } = context;
-      if (passPhrase && (isCreateNewWallet || isRestoreNewWallet) && !startup.isProcessingManaged) {
-        await dispatch(setAccountsPass(passPhrase));
-      }
-      return undefined;
+      const setPassphrase = (passphrase: string) => finish(dispatch(setAccountsPass(passphrase)));
+      const isKnown = passPhrase && (isCreateNewWallet || isRestoreNewWallet) && !startup.isProcessingManaged;
+      if (isKnown) await setPassphrase(passPhrase);
+      return (error) => <SetAccountsPassphrase onSubmitAccountsPassphrase={setPassphrase} error={error} />;
     },
-    settingMixedAccount: async () => undefined,
-    processingManagedTickets: async () => undefined,
+    settingMixedAccount: async () => {
+      const sums = await startup.getCoinjoinOutputspByAcct().catch(console.error);
+      if (mixedAccount || !sums?.some(({ coinjoinSum }) => coinjoinSum > 0)) return undefined;
+      const setAccounts = (mixed: number, change: number) => {
+        unattended(dispatch(renameAccountAttempt(change, CHANGE_ACCOUNT)));
+        unattended(dispatch(renameAccountAttempt(mixed, MIXED_ACCOUNT)));
+        startup.setCoinjoinCfg(mixed, change);
+        send({ type: "CONTINUE" });
+      };
+      return () => <SetMixedAcctPage coinjoinSumByAcct={sums} onSubmit={setAccounts} />;
+    },
+    processingManagedTickets: async () => {
+      if (!startup.needsProcessManagedTickets || ![...startup.stakeTransactions].some(isManageable)) return undefined;
+      return (error) => (
+        <ProcessManagedTickets
+          onSubmit={(passphrase) => finish(startup.onProcessManagedTickets(passphrase))}
+          cancel={() => send({ type: "BACK" })}
+          error={error}
+        />
+      );
+    },
     processingUnmanagedTickets: async () => undefined,
     resendVotesToRecentlyUpdatedVSPs: async () => undefined,
     goToHomeView: async () => undefined,
   };
 
-  const enter = useEffectEvent(async (entered: typeof state) => {
+  const enter = useEffectEvent(async (entered: Step) => {
     if (entered === "goToHomeView") return startup.goToHome();
-    const screen = await steps[entered]();
-    if (screen) setShown({ state: entered, screen });
-    else sendContinue();
+    const screen = await screens[entered]();
+    if (screen) setShown({ step: entered, screen });
+    else send({ type: "CONTINUE" });
   });
-  useEffect(() => void enter(state), [state]);
-  void [mixedAccount, finish];
+  // once for each step, also when an error leaves the chart in it
+  useEffect(() => void enter(step), [step]);
 
-  return { StateComponent: shown?.state === state ? shown.screen(failed?.state === state && failed.error) : null };
+  return shown?.step === step ? shown.screen(failed?.step === step && getError(failed.error)) : undefined;
 };

@@ -1,4 +1,5 @@
 import { useState } from "react";
+import type { TutorialName } from "#app/components/views/SettingsPage/TutorialsTab/helpers/index.ts";
 import type { SelectedWallet } from "#app/constants/channels.ts";
 import { useDaemonStartup } from "#app/hooks/index.ts";
 import { WalletSelectionForm } from "./Form/Form.tsx";
@@ -6,7 +7,7 @@ import { WalletSelectionForm } from "./Form/Form.tsx";
 export type WalletSelectionProps = {
   submitChosenWallet: (choice: { selectedWallet: SelectedWallet }) => void;
   onSendCreateWallet: (isNew: boolean, isTrezor?: boolean, isLedger?: boolean) => void;
-  onShowOnboardingTutorial: (name: string) => void;
+  onShowOnboardingTutorial: (name: TutorialName) => void;
 };
 
 /** Lets the user open one of the wallets, add one, or remove some. */

@@ -1,6 +1,15 @@
 import { useIntl } from "react-intl";
+import { RemoveWalletButton } from "#app/components/buttons/index.ts";
+import { Subtitle } from "#app/components/shared/index.ts";
+import {
+  type TutorialName,
+  TutorialOverview,
+  tutorialShortList,
+  tutorials,
+} from "#app/components/views/SettingsPage/TutorialsTab/helpers/index.ts";
 import type { SelectedWallet } from "#app/constants/channels.ts";
-import { ButtonIcon } from "#app/du-do/index.ts";
+import { ButtonIcon, classNames, Tooltip } from "#app/du-do/index.ts";
+import { T } from "#app/i18n/T.tsx";
 import type { AvailableWalletOption } from "#app/selectors/index.ts";
 import { ContentContainer, FormContainer } from "../../helpers/index.ts";
 import { LoaderTitleMsg, LoaderTitleMsgChooseTheWalletToAccess, messages } from "../../messages/index.ts";
@@ -16,7 +25,7 @@ type Props = {
   showCreateWalletForm: (isNew: boolean) => void;
   showCreateTrezorBackedWalletForm: () => void;
   showCreateLedgerBackedWalletForm: () => void;
-  onShowOnboardingTutorial: (name: string) => void;
+  onShowOnboardingTutorial: (name: TutorialName) => void;
 };
 
 type AddProps = Pick<
@@ -39,6 +48,30 @@ const AddButtons = ({ className, ...show }: AddProps) => {
     </ButtonIcon>
   ));
 };
+
+const Remove = ({ wallet, onSubmit }: { wallet: string; onSubmit: () => void }) => (
+  <Tooltip content={<T id="walletselection.removeWalletButton" m="Remove Wallet" />}>
+    <RemoveWalletButton
+      className={classNames(styles.displayWalletButton, styles.remove)}
+      ariaLabel="Remove Wallet"
+      danger
+      modalTitle={
+        <T
+          id="walletselection.removeConfirmModal.title"
+          m="Remove {wallet}"
+          values={{ wallet: <span className="mono">{wallet}</span> }}
+        />
+      }
+      modalContent={
+        <T
+          id="walletselection.removeConfirmModal.content"
+          m="Warning this action is permanent! Please make sure you have backed up your wallet's seed before proceeding."
+        />
+      }
+      onSubmit={onSubmit}
+    />
+  </Tooltip>
+);
 
 export const WalletSelectionForm = ({
   availableWallets,
@@ -83,13 +116,30 @@ export const WalletSelectionForm = ({
                 <WalletCard
                   key={wallet.label}
                   wallet={wallet}
-                  onClick={editWallets ? undefined : () => submitChosenWallet({ selectedWallet: wallet })}
+                  {...(editWallets
+                    ? { action: <Remove wallet={wallet.value.wallet} onSubmit={() => onRemoveWallet(wallet)} /> }
+                    : { onClick: () => submitChosenWallet({ selectedWallet: wallet }) })}
                 />
               ))}
             </div>
           </>
         )}
       </FormContainer>
+      <Subtitle
+        className={styles.subtitle}
+        title={<T id="getstarted.tutorials.learnAboutTavrel" m="Learn about tavrel" />}
+      />
+      <div className={styles.tutorials}>
+        {tutorialShortList.map((name) => (
+          <TutorialOverview
+            key={name}
+            name={name}
+            tutorials={tutorials}
+            viewTutorialHandler={show.onShowOnboardingTutorial}
+            showProgressBar={false}
+          />
+        ))}
+      </div>
     </div>
   );
 };

@@ -1,4 +1,5 @@
 import { CreatePassPhrase } from "#app/components/shared/CreatePassPhrase/index.ts";
+import { Documentation } from "#app/components/shared/index.ts";
 import { T } from "#app/i18n/T.tsx";
 import { Title } from "../../../helpers/index.ts";
 import { BackMsg, CreateWalletMsg } from "../../../messages/index.ts";
@@ -53,6 +54,7 @@ export const ConfirmSeedForm = ({
       />
     ))}
     {error && <SeedError>{error}</SeedError>}
+    <Documentation name="PassphraseInfo" className={styles.passphraseInfo} />
     <CreatePassPhrase onChange={setPassPhrase} onSubmit={onCreateWallet} />
     <div className={styles.buttonBarContainer}>
       <ButtonsBar

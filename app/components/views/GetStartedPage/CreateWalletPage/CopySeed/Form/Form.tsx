@@ -1,4 +1,5 @@
 import { SeedCopyConfirmModal } from "#app/components/modals/SeedCopyConfirmModal/SeedCopyConfirmModal.tsx";
+import { Documentation } from "#app/components/shared/index.ts";
 import { Icon, Tooltip } from "#app/du-do/index.ts";
 import { T } from "#app/i18n/T.tsx";
 import { BackButton } from "../../../helpers/index.ts";
@@ -21,6 +22,7 @@ export const CopySeedPage = ({ mnemonic, sendContinue, sendBack, ...confirm }: P
       </Tooltip>
     </TitleWrapper>
     <Section>
+      <Documentation name="WalletCreationWarning" className={styles.warning} />
       <SeedArea className={styles.seedArea}>
         {mnemonic.split(" ").map((word, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: a word may occur twice, and none ever moves

@@ -1,4 +1,6 @@
+import type { ClipboardEvent } from "react";
 import { classNames } from "#app/du-do/index.ts";
+import { SeedWordEntry } from "../SeedWordEntry/SeedWordEntry.tsx";
 import styles from "./SeedWord.module.css";
 
 export type ShownSeedWord = {
@@ -11,15 +13,35 @@ export type ShownSeedWord = {
   error?: boolean;
 };
 
+type Props = {
+  seedWord: ShownSeedWord;
+  onChangeSeedWord?: (seedWord: ShownSeedWord, word: string) => void;
+  onPaste?: (event: ClipboardEvent) => void;
+  autoFocus?: boolean;
+};
+
 const lookOf = ({ show, word, error }: ShownSeedWord) => {
   if (show) return styles.filled;
   if (!word) return classNames(styles.empty, styles.restore);
   return error ? styles.error : styles.populated;
 };
 
-export const SeedWord = ({ seedWord }: { seedWord: ShownSeedWord }) => (
-  <div className={classNames(styles.seedWord, lookOf(seedWord))}>
-    <span className={styles.number}>{seedWord.index + 1}.</span>
-    <span className={styles.word}>{seedWord.word}</span>
-  </div>
-);
+export const SeedWord = ({ seedWord, onChangeSeedWord, onPaste, autoFocus }: Props) => {
+  const number = `${seedWord.index + 1}.`;
+  return (
+    <div className={classNames(styles.seedWord, lookOf(seedWord))}>
+      <span className={styles.number}>{number}</span>
+      {seedWord.show ? (
+        <span className={styles.word}>{seedWord.word}</span>
+      ) : (
+        <SeedWordEntry
+          label={number}
+          word={seedWord.word}
+          onChange={(word) => onChangeSeedWord?.(seedWord, word)}
+          onPaste={(event) => onPaste?.(event)}
+          autoFocus={autoFocus}
+        />
+      )}
+    </div>
+  );
+};

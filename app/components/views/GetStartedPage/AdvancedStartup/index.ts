@@ -1,0 +1,1 @@
+export { AdvancedStartupBody } from "./AdvancedStartupBody.tsx";

@@ -1,0 +1,34 @@
+import { Subtitle } from "#app/components/shared/index.ts";
+import {
+  type TutorialName,
+  TutorialOverview,
+  tutorialList,
+  tutorials,
+} from "#app/components/views/SettingsPage/TutorialsTab/helpers/index.ts";
+import { T } from "#app/i18n/T.tsx";
+import styles from "./LoadingPage.module.css";
+
+/** Something to read for whoever waits. */
+export const LoadingPage = ({
+  onShowOnboardingTutorial,
+}: {
+  onShowOnboardingTutorial: (name: TutorialName) => void;
+}) => (
+  <div className={styles.container}>
+    <Subtitle
+      className={styles.subtitle}
+      title={<T id="getstarted.loadingpage.learnAboutTavrel" m="Learn about tavrel" />}
+    />
+    <div className={styles.cards}>
+      {tutorialList.map((name) => (
+        <TutorialOverview
+          key={name}
+          name={name}
+          tutorials={tutorials}
+          viewTutorialHandler={onShowOnboardingTutorial}
+          showProgressBar={false}
+        />
+      ))}
+    </div>
+  </div>
+);

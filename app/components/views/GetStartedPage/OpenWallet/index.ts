@@ -1,0 +1,2 @@
+export { DiscoverAccounts } from "./DiscoverAccounts.tsx";
+export { OpenWallet } from "./OpenWallet.tsx";

@@ -1,0 +1,39 @@
+import type { ReactNode } from "react";
+import { InvisibleButton, PassphraseModalButton } from "#app/components/buttons/index.ts";
+import { useDaemonStartup } from "#app/hooks/index.ts";
+import { T } from "#app/i18n/T.tsx";
+import { SetupStep } from "../SetupStep/SetupStep.tsx";
+
+type Props = { onSubmit: (passphrase: string) => unknown; cancel: () => void; error?: ReactNode };
+
+/** Makes sure that the VSPs know the wallet's tickets, and that these are paid. */
+export const ProcessManagedTickets = ({ onSubmit, cancel, error }: Props) => {
+  const { isProcessingManaged } = useDaemonStartup();
+  return (
+    <SetupStep
+      title={<T id="getstarted.processManagedTickets.title" m="Process Managed Tickets" />}
+      description={
+        <T
+          id="getstarted.processManagedTickets.description"
+          m="Your wallet appears to have live tickets. Processing managed tickets confirms with the VSPs that all of your submitted tickets are currently known and paid for by the VSPs. If you've already confirmed your tickets then you may skip this step."
+        />
+      }
+      error={error}
+      buttons={
+        <>
+          {" "}
+          <PassphraseModalButton
+            modalTitle={<T id="process.mangedTickets.title" m="Passphrase" />}
+            buttonLabel={<T id="process.mangedTickets.button" m="Continue" />}
+            disabled={isProcessingManaged}
+            loading={isProcessingManaged}
+            onSubmit={(passphrase) => onSubmit(passphrase ?? "")}
+          />
+          <InvisibleButton disabled={isProcessingManaged} onClick={cancel}>
+            <T id="process.mangedTickets.button.skip" m="Skip" />
+          </InvisibleButton>
+        </>
+      }
+    />
+  );
+};
