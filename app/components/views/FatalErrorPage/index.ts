@@ -1,0 +1,1 @@
+export { FatalErrorPage } from "./FatalErrorPage.tsx";

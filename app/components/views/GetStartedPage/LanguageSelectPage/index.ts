@@ -1,0 +1,1 @@
+export { LanguageSelectPage } from "./LanguageSelectPage.tsx";

@@ -1,0 +1,1 @@
+export { OnboardingTutorialPage } from "./OnboardingTutorialPage.tsx";

@@ -1,0 +1,1 @@
+export { SpvChoicePage } from "./SpvChoicePage.tsx";

@@ -1,0 +1,1 @@
+export { Tutorial as TutorialPage } from "./Tutorial.tsx";

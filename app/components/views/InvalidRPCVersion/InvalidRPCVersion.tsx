@@ -1,0 +1,25 @@
+import { StandalonePageBody } from "#app/components/layout/index.ts";
+import { T } from "#app/i18n/T.tsx";
+import * as selectors from "#app/selectors/index.ts";
+import { useSelector } from "#app/store/react.ts";
+import styles from "./InvalidRPCVersion.module.css";
+
+const useInvalidRPC = () => ({
+  requiredWalletRPCVersion: useSelector(selectors.requiredWalletRPCVersion),
+  walletRPCVersion: useSelector(selectors.walletRPCVersion),
+});
+
+/** The wallet daemon is too old or too new for this application. */
+export const InvalidRPCVersion = () => (
+  <StandalonePageBody>
+    <p className={styles.invalidRPC}>
+      <T
+        id="invalidRPCVersion.info"
+        m={`The API of the currently running wallet ({walletRPCVersion}) is not compatible with Quelmont (required version {requiredWalletRPCVersion}).
+
+Please update the daemon (tavd) and wallet (tavwallet) to the latest version, then try again.`}
+        values={useInvalidRPC()}
+      />
+    </p>
+  </StandalonePageBody>
+);

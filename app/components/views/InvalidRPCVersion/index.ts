@@ -1,0 +1,1 @@
+export { InvalidRPCVersion } from "./InvalidRPCVersion.tsx";

@@ -1,0 +1,1 @@
+export { ShutdownPage } from "./ShutdownPage.tsx";

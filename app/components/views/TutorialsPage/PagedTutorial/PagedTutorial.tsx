@@ -1,0 +1,56 @@
+import { type ComponentType, type ReactNode, useState } from "react";
+import { useIntl } from "react-intl";
+import { goBackHistory } from "#app/actions/navigation.ts";
+import { T } from "#app/i18n/T.tsx";
+import { useDispatch } from "#app/store/react.ts";
+import styles from "./PagedTutorial.module.css";
+
+export type PagerProps = {
+  currentPageIndex: number;
+  pageCount: number;
+  onNextPage: () => void;
+  onPreviousPage: () => void;
+  onGoToPage: (index: number) => void;
+  onFinish: () => void;
+};
+
+const usePagedTutorial = () => {
+  const dispatch = useDispatch();
+  return { onGoBackHistory: () => dispatch(goBackHistory()) };
+};
+
+type Props = { title: ReactNode; pages: readonly ComponentType<PagerProps>[] };
+
+/** Pages that are read one after the other; the last one, and the cross, lead back to where one came from. */
+export const PagedTutorial = ({ title, pages }: Props) => {
+  const [currentPageIndex, setCurrentPageIndex] = useState(0);
+  const { onGoBackHistory } = usePagedTutorial();
+  const onGoToPage = (index: number) => {
+    if (index in pages) setCurrentPageIndex(index);
+  };
+  const Page = pages[currentPageIndex]!;
+  return (
+    <>
+      <button
+        type="button"
+        className={styles.closeButton}
+        aria-label={useIntl().formatMessage({ id: "tutorialpage.back", defaultMessage: "Back" })}
+        onClick={onGoBackHistory}
+      />
+      <h1 className={styles.title}>{title}</h1>
+      <div className={styles.subtitle}>
+        <T id="tutorial.subtitle" m="Tutorial" />
+      </div>
+      <div className={styles.page}>
+        <Page
+          currentPageIndex={currentPageIndex}
+          pageCount={pages.length}
+          onNextPage={() => onGoToPage(currentPageIndex + 1)}
+          onPreviousPage={() => onGoToPage(currentPageIndex - 1)}
+          onGoToPage={onGoToPage}
+          onFinish={onGoBackHistory}
+        />
+      </div>
+    </>
+  );
+};

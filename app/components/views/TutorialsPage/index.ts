@@ -1,0 +1,1 @@
+export { TutorialsPage } from "./TutorialsPage.tsx";

@@ -1,0 +1,1 @@
+export { WalletError } from "./WalletError.tsx";
