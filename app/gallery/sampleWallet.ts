@@ -31,12 +31,15 @@ export const sampleAccounts = [
   account(3, "Savings for the boat that has no name yet", 12),
 ];
 
-export const sampleStore = (changes: { [Slice in keyof State]?: Partial<State[Slice]> } = {}) =>
+export const sampleStore = (
+  changes: { [Slice in keyof State]?: Partial<State[Slice]> } = {},
+  history = createPageHistory(),
+) =>
   configureStore(
     testState({
       ...changes,
       grpc: { balances: sampleAccounts, walletService: "gallery", ...changes.grpc },
       walletLoader: { mixedAccount: 1, changeAccount: 2, ...changes.walletLoader },
     }),
-    createPageHistory(),
+    history,
   );

@@ -1,6 +1,6 @@
 import axe from "axe-core";
 import { type Browser, chromium, type Locator, type Page } from "playwright-core";
-import { afterAll, beforeAll, expect, it } from "vitest";
+import { afterAll, beforeAll, describe, expect, it } from "vitest";
 import { findChromium } from "../../scripts/chromium.mjs";
 import { serveGallery } from "../../scripts/gallery.mjs";
 
@@ -21,12 +21,31 @@ afterAll(async () => {
   await gallery?.close();
 });
 
-it.each(["light", "dark"])("everyone can read and use every component in the %s theme", async (theme) => {
-  await page.getByRole("switch", { name: "Dark", exact: true }).setChecked(theme === "dark");
-  const { violations } = await page.evaluate(() => (globalThis as unknown as { axe: typeof axe }).axe.run());
-  const told = violations.flatMap(({ id, nodes }) => nodes.map((node) => `${id}: ${node.html} ${node.failureSummary}`));
-  expect(told).toEqual([]);
-  expect(await page.evaluate(() => document.documentElement.dataset.theme)).toBe(theme);
+const faults = async (where = "body") => {
+  const { violations } = await page.evaluate(
+    (selector) => (globalThis as unknown as { axe: typeof axe }).axe.run(selector),
+    where,
+  );
+  return violations.flatMap(({ id, nodes }) => nodes.map((node) => `${id}: ${node.html} ${node.failureSummary}`));
+};
+
+describe.each(["light", "dark"])("in the %s theme everyone can read and use", (theme) => {
+  beforeAll(async () => {
+    await page.getByRole("switch", { name: "Dark", exact: true }).setChecked(theme === "dark");
+    expect(await page.evaluate(() => document.documentElement.dataset.theme)).toBe(theme);
+  });
+
+  it("every component", async () => expect(await faults()).toEqual([]));
+
+  it("every dialog and menu", async () => {
+    const buttons = await page.getByRole("region", { name: "Dialogs and menus" }).getByRole("button").all();
+    expect(buttons.length).toBeGreaterThan(10);
+    for (const button of buttons) {
+      await button.click();
+      expect(await faults("#dialogs-and-menus")).toEqual([]);
+      await page.keyboard.press("Escape");
+    }
+  });
 });
 
 /** `controls` is the gallery's group of them. */

@@ -12,7 +12,7 @@ export const MenuLinks = memo(() => {
   const isLabelShown = expandSideBar && !sidebarOnBottom;
   const shown = sidebarOnBottom && !expandSideBar ? menuLinks.slice(0, MENU_LINKS_PER_ROW) : menuLinks;
   return (
-    <nav className={classNames(styles.tabs, ...layout)}>
+    <nav aria-label="Wallet" className={classNames(styles.tabs, ...layout)}>
       {shown.map(({ path, link, icon, notifProp }, index) => (
         <Tooltip
           key={path}

@@ -1,0 +1,20 @@
+import { type ReactNode, useState } from "react";
+import { PageRouter } from "#app/index/PageRouter.tsx";
+import { createPageHistory } from "#app/store/index.ts";
+import { StoreProvider } from "#app/store/react.ts";
+import { sampleStore } from "./sampleWallet.ts";
+
+type Props = { path?: string; state?: Parameters<typeof sampleStore>[0]; children: ReactNode };
+
+/** A part of the page beside an open wallet, at a place and in a state of its own. */
+export const Placed = ({ path = "/home", state, children }: Props) => {
+  const [{ store, history }] = useState(() => {
+    const history = createPageHistory(path);
+    return { history, store: sampleStore(state, history) };
+  });
+  return (
+    <StoreProvider store={store}>
+      <PageRouter history={history}>{children}</PageRouter>
+    </StoreProvider>
+  );
+};
