@@ -1,0 +1,38 @@
+/** The page's half of the benchmark of long histories. Its modules read the bridge when they load. */
+import { newTransactionsReceived } from "#app/actions/newTransactions.ts";
+import { getTransactions } from "#app/actions/transactionPaging.ts";
+import { startWalletServices } from "#app/actions/walletServices.ts";
+import type { ClientKey } from "#app/constants/records.ts";
+import { testState } from "#app/selectors/testState.ts";
+import { configureStore, createPageHistory } from "#app/store/index.ts";
+import type { WalletBridge } from "#app/wallet/surface.ts";
+
+export type Synchronised = { walletName: string; walletService: ClientKey; port: string; height: number };
+
+/** A page whose wallet has just synchronised. */
+export const openPage = (wallet: WalletBridge, { walletName, walletService, port, height }: Synchronised) => {
+  const settings = testState().settings.currentSettings;
+  const store = configureStore({}, createPageHistory());
+  const { dispatch } = store;
+  dispatch({ type: "SETTINGS_SAVE", settings: { ...settings, network: "testnet" } });
+  dispatch({ type: "SESSION_OPENED" });
+  dispatch({ type: "WALLETREADY", walletName, port, hiddenAccounts: [] });
+  dispatch({ type: "GETWALLETSERVICE_SUCCESS", walletService });
+  dispatch({ type: "GETBESTBLOCK_SUCCESS", height });
+  const isAtEnd = () => store.getState().grpc.getRegularTxsAux.noMoreTransactions;
+  return {
+    /** Done when the home screen can show. */
+    start: () => dispatch(startWalletServices()),
+    isAtEnd,
+    /** Loads up to this many pages of the history. */
+    load: async (pages: number) => {
+      for (let i = 0; i < pages && !isAtEnd(); i++) await dispatch(getTransactions(false));
+    },
+    /** Takes the newest block's transactions in as if they had just come. */
+    receive: async () => {
+      const { mined } = await wallet.getTransactions(walletService, height, height);
+      return () => dispatch(newTransactionsReceived(mined, []));
+    },
+    close: () => dispatch({ type: "SESSION_ENDED" }),
+  };
+};
