@@ -14,6 +14,7 @@ import {
   setAccountsPass,
   signTransactionAttempt,
 } from "./ControlActions.ts";
+import { closeWalletRequest } from "./walletClosing.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
 
@@ -121,3 +122,13 @@ it("shows what the daemon holds, whatever came", async () => {
     { numRuns: 15, endOnFailure: true },
   );
 }, 60_000);
+
+it("shows the same after the wallet was closed and opened again", async () => {
+  const before = { balances: await held(), transactions: await listed() };
+  await page.store.dispatch(closeWalletRequest());
+  page.show();
+  await page.choose("coins");
+  await page.openWallet();
+  expect(state().grpc.balances).toMatchObject(before.balances);
+  expect(before.transactions).toEqual(expect.arrayContaining(loaded()));
+}, 20_000);
