@@ -13,6 +13,7 @@ import { type IndexedTransaction, TransactionIndex } from "#app/store/Transactio
 import { checkUnmixedAccountBalance } from "./AccountMixerActions.ts";
 import { getNewAccountAddresses } from "./addresses.ts";
 import { getAccountNumbersBalances, getMixerAcctsSpendableBalances } from "./balances.ts";
+import { getStartupStats } from "./dailyBalances.ts";
 import { inTurn } from "./inTurn.ts";
 import { checkAccountsToUpdate, mergedHeights, transactionsMaturingHeights } from "./maturingHeights.ts";
 import { reported, unattended } from "./reported.ts";
@@ -31,6 +32,7 @@ export const newTransactionsReceived =
     if (all.length === 0) return;
     dispatch(refreshAfter(all));
     await inTurn(session, "transactions", () => dispatch(merge(newlyMined, newlyUnmined)));
+    if (newlyMined.length > 0) dispatch(refreshStatistics());
     await dispatch(refreshFeeStatuses());
   };
 
@@ -45,6 +47,15 @@ const refreshAfter =
     unattended(dispatch(getMixerAcctsSpendableBalances()));
     if (checkForStakeTransactions(records)) unattended(dispatch(getStakeInfoAttempt()));
   };
+
+/** What takes long is not calculated anew with every block. */
+const refreshStatistics = (): Step => (dispatch, getState) => {
+  const { startupStatsCalcSeconds, startupStatsEndCalcTime } = getState().statistics;
+  const age = (Date.now() - startupStatsEndCalcTime.getTime()) / 1000;
+  if (startupStatsCalcSeconds !== undefined && age > 5 * startupStatsCalcSeconds) {
+    unattended(dispatch(getStartupStats()));
+  }
+};
 
 /** The fee of a ticket is a transaction, too. A list that cannot be read stays as it was. */
 const refreshFeeStatuses = (): Command => async (dispatch) => {

@@ -24,6 +24,7 @@ import { getNextAddressAttempt } from "./addresses.ts";
 import { getAgendaServiceAttempt, getAllAgendasAttempt, getVoteChoicesAttempt } from "./agendas.ts";
 import { getAccountsAttempt } from "./balances.ts";
 import { startDex } from "./DexActions.ts";
+import { getStartupStats } from "./dailyBalances.ts";
 import { getTokenAndInitialBatch } from "./GovernanceActions.ts";
 import { checkLnWallet } from "./LNActions.ts";
 import { getNetworkAttempt } from "./networkCheck.ts";
@@ -99,6 +100,8 @@ export const getStartupWalletInfo = (): Command => async (dispatch, _getState, s
     dispatch({ type: "GETSTARTUPWALLETINFO_FAILED", error });
     throw error;
   }
+  // the first screen need not wait for its charts
+  start(getStartupStats());
   start(publishUnminedTransactionsAttempt());
   if (allowed.includes(EXTERNALREQUEST_DAZORUV)) {
     start(getTreasuryBalance());

@@ -1,0 +1,116 @@
+/**
+ * How the wallet's balances moved over time. The daemon only knows them as they are now, so they are calculated from the
+ * transactions: from the first one on, or from now backwards, undoing each, which needs to read no further than wanted.
+ */
+import { balances, chainParams, currentBlockHeight, tsDate } from "#app/selectors/index.ts";
+import type { Command, State } from "#app/store/index.ts";
+import {
+  addDelta,
+  type BalanceDelta,
+  type BalanceState,
+  findMaturingDeltas,
+  nothingSeen,
+  txBalancesDeltas,
+  undone,
+  ZERO_STATE,
+} from "./balanceDeltas.ts";
+import { eachMinedTransaction, minedSince, unminedAsNewest } from "./minedTransactions.ts";
+import { amounts, calculation } from "./statCalculation.ts";
+
+/** `endDate`: backwards, how far to go at least. */
+export type HistoryOptions = { backwards?: boolean; endDate?: Date };
+
+/** Takes the balance after each event, in the direction of the walk. */
+type Report = (time: Date, state: BalanceState) => void;
+
+export const BALANCE_SERIES = amounts(
+  "spendable",
+  "immature",
+  "locked",
+  "immatureNonWallet",
+  "lockedNonWallet",
+  "total",
+  "stakeRewards",
+  "stakeFees",
+  "totalStake",
+);
+
+const now = () => Math.trunc(Date.now() / 1000);
+
+const walkForward =
+  (report: Report): Command =>
+  async (dispatch, getState) => {
+    const params = chainParams(getState());
+    const toDate = tsDate(getState());
+    const seen = nothingSeen();
+    let state = ZERO_STATE;
+    let height = 0;
+    let time = params.GenesisTimestamp;
+    const add = (delta: BalanceDelta) => {
+      state = addDelta(state, delta);
+      report(toDate(delta.timestamp), state);
+    };
+    const matureUpTo = (nextHeight: number, nextTime: number) => {
+      for (const delta of findMaturingDeltas(seen, height + 1, nextHeight, time, nextTime, params)) add(delta);
+      height = nextHeight;
+      time = nextTime;
+    };
+    await dispatch(
+      eachMinedTransaction(async (mined) => {
+        for (const delta of await dispatch(txBalancesDeltas(mined, seen, params))) {
+          matureUpTo(delta.tx.height, delta.timestamp);
+          add(delta);
+        }
+      }),
+    );
+    matureUpTo(currentBlockHeight(getState()), getState().grpc.recentBlockTimestamp ?? now());
+  };
+
+/** What the accounts hold now. A history counts rewards of blocks and the change of tickets as spendable at once. */
+const currentState = (state: State): BalanceState => {
+  let [spendable, immature, locked] = [0, 0, 0];
+  for (const account of balances(state)) {
+    spendable += account.spendable + account.unconfirmed + account.immatureReward;
+    immature += account.immatureStakeGeneration;
+    locked += account.lockedByTickets;
+  }
+  return { ...ZERO_STATE, spendable, immature, locked, total: spendable + immature + locked };
+};
+
+const walkBackwards =
+  (report: Report, endDate?: Date): Command =>
+  async (dispatch, getState) => {
+    const params = chainParams(getState());
+    const toDate = tsDate(getState());
+    const seen = nothingSeen();
+    let height = currentBlockHeight(getState());
+    let time = now();
+    const mined = await dispatch(minedSince(endDate));
+    const unmined = await dispatch(unminedAsNewest());
+    const deltas = await dispatch(txBalancesDeltas([...unmined, ...mined], seen, params));
+    // by now, the balances have followed the newest of them
+    let state = currentState(getState());
+    const undo = (delta: BalanceDelta) => {
+      report(toDate(delta.timestamp), { ...state, delta });
+      state = addDelta(state, delta);
+    };
+    for (const delta of deltas) {
+      const { height: atHeight } = delta.tx;
+      const matured = findMaturingDeltas(seen, atHeight + 1, height, delta.timestamp, time, params, true);
+      for (const maturing of matured) undo(maturing);
+      undo(undone(delta));
+      height = atHeight;
+      time = delta.timestamp;
+    }
+  };
+
+export const balanceHistory = ({ backwards, endDate }: HistoryOptions, report: Report): Command =>
+  backwards ? walkBackwards(report, endDate) : walkForward(report);
+
+export const balancesStats = calculation<HistoryOptions, BalanceState>(
+  ({ startFunction, progressFunction, ...options }) =>
+    async (dispatch) => {
+      startFunction({ series: BALANCE_SERIES });
+      await dispatch(balanceHistory(options, progressFunction));
+    },
+);

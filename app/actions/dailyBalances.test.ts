@@ -1,0 +1,145 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import type { AccountBalance, TransactionRecord } from "#app/constants/records.ts";
+import { TestNetParams } from "#app/constants/tavrel.ts";
+import { formatLocalISODate } from "#app/helpers/dateFormat.ts";
+import { putBridge } from "#test/page/bridge.ts";
+import { bought, putHistory, received, revoked, sent, voted } from "#test/page/fakeHistory.ts";
+import { openFakeWallet, testAccount } from "#test/page/fakeWallet.ts";
+import { dailyBalancesStats, getStartupStats } from "./dailyBalances.ts";
+import { generateStat } from "./statCalculation.ts";
+import { getMyTicketsStats, getTicketsHeatmapStats } from "./ticketStatistics.ts";
+
+vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
+vi.mock("#app/middleware/walletHistory.ts", () => import("#test/page/fakeHistory.ts"));
+
+const DAY = 86_400;
+const TIP = 1_000_000;
+// in the evening there, and on the next day by UTC
+const NOW = Date.parse("2024-03-20T03:30:00Z") / 1000;
+
+beforeEach(() => {
+  vi.stubEnv("TZ", "America/New_York");
+  vi.useFakeTimers({ now: NOW * 1000, toFake: ["Date"] });
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllEnvs();
+});
+
+/** Blocks follow one another at the usual pace. */
+const daysAgo = (days: number) => ({
+  height: TIP - Math.round((days * DAY) / TestNetParams.TargetTimePerBlock),
+  timestamp: NOW - days * DAY,
+});
+
+const open = (mined: TransactionRecord[], account: Partial<AccountBalance> = {}, timezone = "local") => {
+  putHistory(mined);
+  return openFakeWallet(
+    { getTransactions: async () => ({ mined: [], unmined: [] }), getTickets: async () => [] },
+    {
+      settings: { currentSettings: { network: "testnet", timezone } as never },
+      grpc: { currentBlockHeight: TIP, balances: [{ ...testAccount(0, "default"), ...account }] },
+    },
+  ).store;
+};
+
+const shown = (date: Date, zone = "utc") => formatLocalISODate(date, zone);
+
+it.each([
+  { timezone: "local", days: ["2024-03-09", "2024-03-19"] },
+  { timezone: "utc", days: ["2024-03-10", "2024-03-20"] },
+])("gives one point for each day with its last balance and all that moved, in time zone $timezone", async (zone) => {
+  const mined = [
+    received(daysAgo(10), 500),
+    sent(daysAgo(9.99), 100),
+    received(daysAgo(0.1), 30),
+    sent(daysAgo(0.05), 10),
+  ];
+  const store = open(mined, { spendable: 420 }, zone.timezone);
+  for (const backwards of [false, true]) {
+    const { data } = await store.dispatch(generateStat({ calcFunction: dailyBalancesStats, backwards }));
+    const points = data.map(({ time, series }) => ({ day: shown(time!), ...series }));
+    expect(backwards ? points.reverse() : points).toMatchObject([
+      { day: `${zone.days[0]}T23:59:59.999Z`, spendable: 400, total: 400, received: 500, sent: -100 },
+      { day: `${zone.days[1]}T23:59:59.999Z`, spendable: 420, total: 420, received: 30, sent: -10 },
+    ]);
+  }
+});
+
+describe("for the overview", () => {
+  const startupDays = async (store: ReturnType<typeof open>) => {
+    await store.dispatch(getStartupStats());
+    return store.getState().statistics.dailyBalances;
+  };
+
+  it.each(["local", "utc"])("carries balances over days without events, in time zone %s", async (timezone) => {
+    const ticket = bought(daysAgo(3), { price: 300 });
+    const mined = [received(daysAgo(5), 1000), ticket, voted(daysAgo(1), ticket, 310)];
+    const days = await startupDays(open(mined, { spendable: 1010 }, timezone));
+    expect(days.map(({ time }) => time.getDate())).toEqual(
+      Array.from({ length: 15 }, (_, i) => (timezone === "utc" ? 6 : 5) + i),
+    );
+    const series = days.map(({ series }) => series);
+    expect(series.map(({ total }) => total)).toEqual([...Array(9).fill(0), 1000, 1000, 1000, 1000, 1010, 1010]);
+    expect(series.map(({ received }) => received)).toEqual([...Array(9).fill(0), 1000, 0, 0, 0, 0, 0]);
+    expect(series.map(({ locked }) => locked)).toEqual([...Array(11).fill(0), 300, 300, 0, 0]);
+    expect(series.map(({ voted }) => voted)).toEqual([...Array(13).fill(0), 310, 0]);
+  });
+
+  it("knows what an old wallet held before", async () => {
+    const days = await startupDays(open([received(daysAgo(400), 7)], { spendable: 7 }));
+    expect(days.map(({ series }) => series.spendable)).toEqual(Array(15).fill(7));
+  });
+
+  it("shows an empty wallet with every figure at 0", async () => {
+    const store = open([]);
+    const { data, series } = await store.dispatch(generateStat({ calcFunction: dailyBalancesStats }));
+    const zeros = Object.fromEntries(series.map(({ name }) => [name, 0]));
+    expect(data).toEqual([{ time: new Date("1970-01-01T04:59:59.999Z"), series: zeros }]);
+    expect((await startupDays(store)).map((day) => day.series)).toEqual(Array(15).fill(zeros));
+  });
+
+  it("calculates once at a time, and tells of a failure", async () => {
+    vi.spyOn(console, "error").mockReturnValue();
+    const store = open([{ ...received(daysAgo(1), 5), txType: "swap" as never }]);
+    await Promise.all([store.dispatch(getStartupStats()), store.dispatch(getStartupStats())]);
+    expect(store.getState().statistics.getStartupStatsAttempt).toBe(false);
+    expect(store.getState().snackbar.messages).toMatchObject([
+      { type: "Error", values: { originalError: "Error: Unknown tx type: swap" } },
+    ]);
+  });
+});
+
+it("counts every ticket and vote on its day, for half a year", async () => {
+  const [older, first, last] = [182, 181, 1].map((days) => bought(daysAgo(days), { price: 1 }));
+  const store = open([older!, first!, voted(daysAgo(181), older!, 2), revoked(daysAgo(2), first!, 1), last!]);
+  await store.dispatch(getTicketsHeatmapStats());
+  const days = store.getState().statistics.ticketDataHeatmap!;
+  expect(days).toHaveLength(182);
+  const busy = days.flatMap(({ date: _, count, ...kinds }, i) => {
+    const events = Object.entries(kinds).flatMap(([kind, times]) => (times ? [`${times} ${kind}`] : []));
+    return count > 0 ? [`${181 - i} days ago ${count}: ${events}`] : [];
+  });
+  // bought before midnight, a ticket goes live after it
+  expect(busy).toEqual([
+    "181 days ago 3: 1 live,1 maturing,1 vote",
+    "180 days ago 1: 1 live",
+    "2 days ago 1: 1 revoke",
+    "1 days ago 1: 1 maturing",
+    "0 days ago 1: 1 live",
+  ]);
+});
+
+it("counts how many days the votes took, the late ones on the last", async () => {
+  const store = open([]);
+  const ticket = (days: number, status = "voted") => ({
+    status,
+    ticket: { timestamp: 0 },
+    spender: { timestamp: days * DAY },
+  });
+  putBridge({ wallet: { getTickets: async () => [ticket(3.5), ticket(3), ticket(99), ticket(5, "live")] as never } });
+  await store.dispatch(getMyTicketsStats());
+  const { voteTime, fullDailyBalances } = store.getState().statistics;
+  expect(voteTime!.data.map(({ series }) => series.count)).toEqual([0, 0, 0, 2, 0, 0, 0, 0, 0, 1]);
+  expect(fullDailyBalances).toHaveLength(1);
+});

@@ -1,0 +1,79 @@
+/** Reads long runs of the wallet's transactions for a calculation, as fast as they arrive and without keeping them. */
+import { wallet } from "#app/bridge.ts";
+import type { TransactionRecord } from "#app/constants/records.ts";
+import { streamHistory } from "#app/middleware/walletHistory.ts";
+import { chainParams, currentBlockHeight, tsDate, walletService } from "#app/selectors/index.ts";
+import type { Command } from "#app/store/index.ts";
+
+type Take = (mined: TransactionRecord[]) => unknown;
+
+/** As many as there are, with 0. */
+const PAGE_SIZE = 200;
+
+/** Between two heights, in the order of the blocks. `take` gets many at a time, and the next when it has done with them. */
+const readBlocks =
+  (fromHeight: number, toHeight: number, targetCount: number, take: Take): Command =>
+  async (_dispatch, getState, session) => {
+    let turn: Promise<unknown> = Promise.resolve();
+    const inTurn = (mined: TransactionRecord[]) => {
+      turn = turn.then(() => {
+        session.check();
+        return take(mined);
+      });
+      return turn;
+    };
+    try {
+      await streamHistory(wallet, walletService(getState())!, fromHeight, toHeight, targetCount, inTurn);
+    } finally {
+      // what `take` failed with would come back from the bridge as a mere text
+      await turn;
+    }
+  };
+
+/** Every mined transaction, oldest first. */
+export const eachMinedTransaction =
+  (take: Take): Command =>
+  async (dispatch, getState) => {
+    const tip = currentBlockHeight(getState());
+    if (tip >= 1) await dispatch(readBlocks(1, tip, 0, take));
+  };
+
+/** Blocks come newest first, but each with its transactions in their order. */
+const newestFirst = (records: readonly TransactionRecord[]): TransactionRecord[] =>
+  records.toSorted((a, b) => b.height - a.height || b.index! - a.index!);
+
+/**
+ * The mined transactions since a date, newest first, and those of so many blocks before that their tickets and returns
+ * still matured after it.
+ */
+export const minedSince =
+  (date?: Date): Command<TransactionRecord[]> =>
+  async (dispatch, getState) => {
+    const { CoinbaseMaturity, TicketMaturity } = chainParams(getState());
+    const toDate = tsDate(getState());
+    const read: TransactionRecord[] = [];
+    const take = (mined: TransactionRecord[]) => {
+      for (const record of mined) read.push(record);
+    };
+    let next = currentBlockHeight(getState());
+    for (let isReached = false; next >= 1 && !isReached; ) {
+      const before = read.length;
+      // as many again as there are
+      await dispatch(readBlocks(next, 1, date ? Math.max(PAGE_SIZE, before) : 0, take));
+      const last = read.at(-1);
+      next = last && read.length > before ? last.height - 1 : 0;
+      isReached = Boolean(date && last && toDate(last.timestamp) <= date);
+    }
+    if (next >= 1) {
+      const lowest = Math.max(1, next - Math.max(CoinbaseMaturity, TicketMaturity));
+      await dispatch(readBlocks(next, lowest, 0, take));
+    }
+    return newestFirst(read);
+  };
+
+/** Those that wait for a block, as if they stood in the newest one. */
+export const unminedAsNewest = (): Command<TransactionRecord[]> => async (_dispatch, getState) => {
+  const { unmined } = await wallet.getTransactions(walletService(getState())!, -1, -1, 0);
+  const timestamp = Math.trunc(Date.now() / 1000);
+  return unmined.map((record) => ({ ...record, timestamp, height: currentBlockHeight(getState()) }));
+};
