@@ -9,6 +9,7 @@ import { type ReactElement, type ReactNode, useMemo, useState } from "react";
 import type { TutorialName } from "#app/components/views/SettingsPage/TutorialsTab/helpers/index.ts";
 import type { SelectedWallet } from "#app/constants/channels.ts";
 import { useDaemonStartup } from "#app/hooks/index.ts";
+import { T } from "#app/i18n/T.tsx";
 import * as selectors from "#app/selectors/index.ts";
 import type { CreateWalletInput } from "#app/stateMachines/CreateWalletMachine.ts";
 import { type GetStartedEvent, getStartedMachine } from "#app/stateMachines/getStartedMachine.ts";
@@ -21,9 +22,13 @@ import { phaseOf } from "./GetStartedMachinePage/phases.tsx";
 import { getError } from "./getError.ts";
 import { LoadingPage } from "./LoadingPage/index.ts";
 import { Logs } from "./Logs/index.ts";
+import { OnboardingTutorialPage } from "./OnboardingTutorialPage/index.ts";
 import { DiscoverAccounts, OpenWallet } from "./OpenWallet/index.ts";
 import { PreCreateWallet } from "./PreCreateWallet/index.ts";
+import { ReleaseNotes } from "./ReleaseNotes/index.ts";
+import { Settings } from "./Settings/index.ts";
 import { SetupWallet } from "./SetupWallet/index.ts";
+import { TutorialPage } from "./TutorialPage/index.ts";
 import { WalletSelectionBody } from "./WalletSelection/index.ts";
 
 /** These ask for something: nothing runs that one could wait for. */
@@ -52,9 +57,15 @@ export const useGetStarted = () => {
   // no inspector may look into it: its context holds a passphrase
   const [{ context, value }, send] = useMachine(machine);
   const state = nameOf(value);
+  // it is asked for once, unless it was wrong
+  const isAskingAgain = state === "walletDiscoverAccountsPassInput" && Boolean(context.passPhrase);
 
   const onShowLogs = () => show(<Logs onSendBack={close} />);
-  const onShowOnboardingTutorial = (name: TutorialName) => show(<p>{name}</p>);
+  const onShowSettings = () => show(<Settings onSendBack={close} />);
+  const onShowReleaseNotes = () => show(<ReleaseNotes onSendBack={close} />);
+  const onShowTutorial = () => show(<TutorialPage onSendBack={close} />);
+  const onShowOnboardingTutorial = (name: TutorialName) =>
+    show(<OnboardingTutorialPage currentTutorial={name} goBackHistory={close} />);
 
   const onSendContinue = () => {
     setShowNavLinks(false);
@@ -152,8 +163,14 @@ export const useGetStarted = () => {
         {...{ onCancelLoadingWallet, onContinueOpeningWallet, onSaveAndContinueOpeningWallet }}
         nextStateAfterWalletLoading={nextStateAfterWalletLoading}
         StateComponent={overlay ?? screenOf()}
-        error={getError(context.error)}
-        availableWalletsError={getError(context.availableWalletsError)}
+        error={
+          isAskingAgain ? (
+            <T id="errors.wrongPassphrase" m="Wrong private passphrase entered." />
+          ) : (
+            getError(context.error)
+          )
+        }
+        availableWalletsError={state === "choosingWallet" && getError(context.availableWalletsError)}
         daemonWarning={startup.daemonWarning}
         showLoaderBar={!statesWithoutBar.has(state)}
       />
@@ -166,8 +183,8 @@ export const useGetStarted = () => {
     PageComponent: pageOf(),
     showNavLinks,
     onShowLogs,
-    onShowSettings: () => {},
-    onShowTutorial: () => {},
-    onShowReleaseNotes: () => {},
+    onShowSettings,
+    onShowTutorial,
+    onShowReleaseNotes,
   };
 };
