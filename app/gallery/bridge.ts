@@ -1,6 +1,32 @@
 /** A bridge that writes down what it is asked, and answers what the components need. Nothing leaves the gallery. */
+import { rawToHex } from "#app/helpers/byteActions.ts";
+import { selializeNoWitnessEncode } from "#app/helpers/msgTx.ts";
+
+const fee = 2530;
+
+/** Takes one coin more than is paid, and gives the change back. */
+const constructed = async (
+  _wallet: string,
+  _account: number,
+  _confirmations: number,
+  outputs: { amount: number }[],
+) => {
+  const totalAmount = outputs.reduce((sum, { amount }) => sum + amount, 0);
+  const transaction = { version: 1, inputs: [], outputs: [], lockTime: 0, expiry: 0 };
+  return {
+    unsignedTransaction: rawToHex(selializeNoWitnessEncode(transaction)),
+    changeIndex: -1,
+    totalAmount,
+    totalPreviousOutputAmount: totalAmount + 100_000_000,
+    totalOutputAmount: totalAmount + 100_000_000 - fee,
+    estimatedSignedSize: fee / 10,
+  };
+};
+
 const answers: Record<string, (...args: never[]) => unknown> = {
   getNextAddress: async () => ({ address: "TsfDLrRkk9ciUuwfp2b8PawwnukYD7yAjGd", publicKey: "" }),
+  validateAddress: async () => ({ isValid: true }),
+  constructTransaction: constructed,
 };
 
 const pretended = (object: string) =>

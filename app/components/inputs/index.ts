@@ -14,6 +14,7 @@ export { type FileBrowserFilter, FileBrowserFilters } from "./PathBrowseInput/Fi
 export { PathBrowseInput } from "./PathBrowseInput/PathBrowseInput.tsx";
 export { PathInput } from "./PathInput/PathInput.tsx";
 export { ReceiveAccountsSelect } from "./ReceiveAccountsSelect/ReceiveAccountsSelect.tsx";
+export { SeedHexEntry } from "./SeedHexEntry/SeedHexEntry.tsx";
 export { Select, type SelectProps } from "./Select/Select.tsx";
 export { SettingsInput } from "./SettingsInput/SettingsInput.tsx";
 export { SettingsTextInput } from "./SettingsTextInput/SettingsTextInput.tsx";

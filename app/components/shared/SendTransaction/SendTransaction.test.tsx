@@ -1,0 +1,278 @@
+// @vitest-environment happy-dom
+import { act, cleanup, fireEvent, render, screen, within } from "@testing-library/react";
+import fc from "fast-check";
+import { IntlProvider } from "react-intl";
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import type { WalletBridge } from "#app/bridge.ts";
+import type { ConstructedTransaction } from "#app/constants/records.ts";
+import { MainNetParams, UNIT_DIVISOR } from "#app/constants/tavrel.ts";
+import { ThemeProvider } from "#app/du-do/index.ts";
+import { SendRow } from "#app/gallery/SendRow.tsx";
+import { sampleAccounts } from "#app/gallery/sampleWallet.ts";
+import { checkEncode } from "#app/helpers/addresses.ts";
+import { rawToHex } from "#app/helpers/byteActions.ts";
+import { selializeNoWitnessEncode } from "#app/helpers/msgTx.ts";
+import { testState } from "#app/selectors/testState.ts";
+import { StoreProvider } from "#app/store/react.ts";
+import { heldCalls, openFakeWallet } from "#test/page/fakeWallet.ts";
+import SendTransaction from "./index.ts";
+
+vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+});
+afterEach(() => {
+  cleanup();
+  vi.useRealTimers();
+});
+
+const addressOf = (byte: number) => checkEncode(new Uint8Array(20).fill(byte), MainNetParams.PubKeyHashAddrID);
+const [alice, bob, carol] = [1, 2, 3].map(addressOf) as [string, string, string];
+
+/** What a transaction does, and what the form says it will do. */
+type Payment = { account: string; outputs: { destination: string; amount: number | "all" }[] };
+
+/** A form over a daemon that answers nothing until the test has it answer, in any order. */
+const openForm = (changes: Parameters<typeof testState>[0] = {}) => {
+  const checks = heldCalls<unknown[], { isValid: boolean }>();
+  const constructions = heldCalls<unknown[], ConstructedTransaction>();
+  /** by transaction, what it pays */
+  const built = new Map<string, Payment>();
+  const signed: Payment[] = [];
+  let addresses = 100;
+
+  const construct = async (payment: Payment) => {
+    const isEnough = await constructions.call(payment);
+    const lockTime = built.size + 1;
+    const unsignedTransaction = rawToHex(
+      selializeNoWitnessEncode({ version: 1, inputs: [], outputs: [], lockTime, expiry: 0 }),
+    );
+    built.set(unsignedTransaction, payment);
+    return { ...isEnough, unsignedTransaction };
+  };
+  const nameOf = (number: number) => sampleAccounts[number]!.accountName;
+  const answers = {
+    validateAddress: checks.call,
+    constructTransaction: (_service: string, account: number, _confirmations: number, outputs: Payment["outputs"]) =>
+      construct({ account: nameOf(account), outputs }),
+    constructSendAllTransaction: (
+      _service: string,
+      account: number,
+      _confirmations: number,
+      [output]: { data: { destination: string } }[],
+    ) => construct({ account: nameOf(account), outputs: [{ destination: output!.data.destination, amount: "all" }] }),
+    getNextAddress: async (_service: string, account: number) => ({ address: `${nameOf(account)} ${++addresses}` }),
+    unlockAccount: async () => true,
+    lockAccount: async () => true,
+    getAccounts: async () => {
+      throw new Error("not now");
+    },
+    signTransaction: async (_service: string, _decoder: string, transaction: string) => {
+      signed.push(built.get(transaction)!);
+      throw new Error("User rejected confirmation");
+    },
+  };
+  const { currentSettings } = testState().settings;
+  const { store } = openFakeWallet(answers as unknown as Partial<WalletBridge>, {
+    ...changes,
+    grpc: { balances: sampleAccounts, ...changes.grpc },
+    settings: { currentSettings: { ...currentSettings, uiAnimations: false } },
+  });
+  render(
+    <ThemeProvider themes={{ light: {} }} defaultThemeName="light">
+      <StoreProvider store={store}>
+        <IntlProvider locale="en">
+          <SendTransaction SendOutputRow={SendRow} styles={{}} />
+          <div id="modal-portal" />
+        </IntlProvider>
+      </StoreProvider>
+    </ThemeProvider>,
+  );
+  return { store, checks, constructions, signed };
+};
+
+const estimate = {
+  changeIndex: -1,
+  totalAmount: 1,
+  totalOutputAmount: 1,
+  totalPreviousOutputAmount: 2,
+  estimatedSignedSize: 250,
+} as ConstructedTransaction;
+
+const passes = (pauseMs: number) => act(() => vi.advanceTimersByTimeAsync(pauseMs));
+const fields = (label: string) => screen.queryAllByLabelText<HTMLInputElement>(label);
+const type = (label: string, at: number, value: string) => {
+  const all = fields(label);
+  if (all.length > 0) fireEvent.change(all[at % all.length]!, { target: { value } });
+};
+const click = (name: string, at = 0) => {
+  const all = screen.queryAllByRole<HTMLButtonElement>("button", { name }).filter(({ disabled }) => !disabled);
+  if (all.length > 0) fireEvent.click(all[at % all.length]!);
+};
+const send = () => screen.getByRole<HTMLButtonElement>("button", { name: "Send" });
+
+it("builds one transaction once the form has rested, and shows what it takes", async () => {
+  const { checks, constructions } = openForm();
+  type("Amount", 0, "1.5");
+  await passes(200);
+  type("Send to", 0, alice);
+  checks.asked[0]!.answer({ isValid: true });
+  await passes(0);
+  await passes(299);
+  expect(constructions.asked).toHaveLength(0);
+  await passes(1);
+  const payment = { account: "default", outputs: [{ destination: alice, amount: 1.5 * UNIT_DIVISOR }] };
+  expect(constructions.asked.map(({ args }) => args)).toEqual([[payment]]);
+  expect([send().disabled, screen.getByText(/Bytes/).parentElement?.textContent]).toEqual([true, "0 Bytes"]);
+  constructions.asked[0]!.answer(estimate);
+  await passes(0);
+  expect([send().disabled, screen.getByText(/Bytes/).parentElement?.textContent]).toEqual([false, "250 Bytes"]);
+});
+
+it("an answer about an address counts only while that address stands in its field", async () => {
+  const { checks } = openForm();
+  type("Send to", 0, alice);
+  type("Send to", 0, bob);
+  checks.asked[1]!.answer({ isValid: true });
+  checks.asked[0]!.answer({ isValid: false });
+  await passes(0);
+  expect(screen.queryByRole("alert")).toBeNull();
+  type("Send to", 0, carol);
+  checks.asked[2]!.answer({ isValid: false });
+  await passes(0);
+  expect(screen.getByRole("alert").textContent).toBe("Please enter a valid address");
+});
+
+it.each([
+  { typed: "0", error: "Please enter a valid amount (> 0)" },
+  { typed: "", error: "Please enter a valid amount" },
+  { typed: "21000001", error: "Please enter a valid amount" },
+])("the amount '$typed' says: $error", async ({ typed, error }) => {
+  openForm();
+  type("Amount", 0, "5");
+  type("Amount", 0, typed);
+  expect([fields("Amount")[0]!.value, screen.getByRole("alert").textContent]).toEqual([typed, error]);
+});
+
+it("starts over once its transaction is published, but not because of an older one", async () => {
+  const { store, checks } = openForm({ control: { publishTransactionResponse: "an older one" } });
+  click("Add output");
+  type("Amount", 0, "1");
+  type("Send to", 0, alice);
+  checks.asked[0]!.answer({ isValid: true });
+  await passes(0);
+  expect(fields("Amount").map(({ value }) => value)).toEqual(["1", ""]);
+  act(() => void store.dispatch({ type: "PUBLISHTX_SUCCESS", hash: "this one", changeScriptByAccount: {} }));
+  expect([fields("Amount"), fields("Send to")].flat().map(({ value }) => value)).toEqual(["", ""]);
+});
+
+it("says that the coins don't suffice until the form changes", async () => {
+  const { checks, constructions } = openForm();
+  type("Amount", 0, "1");
+  type("Send to", 0, alice);
+  checks.asked[0]!.answer({ isValid: true });
+  await passes(0);
+  await passes(300);
+  constructions.asked[0]!.refuse(new Error("wallet.NewUnsignedTransaction: insufficient balance"));
+  await passes(0);
+  expect([screen.queryByText("Insufficient funds"), send().disabled]).toEqual([expect.anything(), true]);
+  type("Amount", 0, "0.5");
+  expect(screen.queryByText("Insufficient funds")).toBeNull();
+});
+
+/** What a person reads in the form. */
+const shown = (): Payment => {
+  const names = sampleAccounts.map(({ accountName }) => accountName);
+  const accounts = names
+    .flatMap((name) => screen.queryAllByText(name))
+    .sort((a, b) => (a.compareDocumentPosition(b) & Node.DOCUMENT_POSITION_FOLLOWING ? -1 : 1));
+  const [from, to] = accounts.map(({ textContent }) => textContent!);
+  const amounts = fields("Amount").map(({ value }) => Math.round(Number(value) * UNIT_DIVISOR));
+  const destinations = to ? [to] : fields("Send to").map(({ value }) => value);
+  return {
+    account: from!,
+    outputs: destinations.map((destination, at) => ({ destination, amount: amounts[at] ?? "all" })),
+  };
+};
+
+/** Own addresses tell their account in the first word. */
+const asShown = ({ account, outputs }: Payment): Payment => ({
+  account,
+  outputs: outputs.map(({ destination, amount }) => ({ destination: destination.split(" ")[0]!, amount })),
+});
+
+type Form = ReturnType<typeof openForm>;
+
+/** A call of the daemon that waits is answered; `which` picks one out of those that may come in any order. */
+const answerOne = async <Answer,>(asked: { answer: (given: Answer) => void }[], given: Answer, which = 0) => {
+  asked.splice(which % (asked.length || 1), 1)[0]?.answer(given);
+  await passes(0);
+};
+
+const typed = {
+  Amount: ["1", "2", "0.5", "", "0", "22000000"],
+  "Send to": [alice, bob, carol, "", "no address"],
+} as const;
+
+/** What a person and the daemon may do; `n` is any number. */
+const steps: Record<string, (form: Form, n: number) => unknown> = {
+  amount: (_, n) => type("Amount", n % 3, typed.Amount[n % 6]!),
+  address: (_, n) => type("Send to", n % 3, typed["Send to"][n % 5]!),
+  add: () => click("Add output"),
+  remove: (_, n) => click("Delete output", n),
+  all: () => click("Send all"),
+  notAll: () => click("Cancel sending all"),
+  self: () => click("Send to own account"),
+  others: () => click("Send to others"),
+  complete: async ({ checks }, n) => {
+    for (const at of fields("Amount").keys()) type("Amount", at, typed.Amount[(n + at) % 3]!);
+    for (const at of fields("Send to").keys()) type("Send to", at, typed["Send to"][(n + at) % 3]!);
+    while (checks.asked.length > 0) await answerOne(checks.asked, { isValid: true });
+  },
+  rest: (_, n) => passes([50, 300, 300, 300][n % 4]!),
+  check: ({ checks }, n) => answerOne(checks.asked, { isValid: n % 5 > 0 }, n),
+  build: ({ constructions }) => answerOne(constructions.asked, estimate),
+  fail: async ({ constructions }, n) => {
+    constructions.asked.shift()?.refuse(new Error(n % 2 ? "wallet: insufficient balance" : "wallet: no"));
+    await passes(0);
+  },
+};
+
+steps.ready = async (form, n) => {
+  await steps.complete!(form, n);
+  await passes(300);
+  await steps.build!(form, n);
+};
+
+/** Sends whenever the form allows it, sometimes with another answer of the daemon under the open dialog. */
+const signIfAllowed = async ({ signed, constructions }: Form, n: number): Promise<boolean> => {
+  if (send().disabled) return false;
+  const before = shown();
+  click("Send");
+  const dialog = within(screen.getByRole("dialog"));
+  fireEvent.change(dialog.getByLabelText("Private Passphrase"), { target: { value: "secret" } });
+  if (n % 2) await answerOne(constructions.asked, estimate);
+  fireEvent.click(dialog.getByRole("button", { name: "Continue" }));
+  // accounts are unlocked and locked around it
+  for (let turn = 0; turn < 5; turn++) await passes(0);
+  expect(signed.splice(0).map(asShown)).toEqual([before]);
+  return true;
+};
+
+it("signs nothing but what it shows, whatever one does while the daemon is slow", async () => {
+  let signatures = 0;
+  const step = fc.tuple(fc.constantFrom(...Object.keys(steps), "ready", "rest", "build"), fc.nat());
+  const anyOrder = fc.asyncProperty(fc.array(step, { minLength: 1, maxLength: 30, size: "max" }), async (order) => {
+    const form = openForm();
+    for (const [name, n] of order) {
+      await steps[name]!(form, n);
+      if (await signIfAllowed(form, n)) signatures++;
+    }
+  });
+  await fc.assert(
+    anyOrder.afterEach(async () => cleanup()),
+    { numRuns: 40 },
+  );
+  expect(signatures).toBeGreaterThan(0);
+}, 60_000);

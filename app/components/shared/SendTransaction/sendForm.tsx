@@ -1,0 +1,163 @@
+/**
+ * What the send form holds, and everything that changes it.
+ *
+ * `revision` grows with every change of what a transaction would be built from. Each construction carries the revision
+ * that it was asked for, and only a transaction of the present one may be signed: a late answer belongs to a form that is
+ * no longer on the screen. Outputs are known by their keys, never by their places.
+ */
+import type { ReactNode } from "react";
+import { T } from "#app/i18n/T.tsx";
+import type { AccountOption } from "#app/selectors/accounts.ts";
+
+export type SendOutput = {
+  key: string;
+  data: {
+    destination: string;
+    /** The wallet has found that the destination is an address. */
+    isAddress: boolean;
+    /** In atoms, as the amount field reported it: not-a-number for no amount. */
+    amount: number | null;
+    /** What to say under the two fields. */
+    error: { address: ReactNode; amount: ReactNode };
+  };
+};
+
+export type SendForm = {
+  revision: number;
+  outputs: readonly SendOutput[];
+  account?: AccountOption;
+  /** All that the account can spend goes to the one output. */
+  isSendAll: boolean;
+  /** The coins stay in the wallet: the destination is an address of one of its own accounts. */
+  isSendSelf: boolean;
+};
+
+export type SendFormEvent =
+  | { type: "addressTyped"; key: string; address: string }
+  | { type: "addressChecked"; key: string; address: string; isValid: boolean }
+  | { type: "amountTyped"; key: string; amount: number }
+  /** Also the same account with its newest balance. */
+  | { type: "accountChosen"; account: AccountOption }
+  | { type: "outputAdded" }
+  | { type: "outputRemoved"; key: string }
+  | { type: "sendAllSwitched"; isOn: boolean }
+  | { type: "sendSelfSwitched"; isOn: boolean }
+  | { type: "ownAddressCame"; address: string }
+  | { type: "published" };
+
+export const sendErrors = {
+  address: <T id="send.errors.invalidAddress" m="Please enter a valid address" />,
+  amount: <T id="send.errors.invalidAmount" m="Please enter a valid amount" />,
+  notPositive: <T id="send.errors.negativeAmount" m="Please enter a valid amount (> 0)" />,
+};
+
+export const baseOutput = (key = "output_0"): SendOutput => ({
+  key,
+  data: { destination: "", isAddress: false, amount: null, error: { address: null, amount: null } },
+});
+
+export const newSendForm = ({ account, isSendSelf = false }: Partial<SendForm> = {}): SendForm => ({
+  revision: 0,
+  outputs: [baseOutput()],
+  account,
+  isSendAll: false,
+  isSendSelf,
+});
+
+/** Whether a transaction can be built from it. */
+export const isComplete = ({ outputs, account }: SendForm): boolean =>
+  account !== undefined &&
+  outputs.every(({ data }) => data.isAddress && data.amount && !data.error.address && !data.error.amount);
+
+export const sendForm = (form: SendForm, event: SendFormEvent): SendForm => {
+  // the row of a removed output stays for a moment, until it has faded
+  const output = "key" in event ? form.outputs.find(({ key }) => key === event.key) : undefined;
+  if ("key" in event && !output) return form;
+
+  switch (event.type) {
+    case "addressTyped":
+      return changed(form, withOutput(form, event.key, destination(event.address)));
+    case "addressChecked": {
+      const isAnswer = output?.data.destination === event.address;
+      return isAnswer ? { ...form, ...withOutput(form, event.key, checked(event.isValid)) } : form;
+    }
+    case "amountTyped":
+      return changed(form, withOutput(form, event.key, amount(event.amount)));
+    case "accountChosen": {
+      const { account } = event;
+      const isSame = account.value === form.account?.value;
+      if (isSame && (!form.isSendAll || account.spendable === form.account?.spendable)) return { ...form, account };
+      return changed(form, { account, ...(form.isSendAll && onlyFirst(form, everything(account))) });
+    }
+    case "outputAdded":
+      return changed(form, { outputs: [...form.outputs, baseOutput(newKey(form))] });
+    case "outputRemoved":
+      return form.outputs.length === 1
+        ? form
+        : changed(form, { outputs: form.outputs.filter(({ key }) => key !== event.key) });
+    case "sendAllSwitched":
+      return changed(form, {
+        isSendAll: event.isOn,
+        ...onlyFirst(form, event.isOn ? everything(form.account) : { amount: null, amountError: null }),
+      });
+    case "sendSelfSwitched":
+      return changed(form, {
+        isSendSelf: event.isOn,
+        ...onlyFirst(form, { destination: "", isAddress: false, addressError: null, amountError: null }),
+      });
+    case "ownAddressCame": {
+      const own = { destination: event.address, isAddress: true, addressError: null };
+      return form.isSendSelf ? changed(form, { outputs: form.outputs.map((one) => edited(one, own)) }) : form;
+    }
+    case "published":
+      return changed(form, { isSendAll: false, outputs: [baseOutput(newKey(form))] });
+  }
+};
+
+/** The next revision: whatever was built before no longer belongs to the form. */
+const changed = (form: SendForm, changes: Partial<SendForm>): SendForm => ({
+  ...form,
+  ...changes,
+  revision: form.revision + 1,
+});
+
+/** One that no output of this form ever had, so that its fields start empty. */
+const newKey = ({ revision }: SendForm) => `output_${revision + 1}`;
+
+type Edit = Partial<Omit<SendOutput["data"], "error">> & { addressError?: ReactNode; amountError?: ReactNode };
+
+const edited = ({ key, data }: SendOutput, { addressError, amountError, ...edit }: Edit): SendOutput => {
+  const { address, amount } = data.error;
+  const error = {
+    address: addressError === undefined ? address : addressError,
+    amount: amountError === undefined ? amount : amountError,
+  };
+  return { key, data: { ...data, ...edit, error } };
+};
+
+const withOutput = ({ outputs }: SendForm, key: string, edit: Edit) => ({
+  outputs: outputs.map((output) => (output.key === key ? edited(output, edit) : output)),
+});
+
+const onlyFirst = ({ outputs }: SendForm, edit: Edit) => ({
+  outputs: outputs.slice(0, 1).map((one) => edited(one, edit)),
+});
+
+/** Not an address until the wallet has said so. */
+const destination = (typed: string): Edit => ({
+  destination: typed,
+  isAddress: false,
+  addressError: typed ? null : sendErrors.address,
+});
+
+const checked = (isAddress: boolean): Edit => ({ isAddress, addressError: isAddress ? null : sendErrors.address });
+
+const amount = (atoms: number): Edit => {
+  if (Number.isNaN(atoms)) return { amount: atoms, amountError: sendErrors.amount };
+  return { amount: atoms, amountError: atoms > 0 ? null : sendErrors.notPositive };
+};
+
+const everything = (account: AccountOption | undefined): Edit => ({
+  amount: account?.spendable ?? 0,
+  amountError: null,
+});

@@ -1,0 +1,39 @@
+import { useEffect, useEffectEvent } from "react";
+import { isConstructedFrom } from "#app/actions/sending.ts";
+import { isComplete, type SendForm } from "./sendForm.tsx";
+import type { useSendTransaction } from "./useSendTransaction.ts";
+
+const PAUSE_MS = 300;
+
+/**
+ * Has the wallet build a transaction once the form has rested for a moment. Says whether there is one that was built from
+ * exactly what the form shows; no other may be signed, or shown to be signed elsewhere.
+ */
+export const useConstruction = (form: SendForm, store: ReturnType<typeof useSendTransaction>): boolean => {
+  const { revision, account, outputs, isSendAll } = form;
+  const isReady = isComplete(form);
+
+  const construct = useEffectEvent(() => {
+    const built = outputs.map(({ data: { destination, amount } }) => ({ destination, amount: amount ?? 0 }));
+    store.attemptConstructTransaction(account!.value, 0, built, isSendAll, revision);
+  });
+  // coins that came or went can change which ones are taken, and whether there are enough
+  const spendable = account?.spendable;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: as above
+  useEffect(() => {
+    if (!isReady) return;
+    const timer = setTimeout(construct, PAUSE_MS);
+    return () => clearTimeout(timer);
+  }, [isReady, revision, spendable]);
+
+  const clear = useEffectEvent(store.onClearTransaction);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what was built for a revision goes with it
+  useEffect(() => () => clear(), [revision]);
+
+  const built = store.constructTxResponse;
+  return (
+    isReady &&
+    built?.origin?.revision === revision &&
+    isConstructedFrom(built, { account: account!.value, outputs, sendAll: isSendAll })
+  );
+};

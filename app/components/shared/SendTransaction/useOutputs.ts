@@ -1,0 +1,36 @@
+import { useEffect, useReducer } from "react";
+import { unattended } from "#app/actions/reported.ts";
+import type { AccountOption } from "#app/selectors/accounts.ts";
+import { newSendForm, type SendForm, sendForm } from "./sendForm.tsx";
+import type { useSendTransaction } from "./useSendTransaction.ts";
+
+type Store = ReturnType<typeof useSendTransaction>;
+
+const newestOf = (store: Store, account: AccountOption): AccountOption | undefined =>
+  [...store.spendingAccounts, ...store.visibleAccounts].find(({ value }) => value === account.value);
+
+/** The form's state, kept up with the wallet: checked addresses, newest balances, own addresses, and what was sent. */
+export const useOutputs = (store: Store, first: Partial<SendForm>, receiveAccount?: number) => {
+  const [form, change] = useReducer(sendForm, first, newSendForm);
+  const { isSendSelf, account } = form;
+
+  const newest = account ? newestOf(store, account) : store.defaultSpendingAccount;
+  useEffect(() => {
+    if (newest) change({ type: "accountChosen", account: newest });
+  }, [newest]);
+
+  const isExpected = receiveAccount === undefined || receiveAccount === store.nextAddressAccountNumber;
+  const ownAddress = isExpected ? store.nextAddress : undefined;
+  useEffect(() => {
+    if (isSendSelf && ownAddress) change({ type: "ownAddressCame", address: ownAddress });
+  }, [isSendSelf, ownAddress]);
+
+  const setAddress = (key: string, address: string) => {
+    change({ type: "addressTyped", key, address });
+    if (!address) return;
+    const checked = store.validateAddress(address);
+    unattended(checked.then(({ isValid }) => change({ type: "addressChecked", key, address, isValid })));
+  };
+
+  return { form, change, setAddress };
+};

@@ -1,0 +1,41 @@
+import { getNextAddressAttempt } from "#app/actions/addresses.ts";
+import { unattended } from "#app/actions/reported.ts";
+import { clearTransaction, constructTransactionAttempt, validateAddress } from "#app/actions/sending.ts";
+import * as selectors from "#app/selectors/index.ts";
+import { useDispatch, useSelector } from "#app/store/react.ts";
+
+/** What the send form reads from the store, and what it asks of the wallet. */
+export const useSendTransaction = () => {
+  const dispatch = useDispatch();
+  return {
+    defaultSpendingAccount: useSelector(selectors.defaultSpendingAccount),
+    visibleAccounts: useSelector(selectors.visibleAccounts),
+    spendingAccounts: useSelector(selectors.spendingAccounts),
+    notMixedAccounts: useSelector(selectors.getNotMixedAcctIfAllowed),
+
+    constructTxResponse: useSelector(selectors.constructTxResponse),
+    constructTxLowBalance: useSelector(selectors.constructTxLowBalance),
+    unsignedRawTx: useSelector(selectors.unsignedRawTx),
+    estimatedFee: useSelector(selectors.estimatedFee),
+    estimatedSignedSize: useSelector(selectors.estimatedSignedSize),
+    totalSpent: useSelector(selectors.totalSpent),
+    isSendingTransaction: useSelector(selectors.isSendingTransaction),
+    publishTxResponse: useSelector(selectors.publishTxResponse),
+
+    nextAddress: useSelector(selectors.nextAddress),
+    /** None for a hidden account. */
+    nextAddressAccount: useSelector(selectors.nextAddressAccount),
+    nextAddressAccountNumber: useSelector(({ control }) => control.getNextAddressResponse?.accountNumber),
+
+    isTrezor: useSelector(selectors.isTrezor),
+    isLedger: useSelector(selectors.isLedger),
+    isWatchingOnly: useSelector(selectors.isWatchingOnly),
+    getRunningIndicator: useSelector(selectors.getRunningIndicator),
+
+    attemptConstructTransaction: (...asked: Parameters<typeof constructTransactionAttempt>) =>
+      unattended(dispatch(constructTransactionAttempt(...asked))),
+    validateAddress: (address: string) => dispatch(validateAddress(address)),
+    onClearTransaction: () => dispatch(clearTransaction()),
+    onGetNextAddressAttempt: (accountNumber: number) => unattended(dispatch(getNextAddressAttempt(accountNumber))),
+  };
+};
