@@ -5,14 +5,24 @@
 import fc from "fast-check";
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { TestNetParams, UNIT_DIVISOR } from "#app/constants/tavrel.ts";
+import { sortedAccounts } from "#app/selectors/index.ts";
 import { createHome, type Home, type Launched, launch, PASSPHRASE } from "#test/page/application.ts";
 import { shortenPauses } from "#test/page/pauses.ts";
 import {
+  getAccountMixerServiceAttempt,
+  runAccountMixer,
+  setCoinjoinCfg,
+  stopAccountMixer,
+} from "./AccountMixerActions.ts";
+import {
   constructTransactionAttempt,
+  filterUnlockableAccounts,
   getNextAccountAttempt,
   purchaseTicketsAttempt,
   setAccountsPass,
   signTransactionAttempt,
+  startTicketBuyerAttempt,
+  ticketBuyerCancel,
 } from "./ControlActions.ts";
 import { closeWalletRequest } from "./walletClosing.ts";
 
@@ -90,7 +100,7 @@ const happening = fc.oneof(
 
 const held = () =>
   Promise.all(
-    state().grpc.balances.map(async ({ accountNumber }) => ({
+    sortedAccounts(state()).map(async ({ accountNumber }) => ({
       accountNumber,
       ...(await page.wallet.getBalance(service(), accountNumber, 0)),
     })),
@@ -116,12 +126,47 @@ it("shows what the daemon holds, whatever came", async () => {
       }
       await Promise.all(running);
       await home.control.mine(1);
-      await vi.waitFor(async () => expect(state().grpc.balances).toMatchObject(await held()), 3000);
+      await vi.waitFor(async () => expect(sortedAccounts(state())).toMatchObject(await held()), 3000);
       await vi.waitFor(async () => expect(loaded()).toEqual(await listed()), 1000);
     }),
     { numRuns: 15, endOnFailure: true },
   );
 }, 60_000);
+
+it("mixes, and buys tickets by itself, with their accounts unlocked until both end", async () => {
+  const { dispatch } = page.store;
+  const unlocked = async () => {
+    const { accountsList } = await page.wallet.getAccounts(service());
+    return accountsList.filter(({ accountUnlocked }) => accountUnlocked).map(({ accountNumber }) => accountNumber);
+  };
+  /** Some pay the fees of tickets that were bought before. */
+  const needlesslyUnlocked = async () => filterUnlockableAccounts(await unlocked(), state());
+  for (const name of ["mixed", "unmixed"]) await dispatch(getNextAccountAttempt(PASSPHRASE, name));
+  const numberOf = (name: string) =>
+    state().grpc.balances.find(({ accountName }) => accountName === name)!.accountNumber;
+  const [mixedAccount, changeAccount] = [numberOf("mixed"), numberOf("unmixed")];
+  await dispatch(getAccountMixerServiceAttempt());
+  dispatch(setCoinjoinCfg({ mixedNumber: mixedAccount, changeNumber: changeAccount }));
+  await home.control.pay(await addressOf(changeAccount), 100 * UNIT_DIVISOR);
+  await home.control.mine(1);
+
+  await dispatch(runAccountMixer({ passphrase: PASSPHRASE, mixedAccount, changeAccount, mixedAccountBranch: 0 }));
+  expect(state().grpc.accountMixerRunning).toBe(true);
+  await vi.waitFor(() => expect(state().grpc.mixedAccountSpendableBalance).toBeGreaterThan(0), 3000);
+  expect(await unlocked()).toContain(changeAccount);
+  await dispatch(stopAccountMixer());
+  expect(await unlocked()).not.toContain(changeAccount);
+
+  await home.control.pay(await addressOf(mixedAccount), 50 * UNIT_DIVISOR);
+  await home.control.mine(1);
+  const buying = { value: mixedAccount, name: "mixed", spendable: 0, encrypted: true };
+  const known = state().grpc.stakeTransactions.size;
+  await dispatch(startTicketBuyerAttempt(PASSPHRASE, buying, 0, { host: "vsp.example.org", pubkey: "key" }));
+  await vi.waitFor(() => expect(state().grpc.stakeTransactions.size).toBeGreaterThan(known), 3000);
+  expect(await unlocked()).toEqual(expect.arrayContaining([mixedAccount, changeAccount]));
+  await dispatch(ticketBuyerCancel());
+  await vi.waitFor(async () => expect(await needlesslyUnlocked()).toEqual([]));
+}, 20_000);
 
 it("shows the same after the wallet was closed and opened again", async () => {
   const before = { balances: await held(), transactions: await listed() };
@@ -129,6 +174,6 @@ it("shows the same after the wallet was closed and opened again", async () => {
   page.show();
   await page.choose("coins");
   await page.openWallet();
-  expect(state().grpc.balances).toMatchObject(before.balances);
+  expect(sortedAccounts(state())).toMatchObject(before.balances);
   expect(before.transactions).toEqual(expect.arrayContaining(loaded()));
 }, 20_000);

@@ -120,11 +120,11 @@ const compare = async (program: string) => {
       const work = await worked(() => long!.load(PAGES));
       if (!long!.isAtEnd()) last = work;
     }
-    printRatio("work for a page at the end of a long history / at its start (about 1)", last / first);
+    printRatio("work for a page at the end of a long history / at its start (at most 1.5)", last / first);
 
     const receiving = [long!, short!].map((page) => async () => worked(await page.receive()));
     const [longNews, shortNews] = await best(NEW_TRANSACTIONS, ...receiving);
-    printRatio("work for a new transaction, among 100,000 / among 100 (about 1)", longNews! / shortNews!);
+    printRatio("work for a new transaction, among 100,000 / among 100 (at most 1.5)", longNews! / shortNews!);
   } finally {
     for (const end of ends.reverse()) await end();
   }
