@@ -20,7 +20,9 @@ export type Calculation<Options = object, Values = Record<string, unknown>> = (
 type Listener<Values> = Pick<StatCalcCallbacks<Values>, "startFunction" | "progressFunction">;
 
 export const calculation =
-  <Options, Values>(work: (options: Options & Listener<Values>) => Command): Calculation<Options, Values> =>
+  <Options = object, Values = Record<string, unknown>>(
+    work: (options: Options & Listener<Values>) => Command,
+  ): Calculation<Options, Values> =>
   (options) =>
   async (dispatch) => {
     try {
