@@ -177,6 +177,15 @@ const changed = async () => {
     .filter(({ name, stamp }) => last[name] !== stamp);
 };
 
+/** A page paints nothing before its script has run: its first frame has its theme. @type {import("vite").Plugin} */
+const paintOnceDrawn = {
+  name: "paint once drawn",
+  transformIndexHtml: {
+    order: "post",
+    handler: (html) => html.replaceAll('<script type="module"', '$& blocking="render"'),
+  },
+};
+
 /**
  * Options of Vite for one entry.
  * @param {Target} target @param {string} entry @param {string} outDir @returns {Promise<import("vite").InlineConfig>}
@@ -198,7 +207,7 @@ const optionsFor = async (target, entry, outDir) => {
       logLevel: "warn",
       publicDir: false,
       base: "./",
-      plugins: [react()],
+      plugins: [react(), paintOnceDrawn],
       build: {
         ...build,
         target: "chrome130",
