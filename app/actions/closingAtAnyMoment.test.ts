@@ -33,7 +33,7 @@ const stateOfWallet = (state: State) =>
     OF_WALLET.map((slice) => state[slice]),
     (key, value) => {
       if (CLIENT_KEY.test(value)) return "a service";
-      return /port|time|lastAccess|externalKey|nextAddress/i.test(key) && typeof value !== "boolean"
+      return /port|time|seconds|lastAccess|externalKey|nextAddress/i.test(key) && typeof value !== "boolean"
         ? undefined
         : value;
     },
