@@ -1,0 +1,83 @@
+// @vitest-environment happy-dom
+import { act, cleanup, fireEvent, screen } from "@testing-library/react";
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { drawPage } from "#app/index/testPage.tsx";
+import { App } from "./index.ts";
+
+const asked = vi.hoisted(() => new Map<string, () => unknown>());
+vi.mock("#app/bridge.ts", () => {
+  const members = {
+    get: (_: object, name: string) => (handler: () => unknown) => {
+      asked.set(name, handler);
+      return name === "getServiceEndpoints" ? {} : undefined;
+    },
+  };
+  return { wallet: new Proxy({}, members), dex: {} };
+});
+vi.mock("#app/actions/applicationLife.ts", () => ({
+  quelmontInit: () => () => {},
+  shutdownApp: () => ({ type: "SHUTDOWN_REQUESTED" }),
+}));
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.stubGlobal("requestIdleCallback", () => 0);
+});
+afterEach(() => {
+  cleanup();
+  vi.useRealTimers();
+});
+
+const ask = (question: string) => act(() => void asked.get(question)?.());
+
+it("closes when it is asked to, but not while something runs that would be cut off", () => {
+  const { store } = drawPage(<App />, { state: { vsp: { ticketAutoBuyerRunning: true } } });
+  ask("onCheckCanClose");
+  expect(screen.getByRole("dialog", { name: "Auto Ticket Buyer Still Running" })).toBeTruthy();
+  expect(store.getState().daemon.shutdownRequested).toBe(false);
+  act(() => void store.dispatch({ type: "STOPTICKETBUYER_SUCCESS" }));
+  expect(screen.queryByRole("dialog")).toBeNull();
+  ask("onCheckCanClose");
+  expect(store.getState().daemon.shutdownRequested).toBe(true);
+});
+
+it("tells about itself, unless a dialog is open already", () => {
+  const { store } = drawPage(<App />);
+  ask("onShowAboutModal");
+  expect(screen.getByRole("dialog", { name: "Quelmont" })).toBeTruthy();
+  ask("onShowAboutModal");
+  fireEvent.keyDown(document.body, { key: "Escape" });
+  expect([screen.queryByRole("dialog"), store.getState().control.aboutModalMacOSVisible]).toEqual([null, false]);
+});
+
+it.each([
+  { width: 768, layout: { expandSideBar: false, sidebarOnBottom: true } },
+  { width: 769, layout: { expandSideBar: false, sidebarOnBottom: false } },
+  { width: 1179, layout: { expandSideBar: false, sidebarOnBottom: false } },
+  { width: 1180, layout: { expandSideBar: true, sidebarOnBottom: false } },
+])("a moment after the window became $width wide the side bar stands as $layout", ({ width, layout }) => {
+  const { store } = drawPage(<App />, { state: { sidebar: { expandSideBar: true, sidebarOnBottom: true } } });
+  act(() => void vi.advanceTimersByTime(200));
+  vi.stubGlobal("innerWidth", 500);
+  fireEvent(window, new Event("resize"));
+  vi.stubGlobal("innerWidth", width);
+  act(() => void vi.advanceTimersByTime(200));
+  expect(store.getState().sidebar).toEqual(layout);
+});
+
+it("a link without an address leads nowhere, and no link opens a window", () => {
+  drawPage(<App />);
+  const link = document.body.appendChild(document.createElement("a"));
+  // false once it was stopped
+  expect([
+    fireEvent.click(link),
+    fireEvent(link, new MouseEvent("auxclick", { bubbles: true, cancelable: true })),
+  ]).toEqual([false, false]);
+  link.href = "#there";
+  expect(fireEvent.click(link)).toBe(true);
+});
+
+it("starts at the first screens", () => {
+  const { history } = drawPage(<App />, { path: "/" });
+  expect(history.location.pathname).toMatch(/^\/getstarted/);
+});

@@ -1,0 +1,67 @@
+/** The page's frame in the real window. */
+import { mkdir, mkdtemp, writeFile } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { expect, it } from "vitest";
+import { startApplication } from "#test/harness/application.ts";
+
+const startWith = async (settings: object) => {
+  const home = await mkdtemp(join(tmpdir(), "quelmont-test-"));
+  await mkdir(join(home, ".config/quelmont"), { recursive: true });
+  await writeFile(join(home, ".config/quelmont/config.json"), JSON.stringify(settings));
+  return startApplication({ home });
+};
+
+it("opens in the stored theme and language, without a flash of another one", async () => {
+  const quelmont = await startWith({ theme: "theme-dark", locale: "de" });
+  const page = (await quelmont.walletPage()).page();
+  const refused: string[] = [];
+  page.on("console", (message) => /Content Security Policy/.test(message.text()) && refused.push(message.text()));
+  // looks at every frame that the window shows, from the first one on
+  await page.addInitScript(() => {
+    const looks = new Set<string>();
+    const look = () => {
+      const { documentElement: root } = document;
+      looks.add(`${getComputedStyle(root).backgroundColor} ${root.lang}`);
+      requestAnimationFrame(look);
+    };
+    requestAnimationFrame(look);
+    Object.assign(globalThis, { looks });
+  });
+  await quelmont.chooseMenu("View", "Reload UI");
+  const frame = await quelmont.walletPage();
+  await frame.locator("main").waitFor();
+  expect(await frame.evaluate("[...globalThis.looks]")).toEqual(["rgb(27, 43, 84) de"]);
+  expect(refused).toEqual([]);
+});
+
+const answered = { set_language: false, show_privacy: false, show_spvchoice: false, show_tutorial: false };
+
+it("the menu of an open wallet keeps its place beside the screens at every width", async () => {
+  const quelmont = await startWith({ ...answered, network: "testnet", spv_mode: true, locale: "en" });
+  const frame = await quelmont.walletPage();
+  const button = (name: string) => frame.getByRole("button", { name });
+  await button("Create a New Wallet").click();
+  await frame.getByLabel("Wallet Name").fill("mine");
+  await button("Creating").click();
+  await button("Continue").click();
+  await frame.getByLabel("Private passphrase", { exact: true }).fill("correct horse");
+  await frame.getByLabel("Repeat Private Passphrase").fill("correct horse");
+  await button("Create Wallet").click();
+  await (await quelmont.confirmationView()).getByRole("button", { name: "Accept" }).click();
+  await button("Open Wallet").click();
+  await button("Ask me later").click();
+
+  const menu = frame.getByRole("complementary");
+  for (const { width, menuWidth } of [
+    { width: 1400, menuWidth: 296 },
+    { width: 1179, menuWidth: 60 },
+    { width: 768, menuWidth: 768 },
+    { width: 1180, menuWidth: 296 },
+  ]) {
+    await frame.page().setViewportSize({ width, height: 800 });
+    await expect.poll(async () => (await menu.boundingBox())?.width).toBe(menuWidth);
+  }
+  await frame.getByRole("link", { name: "On-chain Transactions" }).click();
+  await expect.poll(() => frame.locator("[aria-current=page]").innerText()).toBe("On-chain Transactions");
+});
