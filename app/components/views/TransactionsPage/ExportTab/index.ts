@@ -1,0 +1,1 @@
+export { ExportTab, ExportTab as default, ExportTabHeader } from "./ExportTab.tsx";
