@@ -85,6 +85,25 @@ it("lists what each visible account holds while the pointer rests on the total, 
   expect(total.getAttribute("aria-expanded")).toBe("false");
 });
 
+it("tells how far a rescan is, and lets one end it", () => {
+  const cancel = vi.fn();
+  drawPage(<SideBar />, {
+    state: {
+      grpc: { currentBlockHeight: 3000 },
+      control: {
+        rescanRequest: { beginHeight: 0 },
+        rescanResponse: { rescannedThrough: 1500 },
+        rescanCall: { cancel } as never,
+      },
+    },
+  });
+  expect(screen.getByRole("progressbar", { name: "Rescan" }).getAttribute("aria-valuenow")).toBe("0.5");
+  expect(screen.getByText(/^Rescanning/).textContent).toBe("Rescanning 1500/3000 (50%)");
+  fireEvent.click(screen.getByRole("button", { name: "Cancel rescan" }));
+  expect(cancel).toHaveBeenCalledOnce();
+  expect(screen.queryByText(/^Rescanning/)).toBeNull();
+});
+
 it("tells the newest block's age, and starts over with the next block", () => {
   const { store } = drawPage(<SideBar />, {
     state: { grpc: { currentBlockHeight: 500, recentBlockTimestamp: seconds(59), peersCount: 1 } },

@@ -15,6 +15,7 @@ export {
 } from "./NoMoreIndicators/NoMoreIndicators.tsx";
 export { PebbitBounce, PebbitBounceXs } from "./PebbitBounce/PebbitBounce.tsx";
 export { ProgressRing } from "./ProgressRing/ProgressRing.tsx";
+export { RescanProgress } from "./RescanProgress/RescanProgress.tsx";
 export { SimpleLoading } from "./SimpleLoading/SimpleLoading.tsx";
 export { StepIndicator } from "./StepIndicator/StepIndicator.tsx";
 export { TavrelLoading } from "./TavrelLoading/TavrelLoading.tsx";

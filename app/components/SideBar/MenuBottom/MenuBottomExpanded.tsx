@@ -1,5 +1,6 @@
 import type { WheelEvent } from "react";
 import { RescanButton } from "#app/components/buttons/RescanButton/RescanButton.tsx";
+import { RescanProgress } from "#app/components/indicators/RescanProgress/RescanProgress.tsx";
 import { Balance } from "#app/components/shared/Balance/index.ts";
 import { classNames } from "#app/du-do/index.ts";
 import { T } from "#app/i18n/T.tsx";
@@ -63,6 +64,7 @@ export const MenuBarExpanded = ({
       </button>
       <div className={styles.bottomBar}>
         <SpvIcon isSPV={isSPV} />
+        {Boolean(rescanRequest) && <RescanProgress />}
         {!rescanRequest && Boolean(currentBlockHeight) && (
           <>
             <RescanButton rescanRequest={rescanRequest} rescanAttempt={rescanAttempt} />
