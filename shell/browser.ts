@@ -122,6 +122,8 @@ export const launchBrowser = (options: BrowserOptions): Browser => {
   const child = spawn("/bin/sh", ["-c", KEEPER, "sh", profile, options.program, ...argumentsFor(options, profile)], {
     // out of reach of the terminal's Ctrl+C: the application first stops what it started, then the browser
     detached: true,
+    // what Chromium leaves when it is killed goes with its profile; elsewhere the path would be too long for its socket
+    env: process.platform === "linux" ? { ...process.env, TMPDIR: profile } : process.env,
     stdio: ["ignore", "ignore", "pipe", "pipe", "pipe"],
   });
   // Chromium complains much; only where a test may attach is of use
