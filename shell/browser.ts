@@ -52,7 +52,6 @@ const argumentsFor = ({ url, headless, inspectable, hasGpu }: BrowserOptions, pr
   "--no-first-run",
   "--no-default-browser-check",
   "--disable-background-networking",
-  "--disable-breakpad",
   "--disable-component-update",
   "--disable-default-apps",
   "--disable-extensions",
@@ -122,8 +121,12 @@ export const launchBrowser = (options: BrowserOptions): Browser => {
   const child = spawn("/bin/sh", ["-c", KEEPER, "sh", profile, options.program, ...argumentsFor(options, profile)], {
     // out of reach of the terminal's Ctrl+C: the application first stops what it started, then the browser
     detached: true,
-    // what Chromium leaves when it is killed goes with its profile; elsewhere the path would be too long for its socket
-    env: process.platform === "linux" ? { ...process.env, TMPDIR: profile } : process.env,
+    // whatever Chromium leaves goes with its profile; elsewhere than on Linux its socket's path would become too long
+    env: {
+      ...process.env,
+      BREAKPAD_DUMP_LOCATION: profile,
+      ...(process.platform === "linux" && { TMPDIR: profile }),
+    },
     stdio: ["ignore", "ignore", "pipe", "pipe", "pipe"],
   });
   // Chromium complains much; only where a test may attach is of use

@@ -81,19 +81,21 @@ export const openCrossing = (
       entry.times += 1;
       return known;
     }
-    const work: Callable =
-      ask && !answersLater
-        ? (...args) => {
-            const { value, failed } = unpack(ask(pack({ call: number, args }))) as Outcome;
-            if (failed) throw value;
-            return value;
-          }
-        : (...args) => {
-            const reply = `call ${++last}`;
-            const outcome = new Promise((resolve, reject) => waiting.set(reply, { resolve, reject }));
-            tell({ call: number, args, reply });
-            return outcome;
-          };
+    const askLater: Callable = (...args) => {
+      const reply = `call ${++last}`;
+      const outcome = new Promise((resolve, reject) => waiting.set(reply, { resolve, reject }));
+      tell({ call: number, args, reply });
+      return outcome;
+    };
+    // a function that answered with a promise once is taken to do so always: nobody needs to stand still for it
+    let isAsynchronous = answersLater;
+    const work: Callable = (...args) => {
+      if (!ask || isAsynchronous) return askLater(...args);
+      const { value, failed } = unpack(ask(pack({ call: number, args }))) as Outcome;
+      if (failed) throw value;
+      isAsynchronous = value instanceof Promise;
+      return value;
+    };
     held.set(number, { work: new WeakRef(work), times: (entry?.times ?? 0) + 1 });
     forgotten.register(work, number);
     return work;
