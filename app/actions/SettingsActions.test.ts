@@ -109,7 +109,9 @@ it.each([
   const { store, edit, save, path } = start();
   edit({ network: "testnet" });
   await save();
-  expect(stored.values.network).toBe(isSaved ? "testnet" : "mainnet");
+  const network = isSaved ? "testnet" : "mainnet";
+  expect(stored.values.network).toBe(network);
+  expect(store.getState().settings.tempSettings.network).toBe(network);
   expect(done.includes("stop node")).toBe(isSaved);
   expect(path()).toBe(isSaved ? "/getstarted" : "/settings");
   expect(store.getState().control.cantCloseModalVisible).toBe(!isSaved);

@@ -66,7 +66,7 @@ export const resetSettingsState = (): Step => (dispatch, getState) => {
   dispatch({ type: "SETTINGS_UNCHANGED", tempSettings: getState().settings.currentSettings });
 };
 
-/** Saves the edited settings. While the exchange client has active orders, one that needs a new start saves nothing. */
+/** Saves the edited settings. While the exchange client has active orders, an edit that needs a new start is dropped. */
 export const saveSettings = (settings: SettingsRecord): Command =>
   ofApplication(async (dispatch, getState) => {
     const { currentSettings, needNetworkReset } = getState().settings;
@@ -76,7 +76,10 @@ export const saveSettings = (settings: SettingsRecord): Command =>
       config.get(keys.PROXY_TYPE, null) !== settings.proxyType ||
       config.get(keys.PROXY_LOCATION, null) !== settings.proxyLocation;
     const isStartingAnew = isProxyNew || (needNetworkReset && differs(currentSettings, settings, RESET_FIELDS));
-    if (isStartingAnew && !(await dispatch(leaveExchange()))) return;
+    if (isStartingAnew && !(await dispatch(leaveExchange()))) {
+      dispatch(resetSettingsState());
+      return;
+    }
 
     for (const { key, field, fromCli } of STORED) {
       if (!fromCli || !settings[fromCli]) config.set(key, settings[field]);

@@ -59,10 +59,10 @@ it.each([
 });
 
 it.each([
-  { allowedExternalRequests: [EXTERNALREQUEST_STAKEPOOL_LISTING], commands: ["discoverAvailableVSPs", "saveSettings"] },
+  { allowedExternalRequests: [EXTERNALREQUEST_STAKEPOOL_LISTING], commands: ["saveSettings", "discoverAvailableVSPs"] },
   { allowedExternalRequests: [], commands: ["saveSettings"] },
-])("saving with $allowedExternalRequests allowed runs $commands", ({ allowedExternalRequests, commands }) => {
+])("saving with $allowedExternalRequests allowed runs $commands", async ({ allowedExternalRequests, commands }) => {
   const hook = shown(useSettings, { allowedExternalRequests });
-  hook.current.onSaveSettings(hook.current.tempSettings);
+  await hook.current.onSaveSettings(hook.current.tempSettings);
   expect(done.map(([name]) => name)).toEqual(commands);
 });

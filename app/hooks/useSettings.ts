@@ -22,9 +22,10 @@ export const useSettings = () => {
     areSettingsDirty: useSelector(selectors.settingsChanged),
     needNetworkReset: useSelector(selectors.needNetworkReset),
     onChangeTempSettings: (changes: Partial<SettingsRecord>) => dispatch(settings.updateStateSettingsChanged(changes)),
-    onSaveSettings: (edited: SettingsRecord) => {
-      if (isVSPListingEnabled) dispatch(discoverAvailableVSPs());
-      return dispatch(settings.saveSettings(edited));
+    onSaveSettings: async (edited: SettingsRecord) => {
+      await dispatch(settings.saveSettings(edited));
+      // the listing can be asked for only once it is allowed
+      if (isVSPListingEnabled) void dispatch(discoverAvailableVSPs());
     },
     resetSettingsState: () => dispatch(settings.resetSettingsState()),
     onAddAllowedRequestType: (kind: string) => dispatch(settings.addAllowedExternalRequest(kind)),

@@ -188,9 +188,15 @@ it("finds the chosen setting by its text, and hands on the picked record", async
 it("keeps a setting's text until the enter key or until one leaves the field", async () => {
   const onChange = vi.fn();
   draw(<SettingsTextInput value="127.0.0.1" onChange={onChange} />);
+  await userEvent.click(field());
+  await userEvent.tab();
+  expect(onChange).not.toHaveBeenCalled();
   await userEvent.type(field(), ":9108");
   expect(onChange).not.toHaveBeenCalled();
   await userEvent.keyboard("{Enter}");
   await userEvent.tab();
-  expect(onChange.mock.calls).toEqual([["127.0.0.1:9108"], ["127.0.0.1:9108"]]);
+  expect(onChange.mock.calls).toEqual([["127.0.0.1:9108"]]);
+  await userEvent.clear(field());
+  await userEvent.tab();
+  expect(onChange.mock.lastCall).toEqual([""]);
 });

@@ -24,7 +24,7 @@ const ErrorText = ({ id, title, error }: { id: string; title: ReactNode; error: 
 export const FatalErrorPage = () => {
   const { daemonError, walletError, trezorUdevError, isAdvancedDaemon, ...run } = useFatalErrorPage();
   return (
-    <PageBody>
+    <PageBody className={styles.page}>
       <div className={styles.errorPage}>
         <h1 className={styles.title}>
           <T id="fatal.header.title" m="Fatal error" />:

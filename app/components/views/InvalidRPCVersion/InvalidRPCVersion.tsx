@@ -1,4 +1,5 @@
 import { StandalonePageBody } from "#app/components/layout/index.ts";
+import { Message } from "#app/du-do/index.ts";
 import { T } from "#app/i18n/T.tsx";
 import * as selectors from "#app/selectors/index.ts";
 import { useSelector } from "#app/store/react.ts";
@@ -12,14 +13,16 @@ const useInvalidRPC = () => ({
 /** The wallet daemon is too old or too new for this application. */
 export const InvalidRPCVersion = () => (
   <StandalonePageBody>
-    <p className={styles.invalidRPC}>
-      <T
-        id="invalidRPCVersion.info"
-        m={`The API of the currently running wallet ({walletRPCVersion}) is not compatible with Quelmont (required version {requiredWalletRPCVersion}).
+    <Message kind="error" className={styles.invalidRPC}>
+      <h1>
+        <T
+          id="invalidRPCVersion.info"
+          m={`The API of the currently running wallet ({walletRPCVersion}) is not compatible with Quelmont (required version {requiredWalletRPCVersion}).
 
 Please update the daemon (tavd) and wallet (tavwallet) to the latest version, then try again.`}
-        values={useInvalidRPC()}
-      />
-    </p>
+          values={useInvalidRPC()}
+        />
+      </h1>
+    </Message>
   </StandalonePageBody>
 );

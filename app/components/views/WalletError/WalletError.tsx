@@ -1,3 +1,4 @@
+import { Message } from "#app/du-do/index.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { useSelector } from "#app/store/react.ts";
 import styles from "./WalletError.module.css";
@@ -7,13 +8,13 @@ export const WalletError = () => {
   const error = useSelector(selectors.getNetworkError);
   return (
     <div className={styles.view}>
-      <div className={styles.content}>
-        <p>
+      <Message kind="error" className={styles.content}>
+        <h1>
           {error
             ? `${error} Please verify that your tavd is configured correctly and restart.`
             : "We have detected that your wallet has disconnected. Please reload Quelmont to fix this problem."}
-        </p>
-      </div>
+        </h1>
+      </Message>
     </div>
   );
 };

@@ -10,6 +10,7 @@ export const SettingsInputWrapper = ({ isTooltipEnabled, children }: Props) =>
   isTooltipEnabled ? (
     <Tooltip
       className={styles.tooltip}
+      placement="bottom"
       content={<T id="settings.alreadySetFromCli" m="This was set as a command-line option when launching quelmont" />}
     >
       {children}

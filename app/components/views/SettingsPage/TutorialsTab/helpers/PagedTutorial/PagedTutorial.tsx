@@ -69,7 +69,7 @@ export const PagedTutorial = (props: PagedTutorialProps) => {
               <div className={styles.stepIndicator}>
                 {index + 1}/{slides.length}
               </div>
-              <h3 className={styles.tabTitle}>{slide.title}</h3>
+              <h2 className={styles.tabTitle}>{slide.title}</h2>
               <Documentation
                 name={slide.doc}
                 className={styles.tabDesc}

@@ -19,7 +19,9 @@ export const usePagedTutorial = (props: PagedTutorialProps) => {
     if (index < 0 || index > last) return;
     markVisited(activeTabIndex, ...(index === last ? [last] : []));
     setActiveTabIndex(index);
-    labels.current[index]?.scrollIntoView({ behavior: "smooth", block: "nearest" });
+    const label = labels.current[index]?.closest<HTMLElement>("[role=tab]");
+    // only its own strip moves, not the page around it
+    label?.parentElement?.scrollTo({ left: label.offsetLeft - label.offsetWidth, behavior: "smooth" });
   };
 
   return {
