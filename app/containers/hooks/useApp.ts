@@ -6,7 +6,7 @@ import { expandSideBar, onSidebarLeaveBottom, reduceSideBar, sidebarToBottom } f
 import { wallet } from "#app/bridge.ts";
 import { useMountEffect } from "#app/hooks/index.ts";
 import * as selectors from "#app/selectors/index.ts";
-import type { Dispatch } from "#app/store/index.ts";
+import type { Dispatch, Step } from "#app/store/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
 import { loadScreens } from "../screens.tsx";
 
@@ -53,13 +53,21 @@ const reload = () => {
   wallet.requestUIReload();
 };
 
+/** What would be cut off is told first; from there the user may close all the same. */
+const closeIfIdle: Step<unknown> = (dispatch, getState) => {
+  const state = getState();
+  if (!selectors.getRunningIndicator(state) && !selectors.hasTicketFeeError(state)) return dispatch(shutdownApp());
+  wallet.log("warn", "A process is still running, preventing shutdown");
+  dispatch(showCantCloseModal());
+};
+
+const showAboutBox: Step = (dispatch, getState) => {
+  if (!selectors.modalVisible(getState())) dispatch(showAboutModalMacOS());
+};
+
 /** Starts the application, and answers what the main process asks of the page. */
 export const useApp = () => {
   const dispatch = useDispatch();
-  const isRunning = useSelector(selectors.getRunningIndicator);
-  const hasTicketFeeError = useSelector(selectors.hasTicketFeeError);
-  const canClose = !isRunning && !hasTicketFeeError;
-  const modalVisible = useSelector(selectors.modalVisible);
   const locale = useSelector(selectors.locale);
 
   useMountEffect(() => {
@@ -69,23 +77,11 @@ export const useApp = () => {
     followWidth(dispatch);
     dispatch(quelmontInit());
     dispatch(listenForAppReloadRequest(reload));
+    wallet.onCheckCanClose(() => dispatch(closeIfIdle));
+    wallet.onShowAboutModal(() => dispatch(showAboutBox));
     wallet.log("info", "Main app container mounted");
     requestIdleCallback(() => void loadScreens());
   });
-
-  useEffect(() => {
-    wallet.onCheckCanClose(() => {
-      if (canClose) return dispatch(shutdownApp());
-      wallet.log("warn", "A process is still running, preventing shutdown");
-      dispatch(showCantCloseModal());
-    });
-  }, [dispatch, canClose]);
-
-  useEffect(() => {
-    wallet.onShowAboutModal(() => {
-      if (!modalVisible) dispatch(showAboutModalMacOS());
-    });
-  }, [dispatch, modalVisible]);
 
   useEffect(() => {
     document.documentElement.lang = locale.language;
