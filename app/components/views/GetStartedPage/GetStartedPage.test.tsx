@@ -1,7 +1,8 @@
 // @vitest-environment happy-dom
-import { cleanup, screen } from "@testing-library/react";
-import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { cleanup, fireEvent, screen, waitFor, within } from "@testing-library/react";
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { closeWalletRequest } from "#app/actions/WalletLoaderActions.ts";
+import { encodeMnemonic } from "#app/helpers/mnemonic.ts";
 import { createHome, type Home, PASSPHRASE } from "#test/page/application.ts";
 import { openStartPage, press, type, typePassphrase } from "./testStart.tsx";
 
@@ -19,49 +20,210 @@ afterEach(async () => {
 
 type Page = ReturnType<typeof openStartPage>;
 
-/** From the list to the open wallet. Gives the new seed's words. */
-const createNew = async (page: Page, name: string) => {
+const SEED = "5a".repeat(32);
+
+/** Names the new wallet and gives the words of its seed. */
+const beginNew = async (name: string) => {
   await press("Create a New Wallet");
   await type("Wallet Name", name);
   await press("Creating");
   const copy = await screen.findByRole("button", { name: "Copy seed words to clipboard" });
-  const words = copy.parentElement!.textContent.match(/(?<=\d\.)[A-Za-z]+/g)!.slice(0, 33);
-  await press("Continue");
-  await typePassphrase();
-  await press("Create Wallet");
+  const cells = Array.from(copy.parentElement!.children).slice(0, 33);
+  return cells.map(({ textContent }) => textContent.replace(/^\d+\./, ""));
+};
+
+/** Opens what has synchronised, and closes it again. */
+const openAndClose = async (page: Page) => {
   await press("Open Wallet");
   await press("Ask me later");
   await page.arrives("/home");
-  return words;
-};
-
-/** As closing the wallet does it: the start page shows anew. */
-const close = async (page: Page) => {
   await page.store.dispatch(closeWalletRequest());
   page.unmount();
 };
 
+const createNew = async (page: Page, name: string) => {
+  await beginNew(name);
+  await press("Continue");
+  await typePassphrase();
+  await press("Create Wallet");
+  await openAndClose(page);
+};
+
+const beginRestore = async (name: string) => {
+  await press("Restore Existing Wallet");
+  await type("Wallet Name", name);
+  await press("Continue");
+};
+
 it("opens a new wallet, and opens it again by itself if it is told to", async () => {
-  const first = openStartPage(home);
-  await createNew(first, "mine");
-  await close(first);
+  await createNew(openStartPage(home), "mine");
 
   const second = openStartPage(home);
   await press(/^mine/);
   await press("Open Wallet");
   await press("Save");
   await second.arrives("/home");
-  await close(second);
+  await second.store.dispatch(closeWalletRequest());
+  second.unmount();
 
   const third = openStartPage(home);
   await press(/^mine/);
   await third.arrives("/home");
 }, 30_000);
 
-it("restores a wallet from its words, and from them in hexadecimal", async () => {
+describe("restores a wallet", () => {
+  it("from words that were pasted as they were written down", async () => {
+    const page = openStartPage(home);
+    const list = (await encodeMnemonic(SEED)).map((word, index) => `${index + 1}. ${word}`).join("\n");
+    await beginRestore("old");
+    const entry = await screen.findByRole("combobox", { name: "7." });
+    fireEvent.paste(entry, { clipboardData: { getData: () => list } });
+    await screen.findByText(/make sure you also have a physical, written down copy/);
+    await typePassphrase();
+    await press("Create Wallet");
+    await openAndClose(page);
+    expect(home.configOf("old").discoveraccounts).toBe(true);
+  }, 30_000);
+
+  it("from hexadecimal", async () => {
+    const page = openStartPage(home);
+    await beginRestore("old");
+    await press("hex");
+    fireEvent.change(await screen.findByRole("textbox", { name: "Confirm Seed Key" }), { target: { value: SEED } });
+    await typePassphrase();
+    await press("Create Wallet");
+    await openAndClose(page);
+  }, 30_000);
+
+  it("from its extended public key, to watch it", async () => {
+    const first = openStartPage(home);
+    await beginNew("mine");
+    await press("Continue");
+    await typePassphrase();
+    await press("Create Wallet");
+    await press("Open Wallet");
+    const { accExtendedPubKey } = await first.wallet.getAccountExtendedKey(
+      first.store.getState().grpc.walletService!,
+      0,
+    );
+    await press("Ask me later");
+    await first.arrives("/home");
+    await first.store.dispatch(closeWalletRequest());
+    first.unmount();
+
+    const page = openStartPage(home);
+    await press("Restore Existing Wallet");
+    await type("Wallet Name", "watching");
+    await press("Advanced Options");
+    fireEvent.click(screen.getByLabelText(/^Watch only/));
+    await press("Continue");
+    screen.getByText("This field is required");
+    await type("Master Pub Key:", `${accExtendedPubKey}x`);
+    screen.getByText("Invalid Master Pubkey");
+    await type("Master Pub Key:", accExtendedPubKey);
+    await press("Continue");
+    await openAndClose(page);
+    expect(home.configOf("watching").iswatchonly).toBe(true);
+  }, 30_000);
+});
+
+describe("a new seed", () => {
+  const choose = (words: string[], from = 0) => {
+    const rows = screen.getAllByRole("group");
+    for (const [index, word] of words.entries()) {
+      if (index >= from) fireEvent.click(within(rows[index]!).getByRole("button", { name: word }));
+    }
+  };
+  const createButton = () => screen.getByRole<HTMLButtonElement>("button", { name: "Create Wallet" });
+
+  it("is good for a wallet only with the words that were chosen right", async () => {
+    openStartPage(home);
+    const words = await beginNew("mine");
+    await press("Continue");
+    await typePassphrase();
+    const rows = screen.getAllByRole("group");
+    const other = within(rows[0]!)
+      .getAllByRole("button")
+      .find(({ textContent }) => textContent !== words[0])!;
+    fireEvent.click(other);
+    expect(createButton().disabled).toBe(true);
+    choose(words, 1);
+    await screen.findByText(/Some words from the seed are incorrect/);
+    expect(createButton().disabled).toBe(true);
+    fireEvent.click(within(rows[0]!).getByRole("button", { name: words[0] }));
+    await vi.waitFor(() => expect(createButton().disabled).toBe(false), 5000);
+    expect(screen.queryByText(/Some words from the seed are incorrect/)).toBeNull();
+  }, 30_000);
+
+  it("leaves nothing behind when its user gives up, or doesn't accept it", async () => {
+    const page = openStartPage(home);
+    await beginNew("mine");
+    await press("Cancel");
+    await screen.findByRole("button", { name: "Restore Existing Wallet" });
+    expect(home.wallets()).toEqual([]);
+
+    page.answers["fill-confirmation-dialog-contents"] = () =>
+      queueMicrotask(() => page.emit("confirmation-webframe-reply", false));
+    await beginNew("mine");
+    await press("Continue");
+    await typePassphrase();
+    await press("Create Wallet");
+    await screen.findByText("User rejected confirmation");
+    await screen.findByRole("button", { name: "Restore Existing Wallet" });
+    expect(home.wallets()).toEqual([]);
+  }, 30_000);
+});
+
+describe("a wallet that asks for a passphrase", () => {
+  it("is opened with its public one, and can be given up while it asks", async () => {
+    const first = openStartPage(home);
+    await beginNew("guarded");
+    await press("Continue");
+    await typePassphrase();
+    await press("Create Wallet");
+    await screen.findByRole("button", { name: "Open Wallet" });
+    await first.wallet.changePassphrase(first.store.getState().grpc.walletService!, "", "public", false);
+    await openAndClose(first);
+
+    const page = openStartPage(home);
+    await press(/^guarded/);
+    await type("Decrypt Wallet", "wrong");
+    await press("Open Wallet");
+    await screen.findByText("Wrong public passphrase inserted.");
+    await press("Cancel Loading");
+    await press(/^guarded/);
+    await type("Decrypt Wallet", "public");
+    await press("Open Wallet");
+    await waitFor(() => expect(screen.queryByLabelText("Decrypt Wallet")).toBeNull());
+    await openAndClose(page);
+  }, 30_000);
+
+  it("is asked again for a private one that was wrong", async () => {
+    const first = openStartPage(home);
+    await createNew(first, "mine");
+    first.wallet.getWalletCfg(true, "mine").set("discoveraccounts", false);
+    const page = openStartPage(home);
+    await press(/^mine/);
+    await type("Private Passphrase", "wrong");
+    await press("Continue");
+    await screen.findByText("Wrong private passphrase entered.");
+    await type("Private Passphrase", PASSPHRASE);
+    await press("Continue");
+    await openAndClose(page);
+  }, 30_000);
+});
+
+it("completes a wallet whose creation was broken off", async () => {
   const first = openStartPage(home);
-  const words = await createNew(first, "mine");
-  await close(first);
-  expect(words).toHaveLength(33);
+  await beginNew("mine");
+  // the application ends
+  first.unmount();
+  await home.daemons.stopped();
+  first.wallet.setSelectedWallet(null);
+  const page = openStartPage(home);
+  await press(/^mine.*Setup incomplete/);
+  await press("Continue");
+  await typePassphrase();
+  await press("Create Wallet");
+  await openAndClose(page);
 }, 30_000);
-void PASSPHRASE;

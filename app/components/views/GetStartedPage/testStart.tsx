@@ -1,5 +1,5 @@
 /** For tests: the start page in front of the local network's real daemons, driven as its user does. */
-import { configure, fireEvent, render, screen } from "@testing-library/react";
+import { configure, fireEvent, render, screen, waitFor } from "@testing-library/react";
 import { expect, vi } from "vitest";
 import { ThemeProvider } from "#app/du-do/index.ts";
 import { LocaleProvider } from "#app/i18n/LocaleProvider.tsx";
@@ -34,8 +34,14 @@ export const openStartPage = (home: Home, options?: Parameters<typeof launch>[1]
   };
 };
 
+/** Waits for the button, and until it can be pressed. */
 export const press = async (name: string | RegExp) => {
-  fireEvent.click(await screen.findByRole("button", { name }));
+  const button = await waitFor(() => {
+    const found = screen.getByRole<HTMLButtonElement>("button", { name });
+    if (found.disabled) throw new Error(`${name} cannot be pressed`);
+    return found;
+  });
+  fireEvent.click(button);
 };
 
 export const type = async (label: string, value: string) => {

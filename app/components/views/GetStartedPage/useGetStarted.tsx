@@ -31,9 +31,6 @@ import { SetupWallet } from "./SetupWallet/index.ts";
 import { TutorialPage } from "./TutorialPage/index.ts";
 import { WalletSelectionBody } from "./WalletSelection/index.ts";
 
-/** These ask for something: nothing runs that one could wait for. */
-const statesWithoutBar = new Set(["startAdvancedDaemon", "choosingWallet", "preCreateWallet"]);
-
 /** The name of the state, without that of the state around it. */
 const nameOf = (value: string | Record<string, unknown>) =>
   typeof value === "string" ? value : String(Object.values(value)[0]);
@@ -159,7 +156,7 @@ export const useGetStarted = () => {
     }
     return (
       <GetStartedMachinePage
-        {...phaseOf(state, startup)}
+        {...phaseOf(state, startup, context)}
         {...{ onCancelLoadingWallet, onContinueOpeningWallet, onSaveAndContinueOpeningWallet }}
         nextStateAfterWalletLoading={nextStateAfterWalletLoading}
         StateComponent={overlay ?? screenOf()}
@@ -172,7 +169,6 @@ export const useGetStarted = () => {
         }
         availableWalletsError={state === "choosingWallet" && getError(context.availableWalletsError)}
         daemonWarning={startup.daemonWarning}
-        showLoaderBar={!statesWithoutBar.has(state)}
       />
     );
   };

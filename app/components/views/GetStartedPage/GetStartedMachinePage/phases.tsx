@@ -1,12 +1,24 @@
 /** What the progress bar says and shows while the start is in a state, and while the wallet synchronises. */
-import type { ReactNode } from "react";
+import type { ComponentType, ReactNode } from "react";
 import type { useDaemonStartup } from "#app/hooks/index.ts";
 import { T } from "#app/i18n/T.tsx";
 import styles from "../GetStartedPage.module.css";
+import type { LoaderBarContainerProps } from "../helpers/index.ts";
+import { LedgerLoaderBarContainer, TrezorLoaderBarContainer } from "../PreCreateWallet/index.ts";
 
-export type Phase = { text?: ReactNode; animationType?: string };
+type Phase = {
+  text?: ReactNode;
+  animationType?: string;
+  showLoaderBar?: boolean;
+  loaderBarContainer?: ComponentType<LoaderBarContainerProps>;
+};
 
-export const phasesOfStart: Readonly<Record<string, Phase>> = {
+/** The user is asked for something: nothing runs that one could wait for. */
+const nothing: Phase = { showLoaderBar: false };
+
+const phasesOfStart: Readonly<Record<string, Phase>> = {
+  startAdvancedDaemon: nothing,
+  choosingWallet: nothing,
   connectingDaemon: { text: <T id="loaderBar.WaitingConnection" m="Connecting to daemon..." /> },
   checkingNetworkMatch: { text: <T id="loaderBar.checkingNetwork" m="Checking if network matches..." /> },
   startingDaemon: {
@@ -26,6 +38,15 @@ export const phasesOfStart: Readonly<Record<string, Phase>> = {
     text: <T id="loaderBar.syncingRPC" m="Syncing RPC connection..." />,
     animationType: styles.establishingRpc,
   },
+};
+
+const newTrezorWallet: Phase = {
+  text: <T id="loaderBar.preCreateTrezorWalletCreate" m="Create a trezor wallet..." />,
+  loaderBarContainer: TrezorLoaderBarContainer,
+};
+const newLedgerWallet: Phase = {
+  text: <T id="loaderBar.preCreateLedgerWalletCreate" m="Create a ledger wallet..." />,
+  loaderBarContainer: LedgerLoaderBarContainer,
 };
 
 type Flags = Pick<
@@ -66,5 +87,11 @@ const phasesOfSync: readonly (Phase & { flag: keyof Flags })[] = [
   },
 ];
 
-export const phaseOf = (state: string, flags: Flags): Phase =>
-  phasesOfSync.find(({ flag }) => flags[flag]) ?? phasesOfStart[state] ?? {};
+type Devices = { isTrezor?: boolean; isLedger?: boolean };
+
+export const phaseOf = (state: string, flags: Flags, { isTrezor, isLedger }: Devices): Phase => {
+  const onDevice = isTrezor ? newTrezorWallet : isLedger ? newLedgerWallet : nothing;
+  const phase = state === "preCreateWallet" ? onDevice : phasesOfStart[state];
+  const running = phasesOfSync.find(({ flag }) => flags[flag]);
+  return { ...phase, ...(running && { text: running.text, animationType: running.animationType }) };
+};

@@ -1,8 +1,26 @@
+import { CreateLedgerWalletForm } from "./CreateLedgerWalletForm/CreateLedgerWalletForm.tsx";
+import { CreateTrezorWalletForm } from "./CreateTrezorWalletForm/CreateTrezorWalletForm.tsx";
 import { CreateWalletForm } from "./CreateWalletForm/CreateWalletForm.tsx";
+import { NoLedgerPage, NoTrezorPage } from "./NoDevicePage/NoDevicePage.tsx";
 import { type PreCreateWalletProps, usePreCreateWallet } from "./usePreCreateWallet.ts";
 
-/** Asks what a new wallet is called, and begins it. */
+/** Asks what a new wallet is called, and begins it. One whose keys are on a device needs the device first. */
 export const PreCreateWallet = (props: PreCreateWalletProps) => {
   const wallet = usePreCreateWallet(props);
+  const { trezorDevice, ledgerDevice, connectTrezor, connectLedger, hideCreateWalletForm } = wallet;
+  if (props.isTrezor) {
+    return trezorDevice ? (
+      <CreateTrezorWalletForm {...wallet} />
+    ) : (
+      <NoTrezorPage onConnect={connectTrezor} onBack={hideCreateWalletForm} />
+    );
+  }
+  if (props.isLedger) {
+    return ledgerDevice ? (
+      <CreateLedgerWalletForm {...wallet} />
+    ) : (
+      <NoLedgerPage onConnect={connectLedger} onBack={hideCreateWalletForm} />
+    );
+  }
   return <CreateWalletForm {...wallet} isCreateNewWallet={props.isCreateNewWallet} />;
 };

@@ -1,1 +1,5 @@
+export {
+  LedgerLoaderBarContainer,
+  TrezorLoaderBarContainer,
+} from "./DeviceLoaderBarContainer/DeviceLoaderBarContainer.tsx";
 export { PreCreateWallet } from "./PreCreateWallet.tsx";

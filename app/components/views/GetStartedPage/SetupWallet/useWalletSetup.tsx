@@ -57,7 +57,9 @@ export const useWalletSetup = (settingUpWalletRef: SetupWalletRef) => {
       const { isWatchingOnly, isTrezor, isLedger } = selectedWallet?.value ?? {};
       if (isWatchingOnly || isTrezor || isLedger || dispatch(checkAllAccountsEncrypted())) return undefined;
       const setPassphrase = (passphrase: string) => finish(dispatch(setAccountsPass(passphrase)));
-      const isKnown = passPhrase && (isCreateNewWallet || isRestoreNewWallet) && !startup.isProcessingManaged;
+      // also one whose creation was begun in an earlier run
+      const isMadeNow = isCreateNewWallet || isRestoreNewWallet || !selectedWallet?.finished;
+      const isKnown = passPhrase && isMadeNow && !startup.isProcessingManaged;
       if (isKnown) await setPassphrase(passPhrase);
       return (error) => <SetAccountsPassphrase onSubmitAccountsPassphrase={setPassphrase} error={error} />;
     },

@@ -128,7 +128,7 @@ export const CreateWalletForm = ({ isCreateNewWallet, ...wallet }: Props) => {
           />
         </div>
       )}
-      <div className={styles.buttonContrainer}>
+      <div className={classNames(styles.buttonContrainer, isCreateNewWallet && styles.short)}>
         <InvisibleButton onClick={wallet.hideCreateWalletForm}>
           <T id="advancedStartup.cancel" m="Cancel" />
         </InvisibleButton>

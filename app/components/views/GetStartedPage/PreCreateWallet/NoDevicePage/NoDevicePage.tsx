@@ -1,0 +1,44 @@
+import type { ReactNode } from "react";
+import { InvisibleButton, KeyBlueButton } from "#app/components/buttons/index.ts";
+import { T } from "#app/i18n/T.tsx";
+import styles from "./NoDevicePage.module.css";
+
+type Props = { onConnect: () => unknown; onBack?: () => void };
+
+const NoDevicePage = ({ message, button, onConnect, onBack }: Props & { message: ReactNode; button: ReactNode }) => (
+  <div className={styles.noDeviceContainer}>
+    <p className={styles.message}>{message}</p>
+    <KeyBlueButton onClick={() => void onConnect()}>{button}</KeyBlueButton>
+    {onBack && (
+      <InvisibleButton className={styles.backBt} onClick={onBack}>
+        <T id="preCreateWallet.noDevice.back" m="Back" />
+      </InvisibleButton>
+    )}
+  </div>
+);
+
+export const NoTrezorPage = (props: Props) => (
+  <NoDevicePage
+    {...props}
+    message={
+      <T
+        id="trezor.noDevice.message"
+        m="No Trezor is detected. Connect the Device and check if Trezor bridge is installed and running on latest firmware."
+      />
+    }
+    button={<T id="trezor.noDevice.btnConnect" m="Connect to Trezor" />}
+  />
+);
+
+export const NoLedgerPage = (props: Props) => (
+  <NoDevicePage
+    {...props}
+    message={
+      <T
+        id="ledger.noDevice.message"
+        m="No Ledger is detected. Connect the Device and make sure it is unlocked, open to the tavrel app, and running on latest firmware."
+      />
+    }
+    button={<T id="ledger.noDevice.btnConnect" m="Connect to Ledger" />}
+  />
+);
