@@ -1,3 +1,4 @@
+import { readFileSync } from "node:fs";
 import type { Session } from "electron";
 import { afterAll, beforeEach, expect, it, vi } from "vitest";
 import { getGlobalCfg } from "#app/config/index.ts";
@@ -101,6 +102,8 @@ it("gives the wallet page its content policy, and no other page", () => {
     ],
   });
   expect(received("file:///app/dist/confirmation-dialog.html")).toEqual({ "content-security-policy": ["none"] });
+  const [policy] = received("file:///app/dist/app.html")["Content-Security-Policy"];
+  expect(readFileSync("app/index.html", "utf8")).toContain(`content="${policy}"`);
 });
 
 it("fetches for the bridge whatever the status, but no files", async () => {
