@@ -117,6 +117,8 @@ const runWallet = async ({ isDebug, cliOptions, daemonIsAdvanced }: Options) => 
     mainWindow = undefined;
     app.quit();
   });
+  // the page has a title of its own, the window keeps the one with the version
+  window.on("page-title-updated", (event) => event.preventDefault());
   window.webContents.on("did-finish-load", () => {
     window.show();
     if (isDebug) window.webContents.openDevTools();

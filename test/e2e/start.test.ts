@@ -6,6 +6,6 @@ it("opens the wallet page and leaves nothing behind", async () => {
   const quelmont = await startApplication({ args: ["--testnet"] });
   const page = await quelmont.walletPage();
   await page.locator("body *").first().waitFor();
-  expect(await (await quelmont.shellFrame()).title()).toMatch(/^Quelmont/);
+  expect(await (await quelmont.shellFrame()).title()).toMatch(/^Quelmont - \d/);
   await quelmont.stop();
 });
