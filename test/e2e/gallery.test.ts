@@ -114,3 +114,18 @@ it("every control works by keyboard alone", async () => {
       .catch((error: Error) => expect.fail(`${control}: ${error.message}`));
   }
 });
+
+it("a long history draws only what is in view", async () => {
+  const list = page.getByRole("region", { name: "Long list" });
+  const rowsInView = () =>
+    list.evaluate((element) => {
+      const view = element.getBoundingClientRect();
+      const places = Array.from(element.querySelectorAll("[role=link]"), (row) => row.getBoundingClientRect());
+      return places.filter(({ top, bottom }) => bottom > view.top && top < view.bottom).length;
+    });
+  for (const place of [0, 0.5, 1]) {
+    await list.evaluate((element, at) => element.scrollTo(0, at * element.scrollHeight), place);
+    await expect.poll(rowsInView).toBeGreaterThan(4);
+    expect(await list.getByRole("link").count()).toBeLessThan(50);
+  }
+});

@@ -1,0 +1,53 @@
+import { Fragment, useCallback, useState } from "react";
+import type { NormalizedWalletTransaction } from "#app/reducers/grpc.ts";
+import * as selectors from "#app/selectors/index.ts";
+import { push } from "#app/store/index.ts";
+import { useDispatch, useSelector } from "#app/store/react.ts";
+import { TxRow } from "./TxRow.tsx";
+import { VisibleRows } from "./VisibleRows.tsx";
+
+type Props = {
+  /** Empty entries are left out. */
+  transactions?: readonly (NormalizedWalletTransaction | null | undefined)[];
+  /** How many entries count; 0 for all. */
+  limit?: number;
+  /** The compact form. */
+  overview?: boolean;
+  tsDate: (seconds: number) => Date;
+};
+
+/** Up to here it costs less to draw all rows than to follow which of them are in view. */
+const SHORT = 50;
+
+const ROW_HEIGHT = 54;
+const OVERVIEW_ROW_HEIGHT = 63;
+
+const keyOf = (tx: NormalizedWalletTransaction) => `${(tx.isStake && tx.spenderHash) || ""} ${tx.txHash}`;
+
+/** Transactions or tickets, in the order given. A click opens one of them on a page below the current one. */
+export const TxHistory = ({ transactions = [], limit, overview, tsDate }: Props) => {
+  const dispatch = useDispatch();
+  const { pathname } = useSelector(selectors.location);
+  const [activeRow, setActiveRow] = useState<string>();
+  const open = useCallback(
+    (txHash: string) => {
+      setActiveRow(txHash);
+      dispatch(push(`${pathname}/${txHash}`));
+    },
+    [dispatch, pathname],
+  );
+
+  const listed = (limit ? transactions.slice(0, limit) : transactions).filter((tx) => tx != null);
+  const row = (tx: NormalizedWalletTransaction) => (
+    <TxRow tx={tx} tsDate={tsDate} overview={overview} active={tx.txHash === activeRow} onOpen={open} />
+  );
+  if (listed.length <= SHORT) return listed.map((tx) => <Fragment key={keyOf(tx)}>{row(tx)}</Fragment>);
+  return (
+    <VisibleRows
+      count={listed.length}
+      keyOf={(index) => keyOf(listed[index]!)}
+      rowHeight={overview ? OVERVIEW_ROW_HEIGHT : ROW_HEIGHT}
+      row={(index) => row(listed[index]!)}
+    />
+  );
+};

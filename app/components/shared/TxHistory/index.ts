@@ -1,0 +1,1 @@
+export { TxHistory as default } from "./TxHistory.tsx";
