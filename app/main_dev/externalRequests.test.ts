@@ -102,7 +102,7 @@ it("gives the wallet page its content policy, and no other page", () => {
     ],
   });
   expect(received("file:///app/dist/confirmation-dialog.html")).toEqual({ "content-security-policy": ["none"] });
-  const [policy] = received("file:///app/dist/app.html")["Content-Security-Policy"];
+  const policy = received("file:///app/dist/app.html")?.["Content-Security-Policy"];
   expect(readFileSync("app/index.html", "utf8")).toContain(`content="${policy}"`);
 });
 
