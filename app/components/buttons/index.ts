@@ -12,6 +12,7 @@ export { HelpLink, type HelpLinkProps } from "./HelpLink/HelpLink.tsx";
 export { InvisibleButton } from "./InvisibleButton/InvisibleButton.tsx";
 export { InvisibleCvUiButton } from "./InvisibleCvUiButton/InvisibleCvUiButton.tsx";
 export { KeyBlueButton } from "./KeyBlueButton/KeyBlueButton.tsx";
+export { ListUTXOsButton } from "./ListUTXOsButton/ListUTXOsButton.tsx";
 export { ModalButton } from "./ModalButton/ModalButton.tsx";
 export * from "./ModalButton/modalButtons.ts";
 export { PathButton } from "./PathButton/PathButton.tsx";

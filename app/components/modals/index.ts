@@ -17,6 +17,7 @@ export {
 } from "./DocumentationInfoModal/DocumentationInfoModal.tsx";
 export { InfoConfirmModal } from "./InfoConfirmModal/InfoConfirmModal.tsx";
 export { InfoModal, type InfoModalProps } from "./InfoModal/InfoModal.tsx";
+export { ListUTXOsModal } from "./ListUTXOsModal/ListUTXOsModal.tsx";
 export { PassphraseModal, type PassphraseModalProps } from "./PassphraseModal/PassphraseModal.tsx";
 export { QRModal, type QRModalProps } from "./QRModal/QRModal.tsx";
 export { SeedCopyConfirmModal } from "./SeedCopyConfirmModal/SeedCopyConfirmModal.tsx";

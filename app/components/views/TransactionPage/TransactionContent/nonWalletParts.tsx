@@ -1,0 +1,46 @@
+import type { ReactNode } from "react";
+import { Balance } from "#app/components/shared/index.ts";
+import { OP_RETURN } from "#app/constants/opcode.ts";
+import type { NormalizedWalletTransaction } from "#app/reducers/grpc.ts";
+import type { DecodedTransaction } from "../useTransactionPage.ts";
+
+export type NonWalletPart = { key: number; address: string; amount: ReactNode };
+
+type Input = DecodedTransaction["inputs"][number];
+type Output = DecodedTransaction["outputs"][number];
+
+const mapNonWalletInput = (input: Input): Omit<NonWalletPart, "key"> => ({
+  address: `${input.prevTxId}:${input.outputIndex}`,
+  amount: <Balance amount={"amountIn" in input ? input.amountIn : input.valueIn} />,
+});
+
+const mapNonWalletOutput = ({ value, script, decodedScript }: Output): Omit<NonWalletPart, "key"> => {
+  const { address, asm } = decodedScript;
+  // it pays nobody, and only carries data
+  const isData = !address && script[0] === OP_RETURN;
+  return {
+    address: address || `[script] - ${asm ?? ""}`,
+    amount: isData ? "[null data]" : <Balance amount={value} />,
+  };
+};
+
+/** What comes from others and goes to others. Nothing is known of them without the decoded transaction. */
+export const nonWalletParts = (
+  { txInputs, txOutputs }: Pick<NormalizedWalletTransaction, "txInputs" | "txOutputs">,
+  decoded: DecodedTransaction | undefined,
+) => {
+  const others = <Part,>(
+    parts: readonly Part[] = [],
+    own: readonly { index: number }[],
+    map: (part: Part) => object,
+  ) => {
+    const ownPlaces = new Set(own.map(({ index }) => index));
+    return parts.flatMap((part, place) =>
+      ownPlaces.has(place) ? [] : [{ key: place, ...map(part) } as NonWalletPart],
+    );
+  };
+  return {
+    inputs: others<Input>(decoded?.inputs, txInputs, mapNonWalletInput),
+    outputs: others<Output>(decoded?.outputs, txOutputs, mapNonWalletOutput),
+  };
+};

@@ -1,0 +1,1 @@
+export { TransactionPage, TransactionPage as default } from "./TransactionPage.tsx";

@@ -1,0 +1,70 @@
+import { useEffect, useRef, useState } from "react";
+import { abandonTransactionAttempt } from "#app/actions/housekeeping.ts";
+import { publishUnminedTransactionsAttempt } from "#app/actions/peers.ts";
+import {
+  type CompletedTransaction,
+  decodeRawTransaction,
+  getAmountFromTxInputs,
+} from "#app/actions/transactionInputs.ts";
+import type { DecodedTransactionRecord } from "#app/constants/records.ts";
+import { useFetch } from "#app/hooks/index.ts";
+import type { NormalizedWalletTransaction } from "#app/reducers/grpc.ts";
+import * as selectors from "#app/selectors/index.ts";
+import { type Command, WalletClosed } from "#app/store/index.ts";
+import { useDispatch, useSelector } from "#app/store/react.ts";
+import { findTransaction } from "./findTransaction.ts";
+
+export type DecodedTransaction = DecodedTransactionRecord | CompletedTransaction;
+
+/** With the amounts of its inputs, as far as the wallet holds the transactions that they spend. */
+const decode =
+  ({ rawTx, txHash, isStake }: NormalizedWalletTransaction): Command<DecodedTransaction | undefined> =>
+  async (dispatch) => {
+    if (!rawTx) return undefined;
+    const decodedTx = dispatch(decodeRawTransaction(rawTx, txHash));
+    if (isStake) return decodedTx;
+    try {
+      return await dispatch(getAmountFromTxInputs(decodedTx));
+    } catch (error) {
+      if (error instanceof WalletClosed) throw error;
+      return decodedTx;
+    }
+  };
+
+/** One transaction, wherever it is known: in the lists of the page, or else to the wallet alone. */
+export const useTransactionPage = (txHash: string) => {
+  const dispatch = useDispatch();
+  const listed = useSelector(
+    (state) => selectors.regularTransactions(state).get(txHash) ?? selectors.stakeTransactions(state).get(txHash),
+  );
+  const [found, setFound] = useState<NormalizedWalletTransaction>();
+  const [decodedTx, setDecodedTx] = useState<DecodedTransaction>();
+  const voteChoices = useSelector(selectors.voteChoices);
+
+  const search = useRef<AbortController>(undefined);
+  useEffect(() => () => search.current?.abort(), []);
+
+  const [state] = useFetch({
+    initial: (send) => send({ type: "FETCH" }),
+    load: async () => {
+      search.current = new AbortController();
+      const record = listed ?? (await dispatch(findTransaction(txHash, search.current.signal)));
+      if (!record) throw new Error("Transaction not found");
+      setFound(record);
+      setDecodedTx(await dispatch(decode(record)));
+    },
+  });
+
+  return {
+    state,
+    /** The lists hear of its block. */
+    viewedTransaction: listed ?? found,
+    decodedTx,
+    currentBlockHeight: useSelector(selectors.currentBlockHeight),
+    agendas: useSelector(selectors.allAgendas),
+    getAgendaSelectedChoice: (agendaId: string) =>
+      voteChoices?.find((choice) => choice.agendaId === agendaId)?.choiceId,
+    abandonTransaction: (hash: string) => dispatch(abandonTransactionAttempt(hash)),
+    publishUnminedTransactions: () => dispatch(publishUnminedTransactionsAttempt()),
+  };
+};

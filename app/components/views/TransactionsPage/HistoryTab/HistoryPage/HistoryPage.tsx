@@ -1,0 +1,52 @@
+import { useRef } from "react";
+import {
+  LinearProgressSmall,
+  LoadingMoreTransactionsIndicator,
+  NoMoreTransactionsIndicator,
+  NoTransactions,
+} from "#app/components/indicators/index.ts";
+import { Subtitle } from "#app/components/shared/index.ts";
+import TxHistory from "#app/components/shared/TxHistory/index.ts";
+import { DOCUMENTATION_SITE } from "#app/constants/endpoints.ts";
+import { T } from "#app/i18n/T.tsx";
+import * as selectors from "#app/selectors/index.ts";
+import { useSelector } from "#app/store/react.ts";
+import { useHistoryFilter } from "../useHistoryFilter.ts";
+import { useHistoryTab, useReadingOn } from "../useHistoryTab.ts";
+import { FilterBar } from "./FilterBar.tsx";
+import styles from "./HistoryPage.module.css";
+import { useEndInView } from "./useEndInView.ts";
+
+/** Everything that came and went but for tickets. What is not there yet is read as one comes near the end. */
+export const HistoryPage = () => {
+  const tab = useHistoryTab();
+  const { transactions, transactionsFilter, noMoreTransactions, progress } = tab;
+  const filter = useHistoryFilter(transactionsFilter, tab.onChangeTransactionsFilter);
+  const tsDate = useSelector(selectors.tsDate);
+
+  const scroller = useRef<HTMLDivElement>(null);
+  const { isEndInView, look } = useEndInView(scroller);
+  useReadingOn(isEndInView, tab);
+
+  return (
+    <div className={styles.historyPageContent}>
+      <Subtitle
+        title={<T id="history.subtitle" m="Transaction History" />}
+        className={styles.isRow}
+        docUrl={`${DOCUMENTATION_SITE}/wallets/quelmont/using-quelmont/#history`}
+      >
+        <FilterBar filter={transactionsFilter} {...filter} />
+      </Subtitle>
+      <div ref={scroller} className={styles.list} onScroll={look}>
+        <TxHistory transactions={transactions} tsDate={tsDate} />
+        {!noMoreTransactions && (
+          <div className={styles.loading}>
+            <LoadingMoreTransactionsIndicator onClick={() => tab.onGetTransactions()} />
+            {transactions.length === 0 && <LinearProgressSmall min={0} max={1} value={progress} />}
+          </div>
+        )}
+        {noMoreTransactions && (transactions.length > 0 ? <NoMoreTransactionsIndicator /> : <NoTransactions />)}
+      </div>
+    </div>
+  );
+};

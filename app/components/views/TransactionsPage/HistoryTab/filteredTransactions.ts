@@ -1,0 +1,31 @@
+import { weakMapMemoize } from "reselect";
+import { MIXED } from "#app/constants/quelmont.ts";
+import type { NormalizedRegularTransaction, TransactionsFilter } from "#app/reducers/grpc.ts";
+import type { TransactionIndex } from "#app/store/TransactionIndex.ts";
+
+type Transaction = NormalizedRegularTransaction;
+
+const matching = ({ search, directions, types, minAmount, maxAmount }: TransactionsFilter) => {
+  const text = search?.toLowerCase();
+  const isMixed = types.includes(MIXED);
+  const areKindsOpen = directions.length === 0 && types.length === 0;
+  return ({ txHash, txDirection, txAmount, mixedTx, creditAddresses }: Transaction): boolean =>
+    (areKindsOpen || mixedTx === isMixed) &&
+    (directions.length === 0 || directions.includes(txDirection)) &&
+    (!minAmount || Math.abs(txAmount) >= minAmount) &&
+    (!maxAmount || Math.abs(txAmount) <= maxAmount) &&
+    (!text ||
+      txHash.toLowerCase().includes(text) ||
+      creditAddresses.some((address) => address.length > 1 && address.toLowerCase().includes(text)));
+};
+
+/** A part of the list that did not change is not searched again. */
+const filteredPage = weakMapMemoize((page: readonly Transaction[], filter: TransactionsFilter) =>
+  page.filter(matching(filter)),
+);
+
+/** In the order of the list. */
+export const filteredTransactions = weakMapMemoize(
+  ({ pages }: TransactionIndex<Transaction>, filter: TransactionsFilter): Transaction[] =>
+    pages.flatMap((page) => filteredPage(page, filter)),
+);

@@ -1,0 +1,1 @@
+export { HistoryTab, HistoryTab as default, HistoryTabHeader } from "./HistoryTab.tsx";

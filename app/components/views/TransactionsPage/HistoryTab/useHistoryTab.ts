@@ -1,0 +1,62 @@
+import { useEffect, useEffectEvent, useMemo, useRef } from "react";
+import { changeTransactionsFilter } from "#app/actions/transactionPaging.ts";
+import { BATCH_TX_COUNT, DESC } from "#app/constants/quelmont.ts";
+import type { NormalizedRegularTransaction, TransactionsFilter } from "#app/reducers/grpc.ts";
+import * as selectors from "#app/selectors/index.ts";
+import { useDispatch, useSelector } from "#app/store/react.ts";
+import { filteredTransactions } from "./filteredTransactions.ts";
+import { readAhead } from "./readAhead.ts";
+
+export const useHistoryTab = () => {
+  const dispatch = useDispatch();
+  const all = useSelector(selectors.regularTransactions);
+  const transactionsFilter = useSelector(selectors.transactionsFilter);
+  const { noMoreTransactions, lastTransaction } = useSelector(({ grpc }) => grpc.getRegularTxsAux);
+  const tip = useSelector(selectors.currentBlockHeight);
+  const isNewestFirst = transactionsFilter.listDirection === DESC;
+  const reached = lastTransaction?.height;
+
+  const transactions = useMemo(() => {
+    const rows = filteredTransactions(all, transactionsFilter);
+    if (noMoreTransactions || isNewestFirst) return rows;
+    // what has come since stands at the far end of the oldest, and shows once all between was read
+    const isBeyond = ({ height }: NormalizedRegularTransaction) => height <= 0 || height > (reached ?? 0);
+    const beyond = rows.findIndex(isBeyond);
+    return beyond === -1 ? rows : rows.slice(0, beyond);
+  }, [all, transactionsFilter, noMoreTransactions, isNewestFirst, reached]);
+
+  return {
+    transactions,
+    transactionsFilter,
+    noMoreTransactions,
+    transactionsRequestAttempt: useSelector(selectors.getTransactionsRequestAttempt),
+    hasFailed: useSelector(({ grpc }) => grpc.getTransactionsRequestError !== undefined),
+    /** How much of the chain was read, from 0 to 1. */
+    progress: reached === undefined || !tip ? 0 : (isNewestFirst ? tip - reached : reached) / tip,
+    onGetTransactions: (atLeast?: number) => dispatch(readAhead(atLeast)),
+    onChangeTransactionsFilter: (filter: TransactionsFilter) => dispatch(changeTransactionsFilter(filter)),
+  };
+};
+
+/**
+ * Reads on for as long as the list's end is in view, in pages that grow: a filter that finds nothing would else take ten
+ * thousand of them. Another filter, or leaving the tab, ends that with the page at hand.
+ */
+export const useReadingOn = (isEndInView: boolean, tab: ReturnType<typeof useHistoryTab>) => {
+  const { transactionsFilter, transactionsRequestAttempt: isLoading, noMoreTransactions, hasFailed } = tab;
+  const atLeast = useRef(BATCH_TX_COUNT);
+
+  const readOn = useEffectEvent(() => {
+    if (!isEndInView || noMoreTransactions || isLoading) return;
+    tab.onGetTransactions(atLeast.current);
+    atLeast.current *= 2;
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each of them is a new reason to ask, also after a failure
+  useEffect(() => {
+    atLeast.current = BATCH_TX_COUNT;
+    readOn();
+  }, [isEndInView, transactionsFilter]);
+  useEffect(() => {
+    if (!isLoading && !hasFailed) readOn();
+  }, [isLoading, hasFailed]);
+};

@@ -1,0 +1,1 @@
+export { ReceiveTab, ReceiveTabHeader } from "./ReceiveTab.tsx";

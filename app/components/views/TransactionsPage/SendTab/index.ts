@@ -1,0 +1,1 @@
+export { SendTab, SendTabHeader } from "./SendTab.tsx";

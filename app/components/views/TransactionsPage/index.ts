@@ -1,0 +1,1 @@
+export { TransactionsPage } from "./TransactionsPage.tsx";
