@@ -8,6 +8,27 @@ import type { FrameCommand, FrameNotice } from "./messages.ts";
 
 type Notices = { [T in FrameNotice["type"]]: [Extract<FrameNotice, { type: T }>] };
 
+type Opening = { frame: Promise<Frame>; prepared: (frame: Frame) => void };
+const openings = new Map<number, Opening>();
+
+const openingOf = (window: number): Opening => {
+  const known = openings.get(window);
+  if (known) return known;
+  let prepared: Opening["prepared"] = () => {};
+  const frame = new Promise<Frame>((resolve) => {
+    prepared = resolve;
+  });
+  const opening = { frame, prepared };
+  openings.set(window, opening);
+  return opening;
+};
+
+/** From now on the document of this window may run: it can report, and its frames are seen as they are made. */
+export const framePrepared = (window: number, frame: Frame): void => openingOf(window).prepared(frame);
+
+/** The frame that a window's document belongs to, as soon as that document may run. */
+export const whenPrepared = (window: number): Promise<Frame> => openingOf(window).frame;
+
 /** Of the windows that are open, oldest first. */
 export const allFrames = new Set<Frame>();
 
@@ -24,8 +45,11 @@ export class Frame extends EventEmitter<Notices> {
 
   /** Another document takes this one's place: it gets what was to be told. */
   handOver(successor: Frame): void {
-    for (const command of this.#waiting.splice(0)) successor.tell(command);
+    for (const command of this.takeWaiting()) successor.tell(command);
   }
+
+  /** What the document is to do first: it comes with it. */
+  takeWaiting = (): FrameCommand[] => this.#waiting.splice(0);
 
   detach(): void {
     this.#target = undefined;
@@ -39,7 +63,7 @@ export class Frame extends EventEmitter<Notices> {
   take(notice: FrameNotice): void {
     if (notice.type === "ready") {
       this.#isReady = true;
-      for (const command of this.#waiting.splice(0)) this.tell(command);
+      for (const command of this.takeWaiting()) this.tell(command);
     }
     this.emit(notice.type, ...([notice] as never));
   }

@@ -64,18 +64,18 @@ export const runApplication = async (options: ShellOptions, head: Head): Promise
     });
     setState({ browser, server, folder, name: productName, version });
   }
-  const firstWindow = expectFirstWindow();
-  watchTargets(browser);
   let isOpen = false;
+  const opened = expectFirstWindow().then(() => {
+    isOpen = true;
+  });
+  watchTargets(browser);
   browser.ended.then(() => {
-    if (isOpen) app.quit();
-    else {
-      console.error("Chromium ended before it opened a window.");
-      process.exit(1);
-    }
+    if (isOpen) return app.quit();
+    console.error("Chromium ended before it opened a window.");
+    process.exit(1);
   });
   for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) process.once(signal, () => app.quit());
-  await firstWindow;
-  isOpen = true;
+  // the application prepares its windows while Chromium is still starting
   becomeReady();
+  await opened;
 };

@@ -11,6 +11,7 @@ import { extname, join, resolve, sep } from "node:path";
 import { buffer, text } from "node:stream/consumers";
 import { pathToFileURL } from "node:url";
 import type { Bridge } from "./bridge.ts";
+import { whenPrepared } from "./frame.ts";
 
 export type Headers = Record<string, string>;
 
@@ -140,7 +141,13 @@ export const startServer = async (root: string, own: string, policy: Policy): Pr
     const [path = ""] = (request.url ?? "").split("?");
     if (host === `shell.localhost:${port}`) {
       if (!/^\/window\/\d+$/.test(path)) return response.writeHead(404).end();
-      return response.writeHead(200, { "Content-Type": types[".html"] }).end(await frameDocument);
+      const frame = await whenPrepared(Number(path.split("/").at(-1)));
+      const document = await frameDocument;
+      // a browser that was ended meanwhile takes nothing away from the next one
+      if (response.destroyed) return;
+      const commands = JSON.stringify(frame.takeWaiting()).replaceAll("<", "\\u003c");
+      response.writeHead(200, { "Content-Type": types[".html"] });
+      return response.end(document.replace("<body>", () => `<body><script>shellCommands = ${commands}</script>`));
     }
     const page = pages.get(host);
     const [, word, area, ...rest] = path.split("/");

@@ -3,7 +3,7 @@ import { EventEmitter } from "node:events";
 import type { BrowserWindow, BrowserWindowConstructorOptions, Rectangle, View, WebContentsView } from "electron";
 import type { Target } from "./browser.ts";
 import { ShellContents } from "./contents.ts";
-import { allFrames, Frame } from "./frame.ts";
+import { allFrames, Frame, framePrepared } from "./frame.ts";
 import { type MenuWindow, ShellMenu } from "./menu.ts";
 import type { Area } from "./messages.ts";
 import { preventable, shellState } from "./state.ts";
@@ -15,6 +15,7 @@ export const expectFirstWindow = (): Promise<Target> => {
   const frame = new Frame();
   const target = expectWindow(frame);
   firstWindow = { frame, target };
+  target.then(() => framePrepared(0, frame));
   return target;
 };
 
@@ -162,18 +163,20 @@ export class ShellWindow extends EventEmitter implements Pick<BrowserWindow, Use
   /** Own files are shown in a frame below the menu; a page from elsewhere has the window to itself. */
   async #display(url: string, isOwnFile: boolean): Promise<void> {
     this.#target ??= this.#open(isOwnFile);
-    const target = await this.#target;
     if (isOwnFile) this.#frame.tell({ type: "page", id: this.webContents.id, url });
-    else await target.send("Page.navigate", { url });
+    const target = await this.#target;
+    if (!isOwnFile) await target.send("Page.navigate", { url });
   }
 
+  /** Everything that the window shows is told before it is there, and comes with its document. */
   async #open(isOwnFile: boolean): Promise<Target> {
-    const target = firstWindow ? await this.#takeFirst(firstWindow) : await this.#openAnother(isOwnFile);
+    const arrival = firstWindow ? this.#takeFirst(firstWindow) : this.#openAnother(isOwnFile);
+    this.#tellFrame();
+    const target = await arrival;
     if (!isOwnFile) assign(target, this.webContents);
     this.#wire(target);
     const [width, height] = this.#size;
     await this.#setBounds({ width, height }, target);
-    this.#tellFrame();
     return target;
   }
 
@@ -190,6 +193,7 @@ export class ShellWindow extends EventEmitter implements Pick<BrowserWindow, Use
     if (!opener) throw new Error("Another window needs one that is open.");
     const url = isOwnFile ? shellState().server.frameUrl(this.id) : "about:blank";
     const arrival = expectWindow(isOwnFile ? this.#frame : undefined);
+    arrival.then(() => framePrepared(this.id, this.#frame));
     const features = `popup,noopener,width=${width},height=${height}`;
     const expression = `void open(${JSON.stringify(url)}, "_blank", ${JSON.stringify(features)})`;
     await opener.send("Runtime.evaluate", { expression, userGesture: true });

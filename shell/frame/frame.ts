@@ -8,6 +8,8 @@ declare const toFrame: (notice: string) => void;
 declare global {
   interface Window {
     shellFrame: (command: FrameCommand) => void;
+    /** Comes with the document. */
+    shellCommands: FrameCommand[];
   }
 }
 
@@ -81,6 +83,7 @@ const take = (command: FrameCommand): void => {
 };
 
 window.shellFrame = take;
+for (const command of window.shellCommands) take(command);
 addEventListener("resize", tellSize);
 // Closing the window asks the application first; Chromium lets a page ask only if it says so.
 addEventListener("beforeunload", (event) => event.preventDefault());
