@@ -1,8 +1,7 @@
-import { useEffect, useEffectEvent } from "react";
 import { wallet } from "#app/bridge.ts";
 import { THEME } from "#app/constants/config.ts";
-import { useSettings } from "#app/hooks/index.ts";
 import { startThemeName } from "#app/index/themes.ts";
+import { useSavedSettings } from "../helpers/index.ts";
 import { GeneralSettings, type GeneralSettingsStyles } from "./GeneralSettings.tsx";
 
 type Props = GeneralSettingsStyles & {
@@ -12,19 +11,14 @@ type Props = GeneralSettingsStyles & {
 
 /** How the application looks and behaves. Every change is saved as it is made. */
 export const GeneralSettingsTab = ({ setThemeName, ...styles }: Props) => {
-  const { tempSettings, onChangeTempSettings, onSaveSettings, areSettingsDirty, ...settings } = useSettings();
-  const save = useEffectEvent(() => {
-    if (!areSettingsDirty) return;
-    if (wallet.getGlobalCfg().get(THEME) !== tempSettings.theme) setThemeName(startThemeName(tempSettings.theme));
-    void onSaveSettings(tempSettings);
+  const settings = useSavedSettings(({ theme }) => {
+    if (wallet.getGlobalCfg().get(THEME) !== theme) setThemeName(startThemeName(theme));
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each edit is saved
-  useEffect(() => save(), [areSettingsDirty, tempSettings]);
   return (
     <GeneralSettings
       {...styles}
-      tempSettings={tempSettings}
-      onChangeTempSettings={onChangeTempSettings}
+      tempSettings={settings.tempSettings}
+      onChangeTempSettings={settings.onChangeTempSettings}
       currencies={settings.currencies}
       locales={settings.locales}
       walletReady={settings.walletReady}

@@ -1,9 +1,7 @@
-import { useEffect, useEffectEvent } from "react";
 import { Subtitle } from "#app/components/shared/Subtitle/index.ts";
 import { classNames } from "#app/du-do/index.ts";
-import { useSettings } from "#app/hooks/index.ts";
 import { T } from "#app/i18n/T.tsx";
-import { Group, Wrapper } from "../helpers/index.ts";
+import { Group, useSavedSettings, Wrapper } from "../helpers/index.ts";
 import styles from "./PrivacyandSecuritySettingsTab.module.css";
 import { PrivacySettings } from "./PrivacySettings/PrivacySettings.tsx";
 import { PrivatePassphraseSettings } from "./PrivatePassphraseSettings/PrivatePassphraseSettings.tsx";
@@ -16,12 +14,7 @@ type Props = {
 
 /** The wallet's passphrase, and what the application may ask of the outside. Every change is saved as it is made. */
 export const PrivacyandSecuritySettingsTab = ({ wrapperClassName, boxClassName }: Props) => {
-  const { tempSettings, onChangeTempSettings, onSaveSettings, areSettingsDirty, walletReady } = useSettings();
-  const save = useEffectEvent(() => {
-    if (areSettingsDirty) void onSaveSettings(tempSettings);
-  });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each edit is saved
-  useEffect(() => save(), [areSettingsDirty, tempSettings]);
+  const { tempSettings, onChangeTempSettings, walletReady } = useSavedSettings();
   return (
     <Wrapper className={classNames(styles.wrapper, wrapperClassName)}>
       {walletReady && (

@@ -1,0 +1,64 @@
+// @vitest-environment happy-dom
+import { cleanup, screen } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
+import { afterEach, expect, it, vi } from "vitest";
+import { Docs } from "#app/i18n/docs/index.ts";
+import { icons } from "#app/style/themes/index.ts";
+import { memoryConfig } from "#test/page/bridge.ts";
+import { drawScreen } from "#test/page/draw.tsx";
+import { openFakeWallet } from "#test/page/fakeWallet.ts";
+import { tutorials } from "./helpers/index.ts";
+import { pictureKey } from "./helpers/tutorialPictures.ts";
+import { TutorialsTab } from "./index.ts";
+
+vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
+afterEach(cleanup);
+
+it("every slide has its document and its pictures", () => {
+  const wanted = Object.values(tutorials).flatMap(({ thumbnailImage, slides }) => [
+    ...slides.map(({ doc }) => Docs.en?.[doc] !== undefined || doc),
+    ...[thumbnailImage ?? [], ...slides.map(({ images }) => images)]
+      .flat()
+      .map((name) => pictureKey(name) in icons || name),
+  ]);
+  expect(wanted.filter((found) => found !== true)).toEqual([]);
+});
+
+const openTab = () => {
+  const config = memoryConfig();
+  drawScreen(<TutorialsTab />, openFakeWallet({ getGlobalCfg: () => config }));
+  return {
+    seen: () => config.values.visited_tutorial_tabs,
+    open: (name: RegExp) => userEvent.click(screen.getByRole("button", { name })),
+    press: (name: string) => userEvent.click(screen.getByRole("button", { name })),
+    heading: () => screen.getByRole("heading").textContent,
+  };
+};
+
+it("counts a slide as seen once its reader went on, and the last one as it shows", async () => {
+  const { seen, open, press, heading } = openTab();
+  await open(/Hybrid PoW/);
+  await press("Previous");
+  expect([heading(), seen()]).toEqual(["Proof-of-Work", undefined]);
+  await press("Next");
+  expect([heading(), seen()]).toEqual(["Proof-of-Stake", { powPos: [0] }]);
+  await press("Next arrow");
+  expect(seen()).toEqual({ powPos: [0, 1, 2] });
+  await press("Next");
+  expect(heading()).toBe("Learn about tavrel");
+  await open(/Hybrid PoW/);
+  expect(heading()).toBe("Proof-of-Work");
+  await open(/^Back/);
+  await open(/Consensus Code/);
+  expect(seen()).toEqual({ powPos: [0, 1, 2], consensusCode: [0] });
+});
+
+it("goes on where its reader left a tutorial", async () => {
+  const { open, press, heading } = openTab();
+  await open(/Hybrid PoW/);
+  await press("Next");
+  await press("Back");
+  expect(screen.getByRole("button", { name: /Hybrid PoW/ }).textContent).toContain("2/3");
+  await open(/Hybrid PoW/);
+  expect(heading()).toBe("Proof-of-Stake");
+});
