@@ -1,0 +1,22 @@
+import { type MessageDescriptor, useIntl } from "react-intl";
+import { classNames, Tooltip } from "#app/du-do/index.ts";
+import styles from "./AccountDetails.module.css";
+
+type Props = { name: MessageDescriptor; className?: string; autoFocus?: boolean; onClick: () => void };
+
+/** A picture that a tooltip names. */
+export const ActionButton = ({ name, className, autoFocus, onClick }: Props) => {
+  const text = useIntl().formatMessage(name);
+  return (
+    <Tooltip content={text}>
+      <button
+        type="button"
+        aria-label={text}
+        className={classNames(styles.action, className)}
+        // biome-ignore lint/a11y/noAutofocus: the keyboard goes on where it left
+        autoFocus={autoFocus}
+        onClick={onClick}
+      />
+    </Tooltip>
+  );
+};

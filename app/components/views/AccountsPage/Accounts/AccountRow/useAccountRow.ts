@@ -1,0 +1,58 @@
+import { useState } from "react";
+import type { AccountBalance } from "#app/constants/records.ts";
+
+type ForAccount = (accountNumber: number) => unknown;
+
+/** What one row is showing. It starts closed, and forgets nothing while it is closed again. */
+export const useAccountRow = (
+  account: AccountBalance,
+  renameAccount: (accountNumber: number, newName: string) => unknown,
+  showAccount: ForAccount,
+  hideAccount: ForAccount,
+  onGetAccountExtendedKey: ForAccount,
+) => {
+  const [isShowingDetails, setShowingDetails] = useState(false);
+  const [isShowingRenameAccount, setShowingRenameAccount] = useState(false);
+  const [renameAccountName, setRenameAccountName] = useState<string | null>(null);
+  const [hasFailedAttempt, setFailedAttempt] = useState(false);
+  const [showPubKey, setShowPubKey] = useState(false);
+  const [hidden, setHidden] = useState(account.hidden);
+  const { accountNumber } = account;
+
+  return {
+    isShowingDetails,
+    isShowingRenameAccount,
+    renameAccountName,
+    hasFailedAttempt,
+    showPubKey,
+    hidden,
+    onToggleShowDetails: () => setShowingDetails(!isShowingDetails),
+    showRenameAccount: () => {
+      setFailedAttempt(false);
+      setShowingRenameAccount(true);
+    },
+    hideRenameAccount: () => setShowingRenameAccount(false),
+    updateRenameAccountName: (typed: string) => {
+      setRenameAccountName(typed);
+      if (!typed) setFailedAttempt(true);
+    },
+    renameAccountCallback: () => {
+      if (!renameAccountName) return setFailedAttempt(true);
+      renameAccount(accountNumber, renameAccountName);
+      setRenameAccountName(null);
+      setShowingRenameAccount(false);
+    },
+    hideAccountCallback: () => {
+      hideAccount(accountNumber);
+      setHidden(true);
+    },
+    showAccountCallback: () => {
+      showAccount(accountNumber);
+      setHidden(false);
+    },
+    onTogglePubkey: () => {
+      onGetAccountExtendedKey(accountNumber);
+      setShowPubKey(!showPubKey);
+    },
+  };
+};

@@ -1,0 +1,10 @@
+import { memo } from "react";
+import { InfoDocModalButton } from "#app/components/buttons/index.ts";
+import styles from "./SubtitleInfoIcon.module.css";
+
+/** Explains the figures of the accounts. */
+export const SubtitleInfoIcon = memo(() => (
+  <div className={styles.titleButtonsArea}>
+    <InfoDocModalButton document="BalanceOverviewInfo" modalClassName={styles.infoFields} double draggable />
+  </div>
+));

@@ -1,0 +1,32 @@
+import { getAccountExtendedKeyAttempt, renameAccountAttempt } from "#app/actions/accountNames.ts";
+import { getAccountsAttempt, hideAccount, showAccount } from "#app/actions/balances.ts";
+import { unattended } from "#app/actions/reported.ts";
+import { useMountEffect } from "#app/hooks/index.ts";
+import * as selectors from "#app/selectors/index.ts";
+import { useDispatch, useSelector } from "#app/store/react.ts";
+
+/** The accounts as the page shows them, read anew each time it is opened, and what can be done with one of them. */
+export const useAccounts = () => {
+  const dispatch = useDispatch();
+  useMountEffect(() => unattended(dispatch(getAccountsAttempt(true))));
+  const isCreating = useSelector(selectors.getNextAccountRequestAttempt);
+  const isRenaming = useSelector(selectors.renameAccountRequestAttempt);
+  return {
+    walletService: useSelector(selectors.walletService),
+    accounts: useSelector(selectors.sortedAccounts),
+    mixedAccount: useSelector(selectors.getMixedAccount),
+    changeAccount: useSelector(selectors.getChangeAccount),
+    dexAccount: useSelector(selectors.dexAccount),
+    isLoading: isCreating || isRenaming,
+    /** with the number of the account that it belongs to */
+    accountExtendedKey: useSelector(({ control }) => control.getAccountExtendedKeyResponse),
+    walletName: useSelector(selectors.getWalletName),
+    hasTickets: useSelector(selectors.hasTickets),
+    onRenameAccount: (accountNumber: number, newName: string) =>
+      unattended(dispatch(renameAccountAttempt(accountNumber, newName))),
+    onHideAccount: (accountNumber: number) => dispatch(hideAccount(accountNumber)),
+    onShowAccount: (accountNumber: number) => dispatch(showAccount(accountNumber)),
+    onGetAccountExtendedKey: (accountNumber: number) =>
+      unattended(dispatch(getAccountExtendedKeyAttempt(accountNumber))),
+  };
+};

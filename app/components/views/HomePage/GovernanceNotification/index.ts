@@ -1,0 +1,1 @@
+export { GovernanceNotification as default } from "./GovernanceNotification.tsx";

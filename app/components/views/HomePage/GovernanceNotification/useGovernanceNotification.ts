@@ -1,0 +1,17 @@
+import { goToActiveProposals, goToConsensusChanges, goToTreasurySpending } from "#app/actions/navigation.ts";
+import * as selectors from "#app/selectors/index.ts";
+import { useDispatch, useSelector } from "#app/store/react.ts";
+
+/** How many votes wait for this wallet, and where each kind is cast. */
+export const useGovernanceNotification = () => {
+  const dispatch = useDispatch();
+  const tspendPolicies = useSelector(selectors.tspendPolicies) ?? [];
+  return {
+    newNotYetVotedAgendasCount: useSelector(selectors.newNotYetVotedAgendasCount),
+    newNotYetVotedActiveProposalsCount: useSelector(selectors.newNotYetVotedActiveProposalsCount),
+    newNotYetVotedTSpendCount: tspendPolicies.filter(({ policy }) => !policy || policy === "abstain").length,
+    goToConsensusChanges: () => dispatch(goToConsensusChanges()),
+    goToActiveProposals: () => dispatch(goToActiveProposals()),
+    goToTreasurySpending: () => dispatch(goToTreasurySpending()),
+  };
+};

@@ -1,0 +1,33 @@
+import type { ReactNode } from "react";
+import { Balance } from "#app/components/shared/index.ts";
+import { classNames } from "#app/du-do/index.ts";
+import GovernanceNotification from "../GovernanceNotification/index.ts";
+import styles from "../HomePage.module.css";
+
+/** What all tabs have in common: two figures, and the last days as a chart beside them. */
+export const TabContent = ({ chart, children }: { chart: ReactNode; children: ReactNode }) => (
+  <div className={styles.overviewContentWrapper}>
+    <div className={styles.overviewLeftWrapper}>
+      <GovernanceNotification />
+      <div className={styles.overviewSpendableLockedWrapper}>{children}</div>
+    </div>
+    <div className={styles.chart}>{chart}</div>
+  </div>
+);
+
+type FigureProps = {
+  /** The class that draws the chart's colour before it. */
+  marker?: string;
+  amount: number;
+  label: ReactNode;
+};
+
+export const AmountFigure = ({ marker, amount, label }: FigureProps) => (
+  <div className={styles.overviewSpendableLockedWrapperArea}>
+    <Balance
+      amount={amount}
+      classNameWrapper={classNames(styles.overviewBalanceSpendableLocked, styles.amount, marker)}
+    />
+    <div className={styles.overviewBalanceSpendableLockedLabel}>{label}</div>
+  </div>
+);

@@ -1,0 +1,10 @@
+import * as selectors from "#app/selectors/index.ts";
+import { useSelector } from "#app/store/react.ts";
+
+export const useTickets = () => ({
+  totalValueOfLiveTickets: useSelector(selectors.totalValueOfLiveTickets),
+  earnedStakingReward: useSelector(selectors.totalSubsidy),
+  activeTicketsCount: useSelector(selectors.activeTicketsCount),
+  votedTicketsCount: useSelector(selectors.votedTicketsCount),
+  ticketDataChart: useSelector(selectors.ticketDataChart),
+});
