@@ -211,7 +211,7 @@ const optionsFor = async (target, entry, outDir) => {
       build: {
         ...build,
         target: "chrome130",
-        modulePreload: false,
+        modulePreload: { polyfill: false },
         rolldownOptions: {
           checks: { bundlerTimings: false },
           input: { [called]: at(entry) },

@@ -7,7 +7,6 @@ import { existsSync, readFileSync, writeFileSync } from "node:fs";
 import { dirname, join } from "node:path";
 import { fileURLToPath, pathToFileURL } from "node:url";
 import { ensureChromium, MissingProgram } from "./chromium.mjs";
-import { withNetwork } from "./network.mjs";
 import { installPackages } from "./packages.mjs";
 
 const root = dirname(dirname(fileURLToPath(import.meta.url)));
@@ -56,6 +55,7 @@ const runShell = async (given) => {
     shell = await import(`${pathToFileURL(program).href}?${Date.now()}`);
     head = shell.openHead(options);
   }
+  const { withNetwork } = await import("./network.mjs");
   const args = await withNetwork(given);
   await shell.runApplication({ ...options, args }, await head);
 };
@@ -74,6 +74,7 @@ try {
   const electron = findElectron();
   if (electron) {
     await build();
+    const { withNetwork } = await import("./network.mjs");
     runElectron(electron, await withNetwork(process.argv.slice(2), { onElectron: true }));
   } else await runShell(process.argv.slice(2));
 } catch (error) {
