@@ -5,9 +5,11 @@ import { type ReactNode, useState } from "react";
 import { IntlProvider } from "react-intl";
 import { afterEach, expect, it, vi } from "vitest";
 import type { Network } from "#app/constants/quelmont.ts";
+import { ThemeProvider } from "#app/du-do/index.ts";
 import { testState } from "#app/selectors/testState.ts";
 import { StoreProvider } from "#app/store/react.ts";
 import { ButtonsToolbar } from "./ButtonsToolbar/index.ts";
+import { DetailsTable } from "./DetailsTable/index.ts";
 import { ExternalLink } from "./ExternalLink/index.ts";
 import { FormattedRelative } from "./FormattedRelative/index.ts";
 import { VerticalAccordion } from "./VericalAccordion/index.ts";
@@ -26,9 +28,11 @@ const draw = (element: ReactNode, network: Network = "mainnet") => {
   const state = testState({ settings: { currentSettings: { ...currentSettings, network } } });
   const store = { getState: () => state, subscribe: () => () => {} };
   return render(
-    <StoreProvider store={store as never}>
-      <IntlProvider locale="en">{element}</IntlProvider>
-    </StoreProvider>,
+    <ThemeProvider themes={{ light: {} }} defaultThemeName="light">
+      <StoreProvider store={store as never}>
+        <IntlProvider locale="en">{element}</IntlProvider>
+      </StoreProvider>
+    </ThemeProvider>,
   );
 };
 
@@ -95,4 +99,25 @@ it("opens an accordion by its heading and by its arrow, but not a disabled one",
   draw(<Accordion disabled />);
   await userEvent.click(screen.getByText("Details"));
   expect(screen.queryByText("Inside")).toBeNull();
+});
+
+it("shows values cut, nested, and with what can be done with them", async () => {
+  const hash = "0123456789abcdef";
+  const data = [
+    { label: "Hash", value: hash, truncate: 4, copyable: true, href: main },
+    { label: "Block", value: hash, href: main },
+    { label: "Peer", value: [{ label: "Alias", value: "hut" }] },
+  ];
+  const { container } = draw(<DetailsTable title="Details" data={data} expandable />);
+  expect(container.textContent).toBe("Details");
+  await userEvent.click(screen.getByRole("button", { name: "Details" }));
+  expect(Array.from(container.querySelectorAll("dd"), (value) => value.textContent)).toEqual([
+    "01...efCopied",
+    hash,
+    "Alias:hut",
+    "hut",
+  ]);
+  await userEvent.click(screen.getByRole("link", { name: hash }));
+  await userEvent.click(screen.getByRole("button", { name: "Search in the block explorer" }));
+  expect(openExternalURL.mock.calls).toEqual([[main], [main]]);
 });

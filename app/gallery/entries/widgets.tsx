@@ -1,18 +1,34 @@
 import { type ReactNode, useState } from "react";
+import { CvUiButton } from "#app/components/buttons/index.ts";
 import { ButtonsToolbar } from "#app/components/shared/ButtonsToolbar/index.ts";
 import { Collapse } from "#app/components/shared/Collapse/index.ts";
 import { CopyableText } from "#app/components/shared/CopyableText/index.ts";
+import { DetailsTable } from "#app/components/shared/DetailsTable/index.ts";
 import { ExternalButton } from "#app/components/shared/ExternalButton/index.ts";
 import { ExternalLink } from "#app/components/shared/ExternalLink/index.ts";
 import { FormattedRelative } from "#app/components/shared/FormattedRelative/index.ts";
 import { UnselectableText } from "#app/components/shared/UnselectableText/index.ts";
 import { UnsignedTx } from "#app/components/shared/UnsignedTx/index.ts";
 import { VerticalAccordion } from "#app/components/shared/VericalAccordion/index.ts";
+import { WatchOnlyWarnNotification } from "#app/components/shared/WatchOnlyWarnNotification/index.ts";
 import { Sample } from "../Sample.tsx";
 
 const rawTx =
   "0100000001e68bcb9222c7f6336e865c81d7fd3e4b3244cd83998ac9767efcb355b3cd295e0200000000ffffffff01c0d4010000000000" +
   "00001976a914f14f995cf1cdb9ad7d8b9d4d2b4d0f3f4e4ad2c888ac00000000000000000100000000000000000000000000000000";
+
+const details = [
+  { label: "State", value: "Open" },
+  { label: "Channel point", value: `${rawTx.slice(0, 64)}:1`, truncate: 10, href: "https://explorer.example" },
+  { label: "Invoice hash", value: rawTx.slice(0, 64), truncate: 40, copyable: true },
+  {
+    label: "Peer",
+    value: [
+      { label: "Alias", value: "mountain hut" },
+      { label: "Capacity", value: 1200 },
+    ],
+  },
+];
 
 const Accordion = ({ first, ...props }: { first: boolean; header: ReactNode; disabled?: boolean }) => {
   const [isOpen, setOpen] = useState(first);
@@ -52,6 +68,15 @@ export default () => (
       <ButtonsToolbar isValid={false} />
       <ButtonsToolbar submitLabel="Rename" />
       <ButtonsToolbar loading />
+    </Sample>
+    <Sample title="DetailsTable" wide stacked>
+      <DetailsTable title="Details" data={details} />
+      <DetailsTable title="More details" data={details} expandable />
+    </Sample>
+    <Sample title="Off, and why">
+      <WatchOnlyWarnNotification isActive>
+        <CvUiButton disabled>Change passphrase</CvUiButton>
+      </WatchOnlyWarnNotification>
     </Sample>
     <Sample title="An unsigned transaction" wide>
       <UnsignedTx title="Unsigned Raw Transaction:" tx={rawTx} />

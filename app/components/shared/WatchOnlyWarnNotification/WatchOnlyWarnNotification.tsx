@@ -1,11 +1,13 @@
 import type { ReactNode } from "react";
 import { dispatchSingleMessage } from "#app/actions/SnackbarActions.ts";
 import { useDispatch } from "#app/store/react.ts";
+import styles from "./WatchOnlyWarnNotification.module.css";
 
 const notice = { id: "watchOnly.warn", defaultMessage: "This functionality is disabled for watch-only Wallets" };
 
 type Props = {
-  /** The control within is off because the wallet only watches. */ isActive: boolean;
+  /** The control within is off because the wallet only watches. */
+  isActive?: boolean;
   children: ReactNode;
 };
 
@@ -15,6 +17,11 @@ export const WatchOnlyWarnNotification = ({ isActive, children }: Props) => {
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the control within is what one uses
     // biome-ignore lint/a11y/useKeyWithClickEvents: its clicks by keyboard come here, too
-    <span onClick={() => isActive && dispatch(dispatchSingleMessage(notice))}>{children}</span>
+    <span
+      className={isActive ? styles.active : undefined}
+      onClick={() => isActive && dispatch(dispatchSingleMessage(notice))}
+    >
+      {children}
+    </span>
   );
 };

@@ -1,0 +1,86 @@
+import { Fragment, type ReactNode, useState } from "react";
+import { CopyToClipboardButton } from "#app/components/buttons/CopyToClipboardButton/CopyToClipboardButton.tsx";
+import { ButtonIcon, classNames } from "#app/du-do/index.ts";
+import { ExternalButton } from "../ExternalButton/index.ts";
+import { ExternalLink } from "../ExternalLink/index.ts";
+import { TruncatedText } from "../TruncatedText/index.ts";
+import styles from "./DetailsTable.module.css";
+
+export type DetailsRow = {
+  label: ReactNode;
+  /** Rows make a table within the table. */
+  value: ReactNode | readonly DetailsRow[];
+  copyable?: boolean;
+  /** How many characters stay; the whole text is in the tooltip, and in what is copied. */
+  truncate?: number;
+  /** A web page about the value. */
+  href?: string;
+};
+
+type Props = {
+  data?: readonly DetailsRow[];
+  title?: ReactNode;
+  /** Closed at first, and opened by its heading. */
+  expandable?: boolean;
+  className?: string;
+  headerClassName?: string;
+  gridClassName?: string;
+};
+
+export const DetailsTable = ({
+  data = [],
+  title,
+  expandable = false,
+  className,
+  headerClassName,
+  gridClassName,
+}: Props) => {
+  const [isOpen, setOpen] = useState(!expandable);
+  const heading = classNames(styles.header, isOpen && styles.active, expandable && styles.expandable, headerClassName);
+  return (
+    <div className={className}>
+      {expandable ? (
+        <button type="button" className={heading} aria-expanded={isOpen} onClick={() => setOpen(!isOpen)}>
+          {title}
+          <span className={styles.arrow} />
+        </button>
+      ) : (
+        <div className={heading}>{title}</div>
+      )}
+      {isOpen && <Rows rows={data} className={gridClassName} />}
+    </div>
+  );
+};
+
+const isRows = (value: DetailsRow["value"]): value is readonly DetailsRow[] => Array.isArray(value);
+
+const Rows = ({ rows, className }: { rows: readonly DetailsRow[]; className?: string }) => (
+  <dl className={classNames(styles.grid, className)}>
+    {rows.map((row, at) => (
+      // biome-ignore lint/suspicious/noArrayIndexKey: the rows of a table keep their places
+      <Fragment key={at}>
+        <dt>{row.label}:</dt>
+        <dd>{isRows(row.value) ? <Rows rows={row.value} className={styles.secondaryGrid} /> : <Value {...row} />}</dd>
+      </Fragment>
+    ))}
+  </dl>
+);
+
+const Value = ({ value, copyable, truncate, href }: DetailsRow) => {
+  const shown = truncate ? <TruncatedText text={String(value)} max={truncate} showTooltip /> : (value as ReactNode);
+  if (copyable) {
+    return (
+      <>
+        <span className={styles.copyableText}>{shown}</span>
+        <CopyToClipboardButton textToCopy={String(value)} />
+      </>
+    );
+  }
+  if (!href) return shown;
+  return (
+    <>
+      <ExternalLink href={href}>{shown}</ExternalLink>
+      <ExternalButton href={href} ButtonComponent={ButtonIcon} type="searchBlock" className={styles.linkButton} />
+    </>
+  );
+};

@@ -1,0 +1,1 @@
+export { type DetailsRow, DetailsTable } from "./DetailsTable.tsx";
