@@ -45,7 +45,8 @@ export const createPlayer = (network: Network, program: string, instance: string
     const { id, call, refuse } = change.order;
     const lost = [...streams].filter((stream) => stream.call === call);
     if (lost.length === 0) return;
-    void network.ask("finishOrder", id);
+    // the program may end before the answer comes
+    network.ask("finishOrder", id).catch(() => {});
     for (const { fail } of lost) fail(new OrderedRefusal(refuse ?? { message: "Stream removed" }));
   });
 
