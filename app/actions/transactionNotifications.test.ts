@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import type { WalletBridge } from "#app/bridge.ts";
 import type { TransactionNotification, TransactionRecord } from "#app/constants/records.ts";
-import { openFakeWallet, StreamSource, testAccount, testTransaction } from "#test/page/fakeWallet.ts";
+import { heldCalls, openFakeWallet, StreamSource, testAccount, testTransaction } from "#test/page/fakeWallet.ts";
 import { accountNtfnsStart } from "./accountNotifications.ts";
 import { stopNotifcations, transactionNtfnsStart } from "./transactionNotifications.ts";
 
@@ -99,6 +99,19 @@ it("keeps one stream open, and reads what it missed when one was lost", async ()
   expect(sources).toHaveLength(2);
   expect(shown()).toEqual(["a -1", "b 102"]);
   expect(grpc().currentBlockHeight).toBe(103);
+});
+
+it("stays at the newest block when the answer about missed ones comes later", async () => {
+  const { answers, sources, block, grpc } = await openWallet();
+  const { call, asked } = heldCalls<[], { height: number; hash: string }>();
+  answers.bestBlock = call;
+  sources[0]!.send("end");
+  await vi.advanceTimersByTimeAsync(5000);
+  block(102);
+  await vi.advanceTimersByTimeAsync(5000);
+  asked[0]!.answer({ height: 101, hash: "" });
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(grpc().currentBlockHeight).toBe(102);
 });
 
 it("tells the user once when the stream stays lost", async () => {

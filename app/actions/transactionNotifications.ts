@@ -15,6 +15,7 @@ import {
 } from "#app/selectors/index.ts";
 import type { Command, Step, Stop } from "#app/store/index.ts";
 import { MIXING_THRESHOLD, stopAccountMixer } from "./AccountMixerActions.ts";
+import { answerOrderOf } from "./answerOrder.ts";
 import { getAccountNumbersBalances, getAccountsAttempt, getBalanceUpdateAttempt } from "./balances.ts";
 import { keepStream } from "./keptStream.ts";
 import { newTransactionsReceived } from "./newTransactions.ts";
@@ -33,6 +34,8 @@ type News = {
   detachedBlockHeaders?: { height: number }[];
 };
 type Tip = Pick<Block, "height" | "timestamp">;
+/** `question`: when the news was asked for, if it is an answer. */
+type Take = (news: News, question?: number) => void;
 
 /** Resolves once the stream is open. */
 export const transactionNtfnsStart = (): Command => (dispatch, getState, session) => {
@@ -45,7 +48,8 @@ export const transactionNtfnsStart = (): Command => (dispatch, getState, session
       dispatch({ type: "TRANSACTIONNTFNS_START", transactionNtfns });
       const isFirst = !isReopened;
       isReopened = true;
-      take(await dispatch(isFirst ? missedNews(0) : missedNews(REORGANISED_BLOCKS)));
+      const question = answerOrderOf(session).ask();
+      take(await dispatch(isFirst ? missedNews(0) : missedNews(REORGANISED_BLOCKS)), question);
     },
     onData: take,
     onEnd: () => dispatch({ type: "TRANSACTIONNTFNS_END" }),
@@ -92,7 +96,8 @@ class Batch {
 }
 
 /** Gives what takes the notifications of one stream. */
-export const transactionNtfnsDataHandler = (): Step<(news: News) => void> => (dispatch, _getState, session) => {
+export const transactionNtfnsDataHandler = (): Step<Take> => (dispatch, _getState, session) => {
+  const order = answerOrderOf(session);
   let batch = new Batch();
   let tip: Tip | undefined;
   /** the lowest block that was taken back */
@@ -110,15 +115,15 @@ export const transactionNtfnsDataHandler = (): Step<(news: News) => void> => (di
     if (revisedFrom !== undefined) await dispatch(reviseTransactions(revisedFrom));
   };
 
-  return ({ attachedBlocks, unminedTransactions, detachedBlockHeaders = [] }) => {
+  return ({ attachedBlocks, unminedTransactions, detachedBlockHeaders = [] }, question = order.ask()) => {
+    const last = attachedBlocks.at(-1);
+    // the stream may have told of newer blocks while an answer came
+    if ((last || detachedBlockHeaders.length > 0) && order.takes("the newest block", question)) tip = last;
     if (detachedBlockHeaders.length > 0) {
-      tip = undefined;
       fork = Math.min(fork ?? Number.POSITIVE_INFINITY, ...detachedBlockHeaders.map(({ height }) => height));
       // their transactions may never come back
       unattended(dispatch(getAccountsAttempt(true)));
     }
-    const last = attachedBlocks.at(-1);
-    if (last && last.height >= (tip?.height ?? 0)) tip = last;
     if (!last && unminedTransactions.length === 0) return;
     stopWaiting();
     batch.add(
