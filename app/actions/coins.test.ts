@@ -1,12 +1,14 @@
 /**
  * The wallet's coins on a network where everything happens at once: payments in and out, tickets, blocks that come and are
- * taken back, lost streams. Whatever came, the page then shows what the daemon holds, to the atom.
+ * taken back, lost streams, restarts. Whatever came, the page then shows what the daemon holds, to the atom, and that is
+ * what the chain says. QUELMONT_TEST_ROUNDS tries more: a round takes about half a second.
  */
 import fc from "fast-check";
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { TestNetParams, UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import { sortedAccounts } from "#app/selectors/index.ts";
 import { createHome, type Home, type Launched, launch, PASSPHRASE } from "#test/page/application.ts";
+import { ownCoins } from "#test/page/ownCoins.ts";
 import { shortenPauses } from "#test/page/pauses.ts";
 import {
   getAccountMixerServiceAttempt,
@@ -14,6 +16,7 @@ import {
   setCoinjoinCfg,
   stopAccountMixer,
 } from "./AccountMixerActions.ts";
+import { balancesStats } from "./balanceHistory.ts";
 import {
   constructTransactionAttempt,
   filterUnlockableAccounts,
@@ -24,12 +27,14 @@ import {
   startTicketBuyerAttempt,
   ticketBuyerCancel,
 } from "./ControlActions.ts";
+import { generateStat } from "./statCalculation.ts";
 import { closeWalletRequest } from "./walletClosing.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
 
 let home: Home;
 let page: Launched;
+let coinsOnChain: ReturnType<typeof ownCoins>;
 
 const state = () => page.store.getState();
 const service = () => state().grpc.walletService!;
@@ -42,7 +47,7 @@ beforeEach(() => {
 beforeAll(async () => {
   home = await createHome();
   page = launch(home);
-  await page.create("coins");
+  coinsOnChain = ownCoins(home.control.network, await page.create("coins"));
   await page.openWallet();
   await page.store.dispatch(setAccountsPass(PASSPHRASE));
   await page.store.dispatch(getNextAccountAttempt(PASSPHRASE, "savings"));
@@ -84,6 +89,13 @@ const happening = fc.oneof(
       );
     },
   })),
+  fc.constant({
+    what: "have a ticket miss its vote",
+    run: async () => {
+      const [ticket] = home.control.network.chain.liveTickets.keys();
+      if (ticket) await home.control.missVote(ticket);
+    },
+  }),
   blocks.map((count) => ({ what: `mine ${count}`, run: () => home.control.mine(count) })),
   blocks.map((count) => ({
     what: `mine ${count} for the wallet`,
@@ -106,32 +118,75 @@ const held = () =>
     })),
   );
 
-/** Every transaction with the height of its block, as the daemon lists them and as the page has them. */
-const listed = async () => {
-  const { mined, unmined } = await page.wallet.getTransactions(service(), 1, -1);
-  return [...mined, ...unmined].map(({ txHash, height }) => `${txHash} ${height}`).sort();
-};
-const loaded = () => {
+const placed = (records: Iterable<{ txHash: string | null; height: number }>, fromHeight = 0) =>
+  [...records]
+    .flatMap(({ txHash, height }) => (height < 0 || height >= fromHeight ? [`${txHash} ${height}`] : []))
+    .sort();
+
+/**
+ * Every transaction with the height of its block, as the page has them and as the daemon lists them. A wallet that was
+ * opened again has only its newest blocks.
+ */
+const transactions = async () => {
   const { regularTransactions, stakeTransactions } = state().grpc;
-  return [...regularTransactions, ...stakeTransactions].map(({ txHash, height }) => `${txHash} ${height}`).sort();
+  const loaded = [...regularTransactions, ...stakeTransactions];
+  const heights = loaded.flatMap(({ height }) => (height > 0 ? [height] : []));
+  const { mined, unmined } = await page.wallet.getTransactions(service(), 1, -1);
+  return { loaded: placed(loaded), listed: placed([...mined, ...unmined], Math.min(...heights)) };
 };
 
-it("shows what the daemon holds, whatever came", async () => {
-  await fc.assert(
-    fc.asyncProperty(fc.array(fc.record({ happening, isWaitedFor: fc.boolean() }), { maxLength: 14 }), async (all) => {
-      const running: Promise<unknown>[] = [];
-      for (const { happening, isWaitedFor } of all) {
-        running.push(happening.run());
-        if (isWaitedFor) await running.at(-1);
-      }
-      await Promise.all(running);
-      await home.control.mine(1);
-      await vi.waitFor(async () => expect(sortedAccounts(state())).toMatchObject(await held()), 3000);
-      await vi.waitFor(async () => expect(loaded()).toEqual(await listed()), 1000);
-    }),
-    { numRuns: 15, endOnFailure: true },
-  );
-}, 60_000);
+const reopen = async () => {
+  await page.store.dispatch(closeWalletRequest());
+  page.show();
+  await page.choose("coins");
+  await page.openWallet();
+};
+
+const total = () => state().grpc.balances.reduce((sum, account) => sum + account.total, 0);
+
+/** What the balance history comes to, after the last event. */
+const historyTotal = async () => {
+  const { data } = await page.store.dispatch(generateStat({ calcFunction: balancesStats }));
+  return data.at(-1)?.series.total ?? 0;
+};
+
+const ROUNDS = Number(process.env.QUELMONT_TEST_ROUNDS ?? 15);
+
+it(
+  "shows what the daemon holds, which is what the chain says, whatever came",
+  async () => {
+    const round = fc.record({
+      happenings: fc.array(fc.record({ happening, isWaitedFor: fc.boolean() }), { maxLength: 14 }),
+      isReopened: fc.integer({ min: 0, max: 7 }).map((chance) => chance === 0),
+    });
+    await fc.assert(
+      fc.asyncProperty(round, async ({ happenings, isReopened }) => {
+        const running: Promise<unknown>[] = [];
+        for (const { happening, isWaitedFor } of happenings) {
+          running.push(happening.run());
+          if (isWaitedFor) await running.at(-1);
+        }
+        await Promise.all(running);
+        if (isReopened) await reopen();
+        await home.control.mine(1);
+        await vi.waitFor(() => expect(total()).toBe(coinsOnChain(state().grpc.balances)), 3000);
+        await vi.waitFor(async () => expect(sortedAccounts(state())).toMatchObject(await held()), 1000);
+        if (isReopened) return;
+        await vi.waitFor(async () => {
+          const { loaded, listed } = await transactions();
+          expect(loaded).toEqual(listed);
+        }, 1000);
+        await vi.waitFor(async () => {
+          // it only knows of what stands in a block
+          if (home.control.network.chain.unmined.size > 0) await home.control.mine(1);
+          expect(await historyTotal()).toBe(total());
+        }, 2000);
+      }),
+      { numRuns: ROUNDS, endOnFailure: true },
+    );
+  },
+  Math.max(60_000, ROUNDS * 5000),
+);
 
 it("mixes, and buys tickets by itself, with their accounts unlocked until both end", async () => {
   const { dispatch } = page.store;
@@ -169,11 +224,8 @@ it("mixes, and buys tickets by itself, with their accounts unlocked until both e
 }, 20_000);
 
 it("shows the same after the wallet was closed and opened again", async () => {
-  const before = { balances: await held(), transactions: await listed() };
-  await page.store.dispatch(closeWalletRequest());
-  page.show();
-  await page.choose("coins");
-  await page.openWallet();
+  const before = { balances: await held(), ...(await transactions()) };
+  await reopen();
   expect(sortedAccounts(state())).toMatchObject(before.balances);
-  expect(before.transactions).toEqual(expect.arrayContaining(loaded()));
+  expect(before.listed).toEqual(expect.arrayContaining((await transactions()).loaded));
 }, 20_000);
