@@ -1,4 +1,4 @@
-import { Fragment, useCallback, useState } from "react";
+import { Fragment, useCallback, useMemo, useState } from "react";
 import type { NormalizedWalletTransaction } from "#app/reducers/grpc.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { push } from "#app/store/index.ts";
@@ -24,8 +24,10 @@ const OVERVIEW_ROW_HEIGHT = 63;
 
 const keyOf = (tx: NormalizedWalletTransaction) => `${(tx.isStake && tx.spenderHash) || ""} ${tx.txHash}`;
 
+const NONE: readonly NormalizedWalletTransaction[] = [];
+
 /** Transactions or tickets, in the order given. A click opens one of them on a page below the current one. */
-export const TxHistory = ({ transactions = [], limit, overview, tsDate }: Props) => {
+export const TxHistory = ({ transactions = NONE, limit, overview, tsDate }: Props) => {
   const dispatch = useDispatch();
   const { pathname } = useSelector(selectors.location);
   const [activeRow, setActiveRow] = useState<string>();
@@ -37,7 +39,11 @@ export const TxHistory = ({ transactions = [], limit, overview, tsDate }: Props)
     [dispatch, pathname],
   );
 
-  const listed = (limit ? transactions.slice(0, limit) : transactions).filter((tx) => tx != null);
+  // a hundred thousand rows are not to be counted anew when one of them is marked
+  const { listed, keyAt } = useMemo(() => {
+    const listed = (limit ? transactions.slice(0, limit) : transactions).filter((tx) => tx != null);
+    return { listed, keyAt: (index: number) => keyOf(listed[index]!) };
+  }, [transactions, limit]);
   const row = (tx: NormalizedWalletTransaction) => (
     <TxRow tx={tx} tsDate={tsDate} overview={overview} active={tx.txHash === activeRow} onOpen={open} />
   );
@@ -45,7 +51,7 @@ export const TxHistory = ({ transactions = [], limit, overview, tsDate }: Props)
   return (
     <VisibleRows
       count={listed.length}
-      keyOf={(index) => keyOf(listed[index]!)}
+      keyOf={keyAt}
       rowHeight={overview ? OVERVIEW_ROW_HEIGHT : ROW_HEIGHT}
       row={(index) => row(listed[index]!)}
     />
