@@ -1,0 +1,41 @@
+/** What most tests of the running application need first: a home with settings, and an open wallet in it. */
+import { mkdir, mkdtemp, readFile, writeFile } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import type { GlobalConfig } from "#app/constants/config.ts";
+import type { Application } from "./application.ts";
+
+export const PASSPHRASE = "correct horse";
+
+const configOf = (home: string) => join(home, ".config/quelmont/config.json");
+
+/** A home whose first questions are answered: a light wallet on the test network. */
+export const homeWith = async (settings: Partial<GlobalConfig> = {}): Promise<string> => {
+  const home = await mkdtemp(join(tmpdir(), "quelmont-test-"));
+  await mkdir(join(home, ".config/quelmont"), { recursive: true });
+  const answered = { set_language: false, show_privacy: false, show_spvchoice: false, show_tutorial: false };
+  const config = { ...answered, locale: "en", network: "testnet", spv_mode: true, ...settings };
+  await writeFile(configOf(home), JSON.stringify(config));
+  return home;
+};
+
+export const storedSettings = async (home: string): Promise<GlobalConfig> =>
+  JSON.parse(await readFile(configOf(home), "utf8"));
+
+/** Creates a wallet as its user does, and opens it. */
+export const openNewWallet = async (quelmont: Application, name = "mine") => {
+  const page = await quelmont.walletPage();
+  await page.getByRole("button", { name: "Create a New Wallet" }).click();
+  await page.getByLabel("Wallet Name").fill(name);
+  await page.getByRole("button", { name: "Creating" }).click();
+  await page.getByText("Copy seed words to clipboard").waitFor();
+  await page.getByRole("button", { name: "Continue" }).click();
+  await page.getByLabel("Private passphrase", { exact: true }).fill(PASSPHRASE);
+  await page.getByLabel("Repeat Private Passphrase").fill(PASSPHRASE);
+  await page.getByRole("button", { name: "Create Wallet" }).click();
+  await (await quelmont.confirmationView()).getByRole("button", { name: "Accept" }).click();
+  await page.getByRole("button", { name: "Open Wallet" }).click();
+  await page.getByRole("button", { name: "Ask me later" }).click();
+  await page.getByRole("link", { name: "settings" }).waitFor();
+  return page;
+};
