@@ -102,6 +102,13 @@ export const usePreCreateWallet = ({
     return false;
   };
 
+  /** Never a wallet that has a database: that one was there before. */
+  const removeUnfinished = async (entry: SelectedWallet) => {
+    const { availableWallets: wallets } = await startup.onGetAvailableWallets();
+    const isUnfinished = wallets.some(({ wallet, finished }) => wallet === entry.value.wallet && !finished);
+    if (isUnfinished) await startup.onRemoveWallet(entry);
+  };
+
   const createWallet = async () => {
     if (creating.current || !isComplete()) return;
     const entry: SelectedWallet = {
@@ -126,7 +133,10 @@ export const usePreCreateWallet = ({
       await startup.onCreateWallet(entry);
       onShowCreateWallet({ isNew: isCreateNewWallet, walletMasterPubKey, isTrezor, isLedger });
     } catch (error) {
-      if (!(error instanceof WalletClosed)) onSendError(error);
+      // whoever closed the wallet leads on
+      if (error instanceof WalletClosed) return;
+      await removeUnfinished(entry);
+      onSendError(error);
     } finally {
       creating.current = undefined;
       setCreating(false);
@@ -140,9 +150,7 @@ export const usePreCreateWallet = ({
     const entry = creating.current;
     if (entry) {
       await startup.stopUnfinishedWallet();
-      const { availableWallets: wallets } = await startup.onGetAvailableWallets();
-      const isUnfinished = wallets.some(({ wallet, finished }) => wallet === entry.value.wallet && !finished);
-      if (isUnfinished) await startup.onRemoveWallet(entry);
+      await removeUnfinished(entry);
     }
     onSendBack();
   };

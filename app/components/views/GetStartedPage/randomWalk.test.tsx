@@ -1,0 +1,145 @@
+// @vitest-environment happy-dom
+/**
+ * Somebody presses and types whatever there is, while the wallet's daemon is slow, refuses, or dies. From wherever that
+ * leads there is a way to open the wallet that was there before.
+ *
+ * WALK_STEPS and WALK_SEED walk longer and elsewhere.
+ */
+import { cleanup, fireEvent, render, screen } from "@testing-library/react";
+import fc from "fast-check";
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { setAccountsPass } from "#app/actions/accountPassphrases.ts";
+import { closeWalletRequest } from "#app/actions/WalletLoaderActions.ts";
+import { App } from "#app/containers/index.ts";
+import { ThemeProvider } from "#app/du-do/index.ts";
+import { encodeMnemonic } from "#app/helpers/mnemonic.ts";
+import { PageRouter } from "#app/index/PageRouter.tsx";
+import { StoreProvider } from "#app/store/react.ts";
+import { createHome, type Home, type Launched, launch, PASSPHRASE, pause } from "#test/page/application.ts";
+
+vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
+
+const STEPS = Number(process.env.WALK_STEPS ?? 40);
+const SEED = Number(process.env.WALK_SEED ?? 1);
+/** After so many steps the way back is tried. */
+const WALK_LENGTH = 20;
+
+let home: Home;
+let words: string[];
+beforeEach(async () => {
+  vi.spyOn(console, "error").mockReturnValue();
+  vi.stubGlobal("requestIdleCallback", () => 0);
+  home = await createHome();
+});
+afterEach(async () => {
+  cleanup();
+  await home.remove();
+});
+
+const names = ["savings", "mine", "other one", " ", "../savings", PASSPHRASE, "wrong", "5a".repeat(32), "5a5", "apple"];
+const troubles: ((home: Home, number: number) => unknown)[] = [
+  ({ control }, number) => control.delayNext({ program: "vavidurid", call: callOf(number) }, 300),
+  ({ control }, number) => control.refuseNext({ program: "vavidurid", call: callOf(number) }, "out of order"),
+  ({ daemons }) => daemons.stop(),
+];
+const calls = ["Version", "OpenWallet", "CreateWallet", "GenerateRandomSeed", "DecodeSeed", "SpvSync", "Accounts"];
+const callOf = (number: number) => calls[number % calls.length]!;
+
+const nameOf = (element: Element) => element.getAttribute("aria-label") ?? element.textContent;
+/** What a person could use. A removal that was confirmed is no accident. */
+const usable = () =>
+  Array.from(document.querySelectorAll<HTMLElement>("button, input, a[href]")).filter(
+    (element) => !element.matches(":disabled, [inert] *") && nameOf(element) !== "Confirm",
+  );
+
+const waysOn = ["Create", "Restore", "Creating", "Continue", "Create Wallet", "Open Wallet", "savings"];
+const waysBack = ["Ask me later", "Cancel", "Go back", "Close", "Back", "Skip", "Finish"];
+const leads = (element: Element, ways: readonly string[]) => ways.some((way) => nameOf(element)?.startsWith(way));
+
+/** One of these now and then is enough. */
+const sideWays = "[class*=topLinks] *, [class*=cardWrapper], [aria-label=Documentation]";
+
+/** So that the walk gets somewhere. */
+const weightOf = (element: Element) =>
+  leads(element, waysOn) ? 12 : element.matches("form input, #walletNameInput") ? 6 : 1;
+
+const use = (element: HTMLElement, number: number) => {
+  if (!(element instanceof HTMLInputElement) || element.type === "checkbox") return void fireEvent.click(element);
+  if (element.matches("[role=combobox]") && number % 2) {
+    return void fireEvent.paste(element, { clipboardData: { getData: () => words.join(" ") } });
+  }
+  const value = element.type === "password" && number % 4 ? PASSPHRASE : names[number % names.length]!;
+  element.focus();
+  fireEvent.change(element, { target: { value } });
+  const key = ["Enter", "Escape", "Tab"][number % 5];
+  if (key) fireEvent.keyDown(element, { key, keyCode: key === "Enter" ? 13 : 0 });
+};
+
+/** As somebody who has had enough of it. */
+const openSavings = async (page: Launched) => {
+  const path: string[] = [];
+  const end = Date.now() + 15_000;
+  while (Date.now() < end) {
+    await pause(20);
+    const { pathname } = page.history.location;
+    const open = page.store.getState().walletLoader.selectedWallet?.value.wallet;
+    if (pathname === "/home") {
+      await page.store.dispatch(closeWalletRequest());
+      if (open === "savings") return;
+      continue;
+    }
+    const buttons = usable().filter((element) => element.tagName === "BUTTON");
+    const found = (name: string) => buttons.find((button) => leads(button, [name]));
+    const isOnItsWay = open === "savings" && (found("Open Wallet") || found("Cancel Loading"));
+    const next = found("savings") ?? (isOnItsWay ? found("Open Wallet") : undefined);
+    const way = next ?? (isOnItsWay ? undefined : waysBack.map(found).find(Boolean)) ?? found("Ask me later");
+    if (!way) continue;
+    path.push(nameOf(way)!);
+    fireEvent.click(way);
+  }
+  throw new Error(`no way back from ${page.history.location.pathname}: ${path.slice(-12).join(", ")}`);
+};
+
+it("finds back from wherever a careless user and a bad daemon lead", async () => {
+  const first = launch(home);
+  await first.create("savings");
+  await first.openWallet();
+  await first.store.dispatch(setAccountsPass(PASSPHRASE));
+  await first.store.dispatch(closeWalletRequest());
+
+  words = await encodeMnemonic("5a".repeat(32));
+  const page = launch(home);
+  const themes = { light: {}, dark: {} };
+  render(
+    <ThemeProvider themes={themes} defaultThemeName="light">
+      <StoreProvider store={page.store}>
+        <PageRouter history={page.history}>
+          <App />
+        </PageRouter>
+      </StoreProvider>
+    </ThemeProvider>,
+  );
+  await screen.findByRole("button", { name: /^savings/ });
+  const numbers = fc.sample(fc.nat(), { seed: SEED, numRuns: 3 * STEPS });
+  const walked: string[] = [];
+  for (let step = 0; step < STEPS; step++) {
+    if (!page.history.location.pathname.startsWith("/getstarted")) await page.store.dispatch(closeWalletRequest());
+    const [choice, value, trouble] = numbers.slice(3 * step) as [number, number, number];
+    if (trouble % 8 === 0) await troubles[value % troubles.length]!(home, choice);
+    const elements = usable()
+      .filter((element) => value % 12 === 0 || !element.matches(sideWays))
+      .flatMap((element) => Array<HTMLElement>(weightOf(element)).fill(element));
+    const element = elements[choice % elements.length];
+    if (element) {
+      walked.push(`${nameOf(element) || element.id}`);
+      use(element, value);
+    }
+    await pause(value % 60);
+    if (step % WALK_LENGTH === WALK_LENGTH - 1) {
+      await openSavings(page).catch((error) => {
+        throw new Error(`${error.message}, after ${walked.slice(-WALK_LENGTH).join(" | ")}`);
+      });
+    }
+  }
+  expect(home.wallets()).toContain("savings");
+}, 120_000);
