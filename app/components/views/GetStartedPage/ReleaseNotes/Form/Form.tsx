@@ -18,7 +18,7 @@ export const Form = (props: Props) => {
   const { onSendBack, version, docName, imgClassName, onNewerVersion, onOlderVersion } = props;
   return (
     <div>
-      <BackButtonArea>
+      <BackButtonArea className={styles.back}>
         <Tooltip content={<T id="releaseNotes.goBack" m="Go back" />}>
           <BackButton onClick={onSendBack} />
         </Tooltip>
