@@ -53,22 +53,32 @@ const deepFreeze = <T>(value: T): T => {
   return value;
 };
 
-/** Reads the open response: whole messages are taken as they come in. */
+/** Reads the open response: whole messages are taken as they come in, and a long one is put together only once. */
 const listen = async () => {
   const response = await fetch(`${address}events`);
   const reader = (response.body as ReadableStream<Uint8Array>).getReader();
-  let rest = new Uint8Array(0);
+  let pieces: Uint8Array[] = [];
+  let size = 0;
+  let wanted = 4;
   for (;;) {
     const { value, done } = await reader.read();
     if (done) return;
-    const row = new Uint8Array(rest.length + value.length);
-    row.set(rest);
-    row.set(value, rest.length);
+    pieces.push(value);
+    size += value.length;
+    if (size < wanted) continue;
+    const row = new Uint8Array(size);
     let end = 0;
+    for (const piece of pieces) {
+      row.set(piece, end);
+      end += piece.length;
+    }
     const lengths = new DataView(row.buffer);
-    while (row.length - end >= 4 && row.length - end >= lengths.getUint32(end)) end += lengths.getUint32(end);
+    const nextLength = () => (size - end >= 4 ? lengths.getUint32(end) : 4);
+    end = 0;
+    for (wanted = nextLength(); wanted <= size - end; wanted = nextLength()) end += wanted;
     crossing.receive(row.subarray(0, end));
-    rest = row.slice(end);
+    pieces = [row.subarray(end)];
+    size -= end;
   }
 };
 
