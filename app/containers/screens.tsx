@@ -2,11 +2,12 @@
  * Which screen stands where.
  *
  * A screen is known by its folder below `components/views`, whose `index.ts` exports it under the folder's own name:
- * `HomePage/index.ts` exports `HomePage`. Until that file exists, its place is empty. The first screens come with the
+ * `HomePage/index.ts` exports `HomePage`. Until that file exists, its place says so. The first screens come with the
  * page itself; those of an open wallet are fetched while the first ones show.
  */
 import { type ComponentType, useEffect, useState } from "react";
 import { matchPath, Route } from "react-router";
+import { MissingScreen } from "./MissingScreen/index.tsx";
 
 /** A path stands for all that lies below it. */
 type Places = Readonly<Record<string, string>>;
@@ -89,6 +90,7 @@ const Screen = ({ folder }: { folder: string }) => {
         }),
     );
   }, [file]);
+  if (!(file in atOnce || file in later)) return <MissingScreen />;
   const Found = loaded[file]?.[folder.slice(folder.lastIndexOf("/") + 1)];
   return Found ? <Found /> : null;
 };
