@@ -23,10 +23,16 @@ const constructed = async (
   };
 };
 
+const config = new Map<string, unknown>();
+
 const answers: Record<string, (...args: never[]) => unknown> = {
   getNextAddress: async () => ({ address: "TsfDLrRkk9ciUuwfp2b8PawwnukYD7yAjGd", publicKey: "" }),
   validateAddress: async () => ({ isValid: true }),
   constructTransaction: constructed,
+  getGlobalCfg: () => ({
+    get: (key: string, fallback: unknown) => config.get(key) ?? fallback,
+    set: (key: string, value: unknown) => config.set(key, value),
+  }),
 };
 
 const pretended = (object: string) =>

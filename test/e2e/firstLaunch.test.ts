@@ -1,0 +1,38 @@
+/** The first launch, the launches after it, and those that fail. */
+import { mkdtemp } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { expect, it } from "vitest";
+import { controlNetwork } from "#simnet/control/client.ts";
+import { startApplication } from "#test/harness/application.ts";
+import { homeWith } from "#test/harness/wallet.ts";
+
+it("asks its questions on the first launch only", async () => {
+  const home = await mkdtemp(join(tmpdir(), "quelmont-test-"));
+  const first = await startApplication({ home, env: { LANG: "de_AT.UTF-8" } });
+  const page = await first.walletPage();
+  const press = (name: string | RegExp) => page.getByRole("button", { name }).click();
+  await page.getByText("Deutsch").waitFor();
+  await press("Continue");
+  await press(/^Standard/);
+  await press(/^Enable SPV/);
+  await press("Skip");
+  await page.getByRole("button", { name: "Create a New Wallet" }).waitFor();
+  await first.stop();
+
+  const second = await startApplication({ home });
+  await (await second.walletPage()).getByRole("button", { name: "Create a New Wallet" }).waitFor();
+}, 180_000);
+
+it("tells why the full node doesn't start, and closes", async () => {
+  const home = await homeWith({ spv_mode: false });
+  const network = await controlNetwork({ directory: join(home, ".quelmont-simnet") });
+  await network.failNextStart({ program: "vava" }, "the data directory is in use");
+  const quelmont = await startApplication({ home });
+  const page = await quelmont.walletPage();
+  await page.getByRole("textbox", { name: "Daemon Error" }).waitFor();
+  expect(await page.getByRole("textbox").inputValue()).toContain("data directory is in use");
+  await page.getByRole("button", { name: "Close Quelmont" }).click();
+  expect(await quelmont.exited).toEqual({ code: 0, signal: null });
+  network.leave();
+}, 180_000);
