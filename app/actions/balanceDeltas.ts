@@ -11,8 +11,8 @@ import { walletService } from "#app/selectors/index.ts";
 import type { Command } from "#app/store/index.ts";
 import { spentTicketOf } from "./transactionNormalizing.ts";
 
-/** The balances that an event changes, and what moved with it: the last five of these fields. */
-const NO_CHANGE = {
+/** Written out, since a long history makes hundreds of thousands of them. */
+const noChange = (timestamp: number, tx: TransactionRecord) => ({
   spendable: 0,
   /** returns of votes and revocations that cannot be spent yet */
   immature: 0,
@@ -23,17 +23,21 @@ const NO_CHANGE = {
   stakeRewards: 0,
   stakeFees: 0,
   totalStake: 0,
+  // what moved with the event
   ticket: 0,
   voted: 0,
   revoked: 0,
   sent: 0,
   received: 0,
-};
+  timestamp,
+  tx,
+});
 
-export type BalanceDelta = typeof NO_CHANGE & { timestamp: number; tx: TransactionRecord };
-export type BalanceState = BalanceSeries & { delta: Omit<BalanceDelta, "timestamp" | "tx"> };
+/** The balances that an event changes, by how much. */
+export type BalanceDelta = ReturnType<typeof noChange>;
+export type BalanceState = BalanceSeries & { delta: BalanceDelta };
 
-export const ZERO_STATE: BalanceState = {
+export const ZERO_BALANCES: BalanceSeries = {
   spendable: 0,
   immature: 0,
   locked: 0,
@@ -43,7 +47,6 @@ export const ZERO_STATE: BalanceState = {
   stakeRewards: 0,
   stakeFees: 0,
   totalStake: 0,
-  delta: NO_CHANGE,
 };
 
 export type LiveTicket = { commitAmount: number; isWallet: boolean };
@@ -131,23 +134,21 @@ export const txBalancesDeltas =
   };
 
 const paymentDelta = (tx: TransactionRecord): BalanceDelta => {
-  const { txType, amount, timestamp } = tx;
+  const { txType, amount } = tx;
+  const delta = noChange(tx.timestamp, tx);
   if (txType === REGULAR || txType === COINBASE) {
-    const moved = amount < 0 ? { sent: amount } : { received: amount };
-    return { ...NO_CHANGE, spendable: amount, ...moved, timestamp, tx };
+    delta.spendable = amount;
+    delta[amount < 0 ? "sent" : "received"] = amount;
+    return delta;
   }
   if (txType !== TICKET) throw new Error(`Unknown tx type: ${txType}`);
   const { isWallet, commitAmount, spentAmount, purchaseFees } = ticketInfo(tx);
-  return {
-    ...NO_CHANGE,
-    spendable: -spentAmount,
-    [isWallet ? "locked" : "lockedNonWallet"]: commitAmount,
-    ticket: commitAmount,
-    stakeFees: purchaseFees,
-    totalStake: spentAmount,
-    timestamp,
-    tx,
-  };
+  delta.spendable = -spentAmount;
+  delta[isWallet ? "locked" : "lockedNonWallet"] = commitAmount;
+  delta.ticket = commitAmount;
+  delta.stakeFees = purchaseFees;
+  delta.totalStake = spentAmount;
+  return delta;
 };
 
 const returnDelta = (
@@ -158,15 +159,17 @@ const returnDelta = (
 ): BalanceDelta => {
   const amount = tx.credits.reduce((sum, credit) => sum + credit.amount, 0);
   recordVoteRevoke(seen, { tx, amount, isWallet }, chainParams);
-  const result = amount - commitAmount;
-  return {
-    ...NO_CHANGE,
-    [isWallet ? "locked" : "lockedNonWallet"]: -commitAmount,
-    [isWallet ? "immature" : "immatureNonWallet"]: amount,
-    ...(tx.txType === VOTE ? { voted: amount, stakeRewards: result } : { revoked: amount, stakeFees: -result }),
-    timestamp: tx.timestamp,
-    tx,
-  };
+  const delta = noChange(tx.timestamp, tx);
+  delta[isWallet ? "locked" : "lockedNonWallet"] = -commitAmount;
+  delta[isWallet ? "immature" : "immatureNonWallet"] = amount;
+  if (tx.txType === VOTE) {
+    delta.voted = amount;
+    delta.stakeRewards = amount - commitAmount;
+  } else {
+    delta.revoked = amount;
+    delta.stakeFees = commitAmount - amount;
+  }
+  return delta;
 };
 
 /** Where in time a block stands between two others. A long gap that took long is taken to have begun at the usual pace. */
@@ -202,7 +205,7 @@ export const findMaturingDeltas = (
     if (!returns) continue;
     const offset = height - fromHeight;
     const timestamp = findTimestampByBlockHeight(fromHeight, toHeight, fromTime, toTime, offset, chainParams);
-    const delta: BalanceDelta = { ...NO_CHANGE, timestamp, tx: returns.at(-1)!.tx };
+    const delta = noChange(timestamp, returns.at(-1)!.tx);
     for (const { amount, isWallet } of returns) {
       delta.spendable += amount * sign;
       delta[isWallet ? "immature" : "immatureNonWallet"] -= amount * sign;
@@ -213,7 +216,7 @@ export const findMaturingDeltas = (
 };
 
 /** Takes a change into the balances, or, undoing it, out of them. */
-export const addDelta = (state: BalanceState, delta: BalanceDelta): BalanceState => {
+export const addDelta = (state: BalanceSeries, delta: BalanceDelta): BalanceState => {
   const spendable = state.spendable + delta.spendable;
   const immature = state.immature + delta.immature;
   const locked = state.locked + delta.locked + delta.lockedNonWallet;

@@ -2,6 +2,8 @@
  * How the wallet's balances moved over time. The daemon only knows them as they are now, so they are calculated from the
  * transactions: from the first one on, or from now backwards, undoing each, which needs to read no further than wanted.
  */
+
+import type { BalanceSeries } from "#app/reducers/statistics.ts";
 import { balances, chainParams, currentBlockHeight, tsDate } from "#app/selectors/index.ts";
 import type { Command, State } from "#app/store/index.ts";
 import {
@@ -12,7 +14,7 @@ import {
   nothingSeen,
   txBalancesDeltas,
   undone,
-  ZERO_STATE,
+  ZERO_BALANCES,
 } from "./balanceDeltas.ts";
 import { eachMinedTransaction, minedSince, unminedAsNewest } from "./minedTransactions.ts";
 import { amounts, calculation } from "./statCalculation.ts";
@@ -43,12 +45,13 @@ const walkForward =
     const params = chainParams(getState());
     const toDate = tsDate(getState());
     const seen = nothingSeen();
-    let state = ZERO_STATE;
+    let state = ZERO_BALANCES;
     let height = 0;
     let time = params.GenesisTimestamp;
     const add = (delta: BalanceDelta) => {
-      state = addDelta(state, delta);
-      report(toDate(delta.timestamp), state);
+      const next = addDelta(state, delta);
+      state = next;
+      report(toDate(delta.timestamp), next);
     };
     const matureUpTo = (nextHeight: number, nextTime: number) => {
       for (const delta of findMaturingDeltas(seen, height + 1, nextHeight, time, nextTime, params)) add(delta);
@@ -67,14 +70,14 @@ const walkForward =
   };
 
 /** What the accounts hold now. A history counts rewards of blocks and the change of tickets as spendable at once. */
-const currentState = (state: State): BalanceState => {
+const currentBalances = (state: State): BalanceSeries => {
   let [spendable, immature, locked] = [0, 0, 0];
   for (const account of balances(state)) {
     spendable += account.spendable + account.unconfirmed + account.immatureReward;
     immature += account.immatureStakeGeneration;
     locked += account.lockedByTickets;
   }
-  return { ...ZERO_STATE, spendable, immature, locked, total: spendable + immature + locked };
+  return { ...ZERO_BALANCES, spendable, immature, locked, total: spendable + immature + locked };
 };
 
 const walkBackwards =
@@ -89,7 +92,7 @@ const walkBackwards =
     const unmined = await dispatch(unminedAsNewest());
     const deltas = await dispatch(txBalancesDeltas([...unmined, ...mined], seen, params));
     // by now, the balances have followed the newest of them
-    let state = currentState(getState());
+    let state = currentBalances(getState());
     const undo = (delta: BalanceDelta) => {
       report(toDate(delta.timestamp), { ...state, delta });
       state = addDelta(state, delta);

@@ -3,14 +3,13 @@ import { endOfDay, isSameDate } from "#app/helpers/dateFormat.ts";
 import type { DailyBalancePoint } from "#app/reducers/statistics.ts";
 import { tsDate } from "#app/selectors/index.ts";
 import { type Command, type State, WalletClosed } from "#app/store/index.ts";
-import { ZERO_STATE } from "./balanceDeltas.ts";
+import { ZERO_BALANCES } from "./balanceDeltas.ts";
 import { BALANCE_SERIES, balanceHistory, type HistoryOptions } from "./balanceHistory.ts";
 import { amounts, calculation, generateStat } from "./statCalculation.ts";
 
 type Series = DailyBalancePoint["series"];
 
 const NO_ACTIVITY = { sent: 0, received: 0, voted: 0, revoked: 0, ticket: 0 };
-const { delta: _, ...ZERO_BALANCES } = ZERO_STATE;
 const ZERO_DAY: Series = { ...ZERO_BALANCES, ...NO_ACTIVITY };
 
 /** One point a day on which something happened. A wallet without a history has one, on the first day of all. */

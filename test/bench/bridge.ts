@@ -1,6 +1,6 @@
 /**
  * The history of a wallet of 100,000 transactions, as complete records in the page of the running application, against
- * a bare gRPC client that receives the same messages.
+ * a bare gRPC client that receives the same messages; and the balances that the page calculates from it.
  */
 import { execFileSync, spawn } from "node:child_process";
 import { once } from "node:events";
@@ -18,6 +18,7 @@ import { printRatio } from "../speed.ts";
 // Functions given to `evaluate` run in the page.
 declare const wallet: WalletBridge;
 declare const readHistory: (walletService: string) => Promise<{ records: number; ms: number }>;
+declare const readBalances: (walletService: string) => Promise<{ points: number; ms: number }>;
 
 const TRANSACTIONS = 100_000;
 const ROUNDS = 5;
@@ -100,7 +101,9 @@ const openWallet = async (page: Frame, view: Frame) => {
 const pageScript = async (): Promise<string> => {
   const built = await build({
     configFile: false,
-    logLevel: "warn",
+    // one of the packages carries a mark that a single script cannot keep
+    logLevel: "error",
+    define: { "process.env.NODE_ENV": '"production"' },
     build: {
       write: false,
       lib: { entry: "test/bench/page/history.ts", formats: ["iife"], name: "history" },
@@ -131,15 +134,19 @@ try {
   };
 
   // they take turns, and the best round of each counts
-  let [bareMs, pageMs] = [Number.POSITIVE_INFINITY, Number.POSITIVE_INFINITY];
+  let [bareMs, pageMs, balancesMs] = Array<number>(3).fill(Number.POSITIVE_INFINITY);
   for (let round = 0; round < ROUNDS; round++) {
     const { received, ms } = await receive();
     const inPage = await page.evaluate((key) => readHistory(key), service);
     if (received !== inPage.records) throw new Error(`${received} transactions were sent, ${inPage.records} arrived`);
     bareMs = Math.min(bareMs, ms);
     pageMs = Math.min(pageMs, inPage.ms);
+    const { points, ms: withBalancesMs } = await page.evaluate((key) => readBalances(key), service);
+    if (points < received) throw new Error(`${received} transactions were sent, ${points} counted`);
+    balancesMs = Math.min(balancesMs, withBalancesMs);
   }
   printRatio("time until a history is in the page / in a bare gRPC client (at most 2)", pageMs / bareMs);
+  printRatio("time until its balances are calculated / until it is in the page (at most 1.5)", balancesMs / pageMs);
   bare.close();
 } finally {
   control.leave();

@@ -1,6 +1,8 @@
 /** The page's half of the bridge's benchmark. */
+import { balancesStats } from "#app/actions/balanceHistory.ts";
 import type { ClientKey } from "#app/constants/records.ts";
 import { streamHistory } from "#app/middleware/walletHistory.ts";
+import { configureStore, createPageHistory } from "#app/store/index.ts";
 import type { WalletBridge } from "#app/wallet/surface.ts";
 
 declare const wallet: WalletBridge;
@@ -15,4 +17,20 @@ const readHistory = async (walletService: ClientKey) => {
   return { records, ms: performance.now() - start };
 };
 
-Object.assign(globalThis, { readHistory });
+/** Calculates the balances after every event of the history; gives their number and the time that it took. */
+const readBalances = async (walletService: ClientKey) => {
+  const store = configureStore({}, createPageHistory());
+  store.dispatch({ type: "GETWALLETSERVICE_SUCCESS", walletService });
+  store.dispatch({ type: "GETBESTBLOCK_SUCCESS", ...(await wallet.bestBlock(walletService)) });
+  const start = performance.now();
+  let points = 0;
+  await new Promise<void>((endFunction, errorFunction) => {
+    const progressFunction = () => {
+      points += 1;
+    };
+    store.dispatch(balancesStats({ startFunction: () => {}, progressFunction, endFunction, errorFunction }));
+  });
+  return { points, ms: performance.now() - start };
+};
+
+Object.assign(globalThis, { readHistory, readBalances });
