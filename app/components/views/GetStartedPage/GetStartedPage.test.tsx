@@ -227,3 +227,25 @@ it("completes a wallet whose creation was broken off", async () => {
   await press("Create Wallet");
   await openAndClose(page);
 }, 30_000);
+
+it("reaches a full node elsewhere, after saying what was wrong with the first try", async () => {
+  await home.remove();
+  home = await createHome({ spv_mode: false, daemon_start_advanced: true });
+  const remote = await home.node.start(true);
+  const page = openStartPage(home);
+  await type("RPC User", remote.rpc_user);
+  await type("RPC Password", remote.rpc_pass);
+  await type("RPC Cert Path", "nowhere");
+  await type("RPC Host", remote.rpc_host);
+  await type("RPC Port", remote.rpc_port);
+  await press("Use Remote Daemon");
+  await screen.findByText(/rpc cert nowhere' does not exist/);
+  // the rest is still there
+  await type("RPC Cert Path", remote.rpc_cert);
+  await press("Use Remote Daemon");
+  await beginNew("mine");
+  await press("Continue");
+  await typePassphrase();
+  await press("Create Wallet");
+  await openAndClose(page);
+}, 30_000);

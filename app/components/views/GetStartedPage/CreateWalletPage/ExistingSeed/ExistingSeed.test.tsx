@@ -1,0 +1,101 @@
+// @vitest-environment happy-dom
+import { act, cleanup, fireEvent, screen } from "@testing-library/react";
+import { afterEach, expect, it, vi } from "vitest";
+import { SEED_WORDS } from "#app/constants/seed.ts";
+import { drawPage } from "#app/index/testPage.tsx";
+import { heldCalls } from "#test/page/fakeWallet.ts";
+import { ExistingSeed } from "./ExistingSeed.tsx";
+import { faultOf, isHexSeed, wordsInText } from "./seedReading.ts";
+
+vi.mock("#app/bridge.ts", () => ({ wallet: {} }));
+
+afterEach(cleanup);
+
+/** The form, with a daemon that answers when the test wants it to. */
+const open = () => {
+  const decoding = heldCalls<[string], { decodedSeed: string }>();
+  const form = { seed: undefined as unknown, error: undefined as unknown };
+  drawPage(
+    <ExistingSeed
+      decodeSeed={decoding.call}
+      setSeed={(seed) => {
+        form.seed = seed;
+      }}
+      setError={(error) => {
+        form.error = error;
+      }}
+      setPassPhrase={() => {}}
+      onCreateWallet={() => {}}
+      isValid={false}
+      sendBack={() => {}}
+    />,
+  );
+  return { ...decoding, form };
+};
+
+it("gives only the seed that is on the screen, in whatever order the daemon answers", async () => {
+  const { asked, form } = open();
+  fireEvent.click(screen.getByRole("button", { name: "hex" }));
+  const type = (value: string) =>
+    fireEvent.change(screen.getByRole("textbox", { name: "Confirm Seed Key" }), { target: { value } });
+  const [first, second] = ["aa".repeat(32), "bb".repeat(32)];
+  type(first);
+  type(second);
+  await act(async () => asked[1]!.answer({ decodedSeed: second }));
+  await act(async () => asked[0]!.answer({ decodedSeed: first }));
+  expect(form).toEqual({ seed: second, error: "" });
+
+  type(`${second}b`);
+  expect(form.seed).toEqual([]);
+  expect(form.error).toBeTruthy();
+  expect(asked.map(({ args: [text] }) => text)).toEqual([first, second]);
+});
+
+it("marks the word that doesn't belong where it stands, until it is changed", async () => {
+  const { asked } = open();
+  const choose = async (place: number, typed: string) => {
+    const entry = screen.getByRole("combobox", { name: `${place}.` });
+    fireEvent.change(entry, { target: { value: typed } });
+    fireEvent.keyDown(entry, { key: "Enter", keyCode: 13 });
+  };
+  const isMarked = () => document.querySelector("[class*=error] [class*=number]")?.textContent;
+  await choose(3, "apple");
+  await choose(20, "aardvark");
+  // the daemon counts the words that it was given
+  await act(async () =>
+    asked[1]!.refuse(new Error("word aardvark is not valid at position 1, check for misspellings")),
+  );
+  expect(isMarked()).toBe("20.");
+  await choose(20, "absurd");
+  expect(isMarked()).toBeUndefined();
+});
+
+const words = SEED_WORDS.slice(0, 33);
+
+it.each([
+  { text: words.map((word, index) => `${index + 1}) ${word.toUpperCase()}.`).join("\n"), found: 33 },
+  { text: `${words.join(" ")} aardvark`, found: undefined },
+  { text: words.slice(1).join(" "), found: undefined },
+])("finds $found words in a pasted text", ({ text, found }) => {
+  expect(wordsInText(text)?.length).toBe(found);
+});
+
+it.each([
+  { length: 30, isSeed: false },
+  { length: 32, isSeed: true },
+  { length: 33, isSeed: false },
+  { length: 128, isSeed: true },
+  { length: 130, isSeed: false },
+])("takes $length digits for a seed: $isSeed", ({ length, isSeed }) => {
+  expect(isHexSeed("F".repeat(length))).toBe(isSeed);
+  expect(isHexSeed(`${"F".repeat(length - 1)}g`)).toBe(false);
+});
+
+it.each([
+  { filled: 33, fault: { isMismatch: true } },
+  { filled: 32, fault: { isMismatch: false } },
+  { filled: 1, fault: {} },
+])("a wrong checksum of $filled words is told as $fault", ({ filled, fault }) => {
+  const entries = words.map((word, index) => ({ word: index < filled ? word : "", index, error: false }));
+  expect(faultOf(new Error("checksum mismatch"), entries)).toEqual(fault);
+});

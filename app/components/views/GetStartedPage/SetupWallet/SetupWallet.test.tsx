@@ -1,0 +1,79 @@
+// @vitest-environment happy-dom
+import { cleanup, fireEvent, screen, waitFor } from "@testing-library/react";
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { createActor } from "xstate";
+import { drawPage } from "#app/index/testPage.tsx";
+import { SetupWalletConfigMachine, type SetupWalletInput } from "#app/stateMachines/SetupWalletConfigMachine.ts";
+import { memoryConfig, putBridge } from "#test/page/bridge.ts";
+import { SetupWallet } from "./index.ts";
+
+vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
+
+beforeEach(() => void vi.spyOn(console, "error").mockReturnValue());
+afterEach(cleanup);
+
+type State = NonNullable<Parameters<typeof drawPage>[1]>["state"];
+
+const account = (accountNumber: number, accountName = `account-${accountNumber}`) => ({
+  accountNumber,
+  accountName,
+  encrypted: true,
+});
+
+/** Opens the steps for a wallet. `coinjoin` is what its accounts hold of mixed outputs. */
+const setUp = (grpc: object, { coinjoin = 0, ...input }: SetupWalletInput & { coinjoin?: number } = {}) => {
+  const config = memoryConfig();
+  const calls = {
+    getWalletCfg: () => config,
+    setAccountPassphrase: vi.fn(async (...args: unknown[]) => {
+      if (args[3] === "refused") throw new Error("no such passphrase");
+    }),
+    renameAccount: vi.fn(async () => {}),
+    getCoinjoinOutputspByAcctReq: async () => ({ dataList: [{ accountNumber: 1, coinjoinTxsSum: coinjoin }] }),
+  };
+  putBridge({ wallet: calls as never });
+  const chart = createActor(SetupWalletConfigMachine, { input }).start();
+  const state = {
+    daemon: { walletName: "mine" },
+    grpc: { walletService: "wallet", balances: [account(0, "default")], ...grpc },
+  } as State;
+  const page = drawPage(<SetupWallet settingUpWalletRef={chart} LoadingPageComponent="waiting" />, {
+    path: "/",
+    state,
+  });
+  return { ...calls, config, isHome: () => waitFor(() => expect(page.history.location.pathname).toBe("/home")) };
+};
+
+const give = async (passphrase: string) => {
+  fireEvent.click(await screen.findByRole("button", { name: "Continue" }));
+  fireEvent.change(await screen.findByPlaceholderText(/^Write your Private Passphrase/), {
+    target: { value: passphrase },
+  });
+  fireEvent.click(screen.getAllByRole("button", { name: "Continue" }).at(-1)!);
+};
+
+it("asks a wallet for nothing that it doesn't need", async () => {
+  await setUp({}).isHome();
+});
+
+it("asks for the passphrase when the accounts of a new wallet refuse theirs", async () => {
+  const refused = [{ ...account(0, "default"), encrypted: false }];
+  const wallet = setUp({ balances: refused }, { isCreateNewWallet: true, passPhrase: "refused" });
+  await screen.findByText("no such passphrase");
+  screen.getByText("Migrate to per-account passphrases");
+  await give("right");
+  await wallet.isHome();
+  expect(wallet.setAccountPassphrase.mock.calls.map((args) => args[3])).toEqual(["refused", "right"]);
+});
+
+it("lets the user say which accounts of a restored wallet were the mixer's", async () => {
+  const wallet = setUp({ balances: [account(0, "default"), account(1), account(2)] }, { coinjoin: 5 });
+  fireEvent.click((await screen.findAllByLabelText("Set Mixed Account"))[0]!);
+  fireEvent.click(screen.getAllByLabelText("Set Unmixed Account")[0]!);
+  // one account can't be both
+  expect(screen.getByRole<HTMLButtonElement>("button", { name: "Continue" }).disabled).toBe(true);
+  fireEvent.click(screen.getAllByLabelText("Set Mixed Account")[1]!);
+  fireEvent.click(screen.getByRole("button", { name: "Continue" }));
+  await wallet.isHome();
+  expect(wallet.config.values).toMatchObject({ mixedaccount: 2, changeaccount: 1 });
+});
