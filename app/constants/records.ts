@@ -427,5 +427,15 @@ export type BallotVote = { token: string; ticket: string; votebit: string; signa
 /** The tickets that may vote on a proposal, kept beside the application's data. */
 export type EligibleTickets = { eligibleTickets: string[] };
 
+/** One of the answers to a proposal; `bit` as the vote's summary gives it. */
+export type VoteOption = { id: string; bit: string | number };
+
+/** A ticket that may vote on a proposal, and the address that signs its vote. */
+export type WalletEligibleTicket = { ticket: string; address: string };
+
 /** The wallet's own vote on a proposal, kept in the wallet's directory and never replaced. */
-export type ProposalWalletVote = { token: string; walletEligibleTickets?: unknown; voteChoice?: string };
+export type ProposalWalletVote = {
+  token: string;
+  walletEligibleTickets: WalletEligibleTicket[];
+  voteChoice: VoteOption;
+};

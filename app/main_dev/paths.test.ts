@@ -46,7 +46,7 @@ it("the wallets tree says testnet where the daemon says testnet3", () => {
 });
 
 describe("the proposal caches", () => {
-  const vote = (id: string) => ({ token: "abc", walletEligibleTickets: [], voteChoice: id });
+  const vote = (id: string) => ({ token: "abc", walletEligibleTickets: [], voteChoice: { id, bit: "1" } });
   const voteFile = () => join(paths.getWalletCvPath(true, "a"), "abc/vote.json");
 
   it("keep a proposal's tickets until the proposal is no longer voted on", () => {

@@ -1,6 +1,6 @@
 /** The proposals of the Civara system as far as the page has loaded them. */
 import { PROPOSALS_MAX_PAGE_SIZE } from "#app/constants/governance.ts";
-import type { RawProposal } from "#app/constants/records.ts";
+import type { RawProposal, VoteOption, WalletEligibleTicket } from "#app/constants/records.ts";
 import { type Bare, type Failure, none, type Rules, type StateOf, slice } from "#app/store/slice.ts";
 
 export type ProposalStage =
@@ -8,8 +8,6 @@ export type ProposalStage =
 
 /** Tokens in the order the server gives them. */
 export type ProposalInventory = Record<ProposalStage, string[]>;
-
-export type VoteOption = { id: string; bit: string | number };
 
 export type Proposal = Omit<RawProposal, "name" | "description"> & {
   token: string;
@@ -35,7 +33,7 @@ export type Proposal = Omit<RawProposal, "name" | "description"> & {
   /** the last three: only with the proposal's details */
   hasEligibleTickets?: boolean;
   eligibleTicketCount?: number;
-  walletEligibleTickets?: { ticket: string; address: string }[];
+  walletEligibleTickets?: WalletEligibleTicket[];
 };
 
 /** A finished proposal stands twice: as finished, and as approved or rejected. */
