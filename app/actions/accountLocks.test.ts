@@ -183,3 +183,21 @@ it("locks an account once its last fee is paid, but not while an operation runs"
     vi.useRealTimers();
   }
 });
+
+it("ends quietly with the wallet, also between two steps", async () => {
+  vi.useFakeTimers();
+  try {
+    const { call, asked } = heldCalls<unknown[], VSPTrackedTickets[]>();
+    const { store } = openFakeWallet({ getVSPTrackedTickets: call });
+    store.dispatch({ type: "SESSION_OPENED" });
+    store.dispatch(monitorLockableAccounts());
+    await vi.advanceTimersByTimeAsync(30_000);
+    expect(asked).toHaveLength(1);
+    store.dispatch({ type: "SESSION_ENDED" });
+    // a rejection that nobody handles fails the whole run
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect(asked).toHaveLength(1);
+  } finally {
+    vi.useRealTimers();
+  }
+});

@@ -21,6 +21,7 @@ import {
 import { type Command, type Session, type State, type Step, WalletClosed } from "#app/store/index.ts";
 import { getAccountsAttempt, updateAccount } from "./balances.ts";
 import { inTurn } from "./inTurn.ts";
+import { unattended } from "./reported.ts";
 import { setNeedsBallotdProcessTickets } from "./ticketProcessing.ts";
 import { getVSPTrackedTickets } from "./trackedTickets.ts";
 
@@ -196,7 +197,9 @@ export const unlockAllAcctAndExecFn =
 /** From time to time, locks the accounts whose last fee to a VSP is paid. */
 export const monitorLockableAccounts = (): Step => (dispatch, getState, session) => {
   getState().control.monitorLockableAccountsTimer?.();
-  const timer = session.every(MONITOR_PAUSE, () => session.once("monitor", () => dispatch(lockReleasedAccounts())));
+  const timer = session.every(MONITOR_PAUSE, () =>
+    unattended(session.once("monitor", () => dispatch(lockReleasedAccounts()))),
+  );
   dispatch({ type: "MONITORLOCKACBLEACCOUNTS_STARTED", timer });
 };
 
