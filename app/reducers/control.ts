@@ -149,7 +149,11 @@ export const control = slice(fields, {
   ...request("SETACCOUNTSPASSPHRASE", "settingAccountsPassphrase"),
 
   RESCAN_ATTEMPT: ({ request, rescanCall }) => ({ rescanRequest: request, rescanCall, rescanResponse: undefined }),
-  RESCAN_PROGRESS: ({ rescanCall, rescanResponse }) => ({ rescanCall, rescanResponse }),
+  // the wallet may synchronise again while a rescan runs, which must stay the one to cancel
+  RESCAN_PROGRESS: (progress, { rescanCall }) => ({
+    rescanCall: progress.rescanCall ?? rescanCall,
+    rescanResponse: progress.rescanResponse,
+  }),
   RESCAN_FAILED: NO_RESCAN,
   RESCAN_CANCEL: NO_RESCAN,
   RESCAN_COMPLETE: NO_RESCAN,

@@ -187,6 +187,14 @@ it.each<[string, Action[], Expected]>([
     { control: { rescanRequest: undefined, rescanCall: undefined } },
   ],
   [
+    "a rescan can still be cancelled after the wallet has rescanned by itself",
+    [
+      { type: "RESCAN_ATTEMPT", request: { beginHeight: 0 }, rescanCall: stream },
+      { type: "RESCAN_PROGRESS", rescanResponse: { rescannedThrough: 5 } },
+    ],
+    { control: { rescanCall: stream } },
+  ],
+  [
     "accounts stay in use until the last operation on them ends",
     [{ type: "UNLOCKANDEXECFN_ATTEMPT" }, { type: "UNLOCKANDEXECFN_ATTEMPT" }, { type: "UNLOCKANDEXECFN_FAILED" }],
     { control: { unlockAndExecFnRunning: 1 } },
