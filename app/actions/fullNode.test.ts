@@ -78,6 +78,8 @@ it("follows the node until it has caught up, and tells how long that takes", asy
   expect(estimates.filter(Boolean)).toContain(6);
   expect(setHeightSynced).toHaveBeenCalledOnce();
   expect(store.getState().grpc.currentBlockHeight).toBe(3000);
+  // no progress is left to show
+  expect(store.getState().daemon).toMatchObject({ daemonSynced: true, currentBlockCount: undefined });
   await store.dispatch(syncDaemon());
 });
 

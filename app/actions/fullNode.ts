@@ -98,9 +98,10 @@ const followNode =
   (dispatch, getState) => {
     if (!blockCount || !syncHeight) return;
     if (blockCount >= syncHeight) {
-      dispatch({ type: "DAEMONSYNCED", blockCount, syncHeight, currentBlockHeight: blockCount });
+      dispatch({ type: "DAEMONSYNCED", blockCount, syncHeight });
       // a page that is loaded anew need not wait for the node again
       wallet.setHeightSynced().catch(() => {});
+      dispatch({ type: "DAEMONSYNCED", currentBlockHeight: blockCount });
       return;
     }
     const { blockStart, timeStart } = getState().daemon;
