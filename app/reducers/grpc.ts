@@ -249,6 +249,7 @@ export type GrpcPayloads = Requests<
 
     WALLETREADY: { port: string };
     DAEMONSYNCED: { currentBlockHeight?: number };
+    CLOSEDAEMON_SUCCESS: Bare;
     GETPEERINFO_SUCCESS: { peersCount: number };
     SIGNMESSAGE_CLEANSTORE: Bare;
     VERIFYMESSAGE_CLEANSTORE: Bare;
@@ -346,6 +347,8 @@ export const grpc = slice(fields, {
   DAEMONSYNCED: ({ currentBlockHeight }, state) => ({
     currentBlockHeight: currentBlockHeight ?? state.currentBlockHeight,
   }),
+  // the next node may follow another network
+  CLOSEDAEMON_SUCCESS: { currentBlockHeight: 0, allAgendas: [], treasuryBalance: undefined },
   GETBESTBLOCK_SUCCESS: ({ height }) => ({ currentBlockHeight: height }),
   NEWBLOCKCONNECTED: ({ currentBlockHeight, currentBlockTimestamp }, { maturingBlockHeights }) => ({
     currentBlockHeight,

@@ -161,6 +161,16 @@ it.each<[string, Action[], Expected]>([
     { grpc: { maturingBlockHeights: { 1001: [1] }, recentBlockTimestamp: 5 } },
   ],
   [
+    "what is known of one network's chain goes with its node",
+    [
+      { type: "GETBESTBLOCK_SUCCESS", height: 900_000 },
+      { type: "GETALLAGENDAS_SUCCESS", allAgendas: [{ name: "a", status: "finished" }] },
+      { type: "GETTREASURY_BALANCE_SUCCESS", treasuryBalance: 1000 },
+      { type: "CLOSEDAEMON_SUCCESS" },
+    ],
+    { grpc: { currentBlockHeight: 0, allAgendas: [], treasuryBalance: undefined } },
+  ],
+  [
     "a node that failed to start can be started again",
     [{ type: "DAEMONSTART_ATTEMPT" }, { type: "DAEMONSTART_FAILURE", err: "no space" }],
     { daemon: { daemonStarting: false } },
