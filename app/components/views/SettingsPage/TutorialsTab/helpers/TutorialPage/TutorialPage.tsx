@@ -1,5 +1,7 @@
+import { useRef } from "react";
 import { useIntl } from "react-intl";
 import { Tooltip } from "#app/du-do/index.ts";
+import { useMountEffect } from "#app/hooks/index.ts";
 import { PagedTutorial } from "../PagedTutorial/PagedTutorial.tsx";
 import { TutorialCard } from "../TutorialCard/TutorialCard.tsx";
 import type { TutorialName, Tutorials } from "../tutorials.tsx";
@@ -19,9 +21,12 @@ type Props = TutorialProgress & {
 export const TutorialPage = (props: Props) => {
   const { name, tutorials, goBackHistory, pagedTutorialClassname, tabContentWrapperClassName, ...progress } = props;
   const back = useIntl().formatMessage({ id: "tutorialpage.back", defaultMessage: "Back" });
+  const card = useRef<HTMLDivElement>(null);
+  // the list that it was opened from may have been scrolled down
+  useMountEffect(() => card.current?.scrollIntoView({ block: "nearest" }));
   return (
     <div>
-      <div className={styles.cardWrapper}>
+      <div ref={card} className={styles.cardWrapper}>
         <Tooltip content={back} className={styles.backTooltip}>
           <button type="button" aria-label={back} className={styles.backButton} onClick={goBackHistory}>
             <span className={styles.backArrow} />
