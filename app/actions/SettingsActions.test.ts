@@ -116,6 +116,7 @@ it.each([
   expect(path()).toBe(isSaved ? "/getstarted" : "/settings");
   expect(store.getState().control.cantCloseModalVisible).toBe(!isSaved);
   expect(store.getState().snackbar.messages[0]?.values).toMatchObject({ originalError: answer });
+  expect(logout).toHaveBeenCalledOnce();
 });
 
 it("starts nothing anew for the choice to open the last wallet by itself", async () => {

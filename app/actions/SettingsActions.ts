@@ -16,7 +16,7 @@ import { backToCredentials, closeDaemonRequest } from "./fullNode.ts";
 import { getTokenAndInitialBatch, resetInventoryAndProposals } from "./GovernanceActions.ts";
 import { unattended } from "./reported.ts";
 import { getTreasuryBalance, resetTreasuryBalance } from "./treasury.ts";
-import { closeWalletRequest } from "./walletClosing.ts";
+import { finalCloseWallet } from "./walletClosing.ts";
 import { walletConfigOf } from "./walletConnection.ts";
 
 export { setNeedsBallotdProcessTickets } from "./ticketProcessing.ts";
@@ -92,11 +92,12 @@ export const saveSettings = (settings: SettingsRecord): Command =>
     // a command of this wallet would look for it on the new network
     if (isStartingAnew) dispatch({ type: "SESSION_ENDED" });
     dispatch({ type: "SETTINGS_SAVE", settings });
-    if (isAllowed(EXTERNALREQUEST_DAZORUV)) unattended(dispatch(getTreasuryBalance()));
-    else dispatch(resetTreasuryBalance());
+    if (!isAllowed(EXTERNALREQUEST_DAZORUV)) dispatch(resetTreasuryBalance());
+    // after a new start, the next wallet asks
+    else if (!isStartingAnew) unattended(dispatch(getTreasuryBalance()));
     if (isProxyNew) wallet.setupProxy();
     if (isStartingAnew) {
-      await dispatch(closeWalletRequest());
+      await dispatch(finalCloseWallet());
       await dispatch(closeDaemonRequest());
       dispatch(backToCredentials());
     }

@@ -57,9 +57,16 @@ const stopAll: Command = ofApplication(async (dispatch, getState) => {
 
 /** Closes the wallet and returns to the start screens, unless the exchange client has active orders. Never fails. */
 export const closeWalletRequest = (): Command =>
-  ofApplication((dispatch, getState, application) =>
+  ofApplication((dispatch, _getState, application) =>
     application.once("closeWallet", async () => {
-      if (!(await dispatch(leaveExchange()))) return;
+      if (await dispatch(leaveExchange())) await dispatch(finalCloseWallet());
+    }),
+  );
+
+/** The same once the exchange was asked. */
+export const finalCloseWallet = (): Command =>
+  ofApplication((dispatch, getState, application) =>
+    application.once("finalCloseWallet", async () => {
       try {
         await dispatch(leave());
       } catch {
