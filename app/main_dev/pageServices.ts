@@ -83,7 +83,11 @@ export const createPageServices = (surroundings: Surroundings): PageHandlers => 
       "delete-daemon": control.deleteDaemon,
       "create-wallet": (walletName, testnet) => control.createWallet(testnet, walletName),
       "remove-wallet": (walletName, testnet) => control.removeWallet(testnet, walletName),
-      "stop-daemon": control.stopDaemon,
+      "stop-daemon": () => {
+        // a page that is loaded anew has to wait for the next node
+        programs.setHeightSynced(false);
+        return control.stopDaemon();
+      },
       "stop-wallet": () => {
         previousWallet = undefined;
         return control.stopWallet();
