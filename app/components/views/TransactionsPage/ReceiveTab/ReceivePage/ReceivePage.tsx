@@ -80,7 +80,6 @@ export const ReceivePage = ({
             accountsType="visible"
             account={account}
             onChange={({ value }) => ask(() => onChooseAccount(value))}
-            className={styles.receiveSelectAccountSelect}
             selectClassName={styles.receiveSelectAccountSelectInput}
             selectWithBigFont
             showAccountsButton

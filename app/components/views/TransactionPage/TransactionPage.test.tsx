@@ -1,0 +1,107 @@
+// @vitest-environment happy-dom
+import { cleanup, screen } from "@testing-library/react";
+import { Route, Routes } from "react-router";
+import { afterEach, expect, it, vi } from "vitest";
+import type { WalletBridge } from "#app/bridge.ts";
+import { TestNetParams } from "#app/constants/tavrel.ts";
+import { sampleTicket, sampleTransaction } from "#app/gallery/sampleHistory.ts";
+import { checkEncode } from "#app/helpers/addresses.ts";
+import { drawPage } from "#app/index/testPage.tsx";
+import type { NormalizedRegularTransaction, NormalizedStakeTransaction } from "#app/reducers/grpc.ts";
+import { testState } from "#app/selectors/testState.ts";
+import { TransactionIndex } from "#app/store/TransactionIndex.ts";
+import { draft, output, payToKey, serialize } from "#simnet/chain/build.ts";
+import { putBridge } from "#test/page/bridge.ts";
+import { putHistory } from "#test/page/fakeHistory.ts";
+import { testTransaction } from "#test/page/fakeWallet.ts";
+import { TransactionPage } from "./index.ts";
+
+vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
+vi.mock("#app/middleware/walletHistory.ts", () => import("#test/page/fakeHistory.ts"));
+
+afterEach(cleanup);
+
+const HASH = "ab".repeat(32);
+const stranger = async () => {
+  throw new Error("5 NOT_FOUND: item does not exist");
+};
+
+type Listed = { regular?: NormalizedRegularTransaction; stake?: NormalizedStakeTransaction };
+
+const draw = ({ regular, stake }: Listed = {}, wallet: Partial<WalletBridge> = {}) => {
+  putBridge({ wallet: { getTransaction: stranger, getServiceEndpoints: () => ({}) as never, ...wallet } });
+  const { currentSettings } = testState().settings;
+  return drawPage(
+    <Routes>
+      <Route path="/transactions/history/:txHash" element={<TransactionPage />} />
+    </Routes>,
+    {
+      path: `/transactions/history/${HASH}`,
+      state: {
+        settings: { currentSettings: { ...currentSettings, network: "testnet" } },
+        grpc: {
+          walletService: "wallet",
+          currentBlockHeight: 100,
+          getVoteChoicesResponse: [
+            { agendaId: "treasury", agendaDescription: "", choiceId: "no", choiceDescription: "" },
+          ],
+          regularTransactions: TransactionIndex.empty<NormalizedRegularTransaction>().with(regular ? [regular] : []),
+          stakeTransactions: TransactionIndex.empty<NormalizedStakeTransaction>().with(stake ? [stake] : []),
+        },
+      },
+    },
+  );
+};
+
+const key = (byte: number) => new Uint8Array(20).fill(byte);
+const addressOf = (byte: number) => checkEncode(key(byte), TestNetParams.PubKeyHashAddrID);
+const paying = (outputs: number) =>
+  serialize(
+    draft(
+      [],
+      Array.from({ length: outputs }, (_, i) => output(i + 1, payToKey(key(i + 1)))),
+    ),
+  ).toString("hex");
+
+it.each([
+  { others: 10, isListed: true },
+  { others: 11, isListed: false },
+])("names $others strangers that were paid: $isListed", async ({ others, isListed }) => {
+  draw({ regular: sampleTransaction(1, { txHash: HASH, rawTx: paying(others), txDirection: "sent", height: 99 }) });
+  await screen.findByText("1 confirmation");
+  expect(screen.queryAllByText(addressOf(others))).toHaveLength(isListed ? 1 : 0);
+  expect(screen.queryAllByText(/^Please use the txid link above/)).toHaveLength(isListed ? 0 : 2);
+});
+
+it("tells a vote by what it said, and where the wallet says something else now", async () => {
+  const voteScript = { voteChoices: { treasury: "yes" }, version: 9, bits: "0x0005", isLastBlockValid: 1 };
+  const vote = sampleTicket(1, "voted", { txHash: HASH, txType: "vote", ticketHash: "cd", voteScript, height: 100 });
+  const { history, user } = draw({ stake: vote });
+  await screen.findByText("Mined, block awaiting approval");
+  expect(screen.getByText(/^This doesn't align .* \(no\)$/)).toBeTruthy();
+  await user.click(screen.getByRole("link", { name: "cd" }));
+  expect(history.location.pathname).toBe("/transactions/history/cd");
+});
+
+it("asks the wallet once for a hash that it does not know", async () => {
+  const getTransaction = vi.fn(stranger);
+  draw({}, { getTransaction });
+  expect(await screen.findByText("Transaction not found")).toBeTruthy();
+  expect(getTransaction).toHaveBeenCalledTimes(1);
+});
+
+const known = testTransaction(HASH, -1, { blockHash: new Uint8Array(32), rawTx: paying(1) });
+
+it.each([
+  {
+    history: [testTransaction(HASH, 42, { blockHash: new Uint8Array(32), rawTx: paying(1) })],
+    confirmations: "58 confirmations",
+  },
+  { history: [], confirmations: undefined },
+])("shows what the wallet knows of an old transaction: $confirmations", async ({ history, confirmations }) => {
+  putHistory(history);
+  draw({}, { getTransaction: async (_, txHash) => (txHash === HASH ? known : stranger()) });
+  expect(await screen.findByText("Confirmed")).toBeTruthy();
+  expect(screen.queryByText(/confirmation/)?.textContent).toBe(confirmations);
+  expect(screen.queryByRole("button", { name: "Abandon Transaction" })).toBeNull();
+});

@@ -1,0 +1,95 @@
+// @vitest-environment happy-dom
+import { act, cleanup, screen } from "@testing-library/react";
+import { afterEach, expect, it, vi } from "vitest";
+import type { TransactionRecord } from "#app/constants/records.ts";
+import { drawPage } from "#app/index/testPage.tsx";
+import { putBridge } from "#test/page/bridge.ts";
+import { putHistory } from "#test/page/fakeHistory.ts";
+import { testTransaction } from "#test/page/fakeWallet.ts";
+import { HistoryTab } from "./HistoryTab.tsx";
+
+const history = vi.hoisted(() => ({ calls: 0, before: async () => {} }));
+
+vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
+vi.mock("#app/middleware/walletHistory.ts", async () => {
+  const { streamHistory } = await import("#test/page/fakeHistory.ts");
+  return {
+    streamHistory: async (...args: Parameters<typeof streamHistory>) => {
+      history.calls++;
+      await history.before();
+      return streamHistory(...args);
+    },
+  };
+});
+
+afterEach(() => {
+  cleanup();
+  history.before = async () => {};
+  history.calls = 0;
+});
+
+const HEIGHT = 4000;
+
+/** A transaction in each block. */
+const chain = Array.from({ length: HEIGHT }, (_, i): TransactionRecord => {
+  const credit = { index: 0, account: 0, internal: false, amount: i + 1, address: "", outputScript: "" };
+  return testTransaction(`block ${i + 1}`, i + 1, { credits: [credit], timestamp: 1_790_000_000 + i });
+});
+
+/** Nothing has a height here, so that the end of the list is always in view. */
+const draw = () => {
+  putHistory(chain);
+  putBridge({ wallet: { getServiceEndpoints: () => ({}) as never } });
+  const drawn = drawPage(<HistoryTab />, {
+    path: "/transactions/history",
+    state: { grpc: { walletService: "wallet", currentBlockHeight: HEIGHT } },
+  });
+  return { ...drawn, heights: () => Array.from(drawn.store.getState().grpc.regularTransactions, (tx) => tx.height) };
+};
+
+const atEnd = () => screen.findByText("No more transactions.", {}, { timeout: 10_000 });
+const oldestFirst = chain.map(({ height }) => height);
+
+it("reads the whole history for a search that finds nothing, in few pages", async () => {
+  const { user } = draw();
+  await user.type(screen.getByPlaceholderText("Filter by Address or Hash"), "nowhere");
+  expect(await screen.findByText("No Transactions Found", {}, { timeout: 10_000 })).toBeTruthy();
+  expect(history.calls).toBeLessThan(20);
+});
+
+it("drops a page that was asked for in another order", async () => {
+  let goOn = () => {};
+  history.before = () => new Promise((resolve) => (goOn = resolve));
+  const { user, heights } = draw();
+  await user.click(screen.getAllByRole("button", { name: "EyeFilterMenu" })[0]!);
+  await user.click(screen.getByRole("button", { name: "Oldest" }));
+  await act(() => new Promise((resolve) => setTimeout(resolve, 150)));
+  history.before = async () => {};
+  goOn();
+  await atEnd();
+  expect(heights()).toEqual(oldestFirst);
+});
+
+it("asks no failing daemon again until the user does", async () => {
+  history.before = async () => {
+    throw new Error("the wallet is busy");
+  };
+  const { user, heights } = draw();
+  await act(() => new Promise((resolve) => setTimeout(resolve, 50)));
+  expect(history.calls).toBe(1);
+  history.before = async () => {};
+  await user.click(screen.getByRole("button", { name: "Loading more transactions..." }));
+  await atEnd();
+  expect(heights()).toHaveLength(HEIGHT);
+});
+
+it("reads no further once the tab is left", async () => {
+  let goOn = () => {};
+  history.before = () => new Promise((resolve) => (goOn = resolve));
+  const { unmount, heights } = draw();
+  unmount();
+  goOn();
+  await vi.waitFor(() => expect(heights().length).toBeGreaterThan(0));
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(history.calls).toBe(1);
+});
