@@ -8,7 +8,7 @@ import { sha256 } from "@noble/hashes/sha2.js";
 import { concatBytes, utf8ToBytes } from "@noble/hashes/utils.js";
 import { createBase58check } from "@scure/base";
 import { HDKey } from "@scure/bip32";
-import type { ChainParams } from "#app/constants/tavrel.ts";
+import { type ChainParams, MainNetParams } from "#app/constants/tavrel.ts";
 import { blake256 } from "#app/helpers/walletCryptoModule.ts";
 
 /** The hash that an address or an output script names a public key by. */
@@ -18,16 +18,25 @@ export const hash160 = (publicKey: Uint8Array): Uint8Array => ripemd160(blake256
 const coinText = createBase58check(blake256);
 const libraryText = createBase58check(sha256);
 
+/** What the texts of extended keys begin with. Private ones never leave the wallet daemon. */
+const versionsOf = ({ HDCoinType }: ChainParams) => ({
+  public: HDCoinType === MainNetParams.HDCoinType ? 0x02fda926 : 0x043587d1,
+  private: 0x0488ade4,
+});
+
 /** m / 44' / coin type' / account', where a wallet's addresses begin. */
-export const accountKey = (seed: Uint8Array, { HDCoinType }: ChainParams, account: number): HDKey =>
-  HDKey.fromMasterSeed(seed).derive(`m/44'/${HDCoinType}'/${account}'`);
+export const accountKey = (seed: Uint8Array, params: ChainParams, account: number): HDKey =>
+  HDKey.fromMasterSeed(seed, versionsOf(params)).derive(`m/44'/${params.HDCoinType}'/${account}'`);
 
 export const extendedPublicKey = (key: HDKey): string => coinText.encode(libraryText.decode(key.publicExtendedKey));
 export const extendedPrivateKey = (key: HDKey): string => coinText.encode(libraryText.decode(key.privateExtendedKey));
 
-/** Reads either kind of extended key. Fails on any other text. */
-export const readExtendedKey = (text: string): HDKey =>
-  HDKey.fromExtendedKey(libraryText.encode(coinText.decode(text)));
+/** Reads either kind of the network's extended keys. Fails on any other text. */
+export const readExtendedKey = (text: string, params: ChainParams): HDKey => {
+  const key = libraryText.encode(coinText.decode(text));
+  // wallets made earlier keep their keys as the library writes them by itself
+  return key.startsWith("xpub") ? HDKey.fromExtendedKey(key) : HDKey.fromExtendedKey(key, versionsOf(params));
+};
 
 const PRIVATE_KEY = 0x80;
 const OF_COMPRESSED_PUBLIC_KEY = 0x01;

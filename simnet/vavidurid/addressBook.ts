@@ -77,7 +77,7 @@ export class AddressBook {
     const name = `${account.number}/${branch}`;
     let node = this.branches.get(name);
     if (!node) {
-      node = readExtendedKey(account.publicKey).deriveChild(branch);
+      node = readExtendedKey(account.publicKey, this.params).deriveChild(branch);
       this.branches.set(name, node);
     }
     const index = account.keys[branch].length / KEY_DIGITS;

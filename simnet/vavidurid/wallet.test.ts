@@ -1,6 +1,7 @@
 import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import { status } from "@grpc/grpc-js";
+import { base58 } from "@scure/base";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { TestNetParams, UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import { checkEncode } from "#app/helpers/addresses.ts";
@@ -241,6 +242,8 @@ it("watches a wallet by its extended key, and prepares tickets for others to sig
   const owner = await network.create("owner", 14);
   await network.control.mine();
   const { accExtendedPubKey } = await owner.client.call(WalletService, "getAccountExtendedPubKey", {});
+  // the test network's version, which hardware wallets write too
+  expect(Buffer.from(base58.decode(accExtendedPubKey)).readUInt32BE()).toBe(0x043587d1);
   const watcher = await network.start("watcher");
   const { call } = watcher.client;
   await call(WalletLoaderService, "createWatchingOnlyWallet", { extendedPubKey: accExtendedPubKey });

@@ -258,7 +258,7 @@ export class Wallet {
     if (!secret) throw new Failure(`account ${number} has no passphrase of its own`, status.FAILED_PRECONDITION);
     const key = unseal(secret, passphrase);
     if (!key) throw invalidPassphrase();
-    return readExtendedKey(key.toString());
+    return readExtendedKey(key.toString(), this.params);
   }
 
   unlock(number: number, passphrase: Uint8Array): void {

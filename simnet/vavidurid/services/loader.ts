@@ -133,7 +133,7 @@ export const loaderFunctions = (session: Session): Functions<typeof WalletLoader
     },
     createWatchingOnlyWallet: ({ extendedPubKey, publicPassphrase }) => {
       try {
-        if (readExtendedKey(extendedPubKey).privateKey) throw new Error("private");
+        if (readExtendedKey(extendedPubKey, network.params).privateKey) throw new Error("private");
       } catch {
         throw new Failure("not an extended public key", status.INVALID_ARGUMENT);
       }
