@@ -86,16 +86,19 @@ const keepIfBroken = (file: string): void => {
   }
 };
 
-// A change takes a few milliseconds: a lock that outlives this belongs to a process that died.
-const LOCK_PATIENCE_MS = 2_000;
+// A change takes a few milliseconds: a lock that is older belongs to a process that died.
+const LOCK_LIFE_MS = 2_000;
+
+const isAbandoned = (lock: string): boolean => {
+  const made = fs.statSync(lock, { throwIfNoEntry: false })?.mtimeMs;
+  // the clock may have been set back meanwhile
+  return made !== undefined && Math.abs(Date.now() - made) > LOCK_LIFE_MS;
+};
 
 const withLock = (lock: string, work: () => void): void => {
-  let since = performance.now();
   // the bridge's thread may not sleep, so this asks again at once
   while (!tryLock(lock)) {
-    if (performance.now() - since < LOCK_PATIENCE_MS) continue;
-    fs.rmSync(lock, { force: true });
-    since = performance.now();
+    if (isAbandoned(lock)) fs.rmSync(lock, { force: true });
   }
   try {
     work();
