@@ -38,9 +38,10 @@ it("a backup replaces the one before; a missing file is refused", () => {
 });
 
 it("a replaced file keeps its mode; a replacement that fails leaves nothing behind", () => {
-  fs.writeFileSync(inside("conf"), "old", { mode: 0o600 });
+  fs.writeFileSync(inside("conf"), "old");
+  fs.chmodSync(inside("conf"), 0o666);
   replaceFile(inside("conf"), "new");
-  expect(fs.statSync(inside("conf")).mode & 0o777).toBe(0o600);
+  expect(fs.statSync(inside("conf")).mode & 0o777).toBe(0o666);
 
   fs.mkdirSync(inside("taken"));
   expect(() => replaceFile(inside("taken"), "new")).toThrow();

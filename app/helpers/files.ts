@@ -7,11 +7,13 @@ import { makeRandomString } from "./strings.ts";
  * Replaces a file in one step: whoever reads it finds the old content or the new, also after a crash.
  * Without a mode, an existing file keeps its own.
  */
-export const replaceFile = (file: string, content: string, mode = modeOf(file)): void => {
+export const replaceFile = (file: string, content: string | Uint8Array, mode = modeOf(file)): void => {
   const temporary = `${file}.${makeRandomString(8)}.tmp`;
   try {
     const handle = fs.openSync(temporary, "wx", mode);
     try {
+      // opening takes away what the process's mask forbids
+      if (mode !== undefined) fs.fchmodSync(handle, mode);
       fs.writeFileSync(handle, content);
       fs.fsyncSync(handle);
     } finally {

@@ -39,14 +39,19 @@ it("replaces an existing file when it is complete, and only if the user agrees",
   expect(sentOn("confirm-file-overwrite")).toEqual([[path], [path]]);
 });
 
-it("leaves the old file and nothing else after a failed write", () => {
-  fs.writeFileSync(path, "old");
-  const { fs: files } = startBridge({ "confirm-file-overwrite": true });
+it("leaves nothing behind when the page goes away before the end", () => {
+  const { fs: files } = startBridge();
+  files.writeSync(files.openWritable(path), "half");
+  expect(fs.readdirSync(directory)).toEqual([]);
+});
+
+it("is no finished export when the file cannot be put in its place", () => {
+  const { fs: files } = startBridge();
   const handle = files.openWritable(path);
-  const full = () => files.writeSync(handle, { length: 1 } as never);
-  expect(full).toThrow();
-  expect(() => files.closeSync(handle)).toThrow();
-  expect({ text: read(), names: fs.readdirSync(directory) }).toEqual({ text: "old", names: ["export.csv"] });
+  files.writeSync(handle, "all");
+  fs.mkdirSync(path);
+  expect(() => files.closeSync(handle)).toThrow("EISDIR");
+  expect(fs.readdirSync(directory)).toEqual(["export.csv"]);
 });
 
 it.each([

@@ -1,12 +1,13 @@
 /** The files that the user chose. The page holds random handles, never descriptors. */
 import * as fs from "node:fs";
-import { join } from "node:path";
+import { dirname, join } from "node:path";
+import { replaceFile } from "#app/helpers/files.ts";
 import { makeRandomString } from "#app/helpers/strings.ts";
 import type { MainProcess } from "./mainProcess.ts";
 import type { FsBridge } from "./surface.ts";
 
-/** Written beside its place and moved there when it is closed: a failed export leaves the old file as it was. */
-type OpenFile = { descriptor: number; temporary: string; path: string; failure?: unknown };
+/** Reaches the disk when it is closed, as a whole: an export that fails or loses its page changes nothing there. */
+type OpenFile = { path: string; parts: Uint8Array[] };
 
 export const fileCalls = ({ request }: Pick<MainProcess, "request">): FsBridge => {
   const openFiles = new Map<string, OpenFile>();
@@ -25,38 +26,21 @@ export const fileCalls = ({ request }: Pick<MainProcess, "request">): FsBridge =
       }
       // a link keeps pointing at its file, and what may not be written fails now instead of at the end
       const path = isThere ? fs.realpathSync(chosenPath) : chosenPath;
+      fs.accessSync(dirname(path), fs.constants.W_OK);
       if (isThere) fs.closeSync(fs.openSync(path, "r+"));
       const handle = makeRandomString(32);
-      const temporary = `${path}.${handle.slice(0, 8)}.tmp`;
-      const descriptor = fs.openSync(temporary, "wx", 0o600);
-      if (isThere) fs.fchmodSync(descriptor, fs.statSync(path).mode & 0o777);
-      openFiles.set(handle, { descriptor, temporary, path });
+      openFiles.set(handle, { path, parts: [] });
       return handle;
     },
     writeSync: (handle, data) => {
-      const file = openFile(handle);
       const bytes = typeof data === "string" ? Buffer.from(data) : data;
-      try {
-        for (let written = 0; written < bytes.length; ) {
-          written += fs.writeSync(file.descriptor, bytes, written);
-        }
-      } catch (error) {
-        file.failure = error;
-        throw error;
-      }
+      openFile(handle).parts.push(bytes);
       return bytes.length;
     },
     closeSync: (handle) => {
-      const { descriptor, temporary, path, failure } = openFile(handle);
+      const { path, parts } = openFile(handle);
       openFiles.delete(handle);
-      try {
-        fs.closeSync(descriptor);
-        if (failure) throw failure;
-        fs.renameSync(temporary, path);
-      } catch (error) {
-        fs.rmSync(temporary, { force: true });
-        throw error;
-      }
+      replaceFile(path, Buffer.concat(parts), fs.existsSync(path) ? undefined : 0o600);
     },
     readFileSync: fs.readFileSync as FsBridge["readFileSync"],
     joinPaths: join,
