@@ -121,10 +121,10 @@ it("removes a wallet after its daemon's last write", async () => {
   expect(existsSync(getWalletPath(true, "open"))).toBe(false);
 });
 
-it("runs the Lightning daemon for one wallet and account", async () => {
+it("runs the Lightning daemon for one wallet and account, on the wallet daemon that runs", async () => {
   writeProgram("zerira", "");
   const wallet = getWalletPath(true, "ln");
-  const startFor = (account: number) => ipc.startZerira(account, "7", {}, wallet, true, true);
+  const startFor = (account: number, walletPort = "7") => ipc.startZerira(account, walletPort, {}, wallet, true, true);
   const credentials = await startFor(1);
   expect(credentials).toEqual({
     address: "localhost",
@@ -135,8 +135,11 @@ it("runs the Lightning daemon for one wallet and account", async () => {
   const pid = GetZeriraPID();
   await startFor(1);
   expect([GetZeriraPID(), GetZeriraCreds()]).toEqual([pid, credentials]);
+  await startFor(1, "8");
+  const pidOnOtherPort = GetZeriraPID();
+  expect(pidOnOtherPort).not.toBe(pid);
   await startFor(2);
-  expect(GetZeriraPID()).not.toBe(pid);
+  expect(GetZeriraPID()).not.toBe(pidOnOtherPort);
   await eventually(() => expect(readStarts("zerira").at(-1)).toContain("--vavidurid.accountnumber=2"));
   expect(readStarts("zerira").at(-1)).toEqual([
     "--nolisten",

@@ -77,6 +77,7 @@ export const launchZERIra = (
   isAutopilot: boolean,
 ): Promise<LNDaemonCredentials> =>
   zerira.start(
-    JSON.stringify([path.resolve(walletPath), account]),
+    // a wallet daemon that was started anew listens elsewhere
+    JSON.stringify([path.resolve(walletPath), account, String(walletPort)]),
     runZerira({ account, walletPort, walletPath, testnet, isAutopilot }),
   );
