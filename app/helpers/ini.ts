@@ -33,10 +33,6 @@ export const formatIni = (sections: readonly IniSection[]): string =>
     .map((line) => `${line}\n`)
     .join("");
 
-/** The first value that a section gives for a key. */
-export const iniValue = ({ entries }: IniSection, key: string): string | undefined =>
-  entries.find(([name]) => name === key)?.[1];
-
 const unquoted = (value: string): string => {
   if (!/^".*"$/.test(value)) return value;
   try {
