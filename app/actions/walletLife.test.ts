@@ -1,5 +1,6 @@
 /** A wallet's life from the launch of the page on, against the local network's daemons. Each step is shown by the chart. */
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { walletRPCVersion } from "#app/selectors/index.ts";
 import { createHome, type Home, type Launched, launch, PASSPHRASE, pause } from "#test/page/application.ts";
 import { createWallet, startWallet } from "./DaemonActions.ts";
 import { cancelCreateWallet, closeWalletRequest, openWalletAttempt } from "./WalletLoaderActions.ts";
@@ -126,6 +127,19 @@ describe("by SPV", () => {
     },
     20_000,
   );
+
+  it("leaves a wallet whose daemon is of another version, and still shows which", async () => {
+    await prepare("outdated");
+    const page = launch(home);
+    const version = { major: 9, minor: 0, patch: 0, prerelease: "", buildMetadata: "", versionString: "9.0.0" };
+    vi.spyOn(page.wallet, "getVersionResponse").mockResolvedValue(version);
+    await page.choose("outdated");
+    await vi.waitFor(() => expect(page.context().error).toContain("wallet 9.0.0"));
+    expect(page.history.location.pathname).toBe("/invalidRPCVersion");
+    expect(walletRPCVersion(page.store.getState())).toBe("9.0.0");
+    expect(home.daemons.running()).toBeUndefined();
+    expect(page.wallet.getSelectedWallet()).toBeNull();
+  }, 20_000);
 });
 
 describe("through the full node", () => {

@@ -64,7 +64,6 @@ const lifeOfAWallet: Action[] = [
   { type: "LNWALLET_STARTUP_SUCCESS" },
   { type: "DEX_LOGIN_SUCCESS" },
   { type: "DEX_LOGOUT_FAILED", error: "cannot log out with active orders", openOrder: true },
-  { type: "VERSION_NOT_VALID", error: "too old" },
   { type: "WALLET_ERROR", error: "lost" },
 ];
 
@@ -169,6 +168,16 @@ it.each<[string, Action[], Expected]>([
       { type: "CLOSEDAEMON_SUCCESS" },
     ],
     { grpc: { currentBlockHeight: 0, allAgendas: [], treasuryBalance: undefined } },
+  ],
+  [
+    "a wrong version can be told of when its daemon is gone",
+    [{ type: "VERSION_NOT_VALID", error: "too old" }, { type: "CLOSEWALLET_SUCCESS" }],
+    { version: { versionInvalid: true, versionInvalidError: "too old" } },
+  ],
+  [
+    "a wrong version says nothing of the next wallet's",
+    [{ type: "VERSION_NOT_VALID", error: "too old" }, { type: "SESSION_OPENED" }],
+    { version: { versionInvalid: false, versionInvalidError: undefined } },
   ],
   [
     "a node that failed to start can be started again",

@@ -2,21 +2,26 @@
 import type { ClientKey, VersionResponse } from "#app/constants/records.ts";
 import { type Bare, errorText, type Failure, none, type Rules, type StateOf, slice } from "#app/store/slice.ts";
 
+/** Kept until the next wallet starts: the page that tells of a wrong version shows when its daemon is gone. */
+const UNCHECKED = {
+  versionInvalid: false,
+  versionInvalidError: none<string>(),
+  getWalletRPCVersionResponse: none<VersionResponse>(),
+};
+
 const fields = {
-  application: { requiredVersion: "10.0.0" },
+  application: { requiredVersion: "10.0.0", ...UNCHECKED },
   wallet: {
     versionService: none<ClientKey>(),
-    versionInvalid: false,
-    versionInvalidError: none<string>(),
     getVersionServiceError: "" as string | undefined,
     getWalletRPCVersionError: none<string>(),
-    getWalletRPCVersionResponse: none<VersionResponse>(),
   },
 };
 
 export type VersionState = StateOf<typeof fields>;
 
 export type VersionPayloads = {
+  SESSION_OPENED: Bare;
   GETVERSIONSERVICE_ATTEMPT: Bare;
   GETVERSIONSERVICE_FAILED: Failure;
   GETVERSIONSERVICE_SUCCESS: { versionService: ClientKey };
@@ -27,6 +32,7 @@ export type VersionPayloads = {
 };
 
 export const version = slice(fields, {
+  SESSION_OPENED: UNCHECKED,
   GETVERSIONSERVICE_ATTEMPT: { getVersionServiceError: undefined },
   GETVERSIONSERVICE_FAILED: ({ error }) => ({ getVersionServiceError: errorText(error) }),
   GETVERSIONSERVICE_SUCCESS: ({ versionService }) => ({ versionService, getWalletRPCVersionError: undefined }),

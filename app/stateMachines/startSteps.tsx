@@ -71,8 +71,7 @@ export const startSteps = (dispatch: Dispatch, page: StartPage) => {
 
   const leaveWallet = async (error: unknown) => {
     if (error instanceof WalletClosed) throw error;
-    // the page that shows both versions needs to know them
-    if (!read(selectors.versionInvalid)) await dispatch(loader.stopUnfinishedWallet());
+    await dispatch(loader.stopUnfinishedWallet());
     return readable(error);
   };
 
