@@ -1,6 +1,6 @@
 /** The application as a whole: its start, its folders, its single instance and its end. */
 import { EventEmitter } from "node:events";
-import { mkdirSync, readFileSync, readlinkSync, rmSync, symlinkSync } from "node:fs";
+import { existsSync, mkdirSync, readFileSync, readlinkSync, rmSync, symlinkSync } from "node:fs";
 import { homedir, tmpdir } from "node:os";
 import { join } from "node:path";
 import type { App } from "electron";
@@ -100,7 +100,10 @@ export const app: Pick<App, Used> & EventEmitter = Object.assign(events, {
   getVersion: () => shellState().version,
   getLocale: locale,
   getSystemLocale: locale,
-  setPath: (name: string, path: string) => void folders.set(name, path),
+  setPath: (name: string, path: string) => {
+    if (!existsSync(path)) throw new Error("Failed to set path");
+    folders.set(name, path);
+  },
   getPath: (name: string) => {
     const usual: Record<string, string> = {
       home: homedir(),

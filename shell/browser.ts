@@ -41,9 +41,9 @@ export type Browser = {
   end: () => Promise<void>;
 };
 
-// Removes the profile after Chromium, also when nobody is left to ask for it; once more for its helpers, which may
-// write for a moment longer.
-const KEEPER = 'profile=$1; shift; "$@"; rm -rf "$profile"; (sleep 0.5; exec rm -rf "$profile") &';
+// Removes the profile after Chromium, also when nobody is left to ask for it. `cat` ends when the last of Chromium's
+// helpers has: until then they may write.
+const KEEPER = 'profile=$1; shift; "$@" | cat; rm -rf "$profile"';
 
 const argumentsFor = ({ url, headless, inspectable, hasGpu }: BrowserOptions, profile: string): string[] => [
   `--app=${url}`,

@@ -1,0 +1,155 @@
+/** The windows that the desktop shell draws, and how they and the application end. */
+import { once } from "node:events";
+import { writeFile } from "node:fs/promises";
+import { createServer } from "node:http";
+import type { AddressInfo } from "node:net";
+import { join } from "node:path";
+import { expect, it, onTestFinished } from "vitest";
+import { launchApplication } from "../harness/application.ts";
+import { seen, settings, start } from "./example/start.ts";
+
+it("draws menus that work by click and by key", async () => {
+  const { example, page } = await start();
+  await example.chooseMenu("File", "Greet");
+  await page.waitForFunction("greetings.length === 1");
+  await page.getByLabel("Field").press("Control+g");
+  await page.waitForFunction("greetings.length === 2");
+  expect(await page.evaluate("greetings[1]")).toEqual(["hello", { from: "menu" }]);
+
+  await page.getByLabel("Field").press("F6");
+  expect(await seen(page)).toContain("key F6");
+
+  await page.evaluate('bridge.copy("from the clipboard")');
+  await page.getByLabel("Field").fill("");
+  await page.getByLabel("Field").click({ button: "right" });
+  const shell = await example.shellFrame();
+  await shell.getByRole("menuitem", { name: "paste" }).click();
+  await expect.poll(() => page.getByLabel("Field").inputValue()).toBe("from the clipboard");
+
+  await page.getByText("Plain text").click({ button: "right" });
+  expect(await shell.getByRole("menuitem", { name: "paste" }).count()).toBe(0);
+});
+
+it("shows message boxes and file dialogs", async () => {
+  const { example, page } = await start();
+  const ask = () => page.evaluate('bridge.invoke("ask")');
+  const [yes, text] = await Promise.all([ask(), example.answerBox("Yes")]);
+  expect([yes, text]).toEqual(["Yes", expect.stringContaining("Really?")]);
+  const escaped = ask();
+  const shell = await example.shellFrame();
+  await shell.getByRole("dialog").press("Escape");
+  expect(await escaped).toBe("Cancel");
+
+  await writeFile(join(example.home, "texts.json"), "{}");
+  await writeFile(join(example.home, "other.txt"), "");
+  const opened = page.evaluate('bridge.invoke("open-file")');
+  const files = shell.getByRole("dialog").getByLabel("Files");
+  await files.selectOption("texts.json");
+  expect(await files.innerText()).not.toContain("other.txt");
+  await shell.getByRole("button", { name: "Open" }).click();
+  expect(await opened).toEqual({ canceled: false, filePaths: [join(example.home, "texts.json")] });
+
+  const saved = page.evaluate('bridge.invoke("save-file")');
+  await example.chooseFile("/tmp/new file.csv");
+  expect(await saved).toEqual({ canceled: false, filePath: "/tmp/new file.csv" });
+  const cancelled = page.evaluate('bridge.invoke("save-file")');
+  await example.chooseFile();
+  expect(await cancelled).toEqual({ canceled: true, filePath: "" });
+});
+
+it("lays a view over the page that the page can't reach", async () => {
+  const { example, page } = await start();
+  const view = await example.page(/view\.html/);
+  const isShown = () =>
+    view
+      .evaluate("innerWidth")
+      .then(() => view.frameElement())
+      .then((frame) => frame.isVisible());
+  expect(await isShown()).toBe(false);
+  await page.evaluate('bridge.on("answered", (answer) => { window.answered = answer }); bridge.send("show-view")');
+  await view.getByText("Sign?").waitFor();
+  expect(await (await view.frameElement()).boundingBox()).toMatchObject({ x: 100, width: 300, height: 200 });
+
+  const reachable = `[parent, ...Array.from({ length: parent.length }, (_, at) => parent[at])]
+    .filter((other) => { try { return other !== window && other.document; } catch { return false; } }).length`;
+  expect(await page.evaluate(`[parent.length, ${reachable}]`)).toEqual([2, 0]);
+  await page.evaluate('bridge.send("answer", true)');
+  expect(await seen(page)).toContain("answer from a stranger");
+  await view.getByRole("button", { name: "Accept" }).click();
+  await page.waitForFunction("window.answered === true");
+  expect(await isShown()).toBe(false);
+});
+
+it("tells the application that the system shuts down, and holds it back", async () => {
+  const { example } = await start();
+  // the login manager's two programs, as the application would find them
+  const install = async (name: string, script: string) => {
+    await writeFile(join(example.home, "bin", name), `#!/bin/sh\n${script}\n`, { mode: 0o755 });
+  };
+  await install("systemd-inhibit", 'while case "$1" in --*) ;; *) false ;; esac; do shift; done; "$@"');
+  await install(
+    "gdbus",
+    'echo "/org/freedesktop/login1: org.freedesktop.login1.Manager.PrepareForShutdown (true,)"; sleep 60',
+  );
+  const next = await launchApplication({ ...settings, home: example.home });
+  await expect.poll(next.output).toContain("shutdown held back");
+  await next.stop();
+});
+
+it("shows a page from elsewhere in a window of its own", async () => {
+  const { example, page } = await start();
+  const server = createServer((_request, response) => {
+    response.writeHead(200, { "Content-Type": "text/html" }).end("<title>Market</title><h1>Market</h1>");
+  }).listen(0, "127.0.0.1");
+  await once(server, "listening");
+  onTestFinished(() => void server.close());
+  const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}/allowed`;
+  await page.evaluate(`bridge.invoke("open-window", "${url}")`);
+  const other = example.browser
+    .contexts()[0]
+    ?.pages()
+    .find((candidate) => candidate.url() === url);
+  expect(await other?.innerText("h1")).toBe("Market");
+  expect(await other?.evaluate("typeof bridge + typeof opener")).toBe("undefinedobject");
+  await other?.close();
+  await expect.poll(() => seen(page)).toContain("other closed");
+});
+
+it("asks the application before the user's closing ends it, and leaves nothing behind", async () => {
+  const { example, page } = await start();
+  await example.closeWindow();
+  await expect.poll(() => seen(page)).toContain("close");
+  await page.evaluate('bridge.send("allow-closing")');
+  await example.closeWindow();
+  expect(await example.exited).toEqual({ code: 0, signal: null });
+  await example.checkNothingLeft();
+});
+
+it("leaves nothing behind when the main process is killed", async () => {
+  const { example } = await start();
+  example.process.kill("SIGKILL");
+  await example.exited;
+  await example.checkNothingLeft();
+});
+
+it("gives the lock to one instance, and to the next one after a crash", async () => {
+  const { example } = await start();
+  const { home } = example;
+  expect(example.output()).toContain("first instance");
+  const second = await launchApplication({ ...settings, home });
+  await expect.poll(second.output).toContain("second instance");
+  await second.stop();
+  example.process.kill("SIGKILL");
+  await example.exited;
+  const third = await launchApplication({ ...settings, home });
+  await expect.poll(third.output).toContain("first instance");
+});
+
+it("hands the command line on as it was given", async () => {
+  const { exited, output } = await launchApplication({
+    ...settings,
+    args: ["--arguments", "--custombinpath=/a b", "--testnet"],
+  });
+  expect((await exited).code).toBe(0);
+  expect(output()).toContain('["--arguments","--custombinpath=/a b","--testnet"]');
+});
