@@ -456,7 +456,9 @@ export const grpc = slice(fields, {
   }),
   ABANDONTRANSACTION_SUCCESS: ({ txHash }, state) => ({
     regularTransactions: state.regularTransactions.without([txHash]),
+    stakeTransactions: state.stakeTransactions.without([txHash]),
     recentRegularTransactions: state.recentRegularTransactions.filter((record) => record.txHash !== txHash),
+    recentStakeTransactions: state.recentStakeTransactions.filter((record) => record.txHash !== txHash),
     unminedTransactions: state.unminedTransactions.filter((record) => record.txHash !== txHash),
   }),
   GETVSPTICKETSTATUS_SUCCESS: ({ stakeTransactions }, state) => ({

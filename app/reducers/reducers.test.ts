@@ -127,22 +127,28 @@ describe("the transactions", () => {
     expect(hashes(stateAfter(filtered({ listDirection: "asc" }), loaded))).toEqual(["a", "b"]);
   });
 
+  const twoTickets: Action = {
+    type: "GETSTARTUPTRANSACTIONS_SUCCESS",
+    maturingBlockHeights: {},
+    recentRegularTxs: [],
+    recentStakeTxs: [ticket("t"), ticket("u")],
+    regularTransactions: [],
+    stakeTransactions: [ticket("t"), ticket("u")],
+  };
+
+  it("lose an abandoned ticket too", () => {
+    const { grpc } = stateAfter(twoTickets, { type: "ABANDONTRANSACTION_SUCCESS", txHash: "t" });
+    for (const list of [grpc.stakeTransactions, grpc.recentStakeTransactions]) {
+      expect(Array.from(list, ({ txHash }) => txHash)).toEqual(["u"]);
+    }
+  });
+
   it("take a changed fee status in both lists of tickets", () => {
-    const { grpc } = stateAfter(
-      {
-        type: "GETSTARTUPTRANSACTIONS_SUCCESS",
-        maturingBlockHeights: {},
-        recentRegularTxs: [],
-        recentStakeTxs: [ticket("t"), ticket("u")],
-        regularTransactions: [],
-        stakeTransactions: [ticket("t"), ticket("u")],
-      },
-      {
-        type: "GETVSPTICKETSTATUS_SUCCESS",
-        vspTickets: { 0: ["t"] },
-        stakeTransactions: [ticket("t", { feeStatus: 0 })],
-      },
-    );
+    const { grpc } = stateAfter(twoTickets, {
+      type: "GETVSPTICKETSTATUS_SUCCESS",
+      vspTickets: { 0: ["t"] },
+      stakeTransactions: [ticket("t", { feeStatus: 0 })],
+    });
     expect(grpc.recentStakeTransactions.map(({ feeStatus }) => feeStatus)).toEqual([0, undefined]);
     expect(grpc.stakeTransactions.get("t")?.feeStatus).toBe(0);
   });
