@@ -70,11 +70,20 @@ it("names what has another passphrase than the rest, when a failed change cannot
         return {};
       },
     },
-    { grpc: { balances: [testAccount(0, "default"), testAccount(1, "savings"), testAccount(2, "trips")] } },
+    {
+      grpc: {
+        balances: [
+          testAccount(0, "default"),
+          testAccount(1, "savings"),
+          { ...testAccount(2, "trips"), encrypted: false },
+        ],
+      },
+    },
   );
   await store.dispatch(changePassphraseAttempt("old", "new", true));
   expect(store.getState().snackbar.messages).toMatchObject([
     { message: { id: "settings.errors.passphrasesDiffer" }, values: { originalError: "default, trips" } },
     { message: { id: "settings.errors.changePassphraseFailed" } },
   ]);
+  expect(store.dispatch(checkAllAccountsEncrypted())).toBe(true);
 });

@@ -89,16 +89,18 @@ const changeAccounts =
     const outcomes = await Promise.allSettled(accounts.map((account) => change(account, oldPassphrase, newPassphrase)));
     const failure = outcomes.find((outcome) => outcome.status === "rejected");
     const changed = accounts.filter((_, i) => outcomes[i]!.status === "fulfilled");
-    if (!failure) {
+    const markEncrypted = () => {
       for (const { accountNumber } of changed) dispatch(updateAccount({ accountNumber, encrypted: true }));
-      return;
-    }
+    };
+    if (!failure) return markEncrypted();
     if (failure.reason instanceof WalletClosed) throw failure.reason;
 
     const restored = await Promise.allSettled([
       ...changed.map((account) => change({ ...account, encrypted: true }, newPassphrase, oldPassphrase)),
       wallet.changePassphrase(service, newPassphrase, oldPassphrase, true),
     ]);
+    // one that had no passphrase of its own has the old one now
+    markEncrypted();
     const names = [...changed.map(({ accountName }) => accountName), "the wallet itself"];
     const left = names.filter((_, i) => restored[i]!.status === "rejected");
     if (left.length > 0) dispatch({ type: "PASSPHRASES_DIFFER", error: left.join(", ") });
