@@ -29,6 +29,14 @@ export const passphraseBytes = (passphrase: Passphrase): Uint8Array<ArrayBuffer>
 
 const withScheme = (host: string) => `https://${host}`;
 
+/** What every request says that has a VSP process the wallet's tickets. */
+const vspFields = (host: string, vspPubkey: string, feeAccount: number, changeAccount: number) => ({
+  vspHost: withScheme(host),
+  vspPubkey,
+  feeAccount,
+  changeAccount,
+});
+
 const constructed = (answer: RawRecord<typeof ConstructTransactionResponseSchema>, totalAmount: number) => ({
   ...answer,
   unsignedTransaction: toHex(answer.unsignedTransaction),
@@ -233,27 +241,10 @@ export const controlCalls = (
       ),
     syncVSPTickets: async (key, host, vspPubkey, account, changeAccount) =>
       simpleRequest(key, method.syncVSPFailedTickets, { vspHost: withScheme(host), vspPubkey, account, changeAccount }),
-    processManagedTickets: async (key, host, vspPubkey, feeAccount, changeAccount) =>
-      simpleRequest(key, method.processManagedTickets, {
-        vspHost: withScheme(host),
-        vspPubkey,
-        feeAccount,
-        changeAccount,
-      }),
-    processUnmanagedTicketsStartup: async (key, host, vspPubkey, feeAccount, changeAccount) =>
-      simpleRequest(key, method.processUnmanagedTickets, {
-        vspHost: withScheme(host),
-        vspPubkey,
-        feeAccount,
-        changeAccount,
-      }),
-    setBallotdAgendaChoices: async (key, host, vspPubkey, feeAccount, changeAccount) =>
-      simpleRequest(key, method.setBallotdVoteChoices, {
-        vspHost: withScheme(host),
-        vspPubkey,
-        feeAccount,
-        changeAccount,
-      }),
+    processManagedTickets: async (key, ...vsp) => simpleRequest(key, method.processManagedTickets, vspFields(...vsp)),
+    processUnmanagedTicketsStartup: async (key, ...vsp) =>
+      simpleRequest(key, method.processUnmanagedTickets, vspFields(...vsp)),
+    setBallotdAgendaChoices: async (key, ...vsp) => simpleRequest(key, method.setBallotdVoteChoices, vspFields(...vsp)),
 
     getPeerInfo: async (key) => simpleRequest(key, method.getPeerInfo, {}),
     discoverUsage: async (key, gapLimit) => simpleRequest(key, method.discoverUsage, { gapLimit }),
