@@ -9,7 +9,7 @@ import type { TransactionRecord } from "#app/constants/records.ts";
 import type { NormalizedStakeTransaction, NormalizedWalletTransaction } from "#app/reducers/grpc.ts";
 import { chainParams, getChangeAccount } from "#app/selectors/index.ts";
 import type { Command, Step } from "#app/store/index.ts";
-import { type IndexedTransaction, TransactionIndex } from "#app/store/TransactionIndex.ts";
+import { newestFirst } from "#app/store/TransactionIndex.ts";
 import { checkUnmixedAccountBalance } from "./AccountMixerActions.ts";
 import { getNewAccountAddresses } from "./addresses.ts";
 import { getAccountNumbersBalances, getMixerAcctsSpendableBalances } from "./balances.ts";
@@ -70,11 +70,6 @@ const refreshFeeStatuses = (): Command => async (dispatch) => {
 };
 
 const hashesOf = (records: readonly NormalizedWalletTransaction[]) => new Set(records.map(({ txHash }) => txHash));
-
-/** Each once, the later one of two with the same hash. */
-const newestFirst = <T extends IndexedTransaction>(records: readonly T[]): T[] => [
-  ...TransactionIndex.empty<T>().with(records),
-];
 
 /** A loaded ticket, once its vote or revocation has come: what both show of the ticket's life is the same. */
 const endedBy = (

@@ -1,4 +1,7 @@
-/** Corrects the lists after blocks were taken back: transactions may stand in another block, in none, or be gone. */
+/**
+ * Corrects the lists after blocks were taken back: transactions may stand in another block, in none, or be gone. A ticket
+ * whose vote is gone has not voted.
+ */
 import { wallet } from "#app/bridge.ts";
 import { walletService } from "#app/selectors/index.ts";
 import type { Command } from "#app/store/index.ts";
@@ -22,14 +25,24 @@ const revise =
     const held = new Map([...unmined, ...mined].map((record) => [record.txHash, record]));
 
     const { regularTransactions, stakeTransactions } = getState().grpc;
-    const doubtful = [...regularTransactions, ...stakeTransactions].filter(
-      (record) => record.isPending || record.height >= fromHeight,
-    );
+    const isDoubtful = ({ height }: { height: number }) => height <= 0 || height >= fromHeight;
+    const doubtful = [...regularTransactions, ...stakeTransactions].filter(isDoubtful);
     const gone = doubtful.filter(({ txHash }) => !held.has(txHash)).map(({ txHash }) => txHash);
     const moved = doubtful.flatMap((record) => {
       const now = held.get(record.txHash);
       return now && now.height !== record.height ? [now] : [];
     });
-    if (gone.length + moved.length === 0) return;
-    dispatch({ type: "TRANSACTIONS_REVISED", gone, ...divideTransactions(await dispatch(normalizeBatchTx(moved))) });
+    const isRead = new Set([...gone, ...moved.map(({ txHash }) => txHash)]);
+    const unspentAgain = [...stakeTransactions].filter(
+      ({ txHash, spenderTx }) =>
+        spenderTx &&
+        spenderTx.txHash !== txHash &&
+        !isRead.has(txHash) &&
+        isDoubtful(spenderTx) &&
+        !held.has(spenderTx.txHash),
+    );
+    if (isRead.size + unspentAgain.length === 0) return;
+    const tickets = await Promise.all(unspentAgain.map(({ txHash }) => wallet.getTransaction(service, txHash)));
+    const records = await dispatch(normalizeBatchTx([...moved, ...tickets]));
+    dispatch({ type: "TRANSACTIONS_REVISED", gone, ...divideTransactions(records) });
   };

@@ -28,7 +28,12 @@ import {
   type StateOf,
   slice,
 } from "#app/store/slice.ts";
-import { type IndexedTransaction, type ListDirection, TransactionIndex } from "#app/store/TransactionIndex.ts";
+import {
+  type IndexedTransaction,
+  type ListDirection,
+  newestFirst,
+  TransactionIndex,
+} from "#app/store/TransactionIndex.ts";
 
 type TransactionLine = { accountName: string; amount: number; index: number };
 
@@ -416,8 +421,10 @@ export const grpc = slice(fields, {
     return {
       regularTransactions: state.regularTransactions.without(gone).with(regularTransactions),
       stakeTransactions: state.stakeTransactions.without(gone).with(stakeTransactions),
-      recentRegularTransactions: replaced(state.recentRegularTransactions.filter(stays), regularTransactions),
-      recentStakeTransactions: replaced(state.recentStakeTransactions.filter(stays), stakeTransactions),
+      recentRegularTransactions: newestFirst(
+        replaced(state.recentRegularTransactions.filter(stays), regularTransactions),
+      ),
+      recentStakeTransactions: newestFirst(replaced(state.recentStakeTransactions.filter(stays), stakeTransactions)),
       unminedTransactions: [...moved.filter(({ isPending }) => isPending), ...stillUnmined],
     };
   },

@@ -94,6 +94,11 @@ export class TransactionIndex<T extends IndexedTransaction> {
   }
 }
 
+/** Each once, the later one of two with the same hash. */
+export const newestFirst = <T extends IndexedTransaction>(records: readonly T[]): T[] => [
+  ...TransactionIndex.empty<T>().with(records),
+];
+
 /** Changes to the pages of an index; copies only those it touches. */
 class PageEdit<T extends IndexedTransaction> {
   readonly pages: (readonly T[])[];

@@ -1,0 +1,50 @@
+import { expect, it, vi } from "vitest";
+import type { NormalizedRegularTransaction, NormalizedStakeTransaction } from "#app/reducers/grpc.ts";
+import { TransactionIndex } from "#app/store/TransactionIndex.ts";
+import { openFakeWallet, testTransaction } from "#test/page/fakeWallet.ts";
+import { reviseTransactions } from "./transactionRevision.ts";
+
+vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
+
+const regular = (txHash: string, height: number) => ({ txHash, height }) as NormalizedRegularTransaction;
+
+/** The wallet after block 100 was taken back. `unmined` is what waits for a block now; the rest of that block is gone. */
+const openWallet = (state: object, unmined = [testTransaction("unmined")]) => {
+  const ticket = testTransaction("ticket", 50, { txType: "ticket", isStake: true, type: 1 });
+  return openFakeWallet(
+    {
+      getServiceEndpoints: () => ({}) as never,
+      getTransactions: async (_service, start) => (start === -1 ? { mined: [], unmined } : { mined: [], unmined: [] }),
+      bestBlock: async () => ({ height: 99, hash: "" }),
+      getTransaction: async () => ticket,
+      getTicket: async () => ({ ticket, status: "live" }) as never,
+    },
+    { grpc: state },
+  );
+};
+
+it("gives every transaction of a block that was taken back its new place, or none", async () => {
+  const all = [regular("gone", 100), regular("moved", 100), regular("old", 99)];
+  const { store } = openWallet(
+    { regularTransactions: TransactionIndex.empty().with(all), recentRegularTransactions: [...all] },
+    [testTransaction("moved")],
+  );
+  await store.dispatch(reviseTransactions(100));
+  const { regularTransactions, recentRegularTransactions, unminedTransactions } = store.getState().grpc;
+  for (const list of [regularTransactions, recentRegularTransactions]) {
+    expect(Array.from(list, ({ txHash, height }) => `${txHash} ${height}`)).toEqual(["moved -1", "old 99"]);
+  }
+  expect(unminedTransactions.map(({ txHash }) => txHash)).toEqual(["moved"]);
+});
+
+it("shows a ticket as live again when its vote is gone", async () => {
+  const spenderTx = { txHash: "vote", height: 100 };
+  const both = ["ticket", "vote"].map((txHash) => {
+    const height = txHash === "ticket" ? 50 : 100;
+    return { txHash, height, ticketHash: "ticket", status: "voted", spenderTx } as NormalizedStakeTransaction;
+  });
+  const { store } = openWallet({ stakeTransactions: TransactionIndex.empty().with(both) });
+  await store.dispatch(reviseTransactions(100));
+  const shown = Array.from(store.getState().grpc.stakeTransactions, ({ txHash, status }) => `${txHash} ${status}`);
+  expect(shown).toEqual(["ticket live"]);
+});
