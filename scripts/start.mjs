@@ -12,6 +12,9 @@ import { installPackages } from "./packages.mjs";
 const root = dirname(dirname(fileURLToPath(import.meta.url)));
 const folder = process.env.QUELMONT_FOLDER ?? join(root, "build/app");
 
+const hasDisplay = process.platform !== "linux" || Boolean(process.env.DISPLAY || process.env.WAYLAND_DISPLAY);
+const headless = process.env.QUELMONT_HEADLESS === "1" || !hasDisplay;
+
 /** Electron's program; its binary is fetched once for each version, and where that fails there is none. */
 const findElectron = () => {
   const own = join(root, "node_modules/electron");
@@ -31,7 +34,9 @@ const findElectron = () => {
 
 /** @param {string} program @param {string[]} args */
 const runElectron = (program, args) => {
-  const child = spawn(program, [folder, ...args], { stdio: "inherit" });
+  // like Chromium, it refuses to start as root with its sandbox on
+  const env = process.getuid?.() === 0 ? { ...process.env, ELECTRON_DISABLE_SANDBOX: "1" } : process.env;
+  const child = spawn(program, [folder, ...args], { stdio: "inherit", env });
   for (const signal of /** @type {const} */ (["SIGINT", "SIGTERM", "SIGHUP"]))
     process.on(signal, () => child.kill(signal));
   child.on("exit", (code) => process.exit(code ?? 1));
@@ -39,8 +44,6 @@ const runElectron = (program, args) => {
 
 /** @param {string[]} given */
 const runShell = async (given) => {
-  const hasDisplay = process.platform !== "linux" || Boolean(process.env.DISPLAY || process.env.WAYLAND_DISPLAY);
-  const headless = process.env.QUELMONT_HEADLESS === "1" || !hasDisplay;
   if (!hasDisplay) console.log("There is no display: Quelmont runs without a window.");
   const inspectable = process.env.QUELMONT_INSPECT === "1";
   const options = { folder, args: given, chromium: ensureChromium(), headless, inspectable };
@@ -71,7 +74,8 @@ const build = async () => {
 
 try {
   installPackages();
-  const electron = findElectron();
+  // Electron can't do without a display
+  const electron = headless ? undefined : findElectron();
   if (electron) {
     await build();
     const { withNetwork } = await import("./network.mjs");
