@@ -13,7 +13,7 @@ import { findConflict, getCliOptions, parseCommandLine } from "./main_dev/comman
 import { type Confirmation, overlayConfirmation } from "./main_dev/confirmationView.ts";
 import { USAGE_MESSAGE, VERSION_MESSAGE } from "./main_dev/constants.ts";
 import { currentLocalePlusCustomMsgs, loadCustomTranslation } from "./main_dev/customTranslation.ts";
-import { createExchangeWindow } from "./main_dev/exchangeWindow.ts";
+import { createExchangeWindow, type ExchangeWindow } from "./main_dev/exchangeWindow.ts";
 import { installSessionHandlers } from "./main_dev/externalRequests.ts";
 import { __pingDex, cleanShutdown, setProgramOptions } from "./main_dev/launch.ts";
 import { prepareLeaving } from "./main_dev/leaving.ts";
@@ -65,10 +65,7 @@ const runWallet = async ({ isDebug, cliOptions, daemonIsAdvanced }: Options) => 
   let confirmation: Confirmation | undefined;
   let closing: Closing | undefined;
   let showMenusIn: ReturnType<typeof createMenus> | undefined;
-
-  const exchange = createExchangeWindow(openExchangeWindow, (url) => {
-    if (mainWindow) sendToPage(mainWindow.webContents, "open-external", url);
-  });
+  let exchange: ExchangeWindow | undefined;
 
   let goingDown: Promise<true> | undefined;
   const shutDown = () => {
@@ -92,7 +89,7 @@ const runWallet = async ({ isDebug, cliOptions, daemonIsAdvanced }: Options) => 
       },
       showMenusIn: (locale) => showMenusIn?.(locale),
       askConfirmation: (contents) => confirmation?.ask(contents),
-      showExchange: exchange.show,
+      showExchange: async (address) => exchange?.show(address),
       shutDown,
     }),
     () => closing?.noteLife(),
@@ -139,6 +136,14 @@ const runWallet = async ({ isDebug, cliOptions, daemonIsAdvanced }: Options) => 
       log("error", `Error loading the confirmation view: ${error}`);
     });
   });
+
+  exchange = createExchangeWindow(
+    openExchangeWindow,
+    (url) => {
+      if (mainWindow) sendToPage(mainWindow.webContents, "open-external", url);
+    },
+    () => mainWindow === undefined,
+  );
 
   const showMenus = createMenus(Menu, {
     mainWindow: window,

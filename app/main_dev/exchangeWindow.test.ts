@@ -5,13 +5,18 @@ import { TestWindow } from "./testWindows.ts";
 it("shows the exchange's page, in a fresh window after the user closed it", async () => {
   const windows: TestWindow[] = [];
   const openExternal = vi.fn();
-  const exchange = createExchangeWindow(() => {
-    windows.push(new TestWindow());
-    return windows[windows.length - 1].asWindow;
-  }, openExternal);
+  let isEnding = false;
+  const exchange = createExchangeWindow(
+    () => {
+      windows.push(new TestWindow());
+      return windows[windows.length - 1].asWindow;
+    },
+    openExternal,
+    () => isEnding,
+  );
 
-  await exchange.show("127.0.0.1:5760");
   const [first] = windows;
+  await exchange.show("127.0.0.1:5760");
   expect(first.isShown).toBe(false);
   first.emit("ready-to-show");
   expect(first.isShown).toBe(true);
@@ -26,5 +31,9 @@ it("shows the exchange's page, in a fresh window after the user closed it", asyn
 
   first.emit("closed");
   await exchange.show("127.0.0.1:5760");
+  expect(windows.map((window) => window.contents.loads)).toEqual([2, 1]);
+
+  isEnding = true;
+  windows[1].emit("closed");
   expect(windows.length).toBe(2);
 });

@@ -1,20 +1,22 @@
-/** The window of the exchange's own page. It is made when it is first wanted, and anew after the user closed it. */
+/** The window of the exchange's own page. It waits hidden until it is wanted; one that the user closes is replaced. */
 import type { BrowserWindow } from "electron";
 
 export type ExchangeWindow = { show: (address: string) => Promise<void> };
 
-/** @param openExternal shows an address that the page wants to open in the system's browser */
+/**
+ * @param openExternal shows an address that the page wants to open in the system's browser
+ * @param isEnding whether the application ends: a new window would keep it open
+ */
 export const createExchangeWindow = (
   open: () => BrowserWindow,
   openExternal: (url: string) => void,
+  isEnding: () => boolean,
 ): ExchangeWindow => {
-  let current: BrowserWindow | undefined;
-
   const create = () => {
     const window = open();
     window.once("ready-to-show", () => window.show());
     window.once("closed", () => {
-      current = undefined;
+      if (!isEnding()) current = create();
     });
     window.webContents.on("before-input-event", (event, { type, key }) => {
       if (key !== "F5") return;
@@ -28,12 +30,12 @@ export const createExchangeWindow = (
     return window;
   };
 
+  let current = create();
   return {
     show: async (address) => {
-      current ??= create();
       const isShown = current.isVisible();
       await current.loadURL(`http://${address}`);
-      if (isShown) current?.focus();
+      if (isShown) current.focus();
     },
   };
 };
