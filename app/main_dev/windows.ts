@@ -19,8 +19,8 @@ const ownWindow = () => ({
   icon: join(here, "icon.png"),
 });
 
-export const openWalletWindow = (): BrowserWindow =>
-  new BrowserWindow({
+export const openWalletWindow = (): BrowserWindow => {
+  const window = new BrowserWindow({
     ...ownWindow(),
     width: 1192,
     height: 790,
@@ -34,6 +34,11 @@ export const openWalletWindow = (): BrowserWindow =>
       devTools: true,
     },
   });
+  // whatever else this window showed would get the bridge: a file dropped on it, a link's own window
+  window.webContents.on("will-navigate", (event) => event.preventDefault());
+  window.webContents.setWindowOpenHandler(() => ({ action: "deny" }));
+  return window;
+};
 
 export const openConfirmationView = (isDebug: boolean): WebContentsView =>
   new WebContentsView({
