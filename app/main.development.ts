@@ -171,6 +171,8 @@ const runWallet = async ({ isDebug, cliOptions, daemonIsAdvanced }: Options) => 
 };
 
 const start = (): unknown => {
+  // Electron takes no directory that is missing
+  mkdirSync(getAppDataDirectory(), { recursive: true });
   app.setPath("userData", getAppDataDirectory());
   // an unpacked application is named on the command line
   const line = parseCommandLine(process.argv.slice(app.isPackaged ? 1 : 2));
