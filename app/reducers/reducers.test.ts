@@ -166,14 +166,18 @@ it.each<[string, Action[], Expected]>([
     { grpc: { maturingBlockHeights: { 1001: [1] }, recentBlockTimestamp: 5 } },
   ],
   [
-    "what is known of one network's chain goes with its node",
+    "what is known of one network goes with its node",
     [
+      { type: "DISCOVERAVAILABLEVSPS_SUCCESS", availableVSPs: [] },
       { type: "GETBESTBLOCK_SUCCESS", height: 900_000 },
       { type: "GETALLAGENDAS_SUCCESS", allAgendas: [{ name: "a", status: "finished" }] },
       { type: "GETTREASURY_BALANCE_SUCCESS", treasuryBalance: 1000 },
       { type: "CLOSEDAEMON_SUCCESS" },
     ],
-    { grpc: { currentBlockHeight: 0, allAgendas: [], treasuryBalance: undefined } },
+    {
+      grpc: { currentBlockHeight: 0, allAgendas: [], treasuryBalance: undefined },
+      vsp: { availableVSPs: undefined },
+    },
   ],
   [
     "a wrong version can be told of when its daemon is gone",

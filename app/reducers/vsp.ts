@@ -35,13 +35,15 @@ export type TrackedTickets = Readonly<
   >
 >;
 
+const NO_LISTING = {
+  availableVSPs: none<AvailableVSP[]>(),
+  availableVSPsError: none<unknown>(),
+  /** the listed ones that gave their key */
+  availableVSPsPubkeys: none<AvailableVSP[]>(),
+};
+
 const fields = {
-  application: {
-    availableVSPs: none<AvailableVSP[]>(),
-    availableVSPsError: none<unknown>(),
-    /** the listed ones that gave their key */
-    availableVSPsPubkeys: none<AvailableVSP[]>(),
-  },
+  application: NO_LISTING,
   wallet: {
     ticketAutoBuyerRunning: false,
     ticketBuyerCall: none<StreamedResponse<unknown>>(),
@@ -88,6 +90,7 @@ export type VspPayloads = Requests<
   DISCOVERAVAILABLEVSPS_SUCCESS: { availableVSPs: AvailableVSP[] };
   DISCOVERAVAILABLEVSPS_FAILED: Failure;
   GETVSPSPUBKEYS_SUCCESS: { availableVSPsPubkeys: AvailableVSP[] };
+  CLOSEDAEMON_SUCCESS: Bare;
   STARTTICKETBUYER_ATTEMPT: Bare;
   STARTTICKETBUYER_SUCCESS: {
     ticketBuyerCall: StreamedResponse<unknown>;
@@ -114,6 +117,8 @@ export const vsp = slice(fields, {
   DISCOVERAVAILABLEVSPS_SUCCESS: ({ availableVSPs }) => ({ availableVSPs, availableVSPsError: undefined }),
   DISCOVERAVAILABLEVSPS_FAILED: ({ error }) => ({ availableVSPs: undefined, availableVSPsError: error }),
   GETVSPSPUBKEYS_SUCCESS: ({ availableVSPsPubkeys }) => ({ availableVSPsPubkeys }),
+  // those of another network take no tickets of this one
+  CLOSEDAEMON_SUCCESS: NO_LISTING,
 
   STARTTICKETBUYER_ATTEMPT: { ticketAutoBuyerRunning: false },
   STARTTICKETBUYER_SUCCESS: ({ ticketBuyerCall, balanceToMaintain, account }) => ({
