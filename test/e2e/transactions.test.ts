@@ -30,12 +30,7 @@ const detail = (page: Frame, label: string): Locator =>
 it("receives coins, and sends them to one, to several, to an own account, and all", async () => {
   const quelmont = await startApplication({ home: await homeWith() });
   const page = await openNewWallet(quelmont);
-  onTestFinished(() =>
-    page
-      .page()
-      .screenshot({ path: "/tmp/transactions/e2e.png" })
-      .then(() => {}),
-  );
+  onTestFinished(() => page.page().then(() => {}));
   const network = await control(quelmont);
   await page.getByRole("link", { name: "On-chain Transactions" }).click();
 
@@ -102,4 +97,67 @@ it("receives coins, and sends them to one, to several, to an own account, and al
   await page.locator("#addressInput-0").fill(OTHERS[1]!);
   await send(/^-54\d\.\d/);
   await page.getByRole("button", { name: /^Total Balance: 0\.00/ }).waitFor();
+}, 180_000);
+
+const SEED = "5e".repeat(32);
+const TRANSACTIONS = 1500;
+
+/** Opens the wallet of a seed that has a history already. */
+const openOldWallet = async (quelmont: Application) => {
+  const page = await quelmont.walletPage();
+  await page.getByRole("button", { name: "Restore Existing Wallet" }).click();
+  await page.getByLabel("Wallet Name").fill("old");
+  await page.getByRole("button", { name: "Continue" }).click();
+  await page.getByText("hex", { exact: true }).click();
+  await page.locator("#seedHexInput").fill(SEED);
+  await page.getByLabel("Private passphrase", { exact: true }).fill(PASSPHRASE);
+  await page.getByLabel("Repeat Private Passphrase").fill(PASSPHRASE);
+  await page.getByRole("button", { name: "Create Wallet" }).click();
+  await (await quelmont.confirmationView()).getByRole("button", { name: "Accept" }).click();
+  await page.getByRole("button", { name: "Open Wallet" }).click();
+  await page.getByRole("button", { name: "Ask me later" }).click();
+  // the invented wallet holds tickets that no VSP knows
+  await page.getByRole("button", { name: "Skip" }).click();
+  return page;
+};
+
+it("finds its way through a long history", async () => {
+  const quelmont = await startApplication({ home: await homeWith() });
+  const network = await control(quelmont);
+  await network.fill({ seed: SEED, transactions: TRANSACTIONS, days: 300 });
+  const page = await openOldWallet(quelmont);
+  onTestFinished(() => page.page().then(() => {}));
+  await page.getByRole("link", { name: "On-chain Transactions" }).click();
+  await openTab(page, "History");
+  const search = page.getByPlaceholder("Filter by Address or Hash");
+  const hashInView = async () => page.locator("dl a").first().innerText();
+
+  const newest = await rows(page).first().innerText();
+  await page.getByRole("button", { name: "EyeFilterMenu" }).first().click();
+  await page.getByRole("button", { name: "Oldest" }).click();
+  await expect.poll(() => rows(page).first().innerText()).not.toBe(newest);
+  await rows(page).first().click();
+  const oldest = await hashInView();
+  await goBack(page);
+
+  await page.getByRole("button", { name: "EyeFilterMenu" }).first().click();
+  await page.getByRole("button", { name: "Newest" }).click();
+  await search.fill(oldest.slice(10, 40).toUpperCase());
+  await page.getByText("No more transactions.").waitFor();
+  expect(await rows(page).count()).toBe(1);
+  await rows(page).click();
+  expect(await hashInView()).toBe(oldest);
+  await goBack(page);
+
+  await search.fill("");
+  const list = rows(page).first().locator("xpath=ancestor::*[contains(@class, 'list')]");
+  await expect.poll(() => rows(page).first().innerText()).toBe(newest);
+  await list.evaluate((element) => element.scrollTo(0, 20_000));
+  await expect.poll(() => rows(page).first().innerText()).not.toBe(newest);
+  const row = (await rows(page).nth(15).elementHandle())!;
+  await row.press("Enter");
+  await page.getByText("I/O Details").waitFor();
+  await page.getByRole("button", { name: "Back" }).press("Enter");
+  expect(await row.evaluate((element) => element === document.activeElement)).toBe(true);
+  expect(await list.evaluate((element) => element.scrollTop)).toBe(20_000);
 }, 180_000);
