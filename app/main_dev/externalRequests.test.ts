@@ -93,6 +93,15 @@ it("forgets at a rebuild what is stored no more, and keeps what was allowed for 
   expect(send("http://127.0.0.1:21325/enumerate").requestHeaders).toEqual({ Origin: TREZOR_BRIDGE_ORIGIN });
 });
 
+it("allows nothing that is not stored as a list", () => {
+  getGlobalCfg().update((values) =>
+    Object.assign(values, { [ALLOWED_EXTERNAL_REQUESTS]: null, [ALLOWED_VSP_HOSTS]: 5 }),
+  );
+  reloadAllowedExternalRequests();
+  expect(passes("devtools://devtools/")).toBe(true);
+  expect(passes(`${DAZORUV_URL_MAINNET}/tx`)).toBe(false);
+});
+
 it("gives the wallet page its content policy, and no other page", () => {
   const received = (url: string) =>
     ask(onHeaders, { url, responseHeaders: { "content-security-policy": ["none"] } }).responseHeaders;

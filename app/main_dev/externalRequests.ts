@@ -78,9 +78,12 @@ const admitKind = (kind: string) => {
   admit(kind, patterns ?? []);
 };
 
+/** A file that was edited by hand may hold anything here, and must not keep the application from starting. */
+const asList = (stored: unknown): string[] => (Array.isArray(stored) ? stored.map(String) : []);
+
 const readAllowed = () => {
-  const { [ALLOWED_EXTERNAL_REQUESTS]: kinds = [], [ALLOWED_VSP_HOSTS]: hosts = [] } = getGlobalCfg().values;
-  return { kinds, hosts };
+  const { [ALLOWED_EXTERNAL_REQUESTS]: kinds, [ALLOWED_VSP_HOSTS]: hosts } = getGlobalCfg().values;
+  return { kinds: asList(kinds), hosts: asList(hosts) };
 };
 
 /** Admits a kind of outside service. One that is not among the stored kinds is meant for this run. */
