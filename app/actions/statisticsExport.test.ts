@@ -52,8 +52,8 @@ const open = (
       opened[path] += data;
       return data.length;
     },
-    closeSync: (path) => {
-      files[path] = opened[path]!;
+    closeSync: (path, isGivenUp) => {
+      if (!isGivenUp) files[path] = opened[path]!;
       delete opened[path];
     },
     ...disk,
@@ -167,9 +167,10 @@ it.each<{ when: string; disk?: Partial<FsBridge>; mined?: TransactionRecord[]; e
     error: "Unknown tx type: swap",
   },
 ])("ends with one error when $when", async ({ disk, mined = life, error }) => {
-  const { store, opened, told } = open(mined, { disk });
+  const { store, files, opened, told } = open(mined, { disk });
   await store.dispatch(exportStatToCSV({ calcFunction: balancesStats, csvFilename: "/a.csv" }));
   expect(told).toEqual(["runs", JSON.stringify({ originalError: `Error: ${error}` })]);
+  expect(files).toEqual({});
   if (!disk?.closeSync) expect(opened).toEqual({});
 });
 
@@ -183,5 +184,5 @@ it("tells of a complete file only when it is closed, and of an incomplete one wh
   store.dispatch({ type: "SESSION_ENDED" });
   await exporting;
   expect(told.at(-1)).toBe('{"originalError":"WalletClosed: the wallet was closed"}');
-  expect(files["/b.csv"]).toBe("");
+  expect(Object.keys(files)).toEqual(["/a.csv"]);
 });

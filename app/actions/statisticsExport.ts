@@ -49,7 +49,7 @@ export const ticketStats = calculation(({ startFunction, progressFunction }) => 
   }
 });
 
-/** Writes that reach the disk one by one would hold the page up. */
+/** The page waits for every write: one for each line would hold it up. */
 const BLOCK_LENGTH = 64 * 1024;
 
 const openCsv = (path: string) => {
@@ -69,8 +69,8 @@ const openCsv = (path: string) => {
       flush();
       fs.closeSync(handle);
     },
-    /** Leaves out what was not written yet. */
-    close: () => fs.closeSync(handle),
+    /** What was there before stays. */
+    giveUp: () => fs.closeSync(handle, true),
   };
 };
 
@@ -102,7 +102,7 @@ export const exportStatToCSV = ({ calcFunction, csvFilename }: CsvExportRequest)
       if (isOver) return;
       isOver = true;
       try {
-        file?.close();
+        file?.giveUp();
       } catch {
         // the first failure is the one to tell
       }

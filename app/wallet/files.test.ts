@@ -33,10 +33,13 @@ it("replaces an existing file when it is complete, and only if the user agrees",
   answers["confirm-file-overwrite"] = true;
   const handle = files.openWritable(path);
   files.writeSync(handle, "new");
+  const other = files.openWritable(path);
+  files.writeSync(other, "half");
+  files.closeSync(other, true);
   expect(read()).toBe("old");
   files.closeSync(handle);
   expect({ text: read(), mode: modeOf() }).toEqual({ text: "new", mode: 0o640 });
-  expect(sentOn("confirm-file-overwrite")).toEqual([[path], [path]]);
+  expect(sentOn("confirm-file-overwrite")).toEqual([[path], [path], [path]]);
 });
 
 it("leaves nothing behind when the page goes away before the end", () => {

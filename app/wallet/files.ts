@@ -37,10 +37,10 @@ export const fileCalls = ({ request }: Pick<MainProcess, "request">): FsBridge =
       openFile(handle).parts.push(bytes);
       return bytes.length;
     },
-    closeSync: (handle) => {
+    closeSync: (handle, isGivenUp = false) => {
       const { path, parts } = openFile(handle);
       openFiles.delete(handle);
-      replaceFile(path, Buffer.concat(parts), fs.existsSync(path) ? undefined : 0o600);
+      if (!isGivenUp) replaceFile(path, Buffer.concat(parts), fs.existsSync(path) ? undefined : 0o600);
     },
     readFileSync: fs.readFileSync as FsBridge["readFileSync"],
     joinPaths: join,

@@ -534,7 +534,8 @@ export type FsBridge = {
   /** Asks before it overwrites; raises "User canceled file overwrite" on a refusal. */
   openWritable: (path: string) => string;
   writeSync: (handle: string, data: string | Uint8Array) => number;
-  closeSync: (handle: string) => void;
+  /** Puts the file in its place; one that is given up leaves what was there. */
+  closeSync: (handle: string, isGivenUp?: boolean) => void;
   readFileSync: {
     (path: string, options?: null): Uint8Array;
     (path: string, options: BufferEncoding | { encoding: BufferEncoding }): string;
