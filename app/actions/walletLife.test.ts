@@ -43,6 +43,7 @@ describe("by SPV", () => {
     await page.openWallet();
     expect(page.states.join(" ")).toBe("preStart choosingWallet startingWallet syncingRPC settingUpWallet");
     expect(page.store.getState().trezor.enabled).toBe(false);
+    await vi.waitFor(() => expect(page.store.getState().statistics.dailyBalances).toHaveLength(15));
   }, 20_000);
 
   it("goes on with the open wallet when the page is loaded anew", async () => {

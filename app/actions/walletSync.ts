@@ -11,6 +11,8 @@ import type { StreamedResponse, SyncNotification } from "#app/constants/records.
 import { isTestNet } from "#app/selectors/index.ts";
 import { type Action, type Command, type State, type Step, WalletClosed } from "#app/store/index.ts";
 import { getBestBlockHeightAttempt } from "./bestBlock.ts";
+import { givesReason } from "./errorPhrases.ts";
+import { isCancellation } from "./keptStream.ts";
 import { unattended } from "./reported.ts";
 import { walletConfigOf } from "./walletConnection.ts";
 import { OPENWALLET_INPUTPRIVPASS } from "./walletOpening.ts";
@@ -118,9 +120,9 @@ const keepSynced =
       const failed = (error: unknown) => {
         const text = String(error);
         // our own doing: nobody has to be told, but nobody must wait either
-        if (!session.isOpen || text.includes("Cancelled")) reject(new WalletClosed());
+        if (!session.isOpen || isCancellation(error)) reject(new WalletClosed());
         else if (text.includes("wallet.Unlock: invalid passphrase")) fail(text, OPENWALLET_INPUTPRIVPASS);
-        else if (text.indexOf("invalid passphrase") > 0) fail(text);
+        else if (givesReason(error, "invalid passphrase")) fail(text);
         else if (isReopening && (isLost || text.includes("Stream removed"))) reopen(text);
         else fail(text);
       };
