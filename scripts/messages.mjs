@@ -1,6 +1,6 @@
 // Collects the English texts from their call sites into one catalogue (build/messages.json) and fails on an id that
 // stands with two different texts. Call sites are `<T id="…" m="…" />` and records `{ id: "…", m: "…" }` or
-// `{ id: "…", defaultMessage: "…" }` with literal texts.
+// `{ id: "…", defaultMessage: "…" }`. The texts are literals, or constants of the same file.
 import { mkdirSync, readdirSync, readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
@@ -11,13 +11,19 @@ import { parseSync } from "vite";
 
 const textKeys = ["m", "defaultMessage"];
 
-/** @param {any} node @returns {string | undefined} the text of a literal, a template without values, or joined ones */
-const literal = (node) => {
-  if (node?.type === "JSXExpressionContainer") return literal(node.expression);
+/** @typedef {ReadonlyMap<string, string>} Constants */
+
+/**
+ * @param {any} node @param {Constants} [constants]
+ * @returns {string | undefined} the text of a literal, a template without values, a constant, or joined ones
+ */
+const literal = (node, constants) => {
+  if (node?.type === "JSXExpressionContainer") return literal(node.expression, constants);
+  if (node?.type === "Identifier") return constants?.get(node.name);
   if (node?.type === "Literal") return typeof node.value === "string" ? node.value : undefined;
   if (node?.type === "TemplateLiteral" && node.quasis.length === 1) return node.quasis[0].value.cooked;
   if (node?.type !== "BinaryExpression" || node.operator !== "+") return undefined;
-  const [left, right] = [literal(node.left), literal(node.right)];
+  const [left, right] = [literal(node.left, constants), literal(node.right, constants)];
   return left === undefined || right === undefined ? undefined : left + right;
 };
 
@@ -32,22 +38,36 @@ const members = (node) => {
   return [];
 };
 
+/** @param {any} program @returns {Constants} the texts that a file names at its top */
+const constantsOf = (program) =>
+  new Map(
+    program.body.flatMap((/** @type {any} */ statement) => {
+      const { declarations = [] } = statement.declaration ?? statement;
+      return declarations.flatMap((/** @type {any} */ { id, init }) => {
+        const text = literal(init);
+        return text === undefined ? [] : [[id.name, text]];
+      });
+    }),
+  );
+
 /** @param {string} source @param {string} file @returns {Message[]} */
 export const messagesIn = (source, file) => {
   /** @type {Message[]} */
   const found = [];
+  const { program } = parseSync(file, source);
+  const constants = constantsOf(program);
   /** @param {any} node */
   const visit = (node) => {
     if (node === null || typeof node !== "object") return;
     if (node.type) {
       const named = new Map(members(node));
       const id = literal(named.get("id"));
-      const text = textKeys.map((key) => literal(named.get(key))).find((value) => value !== undefined);
+      const text = textKeys.map((key) => literal(named.get(key), constants)).find((value) => value !== undefined);
       if (id !== undefined && text !== undefined) found.push({ id, text, file });
     }
     for (const child of Array.isArray(node) ? node : Object.values(node)) visit(child);
   };
-  visit(parseSync(file, source).program);
+  visit(program);
   return found;
 };
 

@@ -7,12 +7,15 @@ it("finds a text in every form of call site", () => {
     const b = <T id="b" m={"Two " + \`lines\`} values={{ id: 1 }} />;
     const c = { id: "c", defaultMessage: "Three" };
     const d = { "id": "d", m: "Four" };
-    const none = { id: "e", name: "no text" };`;
+    export const named = "Five";
+    const e = <T id="e" m={named} />;
+    const none = { id: "f", name: "no text" };`;
   expect(messagesIn(source, "x.tsx").map(({ id, text }) => [id, text])).toEqual([
     ["a", "One"],
     ["b", "Two lines"],
     ["c", "Three"],
     ["d", "Four"],
+    ["e", "Five"],
   ]);
 });
 
