@@ -12,6 +12,7 @@ import {
   getTransactions,
   toggleGetTransactions,
 } from "./transactionPaging.ts";
+import { getStartupTransactions } from "./transactionStart.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
 
@@ -119,4 +120,19 @@ it("does not take a transaction out of its block that got into one while a page 
   asked[1]!.answer({ mined: [], unmined: [] });
   await loading;
   expect(heights(store.getState().grpc.regularTransactions)).toEqual([-1, 101]);
+});
+
+it("still knows the fees of tickets when everything is loaded anew, as after a rescan", async () => {
+  const ticket = testTransaction("ticket", 50, { txType: "ticket", isStake: true, type: 1 });
+  const { store } = openFakeWallet(
+    {
+      getTransactions: async (_service, start) => ({ mined: start === 100 ? [ticket] : [], unmined: [] }),
+      getTicket: async () => ({ ticket, status: "live" }) as never,
+      getServiceEndpoints: () => ({}) as never,
+    },
+    { vsp: { vspTickets: { 0: ["ticket"] } } },
+  );
+  await store.dispatch(getStartupTransactions());
+  const { stakeTransactions, recentStakeTransactions } = store.getState().grpc;
+  expect([stakeTransactions.get("ticket")?.feeStatus, recentStakeTransactions[0]?.feeStatus]).toEqual([0, 0]);
 });

@@ -9,7 +9,7 @@ import { BATCH_TX_COUNT, DESC } from "#app/constants/quelmont.ts";
 import type { TransactionRecord } from "#app/constants/records.ts";
 import type {
   GrpcState,
-  NormalizedStakeTransaction,
+  NormalizedWalletTransaction,
   TicketsFilter,
   TransactionsFilter,
   TxListAux,
@@ -49,9 +49,10 @@ const feeStatuses = createSelector(
     ),
 );
 
+/** Only tickets have one: any other record stays as it is. */
 export const withFeeStatus =
   (state: State) =>
-  (record: NormalizedStakeTransaction): NormalizedStakeTransaction => {
+  <Transaction extends NormalizedWalletTransaction>(record: Transaction): Transaction => {
     const feeStatus = feeStatuses(state).get(record.txHash);
     return feeStatus === undefined ? record : { ...record, feeStatus };
   };

@@ -7,6 +7,7 @@ import { walletService } from "#app/selectors/index.ts";
 import type { Command } from "#app/store/index.ts";
 import { inTurn } from "./inTurn.ts";
 import { divideTransactions, normalizeBatchTx } from "./transactionNormalizing.ts";
+import { withFeeStatus } from "./transactionPaging.ts";
 
 /** Compares what is loaded from this height on, and what waits for a block, with what the daemon holds. */
 export const reviseTransactions =
@@ -44,5 +45,9 @@ const revise =
     if (isRead.size + unspentAgain.length === 0) return;
     const tickets = await Promise.all(unspentAgain.map(({ txHash }) => wallet.getTransaction(service, txHash)));
     const records = await dispatch(normalizeBatchTx([...moved, ...tickets]));
-    dispatch({ type: "TRANSACTIONS_REVISED", gone, ...divideTransactions(records) });
+    dispatch({
+      type: "TRANSACTIONS_REVISED",
+      gone,
+      ...divideTransactions(records.map(withFeeStatus(getState()))),
+    });
   };

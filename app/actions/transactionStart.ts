@@ -13,6 +13,7 @@ import { inTurn } from "./inTurn.ts";
 import { mergedHeights, transactionsMaturingHeights } from "./maturingHeights.ts";
 import { RecentTransactions } from "./recentTransactions.ts";
 import { divideTransactions, normalizeBatchTx } from "./transactionNormalizing.ts";
+import { withFeeStatus } from "./transactionPaging.ts";
 
 /** Transactions asked for at a time, and those that the start waits for at most. */
 const REQUEST_TX_COUNT = 50;
@@ -52,7 +53,7 @@ const loadNewest = (): Command => async (dispatch, getState, session) => {
     if (recent.isFull || read.length >= START_TX_COUNT) break;
   }
 
-  const records = await dispatch(normalizeBatchTx(read));
+  const records = (await dispatch(normalizeBatchTx(read))).map(withFeeStatus(getState()));
   const byHash = new Map(records.map((record) => [record.txHash, record]));
   const shown = ({ regular, stake }: Pick<RecentTransactions, "regular" | "stake">) =>
     divideTransactions([...regular, ...stake].map(({ txHash }) => byHash.get(txHash ?? "")!));
@@ -92,7 +93,8 @@ const fillRecent =
       next = nextBelow(mined);
     }
     const { regular, stake } = recent.emptied();
-    const found = divideTransactions(await dispatch(normalizeBatchTx([...regular, ...stake])));
+    const records = await dispatch(normalizeBatchTx([...regular, ...stake]));
+    const found = divideTransactions(records.map(withFeeStatus(getState())));
     // the wallet was loaded anew meanwhile
     if (answerOrderOf(session).isOutdated(QUESTION, question)) return;
     dispatch({
