@@ -65,6 +65,7 @@ const lifeOfAWallet: Action[] = [
   { type: "DEX_LOGIN_SUCCESS" },
   { type: "DEX_LOGOUT_FAILED", error: "cannot log out with active orders", openOrder: true },
   { type: "WALLET_ERROR", error: "lost" },
+  { type: "SIGNTX_ATTEMPT" },
 ];
 
 /** Notices are the page's own: one may still tell how the closing went. */

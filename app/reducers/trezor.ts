@@ -41,8 +41,8 @@ const NO_PROMPT = {
   wordCallBack: none<DeviceAnswer>(),
 };
 
-// A device is chosen before its wallet opens, so these outlive the start of a session.
 const fields = {
+  /** A device is chosen before its wallet opens. */
   application: {
     enabled: false,
     debug: false,
@@ -56,6 +56,9 @@ const fields = {
     device: none<string | null>(),
     deviceLabel: none<string | null>(),
     ...UNKNOWN_PROTECTIONS,
+  },
+  /** What runs on it ends with the wallet. */
+  wallet: {
     performingOperation: false,
     ...NO_PROMPT,
     ...NO_TOGGLE,
@@ -66,7 +69,6 @@ const fields = {
     performingUpdate: false,
     walletCreationMasterPubkeyAttempt: false,
   },
-  wallet: {},
 };
 
 export type TrezorState = StateOf<typeof fields>;
