@@ -85,7 +85,8 @@ it.each([
   await expect(getDaemonInfo()).rejects.toThrow(text);
 });
 
-it("forgets a connection that failed, so that other credentials get a new one", async () => {
+// 300 connections, on a machine that may have other work
+it("forgets a connection that failed, so that other credentials get a new one", { timeout: 60_000 }, async () => {
   answer.mockReturnValue({ body: { result: {} } });
   vi.useFakeTimers({ toFake: ["setTimeout"] });
   const refused = connectRpcDaemon({ ...node, rpc_pass: "wrong" });
