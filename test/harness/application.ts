@@ -152,6 +152,8 @@ export const startApplication = async (settings: Settings = {}) => {
     return /DevTools listening on (ws:\S+)/.exec(output())?.[1];
   });
   const browser: Browser = await chromium.connectOverCDP(endpoint);
+  // Playwright keeps a temporary directory for as long as it thinks of the browser
+  onTestFinished(() => browser.close());
   // the application decides whether a window may close; without a listener Playwright would decide first
   for (const context of browser.contexts()) context.on("dialog", () => {});
   const pages = (): Page[] => browser.contexts().flatMap((context) => context.pages());

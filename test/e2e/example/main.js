@@ -1,4 +1,5 @@
 /** A small application that uses the desktop shell in every way that Quelmont does. */
+const { mkdirSync } = require("node:fs");
 const { join } = require("node:path");
 const { app, BrowserWindow, dialog, ipcMain, Menu, net, powerMonitor, session, WebContentsView } = require("electron");
 
@@ -7,7 +8,9 @@ const seen = [];
 const see = (/** @type {unknown[]} */ ...words) => seen.push(words.join(" "));
 let mayClose = false;
 
-app.setPath("userData", join(app.getPath("home"), "data"));
+const data = join(app.getPath("home"), "data");
+mkdirSync(data, { recursive: true });
+app.setPath("userData", data);
 if (process.argv.includes("--arguments")) {
   console.log(JSON.stringify(process.argv.slice(2)));
   process.exit(0);
