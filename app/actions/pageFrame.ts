@@ -1,6 +1,6 @@
 /** What surrounds the screens: dialogs over the page, and the scrolling body below them. */
 import { wallet } from "#app/bridge.ts";
-import type { Action, Step } from "#app/store/index.ts";
+import { type Action, ofApplication, type Step } from "#app/store/index.ts";
 
 const bare = <Type extends Action["type"]>(type: Type) => {
   const action = { type };
@@ -15,12 +15,13 @@ export const showCantCloseModal = bare("SHOW_CANTCLOSE_MODAL");
 export const hideCantCloseModal = bare("HIDE_CANTCLOSE_MODAL");
 
 /** The bridge asks for no confirmation before it has these: the page must be covered while its view asks. */
-export const listenForConfirmationDialogRequests = (): Step => (dispatch) => {
-  wallet.onConfirmationDialogCallbacks(
-    () => void dispatch({ type: "CONFIRMATIONDIALOG_REQUESTED" }),
-    () => void dispatch({ type: "CONFIRMATIONDIALOG_HIDDEN" }),
-  );
-};
+export const listenForConfirmationDialogRequests = (): Step =>
+  ofApplication((dispatch) => {
+    wallet.onConfirmationDialogCallbacks(
+      () => void dispatch({ type: "CONFIRMATIONDIALOG_REQUESTED" }),
+      () => void dispatch({ type: "CONFIRMATIONDIALOG_HIDDEN" }),
+    );
+  });
 
 export const setPageBodyScrollHandler = (scrollHandler?: (event: unknown) => void) =>
   ({ type: "SET_PAGEBODY_SCROLLHANDLER", scrollHandler }) as const;
