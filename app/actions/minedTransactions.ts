@@ -1,4 +1,4 @@
-/** Reads long runs of the wallet's transactions for a calculation, as fast as they arrive and without keeping them. */
+/** Reads long runs of the wallet's transactions as fast as they arrive, and keeps none that is not asked for. */
 import { wallet } from "#app/bridge.ts";
 import type { TransactionRecord } from "#app/constants/records.ts";
 import { streamHistory } from "#app/middleware/walletHistory.ts";
@@ -11,7 +11,7 @@ type Take = (mined: TransactionRecord[]) => unknown;
 const PAGE_SIZE = 200;
 
 /** Between two heights, in the order of the blocks. `take` gets many at a time, and the next when it has done with them. */
-const readBlocks =
+export const readBlocks =
   (fromHeight: number, toHeight: number, targetCount: number, take: Take): Command =>
   async (_dispatch, getState, session) => {
     let turn: Promise<unknown> = Promise.resolve();

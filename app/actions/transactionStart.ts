@@ -11,6 +11,7 @@ import type { Command, State } from "#app/store/index.ts";
 import { answerOrderOf } from "./answerOrder.ts";
 import { inTurn } from "./inTurn.ts";
 import { mergedHeights, transactionsMaturingHeights } from "./maturingHeights.ts";
+import { readBlocks } from "./minedTransactions.ts";
 import { RecentTransactions } from "./recentTransactions.ts";
 import { divideTransactions, normalizeBatchTx } from "./transactionNormalizing.ts";
 import { withFeeStatus } from "./transactionPaging.ts";
@@ -87,7 +88,8 @@ const fillRecent =
     let next = from;
     for (let read = 0; next >= 1 && read < SEARCH_TX_COUNT && !recent.isFull; ) {
       if (recent.lacksOnlyStake && hasNoTickets(getState())) break;
-      const { mined } = await wallet.getTransactions(walletService(getState())!, next, 1, SEARCH_REQUEST_TX_COUNT);
+      const mined: TransactionRecord[] = [];
+      await dispatch(readBlocks(next, 1, SEARCH_REQUEST_TX_COUNT, (some) => mined.push(...some)));
       recent.take(mined);
       read += mined.length;
       next = nextBelow(mined);
