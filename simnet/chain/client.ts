@@ -27,6 +27,8 @@ export type Network = {
   readonly chain: Chain;
   /** Tells of every later change, after the chain took it in. Gives what stops it. */
   follow(listener: (change: Change) => void): () => void;
+  /** Takes in at once what others did before now. It would come by itself, but perhaps after a call that counts on it. */
+  refresh(): void;
   /** The chain already shows the outcome when the answer comes. */
   ask<R extends keyof Requests>(request: R, ...args: Parameters<Requests[R]>): Promise<ReturnType<Requests[R]>>;
   leave(): void;
@@ -95,6 +97,11 @@ class Member implements Network {
   follow(listener: (change: Change) => void): () => void {
     this.listeners.add(listener);
     return () => this.listeners.delete(listener);
+  }
+
+  refresh(): void {
+    // a listener is told of one change while the next ones are already read
+    if (!this.left && !this.telling) this.takeNews();
   }
 
   ask<R extends keyof Requests>(request: R, ...args: Parameters<Requests[R]>): Promise<ReturnType<Requests[R]>> {

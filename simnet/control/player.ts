@@ -52,6 +52,7 @@ export const createPlayer = (network: Network, program: string, instance: string
 
   return {
     async enter(call, request) {
+      network.refresh();
       if (chain.settings.recording) await network.ask("record", { program, instance, call, request: request() });
       const order = await take(call);
       if (order?.delayMs) await pause(order.delayMs);

@@ -88,3 +88,17 @@ it("fails as ordered: at its start, with a status, with an error", async () => {
   await expect(getDaemonInfo()).rejects.toThrow("still indexing");
   await expect(getDaemonInfo()).resolves.toHaveProperty("testnet");
 });
+
+it("can be left without a peer, and still answers while it takes its time to stop", async () => {
+  await control.failNextStart({ program: "vava" }, "lonely");
+  const { connect, lines, stop } = await start();
+  expect(lines.join()).toContain("listening");
+  expect(lines.join()).not.toContain("New valid peer");
+  await connect();
+
+  await control.delayNext({ program: "vava", call: "stop" }, 2000);
+  const stopping = stop();
+  await expect(getDaemonInfo()).resolves.toHaveProperty("testnet");
+  await stopping;
+  await expect(getDaemonInfo()).rejects.toThrow();
+});
