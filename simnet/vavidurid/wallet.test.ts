@@ -280,4 +280,12 @@ it("finds the coins of an imported key when it scans the chain again", async () 
     isMine: true,
     accountNumber: account,
   });
+
+  // its key follows when the wallet's passphrase changes
+  const newPassphrase = Buffer.from("another");
+  await call(WalletService, "changePassphrase", { oldPassphrase: passphrase, newPassphrase });
+  const signMessage = (given: Uint8Array) =>
+    call(WalletService, "signMessage", { address, message: "hello", passphrase: given });
+  await expect(signMessage(passphrase)).rejects.toThrow("invalid passphrase");
+  expect((await signMessage(newPassphrase)).signature).toHaveLength(65);
 });

@@ -232,8 +232,10 @@ export class Wallet {
   }
 
   changePassphrase(which: "private" | "public", old: Uint8Array, next: Uint8Array): void {
-    if (which === "private") this.record.seed = seal(this.openSeed(old), next);
-    else {
+    if (which === "private") {
+      this.record.seed = seal(this.openSeed(old), next);
+      for (const key of this.record.imported) key.secret = seal(unseal(key.secret, old)!, next);
+    } else {
       checkPublicPassphrase(this.record, old);
       this.record.publicCheck = next.length > 0 ? seal(new Uint8Array(), next) : undefined;
     }
