@@ -57,6 +57,8 @@ export type ConstructOptions = {
   outputs: Draft["outputs"];
   /** Asked only when there is change. */
   changeScript: () => Uint8Array;
+  /** Of the change's script, when it is not one that pays to a key. */
+  changeScriptSize?: number;
   /** Spends all the coins. */
   all?: boolean;
   feePerKb?: number;
@@ -66,6 +68,7 @@ export const construct = ({
   coins,
   outputs,
   changeScript,
+  changeScriptSize = P2PKHPkScriptSize,
   all = false,
   feePerKb = DefaultRelayFeePerKb,
 }: ConstructOptions): Construction => {
@@ -75,7 +78,7 @@ export const construct = ({
     EstimateSerializeSizeFromScriptSizes(
       Array(inputs).fill(RedeemP2PKHSigScriptSize),
       outputSizes,
-      change ? P2PKHPkScriptSize : 0,
+      change ? changeScriptSize : 0,
     );
   const chosen: OwnOutput[] = [];
   let inputAtoms = 0;

@@ -1,12 +1,14 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import { rawHashToHex } from "#app/helpers/byteActions.ts";
+import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
 import type { GetTransactionsResponse } from "#proto/gen/walletrpc_pb.ts";
 import {
   ConstructTransactionRequest_OutputSelectionAlgorithm,
   DecodeMessageService,
   WalletService,
 } from "#proto/gen/walletrpc_pb.ts";
+import { note } from "#simnet/chain/build.ts";
 import type { TestNetwork } from "./testNetwork.ts";
 import { balance, coins, history, openTestNetwork, passphrase, unlock } from "./testNetwork.ts";
 
@@ -107,6 +109,47 @@ it("empties an account into one address, and decodes what it is about to sign", 
   expect(await balance(wallet)).toMatchObject({ total: 0n });
   await call(WalletService, "abandonTransaction", { transactionHash });
   expect(await balance(wallet)).toMatchObject({ total: coins(500) });
+});
+
+it("chooses as many coins as a payment needs, and gives change where there is some", async () => {
+  const wallet = await network.create("wallet", 18);
+  const { call, stream } = wallet.client;
+  await network.control.mine();
+  const { address } = await call(WalletService, "nextAddress", {});
+  await network.control.pay(address, 9 * UNIT_DIVISOR);
+
+  const unspent = async (requiredConfirmations: number, targetAmount: bigint): Promise<bigint[]> => {
+    const found: bigint[] = [];
+    const request = { requiredConfirmations, targetAmount };
+    for await (const { amount } of stream(WalletService, "unspentOutputs", request)) found.push(amount);
+    return found;
+  };
+  expect(await unspent(1, coins(21_000_000))).toEqual([300, 120.5, 75.25, 4.25].map(coins));
+  expect(await unspent(0, coins(21_000_000))).toContain(coins(9));
+  expect(await unspent(1, coins(310))).toEqual([300, 120.5].map(coins));
+
+  const construct = async (amount: bigint, changeDestination?: { script: Uint8Array }) => {
+    const made = await call(WalletService, "constructTransaction", {
+      nonChangeOutputs: [{ destination: { address }, amount }],
+      changeDestination,
+    });
+    return { ...made, outputs: decodeRawTransaction(made.unsignedTransaction).outputs };
+  };
+  const payment = await construct(coins(350));
+  expect(payment.totalPreviousOutputAmount).toBe(coins(420.5));
+  const fee = BigInt(payment.estimatedSignedSize) * 10n;
+  expect(payment.outputs.map(({ value }) => BigInt(value))).toEqual([coins(70.5) - fee, coins(350)]);
+  expect(payment.changeIndex).toBe(0);
+
+  // what is left over would cost more to spend than it is worth
+  const exact = await construct(coins(300) - 3000n);
+  expect(exact).toMatchObject({ changeIndex: -1, outputs: [{ value: 300 * UNIT_DIVISOR - 3000 }] });
+
+  // the network takes no transaction whose fee is too small for its size
+  await unlock(wallet);
+  const { unsignedTransaction } = await construct(coins(1), { script: note(new Uint8Array(70)) });
+  const signed = await call(WalletService, "signTransaction", { serializedTransaction: unsignedTransaction });
+  await call(WalletService, "publishTransaction", { signedTransaction: signed.transaction });
 });
 
 it("lists a filled wallet as the library would encode it", async () => {

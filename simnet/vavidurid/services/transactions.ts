@@ -149,6 +149,7 @@ export const transactionFunctions = (session: Session) => {
         coins: spendableCoins(wallet, sourceAccount, requiredConfirmations),
         outputs,
         changeScript: () => change ?? newScript(wallet, sourceAccount, 1, false),
+        changeScriptSize: change?.length,
         all,
         feePerKb: feePerKb || undefined,
       });
