@@ -1,6 +1,6 @@
 import { status } from "@grpc/grpc-js";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
-import { DefaultRelayFeePerKb, UNIT_DIVISOR } from "#app/constants/tavrel.ts";
+import { DefaultRelayFeePerKb, TestNetParams, UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import { rawHashToHex } from "#app/helpers/byteActions.ts";
 import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
 import { decodeVoteScript } from "#app/helpers/tickets.ts";
@@ -10,6 +10,7 @@ import {
   TicketBuyerService,
   GetTicketsResponse_TicketDetails_TicketStatus as TicketStatus,
   VotingService,
+  WalletLoaderService,
   WalletService,
 } from "#proto/gen/walletrpc_pb.ts";
 import type { TestNetwork } from "./testNetwork.ts";
@@ -112,4 +113,47 @@ it("splits coins among strangers before it buys tickets from a mix, as many as i
   expect(isMixedSplitTx(split, DefaultRelayFeePerKb, Number(ticketPrice))).toMatchObject({ isMix: true });
   await network.control.mine();
   expect((await call(WalletService, "stakeInfo")).immature).toBe(bought.ticketHashes.length);
+});
+
+it("keeps what the wallet votes on the treasury, and takes it only from who can sign", async () => {
+  const wallet = await network.create("wallet", 19);
+  const { call } = wallet.client;
+  const key = Buffer.from(TestNetParams.CvKeys[0], "hex");
+  const [spend] = (await call(VotingService, "tSpendPolicies")).policies;
+  expect(spend.policy).toBe("abstain");
+  const setBoth = async (policy: string): Promise<void> => {
+    await call(VotingService, "setTreasuryPolicy", { key, policy });
+    await call(VotingService, "setTSpendPolicy", { hash: spend.hash, policy });
+  };
+  await expect(call(VotingService, "setTreasuryPolicy", { key, policy: "yes" })).rejects.toThrow("account 0 is locked");
+  await expect(call(VotingService, "setTSpendPolicy", { hash: spend.hash, policy: "yes" })).rejects.toThrow(
+    "is locked",
+  );
+  await unlock(wallet);
+  await expect(setBoth("perhaps")).rejects.toThrow('unknown policy "perhaps"');
+  await setBoth("no");
+  await setBoth("yes");
+
+  await wallet.stop();
+  const again = (await network.start("wallet")).client;
+  await again.call(WalletLoaderService, "openWallet");
+  const { policies } = await again.call(VotingService, "treasuryPolicies");
+  expect(policies.map((one) => [Buffer.from(one.key).toString("hex"), one.policy])).toEqual(
+    TestNetParams.CvKeys.map((one, i) => [one, i === 0 ? "yes" : "abstain"]),
+  );
+  expect((await again.call(VotingService, "tSpendPolicies")).policies).toEqual([{ ...spend, policy: "yes" }]);
+});
+
+it("names the address that a ticket's coins return to, for the wallet's tickets alone", async () => {
+  const wallet = await network.create("wallet", 20);
+  const { call } = wallet.client;
+  await network.control.mine();
+  await unlock(wallet);
+  const { ticketHashes } = await call(WalletService, "purchaseTickets", { numTickets: 2 });
+  const tickets = [ticketHashes[1], new Uint8Array(32), ticketHashes[0]];
+  const { ticketaddresses } = await call(WalletService, "committedTickets", { tickets });
+  expect(ticketaddresses.map(({ ticket }) => ticket)).toEqual([ticketHashes[1], ticketHashes[0]]);
+  for (const { address } of ticketaddresses) {
+    expect(await call(WalletService, "validateAddress", { address })).toMatchObject({ isMine: true });
+  }
 });
