@@ -1,7 +1,14 @@
+import { renameAccountAttempt } from "#app/actions/accountNames.ts";
+import { unattended } from "#app/actions/reported.ts";
 import * as selectors from "#app/selectors/index.ts";
-import { useSelector } from "#app/store/react.ts";
+import { useDispatch, useSelector } from "#app/store/react.ts";
 
-export const useAccounts = () => ({
-  /** by name; null while no mixed account is configured */
-  mixedAccount: useSelector(selectors.getMixedAccountName) ?? null,
-});
+export const useAccounts = () => {
+  const dispatch = useDispatch();
+  return {
+    /** by name; null while no mixed account is configured */
+    mixedAccount: useSelector(selectors.getMixedAccountName) ?? null,
+    onRenameAccount: (accountNumber: number, newName: string) =>
+      unattended(dispatch(renameAccountAttempt(accountNumber, newName))),
+  };
+};

@@ -1,7 +1,7 @@
-import { getAccountExtendedKeyAttempt, renameAccountAttempt } from "#app/actions/accountNames.ts";
+import { getAccountExtendedKeyAttempt } from "#app/actions/accountNames.ts";
 import { getAccountsAttempt, hideAccount, showAccount } from "#app/actions/balances.ts";
 import { unattended } from "#app/actions/reported.ts";
-import { useMountEffect } from "#app/hooks/index.ts";
+import { useMountEffect, useAccounts as useSharedAccounts } from "#app/hooks/index.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
 
@@ -9,6 +9,7 @@ import { useDispatch, useSelector } from "#app/store/react.ts";
 export const useAccounts = () => {
   const dispatch = useDispatch();
   useMountEffect(() => unattended(dispatch(getAccountsAttempt(true))));
+  const { onRenameAccount } = useSharedAccounts();
   const isCreating = useSelector(selectors.getNextAccountRequestAttempt);
   const isRenaming = useSelector(selectors.renameAccountRequestAttempt);
   return {
@@ -22,8 +23,7 @@ export const useAccounts = () => {
     accountExtendedKey: useSelector(({ control }) => control.getAccountExtendedKeyResponse),
     walletName: useSelector(selectors.getWalletName),
     hasTickets: useSelector(selectors.hasTickets),
-    onRenameAccount: (accountNumber: number, newName: string) =>
-      unattended(dispatch(renameAccountAttempt(accountNumber, newName))),
+    onRenameAccount,
     onHideAccount: (accountNumber: number) => dispatch(hideAccount(accountNumber)),
     onShowAccount: (accountNumber: number) => dispatch(showAccount(accountNumber)),
     onGetAccountExtendedKey: (accountNumber: number) =>
