@@ -1,4 +1,5 @@
 import { useVirtualizer } from "@tanstack/react-virtual";
+import { range } from "es-toolkit";
 import { type ReactNode, useLayoutEffect, useRef, useState } from "react";
 
 type Props = {
@@ -9,6 +10,9 @@ type Props = {
   rowHeight: number;
   row: (index: number) => ReactNode;
 };
+
+/** Rows come and go in blocks of so many: where each block lies is reckoned anew whenever the list changes. */
+const BLOCK = 10;
 
 const scrolls = (element: Element) => /auto|scroll/.test(getComputedStyle(element).overflowY);
 
@@ -30,29 +34,26 @@ export const VisibleRows = ({ count, keyOf, rowHeight, row }: Props) => {
     setScrollMargin(Math.round(above + around.scrollTop));
   }, [row]);
 
-  const rows = useVirtualizer({
-    count,
-    getItemKey: keyOf,
+  const blocks = useVirtualizer({
+    count: Math.ceil(count / BLOCK),
     getScrollElement: () => scroller,
-    estimateSize: () => rowHeight,
+    estimateSize: () => BLOCK * rowHeight,
     scrollMargin,
-    overscan: 10,
+    overscan: 1,
   });
   return (
-    <div ref={list} style={{ position: "relative", height: rows.getTotalSize() }}>
-      {rows.getVirtualItems().map(({ key, index, start }) => (
+    <div ref={list} style={{ position: "relative", height: count * rowHeight }}>
+      {blocks.getVirtualItems().map(({ index: block, start }) => (
         <div
-          key={key}
-          style={{
-            position: "absolute",
-            insetInline: 0,
-            height: rowHeight,
-            transform: `translateY(${start - scrollMargin}px)`,
-            // a row that comes or goes concerns no other one
-            contain: "size layout style",
-          }}
+          key={block}
+          style={{ position: "absolute", insetInline: 0, transform: `translateY(${start - scrollMargin}px)` }}
         >
-          {row(index)}
+          {range(block * BLOCK, Math.min((block + 1) * BLOCK, count)).map((index) => (
+            // a row that comes or goes concerns no other one
+            <div key={keyOf(index)} style={{ height: rowHeight, contain: "size layout style" }}>
+              {row(index)}
+            </div>
+          ))}
         </div>
       ))}
     </div>
