@@ -3,6 +3,7 @@
  * transactions: from the first one on, or from now backwards, undoing each, which needs to read no further than wanted.
  */
 
+import type { TransactionRecord } from "#app/constants/records.ts";
 import type { BalanceSeries } from "#app/reducers/statistics.ts";
 import { balances, chainParams, currentBlockHeight, tsDate } from "#app/selectors/index.ts";
 import type { Command, State } from "#app/store/index.ts";
@@ -16,7 +17,7 @@ import {
   undone,
   ZERO_BALANCES,
 } from "./balanceDeltas.ts";
-import { eachMinedTransaction, minedSince, unminedAsNewest } from "./minedTransactions.ts";
+import { eachMinedSince, eachMinedTransaction, unminedAsNewest } from "./minedTransactions.ts";
 import { amounts, calculation } from "./statCalculation.ts";
 
 /** `endDate`: backwards, how far to go at least. */
@@ -80,6 +81,10 @@ const currentBalances = (state: State): BalanceSeries => {
   return { ...ZERO_BALANCES, spendable, immature, locked, total: spendable + immature + locked };
 };
 
+/** Blocks come newest first, but each with its transactions in their order. */
+const newestFirst = (records: readonly TransactionRecord[]): TransactionRecord[] =>
+  records.toSorted((a, b) => b.height - a.height || b.index! - a.index!);
+
 const walkBackwards =
   (report: Report, endDate?: Date): Command =>
   async (dispatch, getState) => {
@@ -88,9 +93,14 @@ const walkBackwards =
     const seen = nothingSeen();
     let height = currentBlockHeight(getState());
     let time = now();
-    const mined = await dispatch(minedSince(endDate));
+    const mined: TransactionRecord[] = [];
+    await dispatch(
+      eachMinedSince(endDate, (some) => {
+        for (const record of some) mined.push(record);
+      }),
+    );
     const unmined = await dispatch(unminedAsNewest());
-    const deltas = await dispatch(txBalancesDeltas([...unmined, ...mined], seen, params));
+    const deltas = await dispatch(txBalancesDeltas([...unmined, ...newestFirst(mined)], seen, params));
     // by now, the balances have followed the newest of them
     let state = currentBalances(getState());
     const undo = (delta: BalanceDelta) => {

@@ -7,10 +7,12 @@ import type { Command } from "#app/store/index.ts";
 
 type Take = (mined: TransactionRecord[]) => unknown;
 
-/** As many as there are, with 0. */
 const PAGE_SIZE = 200;
 
-/** Between two heights, in the order of the blocks. `take` gets many at a time, and the next when it has done with them. */
+/**
+ * Between two heights, in the order of the blocks. `take` gets many at a time, and the next when it has done with them.
+ * With a target count of 0, all of them.
+ */
 export const readBlocks =
   (fromHeight: number, toHeight: number, targetCount: number, take: Take): Command =>
   async (_dispatch, getState, session) => {
@@ -38,37 +40,34 @@ export const eachMinedTransaction =
     if (tip >= 1) await dispatch(readBlocks(1, tip, 0, take));
   };
 
-/** Blocks come newest first, but each with its transactions in their order. */
-const newestFirst = (records: readonly TransactionRecord[]): TransactionRecord[] =>
-  records.toSorted((a, b) => b.height - a.height || b.index! - a.index!);
-
 /**
- * The mined transactions since a date, newest first, and those of so many blocks before that their tickets and returns
- * still matured after it.
+ * The mined transactions since a date, the newest blocks first, and those of so many blocks before that their tickets and
+ * returns still matured after it.
  */
-export const minedSince =
-  (date?: Date): Command<TransactionRecord[]> =>
+export const eachMinedSince =
+  (date: Date | undefined, take: Take): Command =>
   async (dispatch, getState) => {
     const { CoinbaseMaturity, TicketMaturity } = chainParams(getState());
     const toDate = tsDate(getState());
-    const read: TransactionRecord[] = [];
-    const take = (mined: TransactionRecord[]) => {
-      for (const record of mined) read.push(record);
+    let read = 0;
+    let last: TransactionRecord | undefined;
+    const count = (mined: TransactionRecord[]) => {
+      read += mined.length;
+      last = mined.at(-1) ?? last;
+      return take(mined);
     };
     let next = currentBlockHeight(getState());
     for (let isReached = false; next >= 1 && !isReached; ) {
-      const before = read.length;
+      const before = read;
       // as many again as there are
-      await dispatch(readBlocks(next, 1, date ? Math.max(PAGE_SIZE, before) : 0, take));
-      const last = read.at(-1);
-      next = last && read.length > before ? last.height - 1 : 0;
+      await dispatch(readBlocks(next, 1, date ? Math.max(PAGE_SIZE, before) : 0, count));
+      next = last && read > before ? last.height - 1 : 0;
       isReached = Boolean(date && last && toDate(last.timestamp) <= date);
     }
     if (next >= 1) {
       const lowest = Math.max(1, next - Math.max(CoinbaseMaturity, TicketMaturity));
       await dispatch(readBlocks(next, lowest, 0, take));
     }
-    return newestFirst(read);
   };
 
 /** Those that wait for a block, as if they stood in the newest one. */

@@ -8,7 +8,7 @@ import type { DailyBalancePoint, TicketHeatmapDay, VoteTimeBucket } from "#app/r
 import { chainParams, currentBlockHeight, tsDate, walletService } from "#app/selectors/index.ts";
 import { type Command, WalletClosed } from "#app/store/index.ts";
 import { dailyBalancesStats, endOfDayBefore } from "./dailyBalances.ts";
-import { minedSince, unminedAsNewest } from "./minedTransactions.ts";
+import { eachMinedSince, unminedAsNewest } from "./minedTransactions.ts";
 import { calculation, generateStat } from "./statCalculation.ts";
 
 const SECONDS_PER_DAY = 86_400;
@@ -59,13 +59,16 @@ const COUNTED: Record<string, keyof TicketCounts | undefined> = {
   [COINBASE]: undefined,
 };
 
-/** By the end of the day in milliseconds. When a ticket went live follows from its purchase. */
+/** By the end of the day in milliseconds. */
+type CountedDays = Map<number, TicketCounts>;
+
+/** Adds the transactions to their days. When a ticket went live follows from its purchase. */
 export const countTicketsBackwards = (
   records: readonly TransactionRecord[],
   { TicketMaturity, TargetTimePerBlock }: ChainParams,
   toDate: (seconds: number) => Date,
-): Map<number, TicketCounts> => {
-  const days = new Map<number, TicketCounts>();
+  days: CountedDays = new Map(),
+): CountedDays => {
   const count = (timestamp: number, kind: keyof TicketCounts) => {
     const day = endOfDay(toDate(timestamp)).getTime();
     const counts = days.get(day) ?? { live: 0, maturing: 0, vote: 0, revoke: 0 };
@@ -87,9 +90,10 @@ const HEATMAP_DAYS = 182;
 export const getTicketsHeatmapStats = (): Command => async (dispatch, getState) => {
   dispatch({ type: "GETTICKETSHEATMAPSTATS_ATTEMPT" });
   try {
-    const mined = await dispatch(minedSince(endOfDayBefore(getState(), HEATMAP_DAYS)));
-    const records = [...(await dispatch(unminedAsNewest())), ...mined];
-    const counts = countTicketsBackwards(records, chainParams(getState()), tsDate(getState()));
+    const [params, toDate] = [chainParams(getState()), tsDate(getState())];
+    const counts = countTicketsBackwards(await dispatch(unminedAsNewest()), params, toDate);
+    const count = (mined: TransactionRecord[]) => countTicketsBackwards(mined, params, toDate, counts);
+    await dispatch(eachMinedSince(endOfDayBefore(getState(), HEATMAP_DAYS), count));
     const ticketDataHeatmap = Array.from({ length: HEATMAP_DAYS }, (_, i): TicketHeatmapDay => {
       const date = endOfDayBefore(getState(), HEATMAP_DAYS - 1 - i);
       const day = counts.get(date.getTime());
