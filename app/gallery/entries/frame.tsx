@@ -12,7 +12,7 @@ const chain = { grpc: { currentBlockHeight: 912_345, recentBlockTimestamp: Date.
 const tabs = ["Send", "Receive", "History"].map((label) => ({
   label,
   path: `/transactions/${label.toLowerCase()}`,
-  content: <button type="button">What belongs to {label}</button>,
+  content: <p>What belongs to {label}</p>,
 }));
 
 const Notices = () => {
