@@ -27,6 +27,8 @@ export const useHistoryTab = () => {
 
   return {
     transactions,
+    /** The filter hides some of what was read. */
+    isNarrowed: transactions.length < all.size,
     transactionsFilter,
     noMoreTransactions,
     transactionsRequestAttempt: useSelector(selectors.getTransactionsRequestAttempt),

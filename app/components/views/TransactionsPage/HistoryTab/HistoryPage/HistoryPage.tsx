@@ -20,7 +20,7 @@ import { useEndInView } from "./useEndInView.ts";
 /** Everything that came and went but for tickets. What is not there yet is read as one comes near the end. */
 export const HistoryPage = () => {
   const tab = useHistoryTab();
-  const { transactions, transactionsFilter, noMoreTransactions, progress } = tab;
+  const { transactions, transactionsFilter, noMoreTransactions, isNarrowed, progress } = tab;
   const filter = useHistoryFilter(transactionsFilter, tab.onChangeTransactionsFilter);
   const tsDate = useSelector(selectors.tsDate);
 
@@ -42,7 +42,7 @@ export const HistoryPage = () => {
         {!noMoreTransactions && (
           <div className={styles.loading}>
             <LoadingMoreTransactionsIndicator onClick={() => tab.onGetTransactions()} />
-            {transactions.length === 0 && <LinearProgressSmall min={0} max={1} value={progress} />}
+            {isNarrowed && <LinearProgressSmall min={0} max={1} value={progress} className={styles.progress} />}
           </div>
         )}
         {noMoreTransactions && (transactions.length > 0 ? <NoMoreTransactionsIndicator /> : <NoTransactions />)}
