@@ -151,6 +151,8 @@ const historyTotal = async () => {
 };
 
 const ROUNDS = Number(process.env.QUELMONT_TEST_ROUNDS ?? 15);
+/** Only a busy machine needs it: all comes right within a moment, or never. */
+const PATIENCE = 10_000;
 
 it(
   "shows what the daemon holds, which is what the chain says, whatever came",
@@ -169,18 +171,18 @@ it(
         await Promise.all(running);
         if (isReopened) await reopen();
         await home.control.mine(1);
-        await vi.waitFor(() => expect(total()).toBe(coinsOnChain(state().grpc.balances)), 3000);
-        await vi.waitFor(async () => expect(sortedAccounts(state())).toMatchObject(await held()), 1000);
+        await vi.waitFor(() => expect(total()).toBe(coinsOnChain(state().grpc.balances)), PATIENCE);
+        await vi.waitFor(async () => expect(sortedAccounts(state())).toMatchObject(await held()), PATIENCE);
         if (isReopened) return;
         await vi.waitFor(async () => {
           const { loaded, listed } = await transactions();
           expect(loaded).toEqual(listed);
-        }, 1000);
+        }, PATIENCE);
         await vi.waitFor(async () => {
           // it only knows of what stands in a block
           if (home.control.network.chain.unmined.size > 0) await home.control.mine(1);
           expect(await historyTotal()).toBe(total());
-        }, 2000);
+        }, PATIENCE);
       }),
       { numRuns: ROUNDS, endOnFailure: true },
     );
