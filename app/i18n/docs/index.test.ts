@@ -11,72 +11,142 @@ const allowed = new Set(
 );
 
 const nodesOf = (node: Nodes): Nodes[] => [node, ...("children" in node ? node.children.flatMap(nodesOf) : [])];
-const textOf = (root: Root) =>
-  nodesOf(root)
-    .map((node) => ("value" in node ? node.value : ""))
-    .join(" ");
+
+const isList = ({ type }: Nodes): boolean => type === "list";
+
+const blockName = (node: Nodes): string => {
+  if (node.type === "heading") return `h${node.depth}`;
+  if (node.type === "list") return `${node.ordered ? "ol" : "ul"}${node.children.length}`;
+  return node.type === "thematicBreak" ? "hr" : "p";
+};
+
+/** The blocks in their order, a number behind a list's name for its items and behind "p" for paragraphs in a row. */
+const formOf = (root: Root): string => {
+  const blocks = root.children.map(blockName).join(" ");
+  const spans = ["strong", "emphasis", "link"].flatMap((type) => {
+    const count = nodesOf(root).filter((node) => node.type === type).length;
+    return count > 0 ? [`${count} ${type}`] : [];
+  });
+  return [blocks.replace(/p( p)*/g, (row) => `p${(row.length + 1) / 2}`), ...spans].join(", ");
+};
+
+const UNITS = "TAV|blocks|minutes|hours?|days|weeks?|months|times|votes|tickets|words|bits|confirmations";
+const FIGURE = new RegExp(`(?:(?<= )-)?\\d(?:[\\d.,/]*\\d)?%?(?: (?:${UNITS})\\b)?`, "g");
+
+const figuresOf = (root: Root): string => {
+  const text = nodesOf(root).map((node) => ("value" in node ? node.value : ""));
+  return (text.join(" ").replace(/\s+/g, " ").match(FIGURE) ?? []).join("; ");
+};
+
+/** What each English document is made of, and the figures that it states, in their order. */
+const english: Record<string, [form: string, figures?: string]> = {
+  BalanceOverviewInfo: ["h1 p6, 6 strong", "256 blocks"],
+  BlocksPage01: ["p3"],
+  BlocksPage02: ["p3"],
+  BlocksPage03: ["p3", "5 tickets; 3 votes"],
+  BlocksPage04: ["p3"],
+  BlocksPage05: ["p2"],
+  ConsensusCodePage01: ["p1"],
+  ConsensusVotingPage01: ["p1"],
+  ConsensusVotingPage02: ["p1", "75%; 10%"],
+  ConsensusVotingPage03: ["p1"],
+  ConsensusVotingPage04: ["p1, 1 link", "95%; 75%; 2016 blocks; 8064 blocks"],
+  ConsensusVotingPage05: ["p1", "8064 blocks; 4 weeks"],
+  ConsensusVotingPage06: ["p1", "75%; 10%; 6 months"],
+  ConsensusVotingPage07: ["p1"],
+  DexNotes: ["p7, 1 link", "0.2.0; 0.2.0; 20 hours"],
+  GapLimitInfo: ["h1 p2 ol2 p1 ol2, 1 strong", "20; 20; 20; 20; 1.0; 100; 1000; 20; 20"],
+  GetStartedTutorialPage01: ["h1 p4, 4 strong"],
+  GetStartedTutorialPage02: ["h1 p4, 4 strong", "33 words"],
+  GetStartedTutorialPage03: ["h1 p1 ul2 p3, 1 strong", "0.5%; 28 days; 142 days"],
+  GetStartedTutorialPage04: ["h1 p5, 2 strong"],
+  IdentityPage01: ["p1"],
+  IdentityPage02: ["p1"],
+  IdentityPage03: ["p1"],
+  IdentityPage04: ["p1"],
+  LNBackupInfo: ["h1 p4, 3 strong, 2 emphasis"],
+  LNForceCloseChannelWarning: ["h2 p1, 1 emphasis"],
+  LNWalletCreationWarningPage01: ["p1, 1 emphasis, 1 link"],
+  LNWalletCreationWarningPage02: ["p2"],
+  LNWalletCreationWarningPage03: ["p1, 1 emphasis, 1 link"],
+  LNWalletCreationWarningPage04: ["p2", "2; 2; 6 confirmations"],
+  LNWalletCreationWarningPage05: ["p1"],
+  LNWalletCreationWarningPage06: ["p1", "5 minutes"],
+  LifecyclePage01: ["p1", "5 votes; 80%"],
+  LifecyclePage02: ["p2"],
+  LifecyclePage03: ["p1", "256 blocks; 21 hours"],
+  LifecyclePage04: ["p1", "40960 tickets"],
+  LifecyclePage05: ["p1", "50%; 28 days"],
+  LifecyclePage06: ["p1", "144 days"],
+  MixerIntroduction: ["p5, 1 strong", "10 minutes"],
+  PassphraseInfo: ["h1 p2"],
+  PowPosPage01: ["p1"],
+  PowPosPage02: ["p1"],
+  PowPosPage03: ["p1"],
+  PreCreateLedgerWallet1: ["p2, 1 link"],
+  PreCreateLedgerWallet2: ["p1"],
+  PreCreateTrezorWallet1: ["p2, 1 link"],
+  PreCreateTrezorWallet2: ["p1, 1 link", "1491"],
+  PurchasePrivacyTicketsInfo: ["h2 p1"],
+  PurchaseTicketsInfo: ["h1 p10, 10 strong", "144 blocks; 0.01"],
+  ReleaseNote1_3_0: ["p6 h2 ul4 h2 ul5", "5 times; 1 hour; 5; 10 minutes; 20 minutes; 2; 3; 3"],
+  ReleaseNote1_3_1: ["p2 h2 ul3 h2 ul5", "4; 2.0.8"],
+  ReleaseNote1_4_0: ["p4 h2 ul7 h2 ul12 h2 ul4, 2 link", "2; 1; 0001; 2; 0.0001 TAV"],
+  ReleaseNote1_5_0: ["p1 h2 ul2 h2 ul3 h2 ul5"],
+  ReleaseNote1_6_0: ["p3 ul6 h2 ul1 p3 ul2 h2 ul4", "20 minutes; 6 confirmations"],
+  ReleaseNote1_7_0: ["p1 ul4 p1 h2 ul3 h2 ul7 h2 ul11", "0.4.0; 2017; 1.7.0"],
+  ReleaseNote1_8_0: ["p1 ul5 h2 ul9, 1 link", "0.6.1"],
+  ReleaseNote2_1_1: ["p1 ul3, 3 link", "0013; 1.0.4; 2.1.0"],
+  ScriptNotRedeemableInfo: ["h1 p1 ol2"],
+  SeedCopyWarning: ["p4, 1 emphasis, 1 link"],
+  SeedInfo: ["h1 p2", "33 words"],
+  SendFromUnmixedInfo: ["p2"],
+  SignMessageInfo: ["h1 p2, 1 strong, 1 emphasis", "100 TAV"],
+  StakingPage01: ["p2"],
+  StakingPage02: ["p1", "5; 4096 blocks"],
+  StakingPage03: ["p1, 1 link"],
+  StakingTutorialPage01: ["p2", "5 votes; 16%"],
+  StakingTutorialPage02: ["p3", "99.5%; 28 days; 142 days"],
+  TavrelConstitution: [
+    "h1 p1 hr h3 ul6 hr h3 ul9 hr h3 ul9, 7 emphasis, 6 link",
+    "20,999,999.99800912 TAV; 100/101; 6,144 blocks; 21.33 days; 31.19582664 TAV; 50%; 40,960; 5 tickets; 3; 5; 28 days; 8,192 blocks; 40,960 blocks; 142 days; 6%; 5 votes; 30%; 60%; 3; 5 votes; 60%; 95%; 75%; 8,064 blocks; 4 weeks; 75%; 10%; 8,064 blocks; 4 weeks; 10%; 60%; 20%; 2,016 blocks; 1 week",
+  ],
+  TavrelIntoPage01: ["p1"],
+  TavrelIntoPage02: ["p1"],
+  TicketAutoBuyerInfo: ["h1 p5, 5 strong", "0; 0; 100; 1.25; 125 TAV; -2"],
+  TicketLifecycleTutorialPage01: ["p1"],
+  TicketLifecycleTutorialPage02: ["p2", "40,960 tickets; 20"],
+  TicketLifecycleTutorialPage03: ["p3", "256 blocks; 20 hours"],
+  TicketLifecycleTutorialPage04: ["p1", "256 blocks; 5 tickets; 28 days; 99.5%; 142 days"],
+  TicketLifecycleTutorialPage05: ["p3", "256 blocks"],
+  TicketLifecycleTutorialPage06: ["p1"],
+  TicketsPage01: ["p1", "50%; 144 days"],
+  TicketsPage02: ["p1", "5 tickets"],
+  TicketsPage03: ["p1"],
+  TrezorBackupDevice: ["p1"],
+  TrezorDeviceSetup: ["p1, 1 link"],
+  TrezorFirmwareUpdateWarning: ["p2, 2 strong, 1 emphasis"],
+  TrezorInitDevice: ["p1", "24"],
+  TrezorRecoverDevice: ["p1, 2 strong, 1 emphasis", "24 words; 256 bits; 33 words"],
+  TrezorWalletCreationPassPhraseWarning: ["p2, 3 strong, 1 link"],
+  TrezorWipeDevice: ["p1, 1 strong, 1 emphasis"],
+  UIAnimationsInfo: ["h1 p2"],
+  VerifyMessageInfo: ["h1 p1"],
+  WalletCreationWarning: ["p3, 1 strong, 1 emphasis"],
+};
+
+it("English holds every document", () => {
+  expect(Object.keys(Docs.en).sort()).toEqual(Object.keys(english).sort());
+});
+
+it.each(Object.entries(english))("%s has its form and its figures, and no others", (name, [form, figures = ""]) => {
+  const root = fromMarkdown(Docs.en[name]);
+  expect({ form: formOf(root), figures: figuresOf(root) }).toEqual({ form, figures });
+});
 
 const documents = Object.entries(Docs).flatMap(([language, index]) =>
   Object.entries(index).map(([name, source]) => ({ language, name, source, root: fromMarkdown(source) })),
 );
-
-/** The figures of the coin and of its programs that a document must state. */
-const figures: Record<string, string[]> = {
-  GetStartedTutorialPage02: ["33 words"],
-  GetStartedTutorialPage03: ["0.5%", "28 days", "142 days"],
-  SeedInfo: ["33 words"],
-  GapLimitInfo: ["20", "100", "1000", "1.0"],
-  BalanceOverviewInfo: ["256 blocks"],
-  PurchaseTicketsInfo: ["144 blocks", "0.01"],
-  TicketAutoBuyerInfo: ["1.25", "125 TAV", "-2"],
-  StakingTutorialPage01: ["five votes", "16%"],
-  StakingTutorialPage02: ["99.5%", "28 days", "142 days"],
-  TicketLifecycleTutorialPage02: ["40,960", "20 new tickets"],
-  TicketLifecycleTutorialPage03: ["256 blocks", "20 hours"],
-  TicketLifecycleTutorialPage04: ["256 blocks", "five tickets", "28 days", "99.5%", "142 days"],
-  TicketLifecycleTutorialPage05: ["256 blocks"],
-  LNWalletCreationWarningPage04: ["2-of-2", "6 confirmations"],
-  LNWalletCreationWarningPage06: ["5 minutes"],
-  MixerIntroduction: ["10 minutes"],
-  SendFromUnmixedInfo: ["I understand the risks"],
-  SignMessageInfo: ["100 TAV"],
-  TrezorRecoverDevice: ["24 words", "256 bits", "33 words"],
-  TrezorInitDevice: ["24 seed words"],
-  DexNotes: ["0.2.0", "20 hours"],
-  ConsensusVotingPage02: ["75%", "10%"],
-  ConsensusVotingPage04: ["95%", "75%", "2016 blocks", "8064 blocks"],
-  ConsensusVotingPage05: ["8064 blocks", "4 weeks"],
-  ConsensusVotingPage06: ["75%", "10%", "6 months"],
-  TicketsPage01: ["50%", "144 days"],
-  StakingPage02: ["4096 blocks"],
-  LifecyclePage01: ["5 votes", "80%"],
-  LifecyclePage03: ["256 blocks", "21 hours"],
-  LifecyclePage04: ["40960"],
-  LifecyclePage05: ["50%", "28 days"],
-  LifecyclePage06: ["144 days"],
-  TavrelConstitution: ["20,999,999.99800912 TAV", "100/101", "6,144 blocks", "21.33 days", "31.19582664 TAV"].concat([
-    "40,960",
-    "8,192 blocks",
-    "6%",
-    "30%",
-    "60%",
-    "95%",
-    "75%",
-    "8,064 blocks",
-    "10%",
-    "20%",
-    "2,016 blocks",
-  ]),
-};
-
-it("English holds all 90 documents", () => {
-  expect(Object.keys(Docs.en)).toHaveLength(90);
-});
-
-it.each(Object.entries(figures))("%s states its figures", (name, stated) => {
-  const text = textOf(fromMarkdown(Docs.en[name])).replace(/\s+/g, " ");
-  for (const figure of stated) expect(text).toContain(figure);
-});
 
 describe.each(documents)("$language/$name", ({ source, root }) => {
   it("keeps to the plain forms that the reader shows", () => {
@@ -87,6 +157,8 @@ describe.each(documents)("$language/$name", ({ source, root }) => {
     const headings = root.children.map((node, at) => (node.type === "heading" ? { depth: node.depth, at } : undefined));
     expect(headings.every((heading) => !heading || heading.depth <= 3)).toBe(true);
     expect(headings.every((heading) => heading?.depth !== 1 || heading.at === 0)).toBe(true);
+    const nested = nodesOf(root).filter((node) => node.type === "listItem" && node.children.some(isList));
+    expect(nested).toEqual([]);
     const targets = nodesOf(root).flatMap((node) => (node.type === "link" ? [node.url] : []));
     expect(targets.every((url) => url.startsWith("https://"))).toBe(true);
   });
