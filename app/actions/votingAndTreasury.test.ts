@@ -1,10 +1,12 @@
 /** What the page asks of the chain, and how the wallet votes. */
-import { beforeEach, expect, it, vi } from "vitest";
+import { beforeEach, expect, it, onTestFinished, vi } from "vitest";
 import type { WalletBridge } from "#app/bridge.ts";
 import { TestNetParams } from "#app/constants/tavrel.ts";
-import type { Command } from "#app/store/index.ts";
+import type { Command, State } from "#app/store/index.ts";
+import { createHome, launch, PASSPHRASE } from "#test/page/application.ts";
 import { openFakeWallet, testAccount } from "#test/page/fakeWallet.ts";
 import { getAllAgendasAttempt, setVoteChoicesAttempt } from "./agendas.ts";
+import { setAccountsPass } from "./ControlActions.ts";
 import { getNetworkAttempt } from "./networkCheck.ts";
 import { getTreasuryBalance, setTreasuryPolicy, setTSpendPolicy } from "./treasury.ts";
 
@@ -124,6 +126,36 @@ it.each<{ call: keyof WalletBridge; args: unknown[]; vote: Command; flag: "Treas
   expect(notices().at(-1)).toBe("Error");
   expect(store.getState().grpc[`set${flag}PolicyRequestAttempt`]).toBe(false);
 });
+
+it("asks a wallet that opens, and keeps its votes", async () => {
+  vi.useRealTimers();
+  vi.spyOn(console, "error").mockReturnValue();
+  const home = await createHome();
+  onTestFinished(home.remove);
+  const page = launch(home);
+  await page.create("voter");
+  await page.openWallet();
+  const { dispatch, getState } = page.store;
+  const answer = <Name extends keyof State["grpc"]>(name: Name) =>
+    vi.waitFor(() => {
+      const found = getState().grpc[name];
+      expect(found).toBeDefined();
+      return found!;
+    }, 5000);
+  expect(await answer("getNetworkResponse")).toMatchObject({ networkStr: "testnet" });
+  const [agenda] = (await answer("getAgendasResponse")).agendasList;
+  const isSet = (choiceId: string) => ({ agendaId: agenda!.id, choiceId });
+  expect(await answer("getVoteChoicesResponse")).toContainEqual(expect.objectContaining(isSet("abstain")));
+  await dispatch(setVoteChoicesAttempt(agenda!.id, "yes", PASSPHRASE));
+  await vi.waitFor(async () =>
+    expect(await answer("getVoteChoicesResponse")).toContainEqual(expect.objectContaining(isSet("yes"))),
+  );
+
+  await dispatch(setAccountsPass(PASSPHRASE));
+  const [key] = TestNetParams.CvKeys;
+  await dispatch(setTreasuryPolicy(key!, "no", PASSPHRASE));
+  await vi.waitFor(async () => expect(await answer("getTreasuryPoliciesResponse")).toEqual([{ key, policy: "no" }]));
+}, 20_000);
 
 it("tells no VSP of a vote that the wallet refused", async () => {
   const { store } = open({ setAgendaVote: () => Promise.reject("refused") });
