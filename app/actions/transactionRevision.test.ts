@@ -9,19 +9,16 @@ vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
 const regular = (txHash: string, height: number) => ({ txHash, height }) as NormalizedRegularTransaction;
 
 /** The wallet after block 100 was taken back. `unmined` is what waits for a block now; the rest of that block is gone. */
-const openWallet = (state: object, unmined = [testTransaction("unmined")]) => {
-  const ticket = testTransaction("ticket", 50, { txType: "ticket", isStake: true, type: 1 });
-  return openFakeWallet(
+const openWallet = (state: object, unmined = [testTransaction("unmined")]) =>
+  openFakeWallet(
     {
       getServiceEndpoints: () => ({}) as never,
       getTransactions: async (_service, start) => (start === -1 ? { mined: [], unmined } : { mined: [], unmined: [] }),
       bestBlock: async () => ({ height: 99, hash: "" }),
-      getTransaction: async () => ticket,
-      getTicket: async () => ({ ticket, status: "live" }) as never,
+      getTicket: async () => ({ ticket: {}, status: "live" }) as never,
     },
     { grpc: state },
   );
-};
 
 it("gives every transaction of a block that was taken back its new place, or none", async () => {
   const all = [regular("gone", 100), regular("moved", 100), regular("old", 99)];
@@ -38,13 +35,22 @@ it("gives every transaction of a block that was taken back its new place, or non
 });
 
 it("shows a ticket as live again when its vote is gone", async () => {
-  const spenderTx = { txHash: "vote", height: 100 };
-  const both = ["ticket", "vote"].map((txHash) => {
-    const height = txHash === "ticket" ? 50 : 100;
-    return { txHash, height, ticketHash: "ticket", status: "voted", spenderTx } as NormalizedStakeTransaction;
-  });
+  const ticketTx = testTransaction("ticket", 50, { txType: "ticket", isStake: true, type: 1 });
+  const both = [ticketTx, testTransaction("vote", 100)].map(
+    ({ txHash, height }) =>
+      ({
+        txHash,
+        height,
+        blockHash: "0a",
+        ticketTx,
+        spenderHash: "vote",
+        status: "voted",
+      }) as unknown as NormalizedStakeTransaction,
+  );
   const { store } = openWallet({ stakeTransactions: TransactionIndex.empty().with(both) });
   await store.dispatch(reviseTransactions(100));
-  const shown = Array.from(store.getState().grpc.stakeTransactions, ({ txHash, status }) => `${txHash} ${status}`);
-  expect(shown).toEqual(["ticket live"]);
+  const shown = Array.from(store.getState().grpc.stakeTransactions, ({ txHash, height, blockHash, status }) =>
+    [txHash, height, blockHash, status].join(" "),
+  );
+  expect(shown).toEqual(["ticket 50 0a live"]);
 });

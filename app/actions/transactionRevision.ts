@@ -3,6 +3,7 @@
  * whose vote is gone has not voted.
  */
 import { wallet } from "#app/bridge.ts";
+import { strHashToRaw } from "#app/helpers/byteActions.ts";
 import { walletService } from "#app/selectors/index.ts";
 import type { Command } from "#app/store/index.ts";
 import { inTurn } from "./inTurn.ts";
@@ -26,24 +27,22 @@ const revise =
     const held = new Map([...unmined, ...mined].map((record) => [record.txHash, record]));
 
     const { regularTransactions, stakeTransactions } = getState().grpc;
-    const isDoubtful = ({ height }: { height: number }) => height <= 0 || height >= fromHeight;
-    const doubtful = [...regularTransactions, ...stakeTransactions].filter(isDoubtful);
+    const doubtful = [...regularTransactions, ...stakeTransactions].filter(
+      (record) => record.isPending || record.height >= fromHeight,
+    );
     const gone = doubtful.filter(({ txHash }) => !held.has(txHash)).map(({ txHash }) => txHash);
     const moved = doubtful.flatMap((record) => {
       const now = held.get(record.txHash);
       return now && now.height !== record.height ? [now] : [];
     });
-    const isRead = new Set([...gone, ...moved.map(({ txHash }) => txHash)]);
-    const unspentAgain = [...stakeTransactions].filter(
-      ({ txHash, spenderTx }) =>
-        spenderTx &&
-        spenderTx.txHash !== txHash &&
-        !isRead.has(txHash) &&
-        isDoubtful(spenderTx) &&
-        !held.has(spenderTx.txHash),
+    const isChanged = new Set([...gone, ...moved.map(({ txHash }) => txHash)]);
+    if (isChanged.size === 0) return;
+    const isGone = new Set(gone);
+    const tickets = [...stakeTransactions].flatMap(({ txHash, blockHash, ticketTx, spenderHash }) =>
+      isGone.has(spenderHash ?? "") && !isChanged.has(txHash)
+        ? [{ ...ticketTx, blockHash: blockHash ? strHashToRaw(blockHash) : null }]
+        : [],
     );
-    if (isRead.size + unspentAgain.length === 0) return;
-    const tickets = await Promise.all(unspentAgain.map(({ txHash }) => wallet.getTransaction(service, txHash)));
     const records = await dispatch(normalizeBatchTx([...moved, ...tickets]));
     dispatch({
       type: "TRANSACTIONS_REVISED",
