@@ -93,14 +93,17 @@ const walkBackwards =
     const seen = nothingSeen();
     let height = currentBlockHeight(getState());
     let time = now();
+    // in this order, none is missed that gets into a block meanwhile
+    const unmined = await dispatch(unminedAsNewest());
     const mined: TransactionRecord[] = [];
     await dispatch(
       eachMinedSince(endDate, (some) => {
         for (const record of some) mined.push(record);
       }),
     );
-    const unmined = await dispatch(unminedAsNewest());
-    const deltas = await dispatch(txBalancesDeltas([...unmined, ...newestFirst(mined)], seen, params));
+    const minedHashes = new Set(mined.map(({ txHash }) => txHash));
+    const waiting = unmined.filter(({ txHash }) => !minedHashes.has(txHash));
+    const deltas = await dispatch(txBalancesDeltas([...waiting, ...newestFirst(mined)], seen, params));
     // by now, the balances have followed the newest of them
     let state = currentBalances(getState());
     const undo = (delta: BalanceDelta) => {
