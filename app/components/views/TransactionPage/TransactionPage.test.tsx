@@ -83,10 +83,15 @@ it("tells a vote by what it said, and where the wallet says something else now",
   expect(history.location.pathname).toBe("/transactions/history/cd");
 });
 
-it("asks the wallet once for a hash that it does not know", async () => {
-  const getTransaction = vi.fn(stranger);
+it.each([
+  { refusal: "5 NOT_FOUND: item does not exist", said: "Transaction not found" },
+  { refusal: "14 UNAVAILABLE: no connection", said: "14 UNAVAILABLE: no connection" },
+])("asks the wallet once, and says $said", async ({ refusal, said }) => {
+  const getTransaction = vi.fn(async () => {
+    throw new Error(refusal);
+  });
   draw({}, { getTransaction });
-  expect(await screen.findByText("Transaction not found")).toBeTruthy();
+  expect(await screen.findByText(said)).toBeTruthy();
   expect(getTransaction).toHaveBeenCalledTimes(1);
 });
 

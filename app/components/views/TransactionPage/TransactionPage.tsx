@@ -24,7 +24,7 @@ const useFocus = () => {
 /** Everything that is known of one transaction. */
 export const TransactionPage = () => {
   const { txHash = "" } = useParams();
-  const { state, viewedTransaction, ...details } = useTransactionPage(txHash);
+  const { state, failure, viewedTransaction, ...details } = useTransactionPage(txHash);
   const page = useFocus();
   return (
     <div ref={page} tabIndex={-1} className={styles.page}>
@@ -34,9 +34,7 @@ export const TransactionPage = () => {
           <TransactionContent transactionDetails={viewedTransaction} {...details} />
         )}
         {state.matches("failure") && (
-          <p className={styles.notFound}>
-            <T id="txDetails.notFound" m="Transaction not found" />
-          </p>
+          <p className={styles.notFound}>{failure ?? <T id="txDetails.notFound" m="Transaction not found" />}</p>
         )}
       </StandalonePage>
     </div>

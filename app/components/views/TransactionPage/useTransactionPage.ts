@@ -31,6 +31,12 @@ const decode =
     }
   };
 
+/** The wallet has no such transaction. Any other failure leaves that open. */
+class UnknownTransaction extends Error {}
+
+const failureOf = (error: unknown): string | undefined =>
+  error instanceof UnknownTransaction ? undefined : ((error as Partial<Error> | undefined)?.message ?? String(error));
+
 /** One transaction, wherever it is known: in the lists of the page, or else to the wallet alone. */
 export const useTransactionPage = (txHash: string) => {
   const dispatch = useDispatch();
@@ -49,7 +55,7 @@ export const useTransactionPage = (txHash: string) => {
     load: async () => {
       search.current = new AbortController();
       const record = listed ?? (await dispatch(findTransaction(txHash, search.current.signal)));
-      if (!record) throw new Error("Transaction not found");
+      if (!record) throw new UnknownTransaction();
       setFound(record);
       setDecodedTx(await dispatch(decode(record)));
     },
@@ -57,6 +63,7 @@ export const useTransactionPage = (txHash: string) => {
 
   return {
     state,
+    failure: state.matches("failure") ? failureOf(state.context.error) : undefined,
     /** The lists hear of its block. */
     viewedTransaction: listed ?? found,
     decodedTx,
