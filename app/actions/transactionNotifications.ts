@@ -21,7 +21,7 @@ import { keepStream } from "./keptStream.ts";
 import { newTransactionsReceived } from "./newTransactions.ts";
 import { unattended } from "./reported.ts";
 import { getTicketPriceAttempt } from "./stakeInfo.ts";
-import { reviseTransactions } from "./transactionRevision.ts";
+import { reviseMaturedTickets, reviseTransactions } from "./transactionRevision.ts";
 
 const SILENCE = 5000;
 /** Blocks that may have been taken back while nobody listened. */
@@ -113,6 +113,7 @@ export const transactionNtfnsDataHandler = (): Step<Take> => (dispatch, _getStat
     if (newTip) await dispatch(newBlockConnected(newTip));
     await dispatch(newTransactionsReceived([...mined.values()], [...unmined.values()]));
     if (revisedFrom !== undefined) await dispatch(reviseTransactions(revisedFrom));
+    if (newTip) await dispatch(reviseMaturedTickets());
   };
 
   return ({ attachedBlocks, unminedTransactions, detachedBlockHeaders = [] }, question = order.ask()) => {

@@ -2,7 +2,7 @@ import { expect, it, vi } from "vitest";
 import type { NormalizedRegularTransaction, NormalizedStakeTransaction } from "#app/reducers/grpc.ts";
 import { TransactionIndex } from "#app/store/TransactionIndex.ts";
 import { openFakeWallet, testTransaction } from "#test/page/fakeWallet.ts";
-import { reviseTransactions } from "./transactionRevision.ts";
+import { reviseMaturedTickets, reviseTransactions } from "./transactionRevision.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
 
@@ -53,4 +53,18 @@ it("shows a ticket as live again when its vote is gone", async () => {
     [txHash, height, blockHash, status].join(" "),
   );
   expect(shown).toEqual(["ticket 50 0a live"]);
+});
+
+it("shows a ticket as live once enough blocks have come", async () => {
+  const immature = [50, 300].map((height) => {
+    const ticketTx = testTransaction(`from ${height}`, height, { txType: "ticket", isStake: true, type: 1 });
+    return { txHash: ticketTx.txHash, height, ticketTx, status: "immature" } as unknown as NormalizedStakeTransaction;
+  });
+  const { store } = openWallet({
+    currentBlockHeight: 400,
+    stakeTransactions: TransactionIndex.empty().with(immature),
+  });
+  await store.dispatch(reviseMaturedTickets());
+  const shown = Array.from(store.getState().grpc.stakeTransactions, ({ txHash, status }) => `${txHash} ${status}`);
+  expect(shown).toEqual(["from 300 immature", "from 50 live"]);
 });

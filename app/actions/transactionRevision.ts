@@ -1,10 +1,15 @@
 /**
- * Corrects the lists after blocks were taken back: transactions may stand in another block, in none, or be gone. A ticket
- * whose vote is gone has not voted.
+ * Corrects what the lists show where no new transaction does.
+ *
+ * After blocks were taken back, transactions may stand in another block, in none, or be gone, and a ticket whose vote is
+ * gone has not voted. And a ticket becomes live by the mere number of blocks.
  */
 import { wallet } from "#app/bridge.ts";
+import { IMMATURE } from "#app/constants/quelmont.ts";
+import type { TransactionRecord } from "#app/constants/records.ts";
 import { strHashToRaw } from "#app/helpers/byteActions.ts";
-import { walletService } from "#app/selectors/index.ts";
+import type { NormalizedStakeTransaction } from "#app/reducers/grpc.ts";
+import { chainParams, currentBlockHeight, unspentTickets, walletService } from "#app/selectors/index.ts";
 import type { Command } from "#app/store/index.ts";
 import { inTurn } from "./inTurn.ts";
 import { divideTransactions, normalizeBatchTx } from "./transactionNormalizing.ts";
@@ -38,15 +43,31 @@ const revise =
     const isChanged = new Set([...gone, ...moved.map(({ txHash }) => txHash)]);
     if (isChanged.size === 0) return;
     const isGone = new Set(gone);
-    const tickets = [...stakeTransactions].flatMap(({ txHash, blockHash, ticketTx, spenderHash }) =>
-      isGone.has(spenderHash ?? "") && !isChanged.has(txHash)
-        ? [{ ...ticketTx, blockHash: blockHash ? strHashToRaw(blockHash) : null }]
-        : [],
+    const tickets = [...stakeTransactions].filter(
+      ({ txHash, spenderHash }) => isGone.has(spenderHash ?? "") && !isChanged.has(txHash),
     );
-    const records = await dispatch(normalizeBatchTx([...moved, ...tickets]));
-    dispatch({
-      type: "TRANSACTIONS_REVISED",
-      gone,
-      ...divideTransactions(records.map(withFeeStatus(getState()))),
-    });
+    await dispatch(replace([...moved, ...tickets.map(purchaseOf)], gone));
+  };
+
+/** Looks the tickets up again that were immature until now. */
+export const reviseMaturedTickets = (): Command => (dispatch, getState, session) =>
+  inTurn(session, "transactions", async () => {
+    const state = getState();
+    const newest = currentBlockHeight(state) - chainParams(state).TicketMaturity;
+    const matured = unspentTickets(state).filter(({ status, height }) => status === IMMATURE && height <= newest);
+    if (matured.length > 0) await dispatch(replace(matured.map(purchaseOf)));
+  });
+
+/** The purchase as the daemon told of it. */
+const purchaseOf = ({ ticketTx, blockHash }: NormalizedStakeTransaction): TransactionRecord => ({
+  ...ticketTx,
+  blockHash: blockHash ? strHashToRaw(blockHash) : null,
+});
+
+const replace =
+  (changed: readonly TransactionRecord[], gone: string[] = []): Command =>
+  async (dispatch, getState) => {
+    const records = await dispatch(normalizeBatchTx(changed));
+    const shown = divideTransactions(records.map(withFeeStatus(getState())));
+    dispatch({ type: "TRANSACTIONS_REVISED", gone, ...shown });
   };

@@ -280,7 +280,7 @@ export type GrpcPayloads = Requests<
       regularTransactions: NormalizedRegularTransaction[];
       stakeTransactions: NormalizedStakeTransaction[];
     };
-    /** after a reorganisation: `gone` by hash, the others in their new places */
+    /** what changed without a new transaction: `gone` by hash, the others in their new places */
     TRANSACTIONS_REVISED: {
       gone: string[];
       regularTransactions: NormalizedRegularTransaction[];

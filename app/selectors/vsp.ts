@@ -67,7 +67,9 @@ const unspentOfPage = weakMapMemoize((page: readonly NormalizedStakeTransaction[
   page.filter(({ status }) => UNSPENT.includes(status)),
 );
 /** Few in a long history, whose pages are searched again only where they changed. */
-const unspentTickets = createSelector([stakeTransactions], ({ pages }) => pages.flatMap((page) => unspentOfPage(page)));
+export const unspentTickets = createSelector([stakeTransactions], ({ pages }) =>
+  pages.flatMap((page) => unspentOfPage(page)),
+);
 
 /** The last listed ticket first; nothing when none is listed under this fee state. */
 const unspentWithFee = (feeStatus: VSPFeeStatus) => {
