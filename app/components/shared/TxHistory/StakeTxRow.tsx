@@ -70,7 +70,7 @@ export const StakeTxRow = ({ tx, kind, overview, leaveTime }: Props) => (
       >
         <Balance amount={tx.ticketReward} noSmallAmount flat classNameWrapper={styles.ticketReward} />
       </Tooltip>
-      {tx.leaveTimestamp ? <DaysToVote days={diffBetweenTwoTs(tx.leaveTimestamp, tx.enterTimestamp)} /> : <div />}
+      {tx.leaveTimestamp && <DaysToVote days={diffBetweenTwoTs(tx.leaveTimestamp, tx.enterTimestamp)} />}
     </div>
     <div className={classNames(styles.accountName, styles.stakeAccount)}>{tx.accountName}</div>
   </div>
