@@ -1,6 +1,8 @@
 import { InvisibleButton } from "#app/components/buttons/index.ts";
+import { LoaderBarBottom } from "#app/components/indicators/index.ts";
 import { PageBody } from "#app/components/layout/index.ts";
 import { classNames } from "#app/du-do/index.ts";
+import { useDaemonStartup } from "#app/hooks/index.ts";
 import styles from "./GetStartedPage.module.css";
 import { LearnBasicsMsg, LogsLinkMsg, ReleaseInfoMsg, SettingsLinkMsg, UpdateAvailableLink } from "./messages/index.ts";
 import { useGetStarted } from "./useGetStarted.tsx";
@@ -44,6 +46,7 @@ export const GetStartedPage = () => {
         </div>
         {PageComponent}
       </div>
+      <LoaderBarBottom {...useDaemonStartup()} />
     </PageBody>
   );
 };

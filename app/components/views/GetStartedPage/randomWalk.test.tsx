@@ -49,7 +49,8 @@ const nameOf = (element: Element) => element.getAttribute("aria-label") ?? eleme
 /** What a person could use. A removal that was confirmed is no accident. */
 const usable = () =>
   Array.from(document.querySelectorAll<HTMLElement>("button, input, a[href]")).filter(
-    (element) => !element.matches(":disabled, [inert] *") && nameOf(element) !== "Confirm",
+    (element) =>
+      !element.matches(":disabled") && !element.closest("[inert], [hidden]") && nameOf(element) !== "Confirm",
   );
 
 const waysOn = ["Create", "Restore", "Creating", "Continue", "Create Wallet", "Open Wallet", "savings"];

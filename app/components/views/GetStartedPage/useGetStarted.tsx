@@ -24,11 +24,13 @@ import { LoadingPage } from "./LoadingPage/index.ts";
 import { Logs } from "./Logs/index.ts";
 import { OnboardingTutorialPage } from "./OnboardingTutorialPage/index.ts";
 import { DiscoverAccounts, OpenWallet } from "./OpenWallet/index.ts";
+import { Overlaid } from "./Overlaid.tsx";
 import { PreCreateWallet } from "./PreCreateWallet/index.ts";
 import { ReleaseNotes } from "./ReleaseNotes/index.ts";
 import { Settings } from "./Settings/index.ts";
 import { SetupWallet } from "./SetupWallet/index.ts";
 import { TutorialPage } from "./TutorialPage/index.ts";
+import { useTopOfPage } from "./useTopOfPage.ts";
 import { WalletSelectionBody } from "./WalletSelection/index.ts";
 
 /** The name of the state, without that of the state around it. */
@@ -54,6 +56,7 @@ export const useGetStarted = () => {
   // no inspector may look into it: its context holds a passphrase
   const [{ context, value }, send] = useMachine(machine);
   const state = nameOf(value);
+  useTopOfPage(overlay ?? state);
   // it is asked for once, unless it was wrong
   const isAskingAgain = state === "walletDiscoverAccountsPassInput" && Boolean(context.passPhrase);
 
@@ -159,7 +162,7 @@ export const useGetStarted = () => {
         {...phaseOf(state, startup, context)}
         {...{ onCancelLoadingWallet, onContinueOpeningWallet, onSaveAndContinueOpeningWallet }}
         nextStateAfterWalletLoading={nextStateAfterWalletLoading}
-        StateComponent={overlay ?? screenOf()}
+        StateComponent={<Overlaid overlay={overlay}>{screenOf()}</Overlaid>}
         error={
           isAskingAgain ? (
             <T id="errors.wrongPassphrase" m="Wrong private passphrase entered." />
@@ -177,7 +180,8 @@ export const useGetStarted = () => {
     updateAvailable: startup.updateAvailable,
     isTestNet: startup.isTestNet,
     PageComponent: pageOf(),
-    showNavLinks,
+    // a creation leaves no place for what they open
+    showNavLinks: showNavLinks && !context.createWalletRef,
     onShowLogs,
     onShowSettings,
     onShowTutorial,

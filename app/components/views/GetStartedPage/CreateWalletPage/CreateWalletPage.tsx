@@ -12,6 +12,7 @@ import { TavrelLoading } from "#app/components/indicators/index.ts";
 import type { CreateWalletRef, Seed } from "#app/stateMachines/CreateWalletMachine.ts";
 import { WalletClosed } from "#app/store/index.ts";
 import { BackBtnMsg } from "../messages/index.ts";
+import { useTopOfPage } from "../useTopOfPage.ts";
 import { ConfirmSeed } from "./ConfirmSeed/ConfirmSeed.tsx";
 import { CopySeed } from "./CopySeed/CopySeed.tsx";
 import styles from "./CreateWalletPage.module.css";
@@ -28,6 +29,7 @@ type Props = {
 export const CreateWalletPage = ({ createWalletRef, isTestNet, onSendBack }: Props) => {
   const { send } = createWalletRef;
   const { value: state, context } = useSnapshot(createWalletRef, (snapshot) => snapshot);
+  const showTop = useTopOfPage(state);
   const { decodeSeed, cancelCreateWallet, generateSeed, ...commands } = useCreateWallet();
   const { isNew = false, walletMasterPubKey, isTrezor, isLedger, mnemonic = "", passPhrase, error } = context;
   const seed = typeof context.seed === "string" ? context.seed : "";
@@ -98,7 +100,14 @@ export const CreateWalletPage = ({ createWalletRef, isTestNet, onSendBack }: Pro
         <CopySeed mnemonic={mnemonic} sendContinue={() => send({ type: "CONTINUE" })} sendBack={cancelWalletCreation} />
       );
     case "confirmSeed":
-      return <ConfirmSeed {...seedForm} mnemonic={mnemonic} sendBack={() => send({ type: "BACK", isTestNet })} />;
+      return (
+        <ConfirmSeed
+          {...seedForm}
+          mnemonic={mnemonic}
+          showTop={showTop}
+          sendBack={() => send({ type: "BACK", isTestNet })}
+        />
+      );
     case "writeSeed":
       return <ExistingSeed {...seedForm} sendBack={cancelWalletCreation} />;
     case "loading":

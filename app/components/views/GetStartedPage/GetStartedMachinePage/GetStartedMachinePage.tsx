@@ -39,7 +39,7 @@ export const GetStartedMachinePage = ({
     )}
     {StateComponent}
     {showLoaderBar && (
-      <Container className={styles.loaderBar} loaderBar={<AnimatedLinearProgressFull {...progress} />} />
+      <Container className={styles.loaderBar} loaderBar={<AnimatedLinearProgressFull {...progress} error={error} />} />
     )}
   </>
 );

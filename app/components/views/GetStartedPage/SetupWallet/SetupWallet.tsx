@@ -3,6 +3,7 @@ import { AnimatedLinearProgressFull } from "#app/components/indicators/index.ts"
 import { T } from "#app/i18n/T.tsx";
 import type { SetupWalletRef } from "#app/stateMachines/SetupWalletConfigMachine.ts";
 import { LoaderBarContainer } from "../helpers/index.ts";
+import { Overlaid } from "../Overlaid.tsx";
 import styles from "./SetupWallet.module.css";
 import { useWalletSetup } from "./useWalletSetup.tsx";
 
@@ -19,7 +20,7 @@ export const SetupWallet = ({ settingUpWalletRef, NavlinkComponent, LoadingPageC
   const StateComponent = useWalletSetup(settingUpWalletRef);
   return (
     <>
-      {NavlinkComponent ?? StateComponent ?? LoadingPageComponent}
+      <Overlaid overlay={NavlinkComponent}>{StateComponent ?? LoadingPageComponent}</Overlaid>
       <LoaderBarContainer
         className={styles.loaderBar}
         loaderBar={

@@ -1,8 +1,6 @@
-import { type ReactNode, type RefObject, useRef, useState } from "react";
+import { type ReactNode, useRef, useState } from "react";
 import { useIntl } from "react-intl";
-import * as selectors from "#app/selectors/index.ts";
 import type { Seed } from "#app/stateMachines/CreateWalletMachine.ts";
-import { useSelector } from "#app/store/react.ts";
 import { messages } from "../../messages/index.ts";
 import { ConfirmSeedForm } from "./ConfirmSeedForm/ConfirmSeedForm.tsx";
 import { getSeedWordsArr, selectedSeedWordsCount, verifySeedWordsArr } from "./seedWords.ts";
@@ -20,12 +18,11 @@ export type SeedFormProps = {
   sendBack: () => void;
 };
 
-type Props = SeedFormProps & { mnemonic: string };
+type Props = SeedFormProps & { mnemonic: string /** Scrolls to where the errors stand. */; showTop: () => void };
 
 /** Makes sure that the new seed was written down. */
-export const ConfirmSeed = ({ mnemonic, decodeSeed, setSeed, setError, ...form }: Props) => {
+export const ConfirmSeed = ({ mnemonic, showTop, decodeSeed, setSeed, setError, ...form }: Props) => {
   const { formatMessage } = useIntl();
-  const pageBodyTopRef = useSelector(selectors.pageBodyTopRef) as RefObject<HTMLElement | null> | undefined;
   const [seedWords, setSeedWords] = useState(() => getSeedWordsArr(mnemonic));
   const [topError, setTopError] = useState("");
   const newest = useRef(seedWords);
@@ -44,7 +41,7 @@ export const ConfirmSeed = ({ mnemonic, decodeSeed, setSeed, setError, ...form }
     setError("");
     if (!verifySeedWordsArr(mnemonic, rows)) {
       setTopError(formatMessage(messages.confirmSeedWrongWordError));
-      pageBodyTopRef?.current?.scrollIntoView();
+      showTop();
       return;
     }
     const decoded = await decodeSeed(mnemonic).catch((error) => ({ error }));
