@@ -5,6 +5,7 @@ export { default as BalanceDisplay } from "./BalanceDisplay/index.ts";
 export { ButtonsToolbar } from "./ButtonsToolbar/index.ts";
 export { Collapse } from "./Collapse/index.ts";
 export { CopyableText } from "./CopyableText/index.ts";
+export { CreatePassPhrase } from "./CreatePassPhrase/index.ts";
 export { type DetailsRow, DetailsTable } from "./DetailsTable/index.ts";
 export { default as Documentation } from "./Documentation/index.ts";
 export { ExternalButton } from "./ExternalButton/index.ts";
