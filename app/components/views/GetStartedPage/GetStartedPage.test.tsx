@@ -71,6 +71,15 @@ it("opens a new wallet, and opens it again by itself if it is told to", async ()
   await third.arrives("/home");
 }, 30_000);
 
+it("opens the wallet that synchronised while the page was drawn anew", async () => {
+  await createNew(openStartPage(home), "mine");
+  const page = openStartPage(home);
+  await press(/^mine/);
+  await waitFor(() => expect(page.store.getState().walletLoader.syncFetchHeadersAttempt).toBe(true));
+  page.drawAnew();
+  await openAndClose(page);
+}, 30_000);
+
 describe("restores a wallet", () => {
   it("from words that were pasted as they were written down", async () => {
     const page = openStartPage(home);

@@ -14,21 +14,24 @@ configure({ asyncUtilTimeout: 100_000 });
 
 export const openStartPage = (home: Home, options?: Parameters<typeof launch>[1]) => {
   const page = launch(home, options);
-  const drawn = render(
+  const draw = (time: number) => (
     <ThemeProvider themes={{ light: {} }} defaultThemeName="light">
       <StoreProvider store={page.store}>
         <LocaleProvider locale={en}>
           <PageRouter history={page.history}>
-            <GetStartedPage />
+            <GetStartedPage key={time} />
             <div id="modal-portal" />
           </PageRouter>
         </LocaleProvider>
       </StoreProvider>
-    </ThemeProvider>,
+    </ThemeProvider>
   );
+  const drawn = render(draw(1));
   return {
     ...page,
     ...drawn,
+    /** As a change of the language does it. */
+    drawAnew: () => drawn.rerender(draw(2)),
     /** Waits until the page has got somewhere. */
     arrives: (place: string) => vi.waitFor(() => expect(page.history.location.pathname).toBe(place), 10_000),
   };

@@ -84,6 +84,7 @@ export const useWalletSetup = (settingUpWalletRef: SetupWalletRef) => {
         />
       );
     },
+    // these two ask for something that no VSP can be asked for yet
     processingUnmanagedTickets: async () => undefined,
     resendVotesToRecentlyUpdatedVSPs: async () => undefined,
     goToHomeView: async () => undefined,
