@@ -177,6 +177,12 @@ const changed = async () => {
     .filter(({ name, stamp }) => last[name] !== stamp);
 };
 
+/**
+ * An index of many modules brings only those that are used of it: of the page's own modules, the entries and styles
+ * alone do something by being loaded.
+ */
+const idleModules = { test: /\/app\/(?!index\/index|confirmation\/)[^?]*\.tsx?$/, sideEffects: false };
+
 /** A page paints nothing before its script has run: its first frame has its theme. @type {import("vite").Plugin} */
 const paintOnceDrawn = {
   name: "paint once drawn",
@@ -214,6 +220,7 @@ const optionsFor = async (target, entry, outDir) => {
         modulePreload: { polyfill: false },
         rolldownOptions: {
           checks: { bundlerTimings: false },
+          treeshake: { moduleSideEffects: [idleModules] },
           input: { [called]: at(entry) },
           output: {
             entryFileNames: "[name].js",
@@ -361,6 +368,18 @@ const generate = async () => {
   if (due.length > 0) await writeStamps(Object.fromEntries(due.map(({ name, stamp }) => [name, stamp])));
 };
 
+/** Tests build as well: what they leave must not be React's slow edition for developers. @template T @param {() => Promise<T>} work */
+const asProduct = async (work) => {
+  const { NODE_ENV } = process.env;
+  process.env.NODE_ENV = "production";
+  try {
+    return await work();
+  } finally {
+    if (NODE_ENV === undefined) delete process.env.NODE_ENV;
+    else process.env.NODE_ENV = NODE_ENV;
+  }
+};
+
 /** Builds what changed; answers the names of the targets built. */
 export const buildAll = async () => {
   if ((await outdated()).length === 0 && (await changed()).length === 0) return [];
@@ -368,7 +387,7 @@ export const buildAll = async () => {
     await generate();
     const due = await changed();
     await writePackage();
-    const results = await Promise.allSettled(due.map(buildTarget));
+    const results = await asProduct(() => Promise.allSettled(due.map(buildTarget)));
     const built = due.filter((_, index) => results[index]?.status === "fulfilled");
     await writeStamps(Object.fromEntries(built.map(({ name, stamp }) => [name, stamp])));
     await rm(at("build/staging"), { recursive: true, force: true });

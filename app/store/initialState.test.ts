@@ -12,9 +12,9 @@ const startedWith = ({
   given?: Partial<CliOptions>;
   messages?: Record<string, string>;
 }) => {
-  const stored: Record<string, unknown> = { ...INITIAL_VALUES, locale: "de", ...configured };
+  const values: Record<string, unknown> = { ...INITIAL_VALUES, locale: "de", ...configured };
   const state = initialState({
-    getGlobalCfg: () => ({ get: (key) => stored[key] as never, set: () => {}, delete: () => {} }),
+    getGlobalCfg: () => ({ values, get: (key) => values[key] as never, set: () => {}, delete: () => {} }),
     getCLIOptions: () => ({ rpcPresent: false, ...given }),
     getCustomTranslationMessages: () => messages,
     getHeightSynced: () => undefined,

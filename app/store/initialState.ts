@@ -19,9 +19,8 @@ export type StartCalls = Pick<
 >;
 
 export const initialState = (wallet: StartCalls): Pick<State, "settings" | "daemon" | "locales" | "trezor"> => {
-  const configuration = wallet.getGlobalCfg();
-  const stored = <Key extends keyof keys.GlobalConfig>(key: Key) =>
-    configuration.get<keys.GlobalConfig[Key]>(key, keys.INITIAL_VALUES[key]);
+  const configuration = { ...keys.INITIAL_VALUES, ...(wallet.getGlobalCfg().values as Partial<keys.GlobalConfig>) };
+  const stored = <Key extends keyof keys.GlobalConfig>(key: Key) => configuration[key];
   const given = wallet.getCLIOptions();
 
   const settings: SettingsRecord = {

@@ -27,6 +27,7 @@ export const configurationCalls: ConfigurationCalls = {
     const global = view(getGlobalCfg());
     return {
       ...global,
+      values: getGlobalCfg().values,
       set: (key, value) => {
         // only hosts that the user accepted in the confirmation view are trusted
         if (key === ALLOWED_VSP_HOSTS) throw new Error(`Cannot set global config key '${key}' from UI code`);

@@ -139,9 +139,12 @@ export type ConfigView = {
   delete: (key: string) => void;
 };
 
+/** `values` is all that it held when it was asked for: each `get` is a question of its own, for which the page waits. */
+export type GlobalConfigView = ConfigView & { values: Readonly<Record<string, unknown>> };
+
 export type ConfigurationCalls = {
   /** Its `set` refuses `allowed_vsp_hosts`. */
-  getGlobalCfg: () => ConfigView;
+  getGlobalCfg: () => GlobalConfigView;
   getWalletCfg: (testnet: boolean, walletName: string) => ConfigView;
   setLastHeight: (height: number) => void;
   getVavaCert: (certPath?: string) => Uint8Array;
