@@ -25,6 +25,8 @@ it("every slide has its document and its pictures", () => {
 });
 
 const openTab = () => {
+  // as newer browsers do
+  vi.spyOn(Element.prototype, "scrollIntoView").mockImplementation(async () => {});
   const config = memoryConfig();
   drawScreen(<TutorialsTab />, openFakeWallet({ getGlobalCfg: () => config }));
   return {

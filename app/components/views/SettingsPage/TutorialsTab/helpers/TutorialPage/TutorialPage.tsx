@@ -23,7 +23,9 @@ export const TutorialPage = (props: Props) => {
   const back = useIntl().formatMessage({ id: "tutorialpage.back", defaultMessage: "Back" });
   const card = useRef<HTMLDivElement>(null);
   // the list that it was opened from may have been scrolled down
-  useMountEffect(() => card.current?.scrollIntoView({ block: "nearest" }));
+  useMountEffect(() => {
+    card.current?.scrollIntoView({ block: "nearest" });
+  });
   return (
     <div>
       <div ref={card} className={styles.cardWrapper}>
