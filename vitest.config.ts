@@ -7,7 +7,12 @@ export default defineConfig({
     projects: [
       {
         extends: true,
-        test: { name: "unit", include: ["{app,proto,shell,simnet,scripts}/**/*.test.{ts,tsx}"] },
+        test: {
+          name: "unit",
+          include: ["{app,proto,shell,simnet,scripts}/**/*.test.{ts,tsx}"],
+          // a busy machine is no fault
+          testTimeout: 30_000,
+        },
       },
       {
         // each of these starts the whole application

@@ -1,7 +1,8 @@
 /** What most tests of the running application need first: a home with settings, and an open wallet in it. */
-import { mkdir, mkdtemp, readFile, writeFile } from "node:fs/promises";
+import { mkdir, mkdtemp, readFile, rm, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import { onTestFinished } from "vitest";
 import type { GlobalConfig } from "#app/constants/config.ts";
 import type { Application } from "./application.ts";
 
@@ -12,6 +13,8 @@ const configOf = (home: string) => join(home, ".config/quelmont/config.json");
 /** A home whose first questions are answered: a light wallet on the test network. */
 export const homeWith = async (settings: Partial<GlobalConfig> = {}): Promise<string> => {
   const home = await mkdtemp(join(tmpdir(), "quelmont-test-"));
+  // runs after the applications of the test have ended, since they start later
+  onTestFinished(() => rm(home, { recursive: true, force: true }));
   await mkdir(join(home, ".config/quelmont"), { recursive: true });
   const answered = { set_language: false, show_privacy: false, show_spvchoice: false, show_tutorial: false };
   const config = { ...answered, locale: "en", network: "testnet", spv_mode: true, ...settings };
