@@ -30,7 +30,6 @@ const detail = (page: Frame, label: string): Locator =>
 it("receives coins, and sends them to one, to several, to an own account, and all", async () => {
   const quelmont = await startApplication({ home: await homeWith() });
   const page = await openNewWallet(quelmont);
-  onTestFinished(() => page.page().then(() => {}));
   const network = await control(quelmont);
   await page.getByRole("link", { name: "On-chain Transactions" }).click();
 
@@ -126,7 +125,6 @@ it("finds its way through a long history", async () => {
   const network = await control(quelmont);
   await network.fill({ seed: SEED, transactions: TRANSACTIONS, days: 300 });
   const page = await openOldWallet(quelmont);
-  onTestFinished(() => page.page().then(() => {}));
   await page.getByRole("link", { name: "On-chain Transactions" }).click();
   await openTab(page, "History");
   const search = page.getByPlaceholder("Filter by Address or Hash");
@@ -142,6 +140,7 @@ it("finds its way through a long history", async () => {
 
   await page.getByRole("button", { name: "EyeFilterMenu" }).first().click();
   await page.getByRole("button", { name: "Newest" }).click();
+  await expect.poll(() => rows(page).first().innerText()).toBe(newest);
   await search.fill(oldest.slice(10, 40).toUpperCase());
   await page.getByText("No more transactions.").waitFor();
   expect(await rows(page).count()).toBe(1);
