@@ -3,6 +3,7 @@ import { readFileSync } from "node:fs";
 import { fileURLToPath } from "node:url";
 import sharp from "sharp";
 import { beforeAll, expect, it } from "vitest";
+import { summedFills } from "#app/components/charts/Styles.ts";
 import type { Theme } from "#app/du-do/defaultThemes.ts";
 
 let themes: { light: Theme; dark: Theme; icons: Theme };
@@ -71,6 +72,7 @@ it("keys share a picture where they should, and nowhere else", () => {
     ["dark tab-icon-balance", "dark sidebar-balance-icon"],
     ["icons arrow-right-blue-icon", "icons arrow-right-key-blue-icon"],
     ["icons indicator-pending-icon", "icons agenda-indicator-pending"],
+    ["icons legend-active", "icons legend-available"],
     ["light loader-animation-daemon-waiting-initial", "icons loader-animation-daemon-waiting"],
   ];
   const found = Array.from(sharing.values()).filter((names) => names.length > 1);
@@ -96,4 +98,10 @@ it.each([
   if (format === "gif") expect({ moves: pages > 1, loop }).toEqual({ moves: true, loop: 0 });
   // the size of the palette stands in the low three bits of a GIF's eleventh byte
   if (colours) expect(2 ** (((bytes[10] ?? 0) & 7) + 1)).toBe(colours);
+});
+
+it("the figures beside a chart are marked in the colours of its bars", () => {
+  for (const [name, fill] of Object.entries(summedFills)) {
+    expect(bytesOf(themes.icons[`legend-${name}`]!).toString(), name).toContain(`fill="${fill}"`);
+  }
 });

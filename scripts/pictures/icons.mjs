@@ -266,12 +266,12 @@ const ticketStates = {
 
 /** The dots beside the figures of a chart. */
 const legends = {
-  available: p.blue,
-  locked: p.stone,
-  sent: p.orange,
-  received: p.green,
-  active: p.cyan,
-  voted: "#17916B",
+  available: "#2971ff",
+  locked: "#0c1e3e",
+  sent: "#fd704a",
+  received: "#41bf53",
+  active: "#2971ff",
+  voted: "#2ed7a2",
 };
 
 /** @typedef {Record<"light" | "dark" | "shared", Record<string, string>>} Pictures */

@@ -1,5 +1,5 @@
 import { type BarSeries, DailyBars } from "./DailyBars.tsx";
-import { radiusBottom, radiusTop } from "./Styles.ts";
+import { radiusBottom, radiusTop, summedFills } from "./Styles.ts";
 
 type Point = { time?: Date; available: number; locked: number };
 
@@ -8,14 +8,14 @@ const series: BarSeries<Point>[] = [
     id: "charts.keys.locked",
     m: "Locked",
     value: ({ locked }) => locked,
-    fill: "#0c1e3e",
+    fill: summedFills.locked,
     radius: radiusBottom,
   },
   {
     id: "charts.keys.available",
     m: "Available",
     value: ({ available }) => available,
-    fill: "#2971ff",
+    fill: summedFills.available,
     radius: radiusTop,
   },
 ];

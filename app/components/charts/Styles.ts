@@ -6,6 +6,16 @@ export const myTicketsChartSizeSmall = { width: 350, height: 250 };
 
 export const BAR_WIDTH = 8;
 
+/** Of the bars whose sum stands beside the chart: a dot of the same colour marks it there. */
+export const summedFills = {
+  available: "#2971ff",
+  locked: "#0c1e3e",
+  sent: "#fd704a",
+  received: "#41bf53",
+  active: "#2971ff",
+  voted: "#2ed7a2",
+};
+
 export const xAxisStyle = { fontFamily: "Source Sans Pro", fontSize: 10, fontWeight: 600, fill: "var(--grey-6)" };
 export const yAxisStyle = xAxisStyle;
 export const padding = { bottom: 16 };

@@ -1,5 +1,5 @@
 import { type BarSeries, DailyBars } from "./DailyBars.tsx";
-import { radiusBottom, radiusMiddle, radiusTop } from "./Styles.ts";
+import { radiusBottom, radiusMiddle, radiusTop, summedFills } from "./Styles.ts";
 
 type Point = { time?: Date; voted: number; revoked: number; ticket: number; locked: number };
 
@@ -8,7 +8,7 @@ const series: BarSeries<Point>[] = [
     id: "charts.keys.locked",
     m: "Locked",
     value: ({ locked }) => locked,
-    fill: "#2971ff",
+    fill: summedFills.active,
     radius: radiusBottom,
   },
   {
@@ -29,7 +29,7 @@ const series: BarSeries<Point>[] = [
     id: "charts.keys.voted",
     m: "Votes",
     value: ({ voted }) => voted,
-    fill: "#2ed7a2",
+    fill: summedFills.voted,
     radius: radiusTop,
   },
 ];

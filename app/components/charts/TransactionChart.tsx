@@ -1,13 +1,19 @@
 import { ReferenceLine } from "recharts";
 import { type BarSeries, DailyBars } from "./DailyBars.tsx";
-import { radiusFull } from "./Styles.ts";
+import { radiusFull, summedFills } from "./Styles.ts";
 
 /** `sent` is 0 or less. */
 type Point = { time?: Date; sent: number; received: number };
 
 const series: BarSeries<Point>[] = [
-  { id: "charts.keys.sent", m: "Sent", value: ({ sent }) => sent, fill: "#fd704a", radius: radiusFull },
-  { id: "charts.keys.received", m: "Received", value: ({ received }) => received, fill: "#41bf53", radius: radiusFull },
+  { id: "charts.keys.sent", m: "Sent", value: ({ sent }) => sent, fill: summedFills.sent, radius: radiusFull },
+  {
+    id: "charts.keys.received",
+    m: "Received",
+    value: ({ received }) => received,
+    fill: summedFills.received,
+    radius: radiusFull,
+  },
 ];
 
 /** What left the wallet on each day, and what came. */
