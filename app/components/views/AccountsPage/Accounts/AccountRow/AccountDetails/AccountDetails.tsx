@@ -1,10 +1,11 @@
 import { CopyToClipboardButton } from "#app/components/buttons/index.ts";
 import { Balance } from "#app/components/shared/index.ts";
-import { DEFAULT_ACCOUNT, IMPORTED_ACCOUNT } from "#app/constants/quelmont.ts";
+import { DEFAULT_ACCOUNT } from "#app/constants/quelmont.ts";
 import type { AccountBalance } from "#app/constants/records.ts";
 import { classNames } from "#app/du-do/index.ts";
 import { T } from "#app/i18n/T.tsx";
 import type { ExtendedKey } from "#app/reducers/control.ts";
+import { isImported } from "../Header/Header.tsx";
 import styles from "./AccountDetails.module.css";
 import { ActionButton } from "./ActionButton.tsx";
 import { DataLine } from "./DataLine/DataLine.tsx";
@@ -32,7 +33,7 @@ export const AccountsDetails = (props: Props) => (
       <Properties {...props.account} />
     </div>
     <div className={classNames(styles.actions, styles.isRow)}>
-      {props.account.accountName !== IMPORTED_ACCOUNT && <ExtendedPublicKey {...props} />}
+      {!isImported(props.account) && <ExtendedPublicKey {...props} />}
       <Actions {...props} />
     </div>
   </>
@@ -128,7 +129,7 @@ const ExtendedPublicKey = ({ account, showPubKey, accountExtendedKey }: Props) =
 };
 
 const Actions = ({
-  account: { accountName, total },
+  account,
   hidden,
   dexAccount,
   showPubKey,
@@ -138,11 +139,12 @@ const Actions = ({
   hideAccount,
   showAccount,
 }: Props) => {
-  const isImported = accountName === IMPORTED_ACCOUNT;
-  const isHidable = !isImported && accountName !== DEFAULT_ACCOUNT && total === 0;
+  const { accountName, total } = account;
+  const isOwn = !isImported(account);
+  const isHidable = isOwn && accountName !== DEFAULT_ACCOUNT && total === 0;
   return (
     <div className={styles.buttons}>
-      {!isImported && accountName !== dexAccount && (
+      {isOwn && accountName !== dexAccount && (
         <ActionButton
           name={{ id: "accounts.rename.tip", defaultMessage: "Rename Account" }}
           className={styles.renameButton}
@@ -150,7 +152,7 @@ const Actions = ({
           onClick={showRenameAccount}
         />
       )}
-      {!isImported && (
+      {isOwn && (
         <ActionButton
           name={
             showPubKey
