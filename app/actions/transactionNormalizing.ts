@@ -19,8 +19,8 @@ import {
 import type { AccountBalance, TicketStatus, TransactionRecord } from "#app/constants/records.ts";
 import { type ChainParams, MaxNonWalletOutputs } from "#app/constants/tavrel.ts";
 import { hexToBytes, rawHashToHex, strHashToRaw } from "#app/helpers/byteActions.ts";
-import { decodeRawTransaction } from "#app/helpers/decodedTransaction.ts";
-import { type DecodedTransaction, decodeRawTransaction as decodeWithoutAddresses } from "#app/helpers/msgTx.ts";
+import { outputScript } from "#app/helpers/decodedTransaction.ts";
+import { type DecodedTransaction, decodeRawTransaction } from "#app/helpers/msgTx.ts";
 import { decodeVoteScript } from "#app/helpers/tickets.ts";
 import type {
   NormalizedRegularTransaction,
@@ -62,7 +62,7 @@ const creditsOf = ({ credits }: TransactionRecord) => sum(credits.map(({ amount 
 /** Nothing when it cannot be read: what is shown of the transaction then lacks a part. */
 const decoded = ({ rawTx }: TransactionRecord): DecodedTransaction | undefined => {
   try {
-    return rawTx ? decodeWithoutAddresses(hexToBytes(rawTx)) : undefined;
+    return rawTx ? decodeRawTransaction(hexToBytes(rawTx)) : undefined;
   } catch {
     return undefined;
   }
@@ -138,10 +138,11 @@ const directionOf = (record: TransactionRecord, nameOf: (account: number) => str
 export const getNonWalletOutputs = (params: ChainParams, record: TransactionRecord): Outputs => {
   if (!record.rawTx) return [];
   try {
-    const { outputs } = decodeRawTransaction(hexToBytes(record.rawTx), params);
-    const own = new Set(record.credits.map(({ index }) => index));
-    return outputs.map(({ value, decodedScript }, index) => ({
-      address: decodedScript.address ?? "",
+    const { outputs } = decodeRawTransaction(hexToBytes(record.rawTx));
+    // the wallet has told those: working an address out is most of what a long history costs
+    const own = new Map(record.credits.map(({ index, address }) => [index, address]));
+    return outputs.map(({ value, script }, index) => ({
+      address: own.get(index) || (outputScript(script, index, params).address ?? ""),
       value,
       ...(outputs.length <= MaxNonWalletOutputs && { isChange: own.has(index) }),
     }));

@@ -6,7 +6,7 @@ import { extractPkScriptAddrs } from "./scripts.ts";
 import { addrFromSStxPkScrCommitment } from "./tickets.ts";
 
 /** Non-standard scripts at odd places may be ticket commitments, which name the address a ticket returns to. */
-const outputScript = (script: Uint8Array, position: number, chainParams: ChainParams): OutputScript => {
+export const outputScript = (script: Uint8Array, position: number, chainParams: ChainParams): OutputScript => {
   const classified = extractPkScriptAddrs(0, script, chainParams);
   if (classified.scriptClass !== 0 || position % 2 === 0) return classified;
   const { address, error } = addrFromSStxPkScrCommitment(script, chainParams);
