@@ -107,17 +107,19 @@ it("loads no tickets while their loading is stopped", async () => {
 
 it("does not take a transaction out of its block that got into one while a page was read", async () => {
   const { call, asked } = heldCalls<unknown[], TransactionLists>();
+  const streams = heldCalls<unknown[], void>();
   const { store } = openFakeWallet({
     getTransactions: call,
+    streamTransactionMessages: streams.call,
     getServiceEndpoints: () => ({}) as never,
     getBalance: async () => testAccount(0, ""),
     getVSPTicketsByFeeStatus: async () => ({ ticketHashes: [] }),
   });
   const loading = store.dispatch(getTransactions(false));
   asked[0]!.answer({ mined: [], unmined: [testTransaction("a"), testTransaction("b")] });
-  await vi.waitFor(() => expect(asked).toHaveLength(2));
+  await vi.waitFor(() => expect(streams.asked).toHaveLength(1));
   await store.dispatch(newTransactionsReceived([testTransaction("a", 101)], []));
-  asked[1]!.answer({ mined: [], unmined: [] });
+  streams.asked[0]!.answer();
   await loading;
   expect(heights(store.getState().grpc.regularTransactions)).toEqual([-1, 101]);
 });

@@ -25,6 +25,7 @@ import {
   walletService,
 } from "#app/selectors/index.ts";
 import type { Command, State, Step } from "#app/store/index.ts";
+import { readBlocks } from "./minedTransactions.ts";
 import { divideTransactions, normalizeBatchTx } from "./transactionNormalizing.ts";
 
 /** The height is not known yet. */
@@ -57,22 +58,37 @@ export const withFeeStatus =
     return feeStatus === undefined ? record : { ...record, feeStatus };
   };
 
-type Page = { read: TransactionRecord[]; position: TxListAux; startRequestHeight?: number; noMoreLiveTickets?: true };
+type Page = {
+  records: NormalizedWalletTransaction[];
+  position: TxListAux;
+  startRequestHeight?: number;
+  noMoreLiveTickets?: true;
+};
 
-/** Reads on from where the list ends, until there is a page's worth of transactions of either kind. */
+/** Reads on from where the list ends, until there are so many transactions of either kind. */
 const readPage =
-  (isStake: boolean): Command<Page> =>
-  async (_dispatch, getState) => {
+  (isStake: boolean, atLeast: number): Command<Page> =>
+  async (dispatch, getState) => {
     const state = getState();
-    const service = walletService(state)!;
     const tip = state.grpc.currentBlockHeight;
     const { TicketExpiry, CoinbaseMaturity } = chainParams(state);
     const list = listOf(isStake);
     const isNewestFirst = list.filter(state).listDirection === DESC;
     let { noMoreTransactions, lastTransaction } = state.grpc[list.position];
+    const page: Page = { records: [], position: { noMoreTransactions, lastTransaction } };
 
-    const { unmined } = await wallet.getTransactions(service, -1, -1, 0);
-    const page: Page = { read: unmined, position: { noMoreTransactions, lastTransaction } };
+    // a ticket may have voted since it was loaded
+    const isMissing = (record: TransactionRecord) =>
+      record.isStake === isStake &&
+      (isStake || state.grpc.regularTransactions.get(record.txHash ?? "")?.height !== record.height);
+    let count = 0;
+    const take = async (read: readonly TransactionRecord[]) => {
+      count += read.length;
+      for (const record of await dispatch(normalizeBatchTx(read.filter(isMissing)))) page.records.push(record);
+    };
+
+    const { unmined } = await wallet.getTransactions(walletService(state)!, -1, -1, 0);
+    await take(unmined);
     while (!noMoreTransactions) {
       const first = isNewestFirst ? tip : 1;
       const start = lastTransaction ? lastTransaction.height + (isNewestFirst ? -1 : 1) : first;
@@ -80,14 +96,17 @@ const readPage =
       if (isNewestFirst && start < tip - TicketExpiry - CoinbaseMaturity) page.noMoreLiveTickets = true;
       // beyond either end the daemon would turn round and list the last block again
       const isBeyond = start < 1 || start > tip;
-      const { mined } = isBeyond
-        ? { mined: [] }
-        : await wallet.getTransactions(service, start, isNewestFirst ? 1 : tip, BATCH_TX_COUNT);
-      const last = mined.at(-1);
-      if (last) lastTransaction = { txHash: last.txHash ?? "", height: last.height };
-      else noMoreTransactions = true;
-      page.read = [...page.read, ...mined];
-      if (page.read.length >= BATCH_TX_COUNT) break;
+      noMoreTransactions = true;
+      const takeMined = (mined: TransactionRecord[]) => {
+        const last = mined.at(-1);
+        if (last) {
+          lastTransaction = { txHash: last.txHash ?? "", height: last.height };
+          noMoreTransactions = false;
+        }
+        return take(mined);
+      };
+      if (!isBeyond) await dispatch(readBlocks(start, isNewestFirst ? 1 : tip, atLeast, takeMined));
+      if (count >= atLeast) break;
     }
     page.position = { noMoreTransactions, lastTransaction };
     return page;
@@ -100,18 +119,14 @@ const isNext = (isStake: boolean, before: State, now: State): boolean => {
 };
 
 const loadPage =
-  (isStake: boolean): Command =>
+  (isStake: boolean, atLeast: number): Command =>
   async (dispatch, getState) => {
     const before = getState();
     const { records, position } = listOf(isStake);
-    const page = await dispatch(readPage(isStake));
-    const isKnown = ({ txHash, height }: TransactionRecord) =>
-      !isStake && before.grpc.regularTransactions.get(txHash ?? "")?.height === height;
-    // a ticket may have voted since it was loaded
-    const own = page.read.filter((record) => record.isStake === isStake && !isKnown(record));
-    const { regularTransactions, stakeTransactions } = divideTransactions(await dispatch(normalizeBatchTx(own)));
+    const page = await dispatch(readPage(isStake, atLeast));
+    const { regularTransactions, stakeTransactions } = divideTransactions(page.records);
     const now = getState();
-    if (!isNext(isStake, before, now)) return dispatch(loadPage(isStake));
+    if (!isNext(isStake, before, now)) return dispatch(loadPage(isStake, atLeast));
     const isUnchanged = ({ txHash }: { txHash: string }) =>
       before.grpc[records].get(txHash) === now.grpc[records].get(txHash);
     dispatch({
@@ -129,19 +144,22 @@ const canLoad = (isStake: boolean, grpc: GrpcState): boolean =>
   !grpc[listOf(isStake).position].noMoreTransactions &&
   !(isStake && grpc.stakeTransactionsCancel);
 
-/** Loads the next page: of the ticket list, or of the history. Does nothing while one is loading. Never fails. */
+/**
+ * Loads the next page: of the ticket list, or of the history. Does nothing while one is loading. Never fails. A few
+ * transactions suit a hand that scrolls; who looks for something in a long history asks for many at a time.
+ */
 export const getTransactions =
-  (isStake: boolean): Command =>
+  (isStake: boolean, atLeast = BATCH_TX_COUNT): Command =>
   async (dispatch, getState, session) => {
     const { grpc } = getState();
     if (!canLoad(isStake, grpc)) return;
     if (!grpc.currentBlockHeight) {
-      session.after(RETRY_DELAY, () => dispatch(getTransactions(isStake)));
+      session.after(RETRY_DELAY, () => dispatch(getTransactions(isStake, atLeast)));
       return;
     }
     dispatch({ type: "GETTRANSACTIONS_ATTEMPT" });
     try {
-      await dispatch(loadPage(isStake));
+      await dispatch(loadPage(isStake, atLeast));
     } catch (error) {
       dispatch({ type: "GETTRANSACTIONS_FAILED", error });
     }

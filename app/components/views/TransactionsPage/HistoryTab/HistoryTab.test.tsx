@@ -39,7 +39,8 @@ const chain = Array.from({ length: HEIGHT }, (_, i): TransactionRecord => {
 /** Nothing has a height here, so that the end of the list is always in view. */
 const draw = () => {
   putHistory(chain);
-  putBridge({ wallet: { getServiceEndpoints: () => ({}) as never } });
+  const getTransactions = async () => ({ mined: [], unmined: [] });
+  putBridge({ wallet: { getTransactions, getServiceEndpoints: () => ({}) as never } });
   const drawn = drawPage(<HistoryTab />, {
     path: "/transactions/history",
     state: { grpc: { walletService: "wallet", currentBlockHeight: HEIGHT } },
@@ -87,6 +88,7 @@ it("reads no further once the tab is left", async () => {
   let goOn = () => {};
   history.before = () => new Promise((resolve) => (goOn = resolve));
   const { unmount, heights } = draw();
+  await vi.waitFor(() => expect(history.calls).toBe(1));
   unmount();
   goOn();
   await vi.waitFor(() => expect(heights().length).toBeGreaterThan(0));

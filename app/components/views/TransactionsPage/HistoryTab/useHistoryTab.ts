@@ -1,11 +1,13 @@
-import { useEffect, useEffectEvent, useMemo, useRef } from "react";
-import { changeTransactionsFilter } from "#app/actions/transactionPaging.ts";
-import { BATCH_TX_COUNT, DESC } from "#app/constants/quelmont.ts";
+import { useEffect, useEffectEvent, useMemo } from "react";
+import { changeTransactionsFilter, getTransactions } from "#app/actions/transactionPaging.ts";
+import { DESC } from "#app/constants/quelmont.ts";
 import type { NormalizedRegularTransaction, TransactionsFilter } from "#app/reducers/grpc.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
 import { filteredTransactions } from "./filteredTransactions.ts";
-import { readAhead } from "./readAhead.ts";
+
+/** A filter that finds nothing reads everything: not in thousands of pages, nor in any that would hold up the screen. */
+const PAGE_LENGTH = 500;
 
 export const useHistoryTab = () => {
   const dispatch = useDispatch();
@@ -35,29 +37,19 @@ export const useHistoryTab = () => {
     hasFailed: useSelector(({ grpc }) => grpc.getTransactionsRequestError !== undefined),
     /** How much of the chain was read, from 0 to 1. */
     progress: reached === undefined || !tip ? 0 : (isNewestFirst ? tip - reached : reached) / tip,
-    onGetTransactions: (atLeast?: number) => dispatch(readAhead(atLeast)),
+    onGetTransactions: () => dispatch(getTransactions(false, PAGE_LENGTH)),
     onChangeTransactionsFilter: (filter: TransactionsFilter) => dispatch(changeTransactionsFilter(filter)),
   };
 };
 
-/**
- * Reads on for as long as the list's end is in view, in pages that grow: a filter that finds nothing would else take ten
- * thousand of them. Another filter, or leaving the tab, ends that with the page at hand.
- */
+/** Reads on for as long as the list's end is in view. Another filter, or leaving the tab, ends that with the page at hand. */
 export const useReadingOn = (isEndInView: boolean, tab: ReturnType<typeof useHistoryTab>) => {
   const { transactionsFilter, transactionsRequestAttempt: isLoading, noMoreTransactions, hasFailed } = tab;
-  const atLeast = useRef(BATCH_TX_COUNT);
-
   const readOn = useEffectEvent(() => {
-    if (!isEndInView || noMoreTransactions || isLoading) return;
-    tab.onGetTransactions(atLeast.current);
-    atLeast.current *= 2;
+    if (isEndInView && !noMoreTransactions && !isLoading) tab.onGetTransactions();
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: each of them is a new reason to ask, also after a failure
-  useEffect(() => {
-    atLeast.current = BATCH_TX_COUNT;
-    readOn();
-  }, [isEndInView, transactionsFilter]);
+  useEffect(readOn, [isEndInView, transactionsFilter]);
   useEffect(() => {
     if (!isLoading && !hasFailed) readOn();
   }, [isLoading, hasFailed]);
