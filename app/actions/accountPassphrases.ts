@@ -5,13 +5,12 @@
  * not be taken back: it has another passphrase than the rest.
  */
 import { wallet } from "#app/bridge.ts";
+import { IMPORTED_ACCOUNT_NUMBER } from "#app/constants/quelmont.ts";
 import type { AccountBalance, ClientKey } from "#app/constants/records.ts";
 import { balances, walletService } from "#app/selectors/index.ts";
 import { announced, type Command, type Step, WalletClosed } from "#app/store/index.ts";
 import { updateAccount } from "./balances.ts";
 import { setWalletPasswordDex } from "./exchangePassword.ts";
-
-const IMPORTED_ACCOUNT_NUMBER = 2 ** 31 - 1;
 
 const isOwn = ({ accountNumber }: AccountBalance): boolean => accountNumber !== IMPORTED_ACCOUNT_NUMBER;
 

@@ -46,6 +46,7 @@ export const SELFTRANSFER = "self";
 
 export const DEFAULT_ACCOUNT = "default";
 export const IMPORTED_ACCOUNT = "imported";
+export const IMPORTED_ACCOUNT_NUMBER = 2 ** 31 - 1;
 export const MIXED_ACCOUNT = "mixed";
 export const CHANGE_ACCOUNT = "unmixed";
 

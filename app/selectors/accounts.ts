@@ -1,7 +1,7 @@
 /** The open wallet: its connections, its accounts with their balances, and the accounts of its mixer. */
 import { weakMapMemoize } from "reselect";
 import type { AvailableWallet } from "#app/constants/channels.ts";
-import { IMPORTED_ACCOUNT } from "#app/constants/quelmont.ts";
+import { IMPORTED_ACCOUNT, IMPORTED_ACCOUNT_NUMBER } from "#app/constants/quelmont.ts";
 import type { AccountBalance, Balance } from "#app/constants/records.ts";
 import type { State } from "#app/store/index.ts";
 import { createSelector } from "./createSelector.ts";
@@ -24,8 +24,6 @@ export type AvailableWalletOption = Pick<
   AvailableWallet,
   "network" | "finished" | "isWatchingOnly" | "displayWalletGradient"
 > & { label: string; value: AvailableWallet; lastAccess?: Date };
-
-const IMPORTED_ACCOUNT_NUMBER = 2 ** 31 - 1;
 
 // the wallet daemon's connections
 export const walletService = field("grpc", "walletService");

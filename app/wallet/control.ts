@@ -2,6 +2,7 @@
  * The commands that change a wallet. They are not logged, and none carries a passphrase for signing or spending: the
  * page unlocks the accounts first. Signing asks the user about what the daemon says the transaction really spends.
  */
+import { IMPORTED_ACCOUNT_NUMBER } from "#app/constants/quelmont.ts";
 import type { ChangeDestination, ClientKey, MixingAccounts } from "#app/constants/records.ts";
 import { hexToBytes, rawHashToHex } from "#app/helpers/byteActions.ts";
 import { mappedRequest, simpleRequest } from "#app/middleware/grpcClient.ts";
@@ -20,9 +21,6 @@ import type { Confirmations, SpentOutput } from "./confirmation.ts";
 import type { ControlCalls, Passphrase, TransactionCalls } from "./surface.ts";
 
 const { method } = WalletService;
-
-/** Keys that were imported one by one; what is paid to them counts as spent. */
-const IMPORTED_KEYS_ACCOUNT = 2 ** 31 - 1;
 
 export const passphraseBytes = (passphrase: Passphrase): Uint8Array<ArrayBuffer> =>
   typeof passphrase === "string" ? new TextEncoder().encode(passphrase) : new Uint8Array(passphrase);
@@ -74,7 +72,8 @@ export const controlCalls = (
 ): ControlCalls => {
   const isOwnAddress = async (key: ClientKey, address: string) => {
     const { isValid, isMine, accountNumber } = await validateAddress(key, address);
-    return isValid && isMine && accountNumber < IMPORTED_KEYS_ACCOUNT;
+    // what is paid to keys that were imported one by one counts as spent
+    return isValid && isMine && accountNumber < IMPORTED_ACCOUNT_NUMBER;
   };
 
   /** What leaves the wallet: the outputs to others, and their sum with the fee. */

@@ -1,12 +1,10 @@
 import { memo, type RefObject } from "react";
 import { Balance } from "#app/components/shared/Balance/index.ts";
-import { DEFAULT_ACCOUNT } from "#app/constants/quelmont.ts";
+import { DEFAULT_ACCOUNT, IMPORTED_ACCOUNT_NUMBER } from "#app/constants/quelmont.ts";
 import type { AccountBalance } from "#app/constants/records.ts";
 import { classNames } from "#app/du-do/index.ts";
 import { T } from "#app/i18n/T.tsx";
 import styles from "./AccountsList.module.css";
-
-const IMPORTED_ACCOUNT_NUMBER = 2 ** 31 - 1;
 
 type Props = {
   isShowingAccounts: boolean;

@@ -1,4 +1,5 @@
 import { Balance } from "#app/components/shared/Balance/index.ts";
+import { IMPORTED_ACCOUNT_NUMBER } from "#app/constants/quelmont.ts";
 import { classNames } from "#app/du-do/index.ts";
 import { T } from "#app/i18n/T.tsx";
 import type { AccountOption } from "#app/selectors/accounts.ts";
@@ -6,9 +7,7 @@ import { AccountsSelect, type AccountsSelectProps } from "../AccountsSelect/Acco
 import styles from "./DetailedAccountsSelect.module.css";
 import { useDetailedAccountsSelect } from "./useDetailedAccountsSelect.ts";
 
-const IMPORTED_KEYS_ACCOUNT = 2 ** 31 - 1;
-
-export const isImported = ({ value }: Pick<AccountOption, "value">) => value === IMPORTED_KEYS_ACCOUNT;
+export const isImported = ({ value }: Pick<AccountOption, "value">) => value === IMPORTED_ACCOUNT_NUMBER;
 
 /** No box around the account: its name and balance are large enough. */
 const customStyles: AccountsSelectProps["customStyles"] = {

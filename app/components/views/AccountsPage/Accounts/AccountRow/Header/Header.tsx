@@ -1,12 +1,10 @@
 import { memo } from "react";
 import { Balance } from "#app/components/shared/index.ts";
-import { DEFAULT_ACCOUNT } from "#app/constants/quelmont.ts";
+import { DEFAULT_ACCOUNT, IMPORTED_ACCOUNT_NUMBER } from "#app/constants/quelmont.ts";
 import type { AccountBalance } from "#app/constants/records.ts";
 import { classNames } from "#app/du-do/index.ts";
 import { T } from "#app/i18n/T.tsx";
 import styles from "./Header.module.css";
-
-const IMPORTED_ACCOUNT_NUMBER = 2 ** 31 - 1;
 
 /** It holds single keys that came from elsewhere; its coins vote, if they do anything. */
 export const isImported = ({ accountNumber }: AccountBalance) => accountNumber === IMPORTED_ACCOUNT_NUMBER;
