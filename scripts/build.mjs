@@ -183,6 +183,17 @@ const changed = async () => {
  */
 const idleModules = { test: /\/app\/(?!index\/index|confirmation\/)[^?]*\.tsx?$/, sideEffects: false };
 
+/**
+ * What a page starts with is read by several threads at once when it comes in several pieces. `react-select` provokes an
+ * error as it is loaded, for which Chromium reads the whole piece again: it has one for itself.
+ */
+const startGroups = [
+  { name: "select", test: /node_modules\/(react-select|@emotion|stylis)\// },
+  { name: "react", test: /node_modules\/(react|react-dom|scheduler)\// },
+  { name: "libraries", test: /node_modules\// },
+  { name: "start" },
+].map((group) => ({ ...group, tags: [/** @type {const} */ ("$initial")] }));
+
 /** A page paints nothing before its script has run: its first frame has its theme. @type {import("vite").Plugin} */
 const paintOnceDrawn = {
   name: "paint once drawn",
@@ -226,6 +237,7 @@ const optionsFor = async (target, entry, outDir) => {
             entryFileNames: "[name].js",
             chunkFileNames: `${called}-[name].js`,
             assetFileNames: `${called}-[name][extname]`,
+            codeSplitting: { includeDependenciesRecursively: false, groups: startGroups },
           },
         },
       },

@@ -1,5 +1,6 @@
 /** The voting service providers, as far as a wallet's opening and set-up need them. */
-import { gte, valid } from "semver";
+import gte from "semver/functions/gte.js";
+import valid from "semver/functions/valid.js";
 import { wallet } from "#app/bridge.ts";
 import { TESTNET, VSP_FEE_PROCESS_ERRORED } from "#app/constants/quelmont.ts";
 import { MIN_VSP_VERSION } from "#app/constants/tavrel.ts";

@@ -3,10 +3,11 @@
  *
  * A screen is known by its folder below `components/views`, whose `index.ts` exports it under the folder's own name:
  * `HomePage/index.ts` exports `HomePage`. Until that file exists, its place says so. The first screens come with the
- * page itself; those of an open wallet are fetched while the first ones show.
+ * page itself; the others are fetched while those show.
  */
-import { type ComponentType, useEffect, useState } from "react";
+import type { ComponentType } from "react";
 import { matchPath, Route } from "react-router";
+import { later } from "#app/components/later.tsx";
 import { MissingScreen } from "./MissingScreen/index.tsx";
 
 /** A path stands for all that lies below it. */
@@ -58,41 +59,28 @@ type Folder = Readonly<Record<string, ComponentType>>;
 
 const atOnce = import.meta.glob<Folder>(
   [
-    "../components/views/{GetStartedPage,GetStartedPosition,ShutdownPage,FatalErrorPage}/index.ts",
-    "../components/views/GetStartedPage/{LanguageSelectPage,TutorialPage,PrivacyPage,SpvChoicePage}/index.ts",
+    "../components/views/{GetStartedPage,GetStartedPosition}/index.ts",
+    "../components/views/GetStartedPage/{LanguageSelectPage,PrivacyPage,SpvChoicePage}/index.ts",
   ],
   { eager: true },
 );
-const later = import.meta.glob<Folder>([
+const afterwards = import.meta.glob<Folder>([
   "../components/views/*/index.ts",
+  "../components/views/GetStartedPage/TutorialPage/index.ts",
   "../components/views/LNPage/ChannelDetailsPage/index.ts",
-  "!../components/views/{GetStartedPage,GetStartedPosition,ShutdownPage,FatalErrorPage}/index.ts",
+  "!../components/views/{GetStartedPage,GetStartedPosition}/index.ts",
 ]);
 
-const loaded: Record<string, Folder> = { ...atOnce };
+const nameOf = (file: string) => file.split("/").at(-2) as string;
 
-const load = async (file: string): Promise<void> => {
-  loaded[file] ??= (await later[file]?.()) ?? {};
-};
-
-/** Fetches every screen, so that none has to be waited for. */
-export const loadScreens = () => Promise.all(Object.keys(later).map(load));
+const screens: Folder = Object.fromEntries([
+  ...Object.entries(atOnce).map(([file, folder]) => [file, folder[nameOf(file)]]),
+  ...Object.entries(afterwards).map(([file, fetch]) => [file, later(async () => (await fetch())[nameOf(file)]!)]),
+]);
 
 const Screen = ({ folder }: { folder: string }) => {
-  const file = `../components/views/${folder}/index.ts`;
-  const [, setLoaded] = useState(file in loaded);
-  useEffect(() => {
-    load(file).then(
-      () => setLoaded(true),
-      (error) =>
-        setLoaded(() => {
-          throw error;
-        }),
-    );
-  }, [file]);
-  if (!(file in atOnce || file in later)) return <MissingScreen />;
-  const Found = loaded[file]?.[folder.slice(folder.lastIndexOf("/") + 1)];
-  return Found ? <Found /> : null;
+  const Found = screens[`../components/views/${folder}/index.ts`] ?? MissingScreen;
+  return <Found />;
 };
 
 const detailPaths = Object.keys(detailPlaces);

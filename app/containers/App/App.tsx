@@ -1,16 +1,21 @@
 /** The frame around every screen: language, places, notices, and where dialogs are drawn. */
 import { Navigate, Route } from "react-router";
 import { ScreenBoundary } from "#app/components/ErrorScreen/index.ts";
+import { firstPicture, later } from "#app/components/later.tsx";
 import { AboutModal, CantCloseModals, ConfirmationDialogModal } from "#app/components/modals/index.ts";
-import { Snackbar } from "#app/components/Snackbar/index.ts";
 import { StaticSwitch } from "#app/components/shared/StaticSwitch/index.ts";
 import { Motion, useTheme } from "#app/du-do/index.ts";
 import { LocaleProvider } from "#app/i18n/LocaleProvider.tsx";
 import { GetStarted } from "../GetStarted/GetStarted.tsx";
 import { useApp } from "../hooks/useApp.ts";
 import { routesTo, topPlaces } from "../screens.tsx";
-import { Wallet } from "../Wallet/Wallet.tsx";
 import styles from "./App.module.css";
+
+const Wallet = later(async () => (await import("../Wallet/Wallet.tsx")).Wallet);
+const Snackbar = later(async () => {
+  await firstPicture();
+  return (await import("#app/components/Snackbar/index.ts")).Snackbar;
+});
 
 export const App = () => {
   const { locale, uiAnimations, aboutModalMacOSVisible, hideAboutModalMacOS } = useApp();

@@ -4,11 +4,11 @@ import { listenForAppReloadRequest } from "#app/actions/housekeeping.ts";
 import { hideAboutModalMacOS, showAboutModalMacOS, showCantCloseModal } from "#app/actions/pageFrame.ts";
 import { expandSideBar, onSidebarLeaveBottom, reduceSideBar, sidebarToBottom } from "#app/actions/SidebarActions.ts";
 import { wallet } from "#app/bridge.ts";
+import { fetchParts, firstPicture } from "#app/components/later.tsx";
 import { useMountEffect } from "#app/hooks/index.ts";
 import * as selectors from "#app/selectors/index.ts";
 import type { Dispatch, Step } from "#app/store/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
-import { loadScreens } from "../screens.tsx";
 
 export const MINIMUM_SIZE_BOTTOM_SIDEBAR = 768;
 export const MINIMUM_SIZE_TO_REDUCE_SIDEBAR = 1179;
@@ -80,7 +80,7 @@ export const useApp = () => {
     wallet.onCheckCanClose(() => dispatch(closeIfIdle));
     wallet.onShowAboutModal(() => dispatch(showAboutBox));
     wallet.log("info", "Main app container mounted");
-    requestIdleCallback(() => void loadScreens());
+    void firstPicture().then(fetchParts);
   });
 
   useEffect(() => {

@@ -4,10 +4,12 @@
  */
 import { createContext, type ReactNode, use, useId, useLayoutEffect, useReducer, useRef } from "react";
 import { createPortal } from "react-dom";
+import { later } from "#app/components/later.tsx";
 import { classNames } from "#app/du-do/index.ts";
-import { Draggable } from "./Draggable.tsx";
 import styles from "./Modal.module.css";
 import { useModal, useOpenDialog } from "./useModal.ts";
+
+const Draggable = later(async () => (await import("./Draggable.tsx")).Draggable);
 
 const PORTAL = "modal-portal";
 

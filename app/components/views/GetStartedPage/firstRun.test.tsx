@@ -46,6 +46,7 @@ it("asks for language, privacy and mode, tells the basics, and never asks again"
   await press("Continue");
   await press(/^Standard/);
   await press(/^Enable SPV/);
+  await screen.findByRole("button", { name: "step-3" });
   await press("step-3");
   expect(screen.getByRole("button", { name: "Finish" })).toBeTruthy();
   await press("step-1");

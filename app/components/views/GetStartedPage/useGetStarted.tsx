@@ -6,6 +6,7 @@
  */
 import { useMachine } from "@xstate/react";
 import { type ReactElement, type ReactNode, useMemo, useState } from "react";
+import { later } from "#app/components/later.tsx";
 import type { TutorialName } from "#app/components/views/SettingsPage/TutorialsTab/helpers/index.ts";
 import type { SelectedWallet } from "#app/constants/channels.ts";
 import { useDaemonStartup } from "#app/hooks/index.ts";
@@ -15,23 +16,28 @@ import type { CreateWalletInput } from "#app/stateMachines/CreateWalletMachine.t
 import { type GetStartedEvent, getStartedMachine } from "#app/stateMachines/getStartedMachine.ts";
 import { startSteps } from "#app/stateMachines/startSteps.tsx";
 import { useDispatch } from "#app/store/react.ts";
-import { AdvancedStartupBody } from "./AdvancedStartup/index.ts";
-import { CreateWalletPage } from "./CreateWalletPage/index.ts";
 import { GetStartedMachinePage } from "./GetStartedMachinePage/GetStartedMachinePage.tsx";
 import { phaseOf } from "./GetStartedMachinePage/phases.tsx";
 import { getError } from "./getError.ts";
 import { LoadingPage } from "./LoadingPage/index.ts";
-import { Logs } from "./Logs/index.ts";
-import { OnboardingTutorialPage } from "./OnboardingTutorialPage/index.ts";
-import { DiscoverAccounts, OpenWallet } from "./OpenWallet/index.ts";
 import { Overlaid } from "./Overlaid.tsx";
-import { PreCreateWallet } from "./PreCreateWallet/index.ts";
-import { ReleaseNotes } from "./ReleaseNotes/index.ts";
-import { Settings } from "./Settings/index.ts";
-import { SetupWallet } from "./SetupWallet/index.ts";
-import { TutorialPage } from "./TutorialPage/index.ts";
 import { useTopOfPage } from "./useTopOfPage.ts";
-import { WalletSelectionBody } from "./WalletSelection/index.ts";
+
+// the first picture is the loading page
+const AdvancedStartupBody = later(async () => (await import("./AdvancedStartup/index.ts")).AdvancedStartupBody);
+const CreateWalletPage = later(async () => (await import("./CreateWalletPage/index.ts")).CreateWalletPage);
+const DiscoverAccounts = later(async () => (await import("./OpenWallet/index.ts")).DiscoverAccounts);
+const Logs = later(async () => (await import("./Logs/index.ts")).Logs);
+const OnboardingTutorialPage = later(
+  async () => (await import("./OnboardingTutorialPage/index.ts")).OnboardingTutorialPage,
+);
+const OpenWallet = later(async () => (await import("./OpenWallet/index.ts")).OpenWallet);
+const PreCreateWallet = later(async () => (await import("./PreCreateWallet/PreCreateWallet.tsx")).PreCreateWallet);
+const ReleaseNotes = later(async () => (await import("./ReleaseNotes/index.ts")).ReleaseNotes);
+const Settings = later(async () => (await import("./Settings/index.ts")).Settings);
+const SetupWallet = later(async () => (await import("./SetupWallet/index.ts")).SetupWallet);
+const TutorialPage = later(async () => (await import("./TutorialPage/index.ts")).TutorialPage);
+const WalletSelectionBody = later(async () => (await import("./WalletSelection/index.ts")).WalletSelectionBody);
 
 /** The name of the state, without that of the state around it. */
 const nameOf = (value: string | Record<string, unknown>) =>
