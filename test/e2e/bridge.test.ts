@@ -6,7 +6,7 @@ import type { SyncNotification } from "#app/constants/records.ts";
 import { TestNetParams, UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import type { WalletBridge } from "#app/wallet/surface.ts";
 import { controlNetwork } from "#simnet/control/client.ts";
-import { type Application, startApplication } from "#test/harness/application.ts";
+import { type Application, holds, startApplication } from "#test/harness/application.ts";
 
 // Functions given to `evaluate` run in the page, where this is all there is.
 declare const wallet: WalletBridge;
@@ -16,7 +16,7 @@ const PASSPHRASE = "hunter2";
 const start = async () => {
   const quelmont = await startApplication({ args: ["--testnet"] });
   const page = await quelmont.walletPage();
-  await page.waitForFunction("globalThis.wallet");
+  await holds(page, "globalThis.wallet");
   await page.evaluate(() =>
     wallet.onConfirmationDialogCallbacks(
       () => {},
@@ -107,7 +107,7 @@ it("creates, syncs, funds, spends, closes, opens and restores a wallet", async (
     return (await wallet.getNextAddress(service, 0)).address;
   }, keys);
   const paid = await control.pay(address, 5 * UNIT_DIVISOR);
-  await page.waitForFunction((hash) => (globalThis as unknown as { heard: string[] }).heard.includes(hash), paid);
+  await holds(page, (hash) => (globalThis as unknown as { heard: string[] }).heard.includes(hash), paid);
   await control.mine(1);
 
   const history = await page.evaluate(
@@ -143,7 +143,7 @@ it("creates, syncs, funds, spends, closes, opens and restores a wallet", async (
     async ([{ service }, signed]) => (await wallet.publishTransaction(service, signed)).transactionHash,
     [keys, transaction] as const,
   );
-  await page.waitForFunction((hash) => (globalThis as unknown as { heard: string[] }).heard.includes(hash), published);
+  await holds(page, (hash) => (globalThis as unknown as { heard: string[] }).heard.includes(hash), published);
   await control.mine(1);
 
   const balance = await page.evaluate(

@@ -3,6 +3,7 @@ import { once } from "node:events";
 import { createServer } from "node:http";
 import { type AddressInfo, connect, createServer as createSocketServer } from "node:net";
 import { expect, it, onTestFinished } from "vitest";
+import { holds } from "#test/harness/application.ts";
 import { seen, settings, start } from "./example/start.ts";
 
 it("publishes the preload's functions before the page's first script, and nothing of Node", async () => {
@@ -77,7 +78,7 @@ it("starts the bridge afresh at a reload, outlives faults in it, and notices a d
   await page.evaluate("bridge.crash()");
   expect(await page.evaluate("bridge.countLoads()")).toBe(3);
   await page.evaluate("location.reload()");
-  await page.waitForFunction("globalThis.bridge && bridge.countLoads() === 1");
+  await holds(page, "globalThis.bridge && bridge.countLoads() === 1");
   expect((await seen(page)).filter((line) => line === "loaded")).toHaveLength(2);
 
   await page.goto("chrome://crash").catch(() => {});
@@ -132,7 +133,7 @@ it("gives a page only the USB devices that the application allows", async () => 
     USB.prototype.getDevices = async () => [11415, 5].map(${device});
   }`);
   await page.evaluate("location.reload()");
-  await page.waitForFunction("globalThis.bridge && bridge.countLoads() === 1");
+  await holds(page, "globalThis.bridge && bridge.countLoads() === 1");
   const request = (vendorId: number) =>
     page.evaluate(`navigator.usb.requestDevice({ filters: [{ vendorId: ${vendorId} }] })
       .then((device) => device.vendorId, (error) => error.name)`);

@@ -5,15 +5,15 @@ import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
 import { join } from "node:path";
 import { expect, it, onTestFinished } from "vitest";
-import { launchApplication } from "../harness/application.ts";
+import { holds, launchApplication } from "../harness/application.ts";
 import { seen, settings, start } from "./example/start.ts";
 
 it("draws menus that work by click and by key", async () => {
   const { example, page } = await start();
   await example.chooseMenu("File", "Greet");
-  await page.waitForFunction("greetings.length === 1");
+  await holds(page, "greetings.length === 1");
   await page.getByLabel("Field").press("Control+g");
-  await page.waitForFunction("greetings.length === 2");
+  await holds(page, "greetings.length === 2");
   expect(await page.evaluate("greetings[1]")).toEqual(["hello", { from: "menu" }]);
 
   await page.getByLabel("Field").press("F6");
@@ -76,7 +76,7 @@ it("lays a view over the page that the page can't reach", async () => {
   await page.evaluate('bridge.send("answer", true)');
   expect(await seen(page)).toContain("answer from a stranger");
   await view.getByRole("button", { name: "Accept" }).click();
-  await page.waitForFunction("window.answered === true");
+  await holds(page, "window.answered === true");
   expect(await isShown()).toBe(false);
 });
 

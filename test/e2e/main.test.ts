@@ -6,7 +6,7 @@ import { join } from "node:path";
 import type { Frame } from "playwright-core";
 import { expect, it, onTestFinished, vi } from "vitest";
 import type { Bridge } from "#app/bridge.ts";
-import { type Application, launchApplication, startApplication } from "#test/harness/application.ts";
+import { type Application, holds, launchApplication, startApplication } from "#test/harness/application.ts";
 
 const pathOf = (home: string, name: string) => join(home, ".config/quelmont", name);
 const readLog = ({ home }: { home: string }) => readFile(pathOf(home, "quelmont.log"), "utf8");
@@ -19,7 +19,7 @@ const withBridge = async <Answer, Argument>(
   work: (bridge: Bridge, argument: Argument) => Answer | Promise<Answer>,
   argument?: Argument,
 ): Promise<Answer> => {
-  await page.waitForFunction("window.wallet");
+  await holds(page, "window.wallet");
   return page.evaluate(`(${work})(globalThis, ${JSON.stringify(argument ?? null)})`) as Promise<Answer>;
 };
 
@@ -63,7 +63,7 @@ it("shows the wallet window, and asks there before a host is trusted", async () 
   const accepted = askFor("https://vsp.example");
   await view.getByText("https://vsp.example").waitFor();
   // as high as what it shows, with the buttons in view
-  await view.waitForFunction("innerWidth === 540 && innerHeight === Math.trunc(dialog.offsetHeight)");
+  await holds(view, "innerWidth === 540 && innerHeight === Math.trunc(dialog.offsetHeight)");
   await view.getByRole("button", { name: "Accept" }).click();
   expect(await accepted).toBe("allowed");
 

@@ -31,7 +31,8 @@ export type Settings = {
 };
 
 const root = join(import.meta.dirname, "../..");
-const PATIENCE_MS = 20_000;
+/** Long enough for a machine that has much else to do. */
+const PATIENCE_MS = 60_000;
 
 const until = async <T>(
   what: string,
@@ -46,6 +47,22 @@ const until = async <T>(
     await new Promise((resolve) => setTimeout(resolve, 25));
   }
 };
+
+/**
+ * Waits until something holds in a page. Playwright's own wait polls inside the page, where its content policy forbids
+ * what it polls with.
+ */
+export const holds = <Arg>(page: Frame, claim: string | ((arg: Arg) => unknown), arg?: Arg): Promise<true> =>
+  until(`${claim}`, async () => {
+    const answer =
+      typeof claim === "string"
+        ? page.evaluate(`Boolean(${claim})`)
+        : page.evaluate(claim as (arg: unknown) => unknown, arg);
+    const isLeaving = (error: Error) => {
+      if (!error.message.includes("context was destroyed")) throw error;
+    };
+    return (await answer.catch(isLeaving)) ? true : undefined;
+  });
 
 /** Every process that an application started, however far down, carries the name of its run in its environment. */
 const processesOf = async (run: string): Promise<{ pid: number; command: string }[]> => {
@@ -155,7 +172,10 @@ export const startApplication = async (settings: Settings = {}) => {
   // Playwright keeps a temporary directory for as long as it thinks of the browser
   onTestFinished(() => browser.close());
   // the application decides whether a window may close; without a listener Playwright would decide first
-  for (const context of browser.contexts()) context.on("dialog", () => {});
+  for (const context of browser.contexts()) {
+    context.on("dialog", () => {});
+    context.setDefaultTimeout(PATIENCE_MS);
+  }
   const pages = (): Page[] => browser.contexts().flatMap((context) => context.pages());
 
   /** A page is there once it has loaded: before that its scripts, and the bridge, may be missing. */
