@@ -166,7 +166,8 @@ describe("through the full node", () => {
     expect(page.store.getState().walletLoader.synced).toBe(true);
   }, 30_000);
 
-  it("uses the node that the command line names, also for a wallet created in this run", async () => {
+  it("uses the node that the command line names, whatever the settings say, also for a wallet created in this run", async () => {
+    home.settings.set("spv_mode", true);
     const remote = await home.node.start(true);
     const cli = {
       rpcPresent: true,
@@ -184,6 +185,7 @@ describe("through the full node", () => {
         "creatingWallet preStart startingWallet syncingRPC settingUpWallet",
     );
     expect(page.store.getState().daemon.daemonRemote).toBe(true);
+    expect(page.context().isSPV).toBeFalsy();
   }, 30_000);
 
   it.each([

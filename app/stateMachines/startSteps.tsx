@@ -77,12 +77,14 @@ export const startSteps = (dispatch: Dispatch, page: StartPage) => {
 
   return {
     isAtPreStart: step(async () => {
-      const modes = { isSPV: read(selectors.isSPV), isAdvancedDaemon: read(selectors.isAdvancedDaemon) };
+      const { rpcPresent, rpcUser, rpcPass, rpcCert, rpcHost, rpcPort } = wallet.getCLIOptions();
+      // who names a node on the command line wants it for this run, whatever the settings say
+      const isSPV = !rpcPresent && read(selectors.isSPV);
+      const modes = { isSPV, isAdvancedDaemon: read(selectors.isAdvancedDaemon) };
       if (modes.isSPV || read(selectors.getDaemonSynced)) {
         const selectedWallet = dispatch(loader.getSelectedWallet()) ?? undefined;
         return { type: selectedWallet ? "SUBMIT_CHOOSE_WALLET" : "CHOOSE_WALLET", selectedWallet, ...modes };
       }
-      const { rpcPresent, rpcUser, rpcPass, rpcCert, rpcHost, rpcPort } = wallet.getCLIOptions();
       if (rpcPresent) {
         const remoteCredentials = setDaemonRemoteCredentials(rpcUser!, rpcPass!, rpcCert!, rpcHost!, rpcPort!);
         return { type: "START_CLI_REMOTE_DAEMON", remoteCredentials };

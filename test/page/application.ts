@@ -73,6 +73,7 @@ export const createHome = async (settings: Partial<GlobalConfig> = {}) => {
     daemons,
     node,
     memory,
+    settings: config,
     /** The directories of all wallets. */
     wallets: () => readdirSync(wallets),
     /** What the wallet's own file says. */
