@@ -4,7 +4,7 @@
  */
 import { wallet } from "#app/bridge.ts";
 import type { DaemonRpcCredentials } from "#app/constants/config.ts";
-import { DIFF_CONNECTION_ERROR } from "#app/constants/messages.ts";
+import { CONNECTION_DROPPED, DIFF_CONNECTION_ERROR } from "#app/constants/messages.ts";
 import { isTestNet } from "#app/selectors/index.ts";
 import { announced, type Command, ofApplication, push, type Step } from "#app/store/index.ts";
 import { shutdownApp } from "./applicationLife.ts";
@@ -68,14 +68,20 @@ export const connectDaemon = (rpcCreds?: DaemonRpcCredentials, isRemote = false)
         dispatch({ type: "CONNECTDAEMON_SUCCESS", daemonRemote: isRemote });
         return answer;
       } catch (failure) {
+        const error = (failure as { error?: unknown }).error ?? failure;
+        // its user gave it up, and need not be told
+        if (error === CONNECTION_DROPPED) throw failure;
         if (!daemonWarning) {
-          dispatch({ type: "CONNECTDAEMON_FAILURE", error: (failure as { error?: unknown }).error ?? failure });
+          dispatch({ type: "CONNECTDAEMON_FAILURE", error });
           throw failure;
         }
         await application.pause(RETRY_DELAY);
       }
     }
   });
+
+/** Waits no longer for a node that does not answer. */
+export const stopConnecting = (): Command<unknown> => ofApplication(() => wallet.dropVava());
 
 /** Done once the node has caught up with the network, however long that takes. */
 export const syncDaemon = (): Command =>

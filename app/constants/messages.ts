@@ -9,6 +9,8 @@ export const RPC_MISSING_OPTIONS =
 export const SPV_WITH_ADVANCED_MODE = "Cannot use SPV mode and advanced daemon mode at the same time";
 
 export const DIFF_CONNECTION_ERROR = "daemon and quelmont does not have the same network";
+/** What a connection fails with that was given up before the node answered. */
+export const CONNECTION_DROPPED = "The connection to tavd was dropped";
 
 // Parts of the wallet daemon's seed errors: after the first stand a blank and the position of the rejected word.
 export const POSITION_ERROR = "not valid at position";

@@ -81,6 +81,7 @@ const commands = {
 
   onStartDaemon: daemon.startDaemon,
   onConnectDaemon: daemon.connectDaemon,
+  stopConnecting: daemon.stopConnecting,
   syncDaemon: daemon.syncDaemon,
   checkNetworkMatch: daemon.checkNetworkMatch,
   onGetVavaLogs: daemon.getVavaLastLineLogs,

@@ -103,10 +103,15 @@ it("waits for the node's certificate, but not for ever", async () => {
   await expect(attempt).rejects.toThrow(`rpc cert ${missing}' does not exist`);
 });
 
-it("gives up an attempt that the page dropped", async () => {
+it("gives up an attempt at once that the page dropped, or that other credentials replace", async () => {
+  const missing = { ...node, rpc_cert: path.join(directory, "missing.cert") };
   vi.useFakeTimers({ toFake: ["setTimeout"] });
-  const attempt = connectRpcDaemon({ ...node, rpc_cert: path.join(directory, "missing.cert") });
+  const dropped = connectRpcDaemon(missing);
   dropVAVASocket();
-  await hurry(attempt);
-  await expect(attempt).rejects.toThrow("The connection to tavd was dropped");
+  await expect(dropped).rejects.toThrow("The connection to tavd was dropped");
+  const replaced = connectRpcDaemon(missing);
+  answer.mockReturnValue({ body: { result: {} } });
+  const next = connectRpcDaemon(node);
+  await expect(replaced).rejects.toThrow("The connection to tavd was dropped");
+  await next;
 });

@@ -7,10 +7,18 @@
 import { existsSync, readFileSync } from "node:fs";
 import { request as httpsRequest } from "node:https";
 import type { DaemonRpcCredentials } from "#app/constants/channels.ts";
+import { CONNECTION_DROPPED } from "#app/constants/messages.ts";
 
 type Call = (method: string, params?: unknown) => Promise<unknown>;
 type Credentials = Partial<DaemonRpcCredentials>;
-type Connection = { to: Credentials; call?: Call; isReady: boolean; ready: Promise<void> };
+type Connection = {
+  to: Credentials;
+  call?: Call;
+  isReady: boolean;
+  ready: Promise<void>;
+  /** Ends the wait for a node that has not answered yet. */
+  giveUp: (reason: string) => void;
+};
 
 const pauseMs = 1_000;
 const certificateTries = 30;
@@ -75,7 +83,7 @@ const comesTrue = async (own: Connection, tries: number, test: () => boolean | P
   for (let tried = 0; tried < tries; tried++) {
     if (await test()) return true;
     await pause();
-    if (connection !== own) throw new Error("The connection to tavd was dropped");
+    if (connection !== own) return false;
   }
   return false;
 };
@@ -96,6 +104,14 @@ const connect = async (own: Connection) => {
   if (!(await comesTrue(own, answerTries, answers))) throw new Error("Timeout attempting to connect to tavd");
 };
 
+const withRejection = () => {
+  let reject: (reason: Error) => void = () => {};
+  const promise = new Promise<never>((_resolve, rejectIt) => {
+    reject = rejectIt;
+  });
+  return { promise, reject };
+};
+
 const isSame = (one: Credentials, other: Credentials) => JSON.stringify(one) === JSON.stringify(other);
 
 /** Done once the node has answered; tells when that was so before. */
@@ -106,9 +122,13 @@ export const connectRpcDaemon = async (given?: DaemonRpcCredentials): Promise<{ 
     await connection.ready;
     return;
   }
-  const own: Connection = { to: credentials, isReady: false, ready: Promise.resolve() };
+  // nobody waits any longer for a node that is given up, however long its last call still takes
+  connection?.giveUp(CONNECTION_DROPPED);
+  const { promise: givenUp, reject } = withRejection();
+  const giveUp = (reason: string) => reject(new Error(reason));
+  const own: Connection = { to: credentials, isReady: false, ready: givenUp, giveUp };
   connection = own;
-  own.ready = connect(own);
+  own.ready = Promise.race([connect(own), givenUp]);
   try {
     await own.ready;
     own.isReady = true;
@@ -118,14 +138,16 @@ export const connectRpcDaemon = async (given?: DaemonRpcCredentials): Promise<{ 
   }
 };
 
-/** Forgets the connection; calls under way still end. */
-export const dropVAVASocket = (): void => {
+/** Forgets the connection; calls under way still end, but whoever waits for its first answer is told at once. */
+export const dropVAVASocket = (reason = CONNECTION_DROPPED): void => {
+  connection?.giveUp(reason);
   connection = undefined;
 };
 
 /** Forgets the connection to a node that has ended, and leaves one to another node alone. */
 export const dropConnectionTo = (node: DaemonRpcCredentials): void => {
-  if (connection?.to.rpc_host === node.rpc_host && connection.to.rpc_port === node.rpc_port) dropVAVASocket();
+  const isItsOwn = connection?.to.rpc_host === node.rpc_host && connection.to.rpc_port === node.rpc_port;
+  if (isItsOwn) dropVAVASocket("tavd ended before it answered");
 };
 
 const callNode = async <T>(method: string): Promise<T> => {

@@ -187,6 +187,11 @@ export const getStartedMachine = machine.createMachine({
           on: {
             SYNC_DAEMON: { target: "syncingDaemon", actions: "keepError" },
             ERROR_CONNECTING_DAEMON: "daemonError",
+            // the user waits no longer for a node that does not answer, and says anew where it is
+            BACK: {
+              target: "startAdvancedDaemon",
+              actions: assign({ error: "", isAdvancedDaemon: true }),
+            },
           },
         },
         syncingDaemon: {

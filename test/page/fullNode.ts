@@ -1,9 +1,17 @@
 /** The full node of a test, in its own process, and the main process's real connection to it. */
-import { createServer } from "node:net";
+import { once } from "node:events";
+import { type AddressInfo, createServer } from "node:net";
 import { join } from "node:path";
 import type { DaemonRpcCredentials, StartDaemonParams } from "#app/constants/channels.ts";
 import * as connection from "#app/main_dev/nodeConnection.ts";
 import { startNode } from "#simnet/vava/node.ts";
+
+/** Takes connections and never says a word. */
+export const openSilentPort = async () => {
+  const server = createServer().listen(0, "127.0.0.1");
+  await once(server, "listening");
+  return { port: String((server.address() as AddressInfo).port), close: () => server.close() };
+};
 
 const freePort = (): Promise<number> =>
   new Promise((resolve) => {

@@ -4,6 +4,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { closeWalletRequest } from "#app/actions/WalletLoaderActions.ts";
 import { encodeMnemonic } from "#app/helpers/mnemonic.ts";
 import { createHome, type Home, PASSPHRASE } from "#test/page/application.ts";
+import { openSilentPort } from "#test/page/fullNode.ts";
 import { openStartPage, press, type, typePassphrase } from "./testStart.tsx";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
@@ -237,7 +238,7 @@ it("completes a wallet whose creation was broken off", async () => {
   await openAndClose(page);
 }, 30_000);
 
-it("reaches a full node elsewhere, after saying what was wrong with the first try", async () => {
+it("reaches a full node elsewhere, after one that was wrong and one that never answers", async () => {
   await home.remove();
   home = await createHome({ spv_mode: false, daemon_start_advanced: true });
   const remote = await home.node.start(true);
@@ -251,7 +252,16 @@ it("reaches a full node elsewhere, after saying what was wrong with the first tr
   await screen.findByText(/rpc cert nowhere' does not exist/);
   // the rest is still there
   await type("RPC Cert Path", remote.rpc_cert);
+  const silent = await openSilentPort();
+  await type("RPC Port", silent.port);
+  const notices = page.store.getState().snackbar.messages;
   await press("Use Remote Daemon");
+  await press("Cancel");
+  await type("RPC Port", remote.rpc_port);
+  expect(screen.queryByRole("alert")).toBeNull();
+  await press("Use Remote Daemon");
+  expect(page.store.getState().snackbar.messages).toEqual(notices);
+  silent.close();
   await beginNew("mine");
   await press("Continue");
   await typePassphrase();

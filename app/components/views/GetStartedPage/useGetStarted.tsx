@@ -103,6 +103,11 @@ export const useGetStarted = () => {
     if (!isOpen) send({ type: "CANCEL_SYNCING_WALLET" });
   };
 
+  const onGiveUpConnecting = () => {
+    onSendBack();
+    startup.stopConnecting().catch(() => {});
+  };
+
   const loadingPage = <LoadingPage onShowOnboardingTutorial={onShowOnboardingTutorial} />;
   const screenOf = (): ReactNode => {
     switch (state) {
@@ -178,6 +183,7 @@ export const useGetStarted = () => {
         }
         availableWalletsError={state === "choosingWallet" && getError(context.availableWalletsError)}
         daemonWarning={startup.daemonWarning}
+        onGiveUp={state === "connectingDaemon" && startup.isAdvancedDaemon ? onGiveUpConnecting : undefined}
       />
     );
   };
