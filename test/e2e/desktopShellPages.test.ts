@@ -79,7 +79,7 @@ it("starts the bridge afresh at a reload, outlives faults in it, and notices a d
   expect(await page.evaluate("bridge.countLoads()")).toBe(3);
   await page.evaluate("location.reload()");
   await holds(page, "globalThis.bridge && bridge.countLoads() === 1");
-  expect((await seen(page)).filter((line) => line === "loaded")).toHaveLength(2);
+  await expect.poll(async () => (await seen(page)).filter((line) => line === "loaded").length).toBe(2);
 
   await page.goto("chrome://crash").catch(() => {});
   await expect.poll(example.output).toContain("page gone: crashed");
