@@ -43,7 +43,7 @@ it("explains the fields of the chosen kind, and is busy while an export runs", a
   await user.click(screen.getByLabelText("Export Type"));
   await user.click(screen.getByRole("option", { name: "Tickets" }));
   await user.click(screen.getByRole("button", { name: "Information" }));
-  const fields = within(screen.getByRole("dialog")).getAllByRole("listitem");
+  const fields = within(await screen.findByRole("dialog")).getAllByRole("listitem");
   expect(fields.map(({ textContent }) => textContent?.split(":")[0])).toEqual([
     "time",
     "spenderTimestamp",
