@@ -107,6 +107,6 @@ it.each([
   putHistory(history);
   draw({}, { getTransaction: async (_, txHash) => (txHash === HASH ? known : stranger()) });
   expect(await screen.findByText("Confirmed")).toBeTruthy();
-  expect(screen.queryByText(/confirmation/)?.textContent).toBe(confirmations);
+  await vi.waitFor(() => expect(screen.queryByText(/confirmation/)?.textContent).toBe(confirmations));
   expect(screen.queryByRole("button", { name: "Abandon Transaction" })).toBeNull();
 });

@@ -19,42 +19,31 @@ const ask = async (service: ClientKey, txHash: string): Promise<TransactionRecor
   }
 };
 
-/**
- * The wallet's answer to one hash leaves the block's height out; the history has it. Reading that can take a moment, so
- * it ends as soon as the transaction has come, or when nobody waits any more.
- */
-const searchHistory = async (
-  service: ClientKey,
-  txHash: string,
-  tip: number,
-  signal: AbortSignal,
-): Promise<TransactionRecord | undefined> => {
-  let found: TransactionRecord | undefined;
-  const look = (mined: TransactionRecord[]) => {
-    signal.throwIfAborted();
-    found = mined.find((record) => record.txHash === txHash);
-    if (found) throw new Error("the transaction was found");
-  };
-  try {
-    await streamHistory(wallet, service, tip, 1, 0, look);
-  } catch (error) {
-    if (error instanceof WalletClosed) throw error;
-    // what the wallet said of the transaction is shown all the same
-  }
-  return found;
-};
-
-/** Nothing for a transaction that the wallet does not know. */
+/** Nothing for a transaction that the wallet does not know. Of one in a block the height is missing. */
 export const findTransaction =
+  (txHash: string): Command<NormalizedWalletTransaction | undefined> =>
+  async (dispatch, getState) => {
+    const known = await ask(walletService(getState())!, txHash);
+    return known && { ...(await dispatch(normalizeTx(known))), isPending: known.blockHash === null };
+  };
+
+/**
+ * The same with the height of its block, which only the history tells. Reading that can take a while, so it ends as soon as
+ * the transaction has come, or when nobody waits any more. Nothing when the history cannot be read.
+ */
+export const findInHistory =
   (txHash: string, signal: AbortSignal): Command<NormalizedWalletTransaction | undefined> =>
   async (dispatch, getState) => {
-    const service = walletService(getState())!;
-    const known = await ask(service, txHash);
-    if (!known) return undefined;
-    const isMined = known.blockHash !== null;
-    const listed = isMined
-      ? await searchHistory(service, txHash, currentBlockHeight(getState()) ?? 0, signal)
-      : undefined;
-    const record = await dispatch(normalizeTx(listed ?? known));
-    return { ...record, isPending: !isMined };
+    let found: TransactionRecord | undefined;
+    const look = (mined: TransactionRecord[]) => {
+      signal.throwIfAborted();
+      found = mined.find((record) => record.txHash === txHash);
+      if (found) throw new Error("the transaction was found");
+    };
+    try {
+      await streamHistory(wallet, walletService(getState())!, currentBlockHeight(getState()) ?? 0, 1, 0, look);
+    } catch (error) {
+      if (error instanceof WalletClosed) throw error;
+    }
+    return found && dispatch(normalizeTx(found));
   };

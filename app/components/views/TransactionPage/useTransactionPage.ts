@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from "react";
 import { abandonTransactionAttempt } from "#app/actions/housekeeping.ts";
 import { publishUnminedTransactionsAttempt } from "#app/actions/peers.ts";
+import { unattended } from "#app/actions/reported.ts";
 import {
   type CompletedTransaction,
   decodeRawTransaction,
@@ -12,7 +13,7 @@ import type { NormalizedWalletTransaction } from "#app/reducers/grpc.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { type Command, WalletClosed } from "#app/store/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
-import { findTransaction } from "./findTransaction.ts";
+import { findInHistory, findTransaction } from "./findTransaction.ts";
 
 export type DecodedTransaction = DecodedTransactionRecord | CompletedTransaction;
 
@@ -48,16 +49,23 @@ export const useTransactionPage = (txHash: string) => {
   const voteChoices = useSelector(selectors.voteChoices);
 
   const search = useRef<AbortController>(undefined);
-  useEffect(() => () => search.current?.abort(), []);
+  useEffect(() => {
+    search.current = new AbortController();
+    return () => search.current?.abort();
+  }, []);
+  const findHeight = async () => {
+    const mined = await dispatch(findInHistory(txHash, search.current!.signal));
+    if (mined) setFound(mined);
+  };
 
   const [state] = useFetch({
     initial: (send) => send({ type: "FETCH" }),
     load: async () => {
-      search.current = new AbortController();
-      const record = listed ?? (await dispatch(findTransaction(txHash, search.current.signal)));
+      const record = listed ?? (await dispatch(findTransaction(txHash)));
       if (!record) throw new UnknownTransaction();
       setFound(record);
       setDecodedTx(await dispatch(decode(record)));
+      if (record !== listed && !record.isPending) unattended(findHeight());
     },
   });
 
