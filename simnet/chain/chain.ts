@@ -54,6 +54,8 @@ export type Order = {
   instance?: string;
   refuse?: { message: string; code?: number };
   delayMs?: number;
+  /** Fields that take the place of the answer's own. */
+  answer?: Readonly<Record<string, unknown>>;
   /** Breaks the running streams of the call off instead of waiting for a new call. */
   lose?: boolean;
   /** How a start fails, in the words of the program that reads it. */

@@ -28,6 +28,8 @@ export type Control = {
   change(settings: Partial<Settings>): Promise<void>;
   refuseNext(target: Target, message: string, code?: number): Promise<void>;
   delayNext(target: Target, delayMs: number): Promise<void>;
+  /** Has the wallet daemon's next answer say something else in these fields. */
+  changeNext(target: Target, answer: Record<string, unknown>): Promise<void>;
   /** Breaks the running streams of the call off. */
   loseStream(target: Target, message?: string, code?: number): Promise<void>;
   /** Each program says which failures of its start it knows. */
@@ -53,6 +55,7 @@ export const controlNetwork = async (options?: JoinOptions): Promise<Control> =>
     change: (settings) => network.ask("change", settings),
     refuseNext: (target, message, code) => order({ ...target, refuse: { message, code } }),
     delayNext: (target, delayMs) => order({ ...target, delayMs }),
+    changeNext: (target, answer) => order({ ...target, answer }),
     loseStream: (target, message = "Stream removed", code) =>
       order({ ...target, lose: true, refuse: { message, code } }),
     failNextStart: (target, failure) => order({ ...target, call: "start", failure }),

@@ -17,8 +17,11 @@ export class OrderedRefusal extends Error {
 }
 
 export type Player = {
-  /** Takes note of a call and its request, as JSON, then goes on, waits or fails with an `OrderedRefusal`. */
-  enter(call: string, request: () => unknown): Promise<void>;
+  /**
+   * Takes note of a call and its request, as JSON, then goes on, waits or fails with an `OrderedRefusal`. Gives the
+   * fields of the answer that were ordered.
+   */
+  enter(call: string, request: () => unknown): Promise<Order["answer"]>;
   /** Keeps a stream that an order may break off with `fail`. Gives what to call at its end. */
   running(call: string, fail: (error: OrderedRefusal) => void): () => void;
   /** How the program's start is to fail, in words that the program understands. */
@@ -57,6 +60,7 @@ export const createPlayer = (network: Network, program: string, instance: string
       const order = await take(call);
       if (order?.delayMs) await pause(order.delayMs);
       if (order?.refuse) throw new OrderedRefusal(order.refuse);
+      return order?.answer;
     },
     running(call, fail) {
       const stream = { call, fail };

@@ -70,8 +70,9 @@ const unary =
   ({ name, input }: DescMethod, work: UnaryFunction, player: Player) =>
   async (call: ServerUnaryCall<object, object>, done: sendUnaryData<object>): Promise<void> => {
     try {
-      await player.enter(name, () => toJson(input, call.request as Message));
-      done(null, (await work(call.request)) ?? {});
+      const ordered = await player.enter(name, () => toJson(input, call.request as Message));
+      const answer = (await work(call.request)) ?? {};
+      done(null, ordered ? { ...answer, ...ordered } : answer);
     } catch (error) {
       done(statusOf(error));
     }

@@ -15,7 +15,8 @@ export const Wallet = () => {
   const isCovered = hasDetails(pathname);
   return (
     <PageBody>
-      <SideBar />
+      {/* its menu would lead to screens of a wallet that never opened */}
+      {pathname !== "/invalidRPCVersion" && <SideBar />}
       <BlurableContainer className={classNames(styles.content, expandSideBar ? styles.pageView : styles.reducedBar)}>
         <ScreenBoundary>
           {/* it keeps its place and its rows for the way back */}

@@ -1,14 +1,26 @@
+import { closeWalletRequest } from "#app/actions/WalletLoaderActions.ts";
+import { KeyBlueButton } from "#app/components/buttons/index.ts";
 import { StandalonePageBody } from "#app/components/layout/index.ts";
 import { Message } from "#app/du-do/index.ts";
 import { T } from "#app/i18n/T.tsx";
 import * as selectors from "#app/selectors/index.ts";
-import { useSelector } from "#app/store/react.ts";
+import { useDispatch, useSelector } from "#app/store/react.ts";
 import styles from "./InvalidRPCVersion.module.css";
 
 const useInvalidRPC = () => ({
   requiredWalletRPCVersion: useSelector(selectors.requiredWalletRPCVersion),
   walletRPCVersion: useSelector(selectors.walletRPCVersion),
 });
+
+/** Leads back to the wallets. */
+const CloseWallet = () => {
+  const dispatch = useDispatch();
+  return (
+    <KeyBlueButton className={styles.close} onClick={() => dispatch(closeWalletRequest())}>
+      <T id="settings.closeWalletModalOk" m="Close Wallet" />
+    </KeyBlueButton>
+  );
+};
 
 /** The wallet daemon is too old or too new for this application. */
 export const InvalidRPCVersion = () => (
@@ -24,5 +36,6 @@ Please update the daemon (tavd) and wallet (tavwallet) to the latest version, th
         />
       </h1>
     </Message>
+    <CloseWallet />
   </StandalonePageBody>
 );

@@ -1,0 +1,48 @@
+/** The pages that say why a wallet can't be used, each reached by its cause, and the way on from there. */
+import { join } from "node:path";
+import { it } from "vitest";
+import { controlNetwork } from "#simnet/control/client.ts";
+import { startApplication } from "#test/harness/application.ts";
+import { homeWith, openNewWallet } from "#test/harness/wallet.ts";
+
+it.each([
+  {
+    cause: "a wallet daemon of another version",
+    call: "Version",
+    answer: { versionString: "9.0.0", major: 9 },
+    hasMenu: false,
+    says: /running wallet \(9\.0\.0\) is not compatible with Quelmont \(required version 10\.0\.0\)/,
+  },
+  {
+    cause: "a wallet on another network",
+    call: "Network",
+    answer: { activeNetwork: 1 },
+    hasMenu: true,
+    says: "Invalid network detected Please verify that your tavd is configured correctly and restart.",
+  },
+])(
+  "$cause leads to a page that says so, and back to the wallets",
+  async ({ call, answer, says, hasMenu }) => {
+    const home = await homeWith();
+    const network = await controlNetwork({ directory: join(home, ".quelmont-simnet") });
+    const quelmont = await startApplication({ home });
+    const page = await openNewWallet(quelmont);
+    const closeWallet = async () => {
+      await page.getByRole("link", { name: "settings" }).click();
+      await page.getByRole("button", { name: "Close Wallet" }).click();
+      await page.getByRole("button", { name: "Confirm" }).click();
+    };
+    await closeWallet();
+    await network.changeNext({ program: "vavidurid", call }, answer);
+    await page.getByRole("button", { name: /^mine/ }).click();
+    await page.getByText(says).waitFor();
+    if (hasMenu) await closeWallet();
+    else await page.getByRole("button", { name: "Close Wallet" }).click();
+    await page.getByRole("button", { name: /^mine/ }).click();
+    await page.getByRole("button", { name: "Open Wallet" }).click();
+    await page.getByRole("button", { name: "Ask me later" }).click();
+    await page.getByRole("link", { name: "settings" }).waitFor();
+    network.leave();
+  },
+  120_000,
+);
