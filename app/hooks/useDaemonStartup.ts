@@ -82,6 +82,7 @@ const commands = {
   onStartDaemon: daemon.startDaemon,
   onConnectDaemon: daemon.connectDaemon,
   stopConnecting: daemon.stopConnecting,
+  onCloseDaemon: daemon.closeDaemonRequest,
   syncDaemon: daemon.syncDaemon,
   checkNetworkMatch: daemon.checkNetworkMatch,
   onGetVavaLogs: daemon.getVavaLastLineLogs,

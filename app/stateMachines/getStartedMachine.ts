@@ -180,7 +180,12 @@ export const getStartedMachine = machine.createMachine({
         },
         startAdvancedDaemon: {
           entry: "isAtStartAdvancedDaemon",
-          on: { SUBMIT_REMOTE: "connectingDaemon", SUBMIT_APPDATA: "startingDaemon", CONTINUE: "startingDaemon" },
+          // a new try begins without the error of the last one
+          on: {
+            SUBMIT_REMOTE: { target: "connectingDaemon", actions: "keepError" },
+            SUBMIT_APPDATA: { target: "startingDaemon", actions: "keepError" },
+            CONTINUE: { target: "startingDaemon", actions: "keepError" },
+          },
         },
         connectingDaemon: {
           entry: "isAtConnectingDaemon",

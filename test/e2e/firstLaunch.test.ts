@@ -36,3 +36,18 @@ it("tells why the full node doesn't start, and closes", async () => {
   expect(await quelmont.exited).toEqual({ code: 0, signal: null });
   network.leave();
 }, 180_000);
+
+it("lets go of a full node that finds no peers", async () => {
+  const home = await homeWith({ spv_mode: false, daemon_start_advanced: true });
+  const network = await controlNetwork({ directory: join(home, ".quelmont-simnet") });
+  await network.failNextStart({ program: "vava" }, "lonely");
+  const quelmont = await startApplication({ home });
+  const page = await quelmont.walletPage();
+  const press = (name: string) => page.getByRole("button", { name, exact: true }).click();
+  await press("Skip");
+  await page.getByText("Starting Daemon...").waitFor();
+  await press("Cancel Loading");
+  await press("Skip");
+  await page.getByRole("button", { name: "Create a New Wallet" }).waitFor();
+  network.leave();
+}, 180_000);

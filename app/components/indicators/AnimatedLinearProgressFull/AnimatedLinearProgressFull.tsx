@@ -19,6 +19,8 @@ type Props = {
   error?: unknown;
   hideTextBlock?: boolean;
   hideOpenWalletButton?: boolean;
+  /** Leads out of a step that may wait for the full node for ever. */
+  onGiveUpNode?: () => void;
 };
 
 type Actions = {
@@ -78,6 +80,12 @@ const WalletStep = (progress: Progress) => {
   );
 };
 
+const CancelButton = ({ onClick }: { onClick?: () => void }) => (
+  <SlateGrayButton className={styles.cancelLoadingButton} onClick={() => onClick?.()}>
+    <T id="getstarted.cancelLoading" m="Cancel Loading" />
+  </SlateGrayButton>
+);
+
 /** Opens the wallet that is ready, or gives up the one that loads. */
 const Action = ({
   isLoading,
@@ -101,12 +109,7 @@ const Action = ({
       </>
     );
   }
-  if (!isLoading) return null;
-  return (
-    <SlateGrayButton className={styles.cancelLoadingButton} onClick={() => onCancelLoadingWallet?.()}>
-      <T id="getstarted.cancelLoading" m="Cancel Loading" />
-    </SlateGrayButton>
-  );
+  return isLoading ? <CancelButton onClick={onCancelLoadingWallet} /> : null;
 };
 
 /** Tells at the foot of the start-up screens what runs and how far it is, and opens the wallet that is ready. */
@@ -118,6 +121,7 @@ export const AnimatedLinearProgressFull = ({
   error,
   hideTextBlock,
   hideOpenWalletButton,
+  onGiveUpNode,
   ...actions
 }: Props & Actions) => {
   const progress = useStartProgress(min, !hideTextBlock);
@@ -137,6 +141,7 @@ export const AnimatedLinearProgressFull = ({
       {selectedWallet && !hideOpenWalletButton && (
         <Action isLoading={!progress.startWalletServiceAttempt} {...actions} />
       )}
+      {!selectedWallet && onGiveUpNode && <CancelButton onClick={onGiveUpNode} />}
       <div className={styles.text}>
         <div className={styles.linearProgressText} role="status">
           {selectedWallet && `${selectedWallet.value.wallet} - `}

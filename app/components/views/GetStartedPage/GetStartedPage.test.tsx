@@ -256,7 +256,7 @@ it("reaches a full node elsewhere, after one that was wrong and one that never a
   await type("RPC Port", silent.port);
   const notices = page.store.getState().snackbar.messages;
   await press("Use Remote Daemon");
-  await press("Cancel");
+  await press("Cancel Loading");
   await type("RPC Port", remote.rpc_port);
   expect(screen.queryByRole("alert")).toBeNull();
   await press("Use Remote Daemon");

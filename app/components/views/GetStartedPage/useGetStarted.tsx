@@ -103,9 +103,14 @@ export const useGetStarted = () => {
     if (!isOpen) send({ type: "CANCEL_SYNCING_WALLET" });
   };
 
-  const onGiveUpConnecting = () => {
-    onSendBack();
-    startup.stopConnecting().catch(() => {});
+  /** In advanced mode nobody has to wait for a node that never answers, or one that finds no peers. */
+  const waysOut: Readonly<Record<string, () => void>> = {
+    connectingDaemon: () => {
+      onSendBack();
+      startup.stopConnecting().catch(() => {});
+    },
+    // the start fails with the node's end, and that leads back
+    startingDaemon: startup.onCloseDaemon,
   };
 
   const loadingPage = <LoadingPage onShowOnboardingTutorial={onShowOnboardingTutorial} />;
@@ -183,7 +188,7 @@ export const useGetStarted = () => {
         }
         availableWalletsError={state === "choosingWallet" && getError(context.availableWalletsError)}
         daemonWarning={startup.daemonWarning}
-        onGiveUp={state === "connectingDaemon" && startup.isAdvancedDaemon ? onGiveUpConnecting : undefined}
+        onGiveUpNode={startup.isAdvancedDaemon ? waysOut[state] : undefined}
       />
     );
   };

@@ -1,9 +1,7 @@
 import type { ComponentProps, ComponentType, ReactNode } from "react";
-import { InvisibleButton } from "#app/components/buttons/index.ts";
 import { AnimatedLinearProgressFull } from "#app/components/indicators/index.ts";
 import { Message } from "#app/du-do/index.ts";
 import { LoaderBarContainer, type LoaderBarContainerProps } from "../helpers/index.ts";
-import { BackBtnMsg } from "../messages/index.ts";
 import styles from "./GetStartedMachinePage.module.css";
 
 type Props = ComponentProps<typeof AnimatedLinearProgressFull> & {
@@ -15,8 +13,6 @@ type Props = ComponentProps<typeof AnimatedLinearProgressFull> & {
   daemonWarning?: ReactNode;
   showLoaderBar?: boolean;
   loaderBarContainer?: ComponentType<LoaderBarContainerProps>;
-  /** Leads out of a step that may wait for ever. */
-  onGiveUp?: () => void;
 };
 
 /** One step on the road from the launch to the open wallet: its screen, what went wrong, and how far the start is. */
@@ -27,7 +23,6 @@ export const GetStartedMachinePage = ({
   daemonWarning,
   showLoaderBar = true,
   loaderBarContainer: Container = LoaderBarContainer,
-  onGiveUp,
   ...progress
 }: Props) => (
   <>
@@ -43,11 +38,6 @@ export const GetStartedMachinePage = ({
       </Message>
     )}
     {StateComponent}
-    {onGiveUp && (
-      <InvisibleButton className={styles.giveUp} onClick={onGiveUp}>
-        <BackBtnMsg />
-      </InvisibleButton>
-    )}
     {showLoaderBar && (
       <Container className={styles.loaderBar} loaderBar={<AnimatedLinearProgressFull {...progress} error={error} />} />
     )}
