@@ -73,6 +73,14 @@ it.each([DESC, ASC] as const)(
   20_000,
 );
 
+it("a vote in the invented history brings more than its ticket took", () => {
+  const rewards = Array.from(grpc().stakeTransactions).flatMap(({ status, ticketReward }) =>
+    status === "voted" ? [ticketReward ?? 0] : [],
+  );
+  expect(rewards.length).toBeGreaterThan(0);
+  expect(Math.min(...rewards)).toBeGreaterThan(0);
+});
+
 it("drops a page that was asked for in the order that the list had before", async () => {
   const { dispatch } = page.store;
   const sortBy = (listDirection: typeof ASC | typeof DESC) =>

@@ -39,6 +39,9 @@ export const inventor = (seed: Uint8Array, params: ChainParams, purse: Purse) =>
   });
   const coins: Coin[] = [];
   let made = 0;
+  let changes = 0;
+  /** One after the other: a wallet doesn't look far beyond the last address in use. */
+  const nextChange = () => internal[changes++ % ADDRESSES];
 
   const spend = ({ key, ...coin }: Coin) => input(coin, signatureScript(unreadSignature, key.publicKey));
 
@@ -74,12 +77,12 @@ export const inventor = (seed: Uint8Array, params: ChainParams, purse: Purse) =>
     const price = ticketPrice(height, params);
     return Array.from({ length: count }, () => {
       const turn = made++;
-      const [address, changeAddress] = [external[turn % ADDRESSES], internal[turn % ADDRESSES]];
+      const address = external[turn % ADDRESSES];
       if (turn % TICKET_EVERY === TICKET_EVERY - 1) {
         const large = coins.findIndex(({ value }) => value > price + FEE);
-        if (large >= 0) return buyTicket(coins.splice(large, 1)[0], price, address, changeAddress);
+        if (large >= 0) return buyTicket(coins.splice(large, 1)[0], price, address, nextChange());
       }
-      return turn % 2 === 1 && coins.length > HELD ? send(coins.splice(0, 2), changeAddress) : receive(address);
+      return turn % 2 === 1 && coins.length > HELD ? send(coins.splice(0, 2), nextChange()) : receive(address);
     });
   };
 };
