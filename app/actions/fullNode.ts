@@ -149,6 +149,19 @@ export const closeDaemonRequest = (): Command =>
     }
   });
 
+/** Forgets a node that has ended or can't be reached any more, so that the start looks for one again. */
+export const forgetLostNode = (): Command<boolean> =>
+  ofApplication(async (dispatch) => {
+    try {
+      await wallet.getBlockCount();
+      return false;
+    } catch {
+      await wallet.dropVava();
+      await dispatch(closeDaemonRequest());
+      return true;
+    }
+  });
+
 /** Deletes the node's copy of the chain, then closes the application: the next start loads it anew. */
 export const deleteDaemonData = (): Command =>
   ofApplication(async (dispatch, getState) => {

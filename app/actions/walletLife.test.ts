@@ -166,6 +166,20 @@ describe("through the full node", () => {
     expect(page.store.getState().walletLoader.synced).toBe(true);
   }, 30_000);
 
+  it("starts the node again that ended meanwhile, and then opens the wallet", async () => {
+    await prepare("mine");
+    const page = launch(home);
+    await page.reaches("choosingWallet");
+    await home.node.stop();
+    await page.choose("mine");
+    await vi.waitFor(() => expect(page.states).toContain("startingWallet"));
+    await page.choose("mine");
+    await page.openWallet();
+    expect(page.states.join(" ")).toMatch(
+      /syncingRPC preStart startingDaemon connectingDaemon syncingDaemon checkingNetworkMatch choosingWallet/,
+    );
+  }, 30_000);
+
   it("uses the node that the command line names, whatever the settings say, also for a wallet created in this run", async () => {
     home.settings.set("spv_mode", true);
     const remote = await home.node.start(true);

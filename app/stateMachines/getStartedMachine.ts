@@ -42,7 +42,7 @@ type Choice = { selectedWallet?: SelectedWallet; error?: unknown };
 export type GetStartedEvent =
   | ({ type: "START_SPV" } & Modes)
   | ({ type: "START_ADVANCED_DAEMON"; error?: unknown } & Modes & Failed)
-  | ({ type: "START_REGULAR_DAEMON" } & Modes)
+  | ({ type: "START_REGULAR_DAEMON"; error?: unknown } & Modes)
   | { type: "START_CLI_REMOTE_DAEMON"; remoteCredentials?: DaemonRpcCredentials }
   | ({ type: "CHOOSE_WALLET" } & Modes & Choice)
   | ({ type: "SUBMIT_CHOOSE_WALLET" } & Modes & Choice)
@@ -69,6 +69,7 @@ export type GetStartedEvent =
   | { type: "SETPASSPHRASE"; passPhrase: string }
   | { type: "CANCEL_SYNCING_WALLET" }
   | ({ type: "ERROR_SYNCING_WALLET" } & Failed)
+  | ({ type: "NODE_LOST" } & Failed)
   | ({ type: "SHOW_CREATE_WALLET" } & CreateWalletInput)
   | { type: "SHOW_SETTING_UP_WALLET" }
   | CreateWalletOutcome;
@@ -279,6 +280,11 @@ export const getStartedMachine = machine.createMachine({
             CANCEL_SYNCING_WALLET: cancelled,
             ERROR_SYNCING_WALLET: {
               target: "choosingWallet",
+              actions: ["dropWallet", assign(({ event }) => ({ error: payloadErrorOf(event) }))],
+            },
+            // without its full node no wallet would synchronise: first there has to be one again
+            NODE_LOST: {
+              target: "preStart",
               actions: ["dropWallet", assign(({ event }) => ({ error: payloadErrorOf(event) }))],
             },
           },

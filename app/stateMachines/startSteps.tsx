@@ -76,7 +76,7 @@ export const startSteps = (dispatch: Dispatch, page: StartPage) => {
   };
 
   return {
-    isAtPreStart: step(async () => {
+    isAtPreStart: step(async ({ context: { error } }) => {
       const { rpcPresent, rpcUser, rpcPass, rpcCert, rpcHost, rpcPort } = wallet.getCLIOptions();
       // who names a node on the command line wants it for this run, whatever the settings say
       const isSPV = !rpcPresent && read(selectors.isSPV);
@@ -89,7 +89,7 @@ export const startSteps = (dispatch: Dispatch, page: StartPage) => {
         const remoteCredentials = setDaemonRemoteCredentials(rpcUser!, rpcPass!, rpcCert!, rpcHost!, rpcPort!);
         return { type: "START_CLI_REMOTE_DAEMON", remoteCredentials };
       }
-      return { type: modes.isAdvancedDaemon ? "START_ADVANCED_DAEMON" : "START_REGULAR_DAEMON", ...modes };
+      return { type: modes.isAdvancedDaemon ? "START_ADVANCED_DAEMON" : "START_REGULAR_DAEMON", error, ...modes };
     }),
     isAtStartSPV: step(async () => ({ type: "CONTINUE" })),
 
@@ -176,7 +176,11 @@ export const startSteps = (dispatch: Dispatch, page: StartPage) => {
       } catch (error) {
         if (error === loader.OPENWALLET_INPUTPRIVPASS) return { type: "WALLET_DISCOVERACCOUNTS_PASS" };
         const isSynchronised = !isSPV && String(error).includes("wallet is loaded");
-        if (!isSynchronised) return { type: "ERROR_SYNCING_WALLET", payload: { error: await leaveWallet(error) } };
+        if (!isSynchronised) {
+          const isNodeLost = !isSPV && !(error instanceof WalletClosed) && (await dispatch(daemon.forgetLostNode()));
+          const payload = { error: await leaveWallet(error) };
+          return { type: isNodeLost ? "NODE_LOST" : "ERROR_SYNCING_WALLET", payload };
+        }
       }
       if (read(selectors.autoWalletLaunching)) return SHOW_SETTING_UP_WALLET;
       page.holdNextState(SHOW_SETTING_UP_WALLET);
