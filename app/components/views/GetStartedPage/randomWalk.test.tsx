@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 /**
- * Somebody presses and types whatever there is, while the wallet's daemon is slow, refuses, or dies. From wherever that
+ * Somebody presses and types whatever there is, while the daemons are slow, refuse, or die. From wherever that
  * leads there is a way to open the wallet that was there before.
  *
  * WALK_STEPS and WALK_SEED walk longer and elsewhere.
@@ -26,10 +26,9 @@ const WALK_LENGTH = 20;
 
 let home: Home;
 let words: string[];
-beforeEach(async () => {
+beforeEach(() => {
   vi.spyOn(console, "error").mockReturnValue();
   vi.stubGlobal("requestIdleCallback", () => 0);
-  home = await createHome();
 });
 afterEach(async () => {
   cleanup();
@@ -41,6 +40,7 @@ const troubles: ((home: Home, number: number) => unknown)[] = [
   ({ control }, number) => control.delayNext({ program: "vavidurid", call: callOf(number) }, 300),
   ({ control }, number) => control.refuseNext({ program: "vavidurid", call: callOf(number) }, "out of order"),
   ({ daemons }) => daemons.stop(),
+  ({ node }) => void node.stop(),
 ];
 const calls = ["Version", "OpenWallet", "CreateWallet", "GenerateRandomSeed", "DecodeSeed", "SpvSync", "Accounts"];
 const callOf = (number: number) => calls[number % calls.length]!;
@@ -79,7 +79,7 @@ const use = (element: HTMLElement, number: number) => {
 /** As somebody who has had enough of it. */
 const openSavings = async (page: Launched) => {
   const path: string[] = [];
-  const end = Date.now() + 15_000;
+  const end = Date.now() + 30_000;
   while (Date.now() < end) {
     await pause(20);
     const { pathname } = page.history.location;
@@ -101,46 +101,58 @@ const openSavings = async (page: Launched) => {
   throw new Error(`no way back from ${page.history.location.pathname}: ${path.slice(-12).join(", ")}`);
 };
 
-it("finds back from wherever a careless user and a bad daemon lead", async () => {
-  const first = launch(home);
-  await first.create("savings");
-  await first.openWallet();
-  await first.store.dispatch(setAccountsPass(PASSPHRASE));
-  await first.store.dispatch(closeWalletRequest());
+it.each([
+  { mode: "by SPV", isAdvanced: false },
+  { mode: "with a full node", isAdvanced: true },
+])(
+  "$mode finds back from wherever a careless user and a bad daemon lead",
+  async ({ isAdvanced }) => {
+    home = await createHome({ spv_mode: !isAdvanced, daemon_start_advanced: isAdvanced });
+    const first = launch(home);
+    if (isAdvanced) {
+      await first.reaches("startAdvancedDaemon");
+      first.send({ type: "CONTINUE" });
+    }
+    await first.create("savings");
+    await first.openWallet();
+    await first.store.dispatch(setAccountsPass(PASSPHRASE));
+    await first.store.dispatch(closeWalletRequest());
 
-  words = await encodeMnemonic("5a".repeat(32));
-  const page = launch(home);
-  const themes = { light: {}, dark: {} };
-  render(
-    <ThemeProvider themes={themes} defaultThemeName="light">
-      <StoreProvider store={page.store}>
-        <PageRouter history={page.history}>
-          <App />
-        </PageRouter>
-      </StoreProvider>
-    </ThemeProvider>,
-  );
-  await screen.findByRole("button", { name: /^savings/ });
-  const numbers = fc.sample(fc.nat(), { seed: SEED, numRuns: 3 * STEPS });
-  const walked: string[] = [];
-  for (let step = 0; step < STEPS; step++) {
-    if (!page.history.location.pathname.startsWith("/getstarted")) await page.store.dispatch(closeWalletRequest());
-    const [choice, value, trouble] = numbers.slice(3 * step) as [number, number, number];
-    if (trouble % 8 === 0) await troubles[value % troubles.length]!(home, choice);
-    const elements = usable()
-      .filter((element) => value % 12 === 0 || !element.matches(sideWays))
-      .flatMap((element) => Array<HTMLElement>(weightOf(element)).fill(element));
-    const element = elements[choice % elements.length];
-    if (element) {
-      walked.push(`${nameOf(element) || element.id}`);
-      use(element, value);
+    words = await encodeMnemonic("5a".repeat(32));
+    const page = launch(home);
+    const themes = { light: {}, dark: {} };
+    render(
+      <ThemeProvider themes={themes} defaultThemeName="light">
+        <StoreProvider store={page.store}>
+          <PageRouter history={page.history}>
+            <App />
+          </PageRouter>
+        </StoreProvider>
+      </ThemeProvider>,
+    );
+    await vi.waitFor(() => screen.getByRole("button", { name: /^savings/ }), 5000);
+    const numbers = fc.sample(fc.nat(), { seed: SEED, numRuns: 3 * STEPS });
+    const walked: string[] = [];
+    for (let step = 0; step < STEPS; step++) {
+      if (!page.history.location.pathname.startsWith("/getstarted")) await page.store.dispatch(closeWalletRequest());
+      const [choice, value, trouble] = numbers.slice(3 * step) as [number, number, number];
+      if (trouble % 8 === 0) await troubles[value % troubles.length]!(home, choice);
+      const elements = usable()
+        .filter((element) => value % 12 === 0 || !element.matches(sideWays))
+        .flatMap((element) => Array<HTMLElement>(weightOf(element)).fill(element));
+      const element = elements[choice % elements.length];
+      if (element) {
+        walked.push(`${nameOf(element) || element.id}`);
+        use(element, value);
+      }
+      await pause(value % 60);
+      if (step % WALK_LENGTH === WALK_LENGTH - 1) {
+        await openSavings(page).catch((error) => {
+          throw new Error(`${error.message}, after ${walked.slice(-WALK_LENGTH).join(" | ")}`);
+        });
+      }
     }
-    await pause(value % 60);
-    if (step % WALK_LENGTH === WALK_LENGTH - 1) {
-      await openSavings(page).catch((error) => {
-        throw new Error(`${error.message}, after ${walked.slice(-WALK_LENGTH).join(" | ")}`);
-      });
-    }
-  }
-  expect(home.wallets()).toContain("savings");
-}, 120_000);
+    expect(home.wallets()).toContain("savings");
+  },
+  120_000,
+);
