@@ -61,13 +61,16 @@ const types: Record<string, string> = {
 const admitBridge = (policy: string): string =>
   /connect-src/.test(policy) ? policy.replace(/connect-src(\s+'none')?/, "connect-src 'self'") : policy;
 
+/** Scripts run in their order in the document. Where the page's own wait for its end, this one may, too: all load at once. */
+const orderOf = (html: string): string => (/<script(?![^>]*type="module")/.test(html) ? "" : "defer ");
+
 const withBridge = (html: string, script: string): string =>
   html
     .replace(
       /(<meta[^>]+http-equiv="content-security-policy"[^>]+content=")([^"]*)/i,
       (_, start, policy) => start + admitBridge(policy),
     )
-    .replace(/<head[^>]*>|^(?![\s\S]*<head)/i, (head) => `${head}<script src="${script}"></script>`);
+    .replace(/<head[^>]*>|^(?![\s\S]*<head)/i, (head) => `${head}<script ${orderOf(html)}src="${script}"></script>`);
 
 /** The frame's document in one piece: a window is there sooner without two more requests. */
 const readFrameDocument = async (own: string): Promise<string> => {

@@ -28,7 +28,11 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-const ask = (question: string) => act(() => void asked.get(question)?.());
+const ask = (question: string) => {
+  // the page listens once it is painted
+  vi.advanceTimersByTime(100);
+  act(() => void asked.get(question)?.());
+};
 
 it("closes when it is asked to, but not while something runs that would be cut off", () => {
   const { store } = drawPage(<App />, { state: { vsp: { ticketAutoBuyerRunning: true } } });

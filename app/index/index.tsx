@@ -11,8 +11,6 @@ import { fonts } from "#app/style/fonts.ts";
 import { PageRouter } from "./PageRouter.tsx";
 import { startThemeName, themes } from "./themes.ts";
 
-wallet.log("info", "Starting main page app");
-
 const history = createPageHistory();
 const store = configureStore(initialState(wallet), history);
 const themeName = startThemeName(store.getState().settings.currentSettings.theme);

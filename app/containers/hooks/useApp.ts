@@ -14,6 +14,8 @@ export const MINIMUM_SIZE_BOTTOM_SIDEBAR = 768;
 export const MINIMUM_SIZE_TO_REDUCE_SIDEBAR = 1179;
 
 const RESIZE_PAUSE_MS = 200;
+/** A window that isn't shown draws no pictures. */
+const PICTURE_PATIENCE_MS = 1000;
 
 /** A link without an address would load the page anew. */
 const stopEmptyLink = (event: MouseEvent) => {
@@ -65,6 +67,25 @@ const showAboutBox: Step = (dispatch, getState) => {
   if (!selectors.modalVisible(getState())) dispatch(showAboutModalMacOS());
 };
 
+const afterNextPicture = (work: () => void) => {
+  const patience = setTimeout(() => {
+    cancelAnimationFrame(picture);
+    work();
+  }, PICTURE_PATIENCE_MS);
+  const picture = requestAnimationFrame(() => {
+    clearTimeout(patience);
+    setTimeout(work);
+  });
+};
+
+const listenToMainProcess: Step = (dispatch) => {
+  dispatch(quelmontInit());
+  dispatch(listenForAppReloadRequest(reload));
+  wallet.onCheckCanClose(() => dispatch(closeIfIdle));
+  wallet.onShowAboutModal(() => dispatch(showAboutBox));
+  wallet.log("info", "Main app container mounted");
+};
+
 /** Starts the application, and answers what the main process asks of the page. */
 export const useApp = () => {
   const dispatch = useDispatch();
@@ -75,11 +96,8 @@ export const useApp = () => {
     // a middle click would open a window
     window.addEventListener("auxclick", stop);
     followWidth(dispatch);
-    dispatch(quelmontInit());
-    dispatch(listenForAppReloadRequest(reload));
-    wallet.onCheckCanClose(() => dispatch(closeIfIdle));
-    wallet.onShowAboutModal(() => dispatch(showAboutBox));
-    wallet.log("info", "Main app container mounted");
+    // the page stands still while it asks the bridge
+    afterNextPicture(() => dispatch(listenToMainProcess));
     void firstPicture().then(fetchParts);
   });
 
