@@ -46,6 +46,8 @@ it("lets go of a full node that finds no peers", async () => {
   const press = (name: string) => page.getByRole("button", { name, exact: true }).click();
   await press("Skip");
   await page.getByText("Starting Daemon...").waitFor();
+  // the node has spoken: it is this start that lacks peers, not the next one
+  await page.getByText(/TAVD:/).waitFor();
   await press("Cancel Loading");
   await press("Skip");
   await page.getByRole("button", { name: "Create a New Wallet" }).waitFor();
