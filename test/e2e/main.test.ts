@@ -190,7 +190,10 @@ it("shows a page of its own for a second start, and leaves the first one and its
   expect(await notice.locator("main").innerText()).toContain("Multiple instances of quelmont running.");
   await closeWindow(second);
   expect((await second.exited).code).toBe(0);
-  expect(await readLog(first)).toBe(log);
+  // the first one may have gone on writing: the second has neither emptied the file nor written there
+  const later = await readLog(first);
+  expect(later.startsWith(log)).toBe(true);
+  expect(later.match(/Using config\/data from/g)).toHaveLength(1);
   expect(await withBridge(await first.walletPage(), ({ wallet }) => wallet.getCLIOptions())).toMatchObject({
     rpcPresent: false,
   });
