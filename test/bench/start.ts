@@ -2,7 +2,7 @@
  * What `npm start` takes when nothing changed, against an empty page in the same Chromium: both from the command to the
  * first picture. They take turns, and the median of each counts. Without a display both run without a window.
  */
-import { spawn } from "node:child_process";
+import { execFileSync, spawn } from "node:child_process";
 import { once } from "node:events";
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
@@ -100,7 +100,9 @@ const startApplication = async (): Promise<number> => {
 const median = (times: number[]): number => times.sort((a, b) => a - b)[times.length >> 1] as number;
 
 try {
-  // the first start builds, and makes what later ones find
+  // a start that builds the shell anew has two Chromiums, one after the other
+  execFileSync(process.execPath, ["scripts/build.mjs"]);
+  // the first one makes what later ones find
   await startApplication();
   const ours: number[] = [];
   const empty: number[] = [];
