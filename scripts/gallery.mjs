@@ -1,10 +1,12 @@
 /**
  * `npm run gallery` serves the gallery of components and opens it in the browser.
  * `npm run gallery -- --shot FOLDER [GROUP]` writes pictures of it instead: three widths, both themes.
+ * `npm run gallery -- --documents FOLDER [NAME…]` writes pictures of the in-app documents, each where its readers meet it,
+ * in both themes; `Trezor` stands for all whose names begin so.
  */
-import { mkdir, mkdtemp, rm } from "node:fs/promises";
+import { mkdir, mkdtemp, readdir, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
-import { dirname, join, resolve } from "node:path";
+import { dirname, join, parse, resolve } from "node:path";
 import { fileURLToPath } from "node:url";
 import react from "@vitejs/plugin-react";
 import { build, createServer, preview } from "vite";
@@ -77,8 +79,50 @@ const shoot = async (folder, group) => {
   }
 };
 
+/** How far the page's longest scrolling part goes on. Runs in the page. */
+const hiddenHeight = () => {
+  const scrolling = [...document.querySelectorAll("*")].filter(
+    (element) => getComputedStyle(element).overflowY === "auto",
+  );
+  return Math.max(0, ...scrolling.map(({ scrollHeight, clientHeight }) => scrollHeight - clientHeight));
+};
+
+/** As large as the application's window at its start, or as high as the text needs. */
+const shootDocuments = async (/** @type {string} */ folder, /** @type {string[]} */ beginnings) => {
+  const { chromium } = await import("playwright-core");
+  await mkdir(folder, { recursive: true });
+  const names = (await readdir(join(root, "app/i18n/docs/en"))).map((file) => parse(file).name);
+  const wanted = names.filter((name) => beginnings.length === 0 || beginnings.some((start) => name.startsWith(start)));
+  const gallery = await serveGallery();
+  const browser = await chromium.launch({ executablePath: findChromium() });
+  try {
+    const page = await browser.newPage();
+    for (const name of wanted) {
+      for (const theme of ["light", "dark"]) {
+        let height = 790;
+        await page.setViewportSize({ width: 1192, height });
+        await page.goto(`${gallery.url}?theme=${theme}&document=${name}`, { waitUntil: "networkidle" });
+        await page.locator("[class*=documentation]").first().waitFor();
+        // some parts only get a share of the height
+        for (let hidden = await page.evaluate(hiddenHeight); hidden > 0 && height < 8000; ) {
+          height += hidden;
+          await page.setViewportSize({ width: 1192, height });
+          hidden = await page.evaluate(hiddenHeight);
+        }
+        const file = join(folder, `${name}-${theme}.png`);
+        await page.screenshot({ path: file });
+        console.log(file);
+      }
+    }
+  } finally {
+    await browser.close();
+    await gallery.close();
+  }
+};
+
 if (process.argv[1] === fileURLToPath(import.meta.url)) {
-  const [option, folder, group] = process.argv.slice(2);
-  if (option === "--shot" && folder) await shoot(resolve(folder), group);
+  const [option, folder, ...names] = process.argv.slice(2);
+  if (option === "--shot" && folder) await shoot(resolve(folder), names[0]);
+  else if (option === "--documents" && folder) await shootDocuments(resolve(folder), names);
   else await develop();
 }

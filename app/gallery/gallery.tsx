@@ -20,6 +20,7 @@ import { configureStore, createPageHistory } from "#app/store/index.ts";
 import { StoreProvider } from "#app/store/react.ts";
 import { fonts } from "#app/style/fonts.ts";
 import { darkTheme, icons, lightTheme, sharedTheme } from "#app/style/themes/index.ts";
+import { DocumentPlace } from "./DocumentPlace.tsx";
 import styles from "./gallery.module.css";
 
 type Entry = { title: string; default: ComponentType };
@@ -66,14 +67,27 @@ const Gallery = () => {
   );
 };
 
-const theme = new URLSearchParams(location.search).get("theme") ?? "light";
+const asked = new URLSearchParams(location.search);
+const theme = asked.get("theme") ?? "light";
+const shownDocument = asked.get("document");
+
+/** `?document=NAME` shows nothing but that document, in its place. */
+const Shown = () => {
+  const { themeName } = useTheme();
+  if (!shownDocument) return <Gallery />;
+  return (
+    <main className={themeName}>
+      <DocumentPlace name={shownDocument} />
+    </main>
+  );
+};
 
 createRoot(document.getElementById("root") as HTMLElement).render(
   <ThemeProvider themes={themes} defaultThemeName={theme} fonts={fonts}>
-    <Motion isOn />
+    <Motion isOn={!shownDocument} />
     <StoreProvider store={configureStore({}, createPageHistory())}>
       <LocaleProvider locale={en}>
-        <Gallery />
+        <Shown />
       </LocaleProvider>
     </StoreProvider>
   </ThemeProvider>,
