@@ -1,8 +1,16 @@
 /** The voting service providers, the tickets they serve, and what is chosen for the next purchase. */
-import type { AutoBuyerSettings } from "#app/constants/config.ts";
-import type { ListedVSP, StreamedResponse, VSPTrackedTickets } from "#app/constants/records.ts";
+import type { AutoBuyerSettings, UsedVSP } from "#app/constants/config.ts";
+import type {
+  HttpAnswer,
+  ListedVSP,
+  StreamedResponse,
+  VSPInfo,
+  VSPTicketStatus,
+  VSPTrackedTickets,
+} from "#app/constants/records.ts";
 import {
   type Bare,
+  errorText,
   type Failure,
   none,
   type Requests,
@@ -39,7 +47,8 @@ const NO_LISTING = {
   availableVSPs: none<AvailableVSP[]>(),
   availableVSPsError: none<unknown>(),
   /** the listed ones that gave their key */
-  availableVSPsPubkeys: none<AvailableVSP[]>(),
+  availableVSPsPubkeys: none<(AvailableVSP & { pubkey: string })[]>(),
+  availableVSPsPubkeysError: none<string>(),
 };
 
 const fields = {
@@ -52,6 +61,7 @@ const fields = {
     account: none<string>(),
     maxFeePercentage: none<number>(),
 
+    usedVSPs: [] as readonly UsedVSP[],
     rememberedVspHost: none<{ host: string; pubkey?: string } | null>(),
     /** by host */
     trackedTickets: {} as TrackedTickets,
@@ -62,12 +72,20 @@ const fields = {
     needsProcessManagedTickets: true,
     canDisableProcessManaged: true,
     processManagedTicketsAttempt: false,
+    processManagedTicketsError: none<string>(),
     processUnmanagedTicketsAttempt: false,
+    processUnmanagedTicketsError: none<string>(),
     syncVSPRequestAttempt: false,
+    syncVSPRequestError: none<string>(),
     setBallotdVoteChoicesRequestAttempt: false,
+    setBallotdVoteChoicesError: none<string>(),
     resendBALLOTDVoteChoicesAttempt: false,
+    resendBALLOTDVoteChoicesAttemptError: none<string>(),
     getVSPAttempt: false,
     getVSPTicketStatusAttempt: false,
+    getVSPTicketStatusError: none<string>(),
+    getUnspentUnexpiredVspTicketsAttempt: false,
+    getUnspentUnexpiredVspTicketsError: none<string>(),
 
     /** by name */
     selectedAccountForTicketPurchase: none<string>(),
@@ -83,40 +101,51 @@ export type VspPayloads = Requests<
   | "PROCESSMANAGEDTICKETS"
   | "PROCESSUNMANAGEDTICKETS"
   | "SETBALLOTDVOTECHOICE"
-  | "GETVSP"
   | "RESENDBALLOTDVOTECHOICES"
-  | "GETVSP_TICKET_STATUS"
-> & {
-  DISCOVERAVAILABLEVSPS_SUCCESS: { availableVSPs: AvailableVSP[] };
-  DISCOVERAVAILABLEVSPS_FAILED: Failure;
-  GETVSPSPUBKEYS_SUCCESS: { availableVSPsPubkeys: AvailableVSP[] };
-  CLOSEDAEMON_SUCCESS: Bare;
-  STARTTICKETBUYER_ATTEMPT: Bare;
-  STARTTICKETBUYER_SUCCESS: {
-    ticketBuyerCall: StreamedResponse<unknown>;
-    balanceToMaintain: number;
-    account: { name: string };
+> &
+  Requests<"GETVSP", { host: string; info: HttpAnswer<Partial<VSPInfo>> }> &
+  Requests<"GETVSP_TICKET_STATUS", { ticketStatus: VSPTicketStatus }> &
+  Requests<"GETUNSPENTUNEXPIREDVSPTICKETS", { vsps: VSPTicketsByHost[] }> & {
+    DISCOVERAVAILABLEVSPS_SUCCESS: { availableVSPs: AvailableVSP[] };
+    DISCOVERAVAILABLEVSPS_FAILED: Failure;
+    GETVSPSPUBKEYS_SUCCESS: { availableVSPsPubkeys: (AvailableVSP & { pubkey: string })[] };
+    GETVSPSPUBKEYS_FAILED: Failure;
+    CLOSEDAEMON_SUCCESS: Bare;
+    STARTTICKETBUYER_ATTEMPT: Bare;
+    STARTTICKETBUYER_SUCCESS: {
+      ticketBuyerCall: StreamedResponse<unknown>;
+      balanceToMaintain: number;
+      account: { name: string };
+    };
+    STARTTICKETBUYER_FAILED: Failure;
+    STOPTICKETBUYER_SUCCESS: Bare;
+    SET_AUTOBUYER_SETTINGS: { autobuyerSettings?: AutoBuyerSettings | null };
+    /** the lists of one fee state or more; the others stay */
+    GETVSPTICKETSTATUS_SUCCESS: { vspTickets: VSPFeeStatusLists };
+    HASVSPTICKETSERRORED: { hasVSPTicketsError: boolean };
+    GETVSPTRACKEDTICKETS_SUCCESS: { trackedTickets: TrackedTickets };
+    UPDATE_USED_VSPS: { usedVSPs: UsedVSP[] };
+    SET_REMEMBERED_VSP_HOST: { rememberedVspHost?: { host: string; pubkey?: string } | null };
+    SET_CANDISABLEPROCESSMANAGED: { value: boolean };
+    WALLET_LOADER_SETTINGS: { needsBallotdProcessManaged: boolean };
+    SET_ACCOUNT_FOR_TICKET_PURCHASE: { account?: { name: string } };
+    SET_SELECTED_VSP: { selectedVSP?: ChosenVSP };
+    SET_NUM_TICKETS_TO_BUY: { numVSPicketsToBuy: number };
   };
-  STARTTICKETBUYER_FAILED: Failure;
-  STOPTICKETBUYER_SUCCESS: Bare;
-  SET_AUTOBUYER_SETTINGS: { autobuyerSettings?: AutoBuyerSettings | null };
-  /** the lists of one fee state or more; the others stay */
-  GETVSPTICKETSTATUS_SUCCESS: { vspTickets: VSPFeeStatusLists };
-  HASVSPTICKETSERRORED: { hasVSPTicketsError: boolean };
-  GETVSPTRACKEDTICKETS_SUCCESS: { trackedTickets: TrackedTickets };
-  GETUNSPENTUNEXPIREDVSPTICKETS_SUCCESS: { vsps: VSPTicketsByHost[] };
-  SET_REMEMBERED_VSP_HOST: { rememberedVspHost?: { host: string; pubkey?: string } | null };
-  SET_CANDISABLEPROCESSMANAGED: { value: boolean };
-  WALLET_LOADER_SETTINGS: { needsBallotdProcessManaged: boolean };
-  SET_ACCOUNT_FOR_TICKET_PURCHASE: { account?: { name: string } };
-  SET_SELECTED_VSP: { selectedVSP?: ChosenVSP };
-  SET_NUM_TICKETS_TO_BUY: { numVSPicketsToBuy: number };
-};
+
+const withPubkey = (listing: AvailableVSP[] | undefined, host: string, pubkey: string | undefined) =>
+  pubkey && listing?.some((vsp) => vsp.host === host && vsp.pubkey !== pubkey)
+    ? listing.map((vsp) => (vsp.host === host ? { ...vsp, pubkey } : vsp))
+    : listing;
 
 export const vsp = slice(fields, {
   DISCOVERAVAILABLEVSPS_SUCCESS: ({ availableVSPs }) => ({ availableVSPs, availableVSPsError: undefined }),
   DISCOVERAVAILABLEVSPS_FAILED: ({ error }) => ({ availableVSPs: undefined, availableVSPsError: error }),
-  GETVSPSPUBKEYS_SUCCESS: ({ availableVSPsPubkeys }) => ({ availableVSPsPubkeys }),
+  GETVSPSPUBKEYS_SUCCESS: ({ availableVSPsPubkeys }) => ({
+    availableVSPsPubkeys,
+    availableVSPsPubkeysError: undefined,
+  }),
+  GETVSPSPUBKEYS_FAILED: ({ error }) => ({ availableVSPsPubkeysError: errorText(error) }),
   // those of another network take no tickets of this one
   CLOSEDAEMON_SUCCESS: NO_LISTING,
 
@@ -138,7 +167,7 @@ export const vsp = slice(fields, {
   GETVSPTICKETSTATUS_SUCCESS: (changed, { vspTickets }) => ({ vspTickets: { ...vspTickets, ...changed.vspTickets } }),
   HASVSPTICKETSERRORED: ({ hasVSPTicketsError }) => ({ hasVSPTicketsError }),
   GETVSPTRACKEDTICKETS_SUCCESS: ({ trackedTickets }) => ({ trackedTickets }),
-  GETUNSPENTUNEXPIREDVSPTICKETS_SUCCESS: ({ vsps }) => ({ unspentUnexpiredVspTickets: vsps }),
+  UPDATE_USED_VSPS: ({ usedVSPs }) => ({ usedVSPs }),
   SET_REMEMBERED_VSP_HOST: ({ rememberedVspHost }) => ({ rememberedVspHost }),
   SET_CANDISABLEPROCESSMANAGED: ({ value }) => ({ canDisableProcessManaged: value }),
   WALLET_LOADER_SETTINGS: ({ needsBallotdProcessManaged }) => ({
@@ -146,13 +175,28 @@ export const vsp = slice(fields, {
     canDisableProcessManaged: true,
   }),
 
-  ...request("SYNCVSPTICKETS", "syncVSPRequestAttempt"),
-  ...request("PROCESSMANAGEDTICKETS", "processManagedTicketsAttempt"),
-  ...request("PROCESSUNMANAGEDTICKETS", "processUnmanagedTicketsAttempt"),
-  ...request("SETBALLOTDVOTECHOICE", "setBallotdVoteChoicesRequestAttempt"),
+  ...request("SYNCVSPTICKETS", "syncVSPRequestAttempt", { error: "syncVSPRequestError" }),
+  ...request("PROCESSMANAGEDTICKETS", "processManagedTicketsAttempt", { error: "processManagedTicketsError" }),
+  ...request("PROCESSUNMANAGEDTICKETS", "processUnmanagedTicketsAttempt", { error: "processUnmanagedTicketsError" }),
+  ...request("SETBALLOTDVOTECHOICE", "setBallotdVoteChoicesRequestAttempt", { error: "setBallotdVoteChoicesError" }),
+  ...request("RESENDBALLOTDVOTECHOICES", "resendBALLOTDVoteChoicesAttempt", {
+    error: "resendBALLOTDVoteChoicesAttemptError",
+  }),
+  ...request("GETVSP_TICKET_STATUS", "getVSPTicketStatusAttempt", { error: "getVSPTicketStatusError" }),
+  ...request("GETUNSPENTUNEXPIREDVSPTICKETS", "getUnspentUnexpiredVspTicketsAttempt", {
+    error: "getUnspentUnexpiredVspTicketsError",
+  }),
+  GETUNSPENTUNEXPIREDVSPTICKETS_SUCCESS: ({ vsps }) => ({
+    getUnspentUnexpiredVspTicketsAttempt: false,
+    getUnspentUnexpiredVspTicketsError: undefined,
+    unspentUnexpiredVspTickets: vsps,
+  }),
   ...request("GETVSP", "getVSPAttempt"),
-  ...request("RESENDBALLOTDVOTECHOICES", "resendBALLOTDVoteChoicesAttempt"),
-  ...request("GETVSP_TICKET_STATUS", "getVSPTicketStatusAttempt"),
+  // a key that is known need not be asked for again
+  GETVSP_SUCCESS: ({ host, info }, { availableVSPs }) => ({
+    getVSPAttempt: false,
+    availableVSPs: withPubkey(availableVSPs, host, info.data.pubkey),
+  }),
 
   SET_ACCOUNT_FOR_TICKET_PURCHASE: ({ account }) => ({ selectedAccountForTicketPurchase: account?.name }),
   SET_SELECTED_VSP: ({ selectedVSP }) => ({ selectedVSP }),

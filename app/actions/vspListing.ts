@@ -1,0 +1,128 @@
+/** Which voting service providers there are, and what each of them tells of itself: above all its public key. */
+import lt from "semver/functions/lt.js";
+import valid from "semver/functions/valid.js";
+import { wallet } from "#app/bridge.ts";
+import { TESTNET } from "#app/constants/quelmont.ts";
+import type { VSPInfo } from "#app/constants/records.ts";
+import { MIN_VSP_VERSION } from "#app/constants/tavrel.ts";
+import { shuffle } from "#app/helpers/arrays.ts";
+import type { AvailableVSP } from "#app/reducers/vsp.ts";
+import { getAvailableVSPs, getVSPInfoTimeoutTime, isTestNet } from "#app/selectors/index.ts";
+import { type Command, type Session, WalletClosed } from "#app/store/index.ts";
+
+/** Stands in an error's place when a VSP took too long; `vspHost` carries its scheme. */
+export type VSPTimeout = { isTimeout: true; vspHost: string };
+
+export const isVSPTimeout = (error: unknown): error is VSPTimeout =>
+  typeof error === "object" && error !== null && "isTimeout" in error;
+
+/** What a VSP answered: any part may be missing, and `error` may stand in place of all. */
+export type VSPInfoAnswer = Partial<VSPInfo> & { error?: unknown };
+
+/** A version that cannot be read is as good as none. */
+export const isVSPOutdated = (version: string | undefined, minimum: string): boolean =>
+  !valid(version) || lt(version!, minimum);
+
+/** Lists the providers of the wallet's network, in a new order each time. Gives nothing after a failure. */
+export const discoverAvailableVSPs = (): Command<AvailableVSP[] | undefined> => async (dispatch, getState) => {
+  dispatch({ type: "DISCOVERAVAILABLEVSPS_ATTEMPT" });
+  try {
+    const listed = shuffle(await wallet.getAllVSPs());
+    const isOfThisNetwork = (network?: string) => (network === TESTNET) === isTestNet(getState());
+    const availableVSPs = listed
+      .filter(({ vspData }) => vspData && isOfThisNetwork(vspData.network))
+      .map((vsp) => ({
+        ...vsp,
+        label: vsp.host,
+        value: vsp.host,
+        outdated: isVSPOutdated(vsp.vspData.ballotdversion, MIN_VSP_VERSION),
+      }));
+    dispatch({ type: "DISCOVERAVAILABLEVSPS_SUCCESS", availableVSPs });
+    return availableVSPs;
+  } catch (error) {
+    dispatch({ type: "DISCOVERAVAILABLEVSPS_FAILED", error });
+    return undefined;
+  }
+};
+
+/** The answer, or a failure with `late` when it takes longer. */
+const inTime = <T>(session: Session, limitMs: number, answer: Promise<T>, late: VSPTimeout): Promise<T> =>
+  new Promise((resolve, reject) => {
+    const stop = session.after(limitMs, () => reject(late));
+    answer.then(resolve, reject).finally(stop);
+  });
+
+/**
+ * Asks a VSP about itself, the user first if the host is not a listed one. Fails with the bridge's error or a
+ * `VSPTimeout`.
+ */
+export const getVSPInfo =
+  (host: string): Command<VSPInfoAnswer> =>
+  async (dispatch, _getState, session) => {
+    const vspHost = `https://${host}`;
+    dispatch({ type: "GETVSP_ATTEMPT" });
+    try {
+      // the user may take any time to decide
+      await wallet.allowVSPHost(vspHost);
+      const info = await inTime(session, getVSPInfoTimeoutTime(), wallet.getVSPInfo(vspHost), {
+        isTimeout: true,
+        vspHost,
+      });
+      dispatch({ type: "GETVSP_SUCCESS", host, info });
+      return info.data;
+    } catch (error) {
+      dispatch({ type: "GETVSP_FAILED", error });
+      throw error;
+    }
+  };
+
+/** The VSP with its public key; nothing when it tells none. */
+const withPubkey =
+  (vsp: AvailableVSP): Command<VSPWithPubkey | undefined> =>
+  async (dispatch) => {
+    if (vsp.pubkey) return { ...vsp, pubkey: vsp.pubkey };
+    try {
+      const { pubkey } = await dispatch(getVSPInfo(vsp.host));
+      return pubkey ? { ...vsp, pubkey } : undefined;
+    } catch (error) {
+      if (error instanceof WalletClosed) throw error;
+      return undefined;
+    }
+  };
+
+export type VSPWithPubkey = AvailableVSP & { pubkey: string };
+
+/** Lists the VSPs anew, and gives those that can be handed tickets. */
+export const getVSPsPubkeys = (): Command<VSPWithPubkey[]> => async (dispatch) => {
+  dispatch({ type: "GETVSPSPUBKEYS_ATTEMPT" });
+  const listed = await dispatch(discoverAvailableVSPs());
+  if (!listed) {
+    dispatch({ type: "GETVSPSPUBKEYS_FAILED", error: new Error("INVALID_VSPS") });
+    throw "INVALID_VSPS";
+  }
+  const answers = await Promise.all(listed.map((vsp) => dispatch(withPubkey(vsp))));
+  const availableVSPsPubkeys = answers.filter((vsp) => vsp !== undefined);
+  dispatch({ type: "GETVSPSPUBKEYS_SUCCESS", availableVSPsPubkeys });
+  return availableVSPsPubkeys;
+};
+
+/** Draws a VSP for the auto-buyer among those that take no larger fee, in percent. */
+export const getRandomVSP =
+  (maxFeePercentage: number | string): Command<VSPWithPubkey> =>
+  async (dispatch, getState) => {
+    const listed = getAvailableVSPs(getState());
+    if (!listed?.length) throw new Error("The available VSPs list is empty.");
+    const current = listed.filter(({ outdated }) => !outdated);
+    const limit = Number.parseFloat(String(maxFeePercentage));
+    const candidates = current.filter(({ vspData }) => vspData.feepercentage <= limit);
+    if (candidates.length === 0) {
+      const fees = current.map(({ vspData }) => vspData.feepercentage).filter((fee) => fee > 0);
+      const minimum = fees.length > 0 ? ` (Minimum is currently ${Math.min(...fees)}%)` : "";
+      throw new Error(`No VSPs available for that fee rate.${minimum}`);
+    }
+    for (const candidate of shuffle(candidates)) {
+      const vsp = await dispatch(withPubkey(candidate));
+      if (vsp) return vsp;
+    }
+    throw new Error("Fetching VSP info failed.");
+  };
