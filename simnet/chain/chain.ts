@@ -40,6 +40,9 @@ export type VspTicket = {
   feeStatus: "started" | "paid" | "errored" | "confirmed";
   /** The vote bits that the ticket's vote will carry. */
   voteBits: number;
+  /** On what the treasury spends: by the key that signs it, and by the spend's hash. */
+  treasuryPolicies?: Readonly<Record<string, string>>;
+  tspendPolicies?: Readonly<Record<string, string>>;
 };
 
 /**

@@ -65,8 +65,8 @@ const ticketStatus = (origin: string, { network, text, body, header }: Call): VS
   return {
     feetxstatus: feeStatus(chain, ticket),
     feetxhash: ticket.feeHash,
-    treasurypolicy: {},
-    tspendpolicy: {},
+    treasurypolicy: ticket.treasuryPolicies ?? {},
+    tspendpolicy: ticket.tspendPolicies ?? {},
   };
 };
 

@@ -1,5 +1,6 @@
 /** What the network's tickets vote on now, and how a wallet's choices become vote bits. */
 import type { AgendasResponse_Agenda } from "#proto/gen/walletrpc_pb.ts";
+import type { VspTicket } from "#simnet/chain/chain.ts";
 import type { WalletRecord } from "./record.ts";
 
 export type Agenda = Pick<AgendasResponse_Agenda, "id" | "description" | "mask"> & {
@@ -30,3 +31,23 @@ export const choicesOf = (record: WalletRecord, ticket = "") =>
 
 export const voteBits = (record: WalletRecord, ticket?: string): number =>
   choicesOf(record, ticket).reduce((bits, { choice }) => bits | choice.bits, PREVIOUS_BLOCK_VALID);
+
+/** Those for the ticket itself stand before those for all tickets. */
+const policiesOf = (policies: Readonly<Record<string, string>>, ticket: string): Record<string, string> => {
+  const of = (isWanted: (ownTicket?: string) => boolean) =>
+    Object.entries(policies).flatMap(([place, policy]) => {
+      const [subject, ownTicket] = place.split("/");
+      return isWanted(ownTicket) ? [[subject, policy]] : [];
+    });
+  return Object.fromEntries([...of((own) => !own), ...of((own) => own === ticket)]);
+};
+
+/** All that a VSP is told of how a ticket is to vote. */
+export const wishesFor = (
+  record: WalletRecord,
+  ticket: string,
+): Pick<VspTicket, "voteBits" | "treasuryPolicies" | "tspendPolicies"> => ({
+  voteBits: voteBits(record, ticket),
+  treasuryPolicies: policiesOf(record.treasuryPolicies, ticket),
+  tspendPolicies: policiesOf(record.tspendPolicies, ticket),
+});

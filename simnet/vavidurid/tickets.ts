@@ -17,7 +17,7 @@ import { ticketPrice } from "#simnet/chain/economy.ts";
 import { hash160 } from "#simnet/chain/keys.ts";
 import type { Player } from "#simnet/control/player.ts";
 import { printer } from "#simnet/program.ts";
-import { voteBits } from "./agendas.ts";
+import { wishesFor } from "./agendas.ts";
 import type { OwnOutput } from "./history.ts";
 import type { BranchNumber } from "./record.ts";
 import { construct, insufficientBalance, newScript, sign, spendableCoins } from "./spending.ts";
@@ -130,7 +130,7 @@ const buy = async (wallet: Wallet, player: Player, purchase: Purchase): Promise<
       feeAtoms: VSP_FEE,
       feeHash: "",
       feeStatus: "started",
-      voteBits: voteBits(wallet.record),
+      ...wishesFor(wallet.record, hash),
     };
     await wallet.network.ask("putVspTicket", ticket);
     if (vspHost) await payVspFee(wallet, player, ticket, feeCoins[i], changeAccount, passphrase);
@@ -189,7 +189,7 @@ export const unmanagedTickets = ({ history, network, record, params }: Wallet): 
       feeAtoms: VSP_FEE,
       feeHash: "",
       feeStatus: "started",
-      voteBits: voteBits(record, ticket),
+      ...wishesFor(record, ticket),
     };
   });
 

@@ -9,7 +9,7 @@ import { GetTicketsResponse_TicketDetails_TicketStatus as Status } from "#proto/
 import { serialize } from "#simnet/chain/build.ts";
 import type { VspTicket } from "#simnet/chain/chain.ts";
 import { OTHER_TICKETS, ticketPrice } from "#simnet/chain/economy.ts";
-import { voteBits } from "../agendas.ts";
+import { wishesFor } from "../agendas.ts";
 import { transactionDetails } from "../details.ts";
 import type { TicketStatus, WalletTransaction } from "../history.ts";
 import { heights } from "../range.ts";
@@ -191,7 +191,7 @@ export const ticketFunctions = (session: Session) => {
         // the VSP believes only who holds the key that the ticket returns to
         const account = wallet.history.output(ticket.ticket, 0)?.owner.account;
         if (account !== undefined) wallet.demandUnlocked(account);
-        await network.ask("putVspTicket", { ...ticket, voteBits: voteBits(wallet.record, ticket.ticket) });
+        await network.ask("putVspTicket", { ...ticket, ...wishesFor(wallet.record, ticket.ticket) });
       }
     },
   } satisfies Partial<Functions<typeof WalletService>>;
