@@ -23,12 +23,20 @@ const constructed = async (
   };
 };
 
+/** The hosts say how they answer. */
+const vspInfo = (origin: string) => {
+  if (origin.includes("slow")) return new Promise(() => {});
+  if (origin.includes("late")) return Promise.reject({ isTimeout: true, vspHost: origin });
+  return Promise.resolve({ status: 200, data: { pubkey: "key", feepercentage: 1 } });
+};
+
 const config = new Map<string, unknown>();
 
 const answers: Record<string, (...args: never[]) => unknown> = {
   getNextAddress: async () => ({ address: "TsfDLrRkk9ciUuwfp2b8PawwnukYD7yAjGd", publicKey: "" }),
   validateAddress: async () => ({ isValid: true }),
   constructTransaction: constructed,
+  getVSPInfo: vspInfo,
   getGlobalCfg: () => ({
     get: (key: string, fallback: unknown) => config.get(key) ?? fallback,
     set: (key: string, value: unknown) => config.set(key, value),

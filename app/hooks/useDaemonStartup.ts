@@ -64,6 +64,8 @@ const readValues = (state: State) => ({
   isProcessingManaged: selectors.isProcessingManaged(state),
   isProcessingUnmanaged: selectors.isProcessingUnmanaged(state),
   needsProcessManagedTickets: selectors.needsProcessManagedTickets(state),
+  availableVSPs: selectors.getAvailableVSPs(state),
+  resendBALLOTDVoteChoicesAttempt: selectors.resendBALLOTDVoteChoicesAttempt(state),
 });
 
 const commands = {
@@ -117,6 +119,10 @@ const commands = {
   setCoinjoinCfg: (mixedNumber: number, changeNumber: number) => mixer.setCoinjoinCfg({ mixedNumber, changeNumber }),
   onProcessManagedTickets: vsp.processManagedTickets,
   onProcessUnmanagedTickets: vsp.processUnmanagedTickets,
+  setCanDisableProcessManaged: vsp.setCanDisableProcessManaged,
+  getNotAbstainVotes: vsp.getNotAbstainVotes,
+  getRecentlyUpdatedUsedVSPs: vsp.getRecentlyUpdatedUsedVSPs,
+  onResendBALLOTDVoteChoices: vsp.resendBALLOTDVoteChoices,
 };
 
 type Bound<Command> = Command extends (...args: infer Args) => (...store: never[]) => infer Result

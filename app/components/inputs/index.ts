@@ -20,3 +20,4 @@ export { SettingsInput } from "./SettingsInput/SettingsInput.tsx";
 export { SettingsTextInput } from "./SettingsTextInput/SettingsTextInput.tsx";
 export { TavInput, type TavInputProps } from "./TavInput/TavInput.tsx";
 export type { AmountReport, TypedAmount } from "./TavInput/useTavInput.ts";
+export { default as VSPSelect } from "./VSPSelect/index.ts";

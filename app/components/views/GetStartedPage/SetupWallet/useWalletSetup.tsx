@@ -7,14 +7,18 @@ import { type ReactNode, useEffect, useEffectEvent, useState } from "react";
 import { renameAccountAttempt } from "#app/actions/accountNames.ts";
 import { checkAllAccountsEncrypted, setAccountsPass } from "#app/actions/accountPassphrases.ts";
 import { unattended } from "#app/actions/reported.ts";
+import type { SelectedVSP } from "#app/constants/config.ts";
 import { CHANGE_ACCOUNT, IMMATURE, LIVE, MIXED_ACCOUNT, UNMINED } from "#app/constants/quelmont.ts";
 import { useAccounts, useDaemonStartup } from "#app/hooks/index.ts";
+import { T } from "#app/i18n/T.tsx";
 import type { NormalizedStakeTransaction } from "#app/reducers/grpc.ts";
 import type { SetupWalletRef } from "#app/stateMachines/SetupWalletConfigMachine.ts";
 import { WalletClosed } from "#app/store/index.ts";
 import { useDispatch } from "#app/store/react.ts";
 import { getError } from "../getError.ts";
 import { ProcessManagedTickets } from "./ProcessManagedTickets/ProcessManagedTickets.tsx";
+import { ProcessUnmanagedTickets } from "./ProcessUnmanagedTickets/ProcessUnmanagedTickets.tsx";
+import { ResendVotesToRecentlyUpdatedVSPs } from "./ResendVotesToRecentlyUpdatedVSPs/ResendVotesToRecentlyUpdatedVSPs.tsx";
 import { SetAccountsPassphrase } from "./SetAccountsPassphrase/SetAccountsPassphrase.tsx";
 import { SetMixedAcctPage } from "./SetMixedAcctPage/SetMixedAcctPage.tsx";
 
@@ -26,6 +30,14 @@ type Screen = (error: ReactNode) => ReactNode;
 const unspent: readonly string[] = [IMMATURE, LIVE, UNMINED];
 const isManageable = ({ status, txInputs }: NormalizedStakeTransaction) =>
   unspent.includes(status) && txInputs.length === 1;
+
+/** The daemon's own words for a wrong passphrase say little to its owner. */
+const reasonOf = (error: unknown): ReactNode =>
+  String(error).includes("invalid passphrase") ? (
+    <T id="errors.wrongPassphrase" m="Wrong private passphrase entered." />
+  ) : (
+    getError(error)
+  );
 
 export const useWalletSetup = (settingUpWalletRef: SetupWalletRef) => {
   const dispatch = useDispatch();
@@ -49,6 +61,9 @@ export const useWalletSetup = (settingUpWalletRef: SetupWalletRef) => {
       send({ type: "ERROR", error });
     }
   };
+
+  const hasTicket = (isMeant: (ticket: NormalizedStakeTransaction) => boolean) =>
+    [...startup.stakeTransactions].some(isMeant);
 
   /** What each step shows; nothing when the wallet doesn't need it. */
   const screens: Record<Step, () => Promise<Screen | undefined>> = {
@@ -75,18 +90,48 @@ export const useWalletSetup = (settingUpWalletRef: SetupWalletRef) => {
       return () => <SetMixedAcctPage coinjoinSumByAcct={sums} onSubmit={setAccounts} />;
     },
     processingManagedTickets: async () => {
-      if (!startup.needsProcessManagedTickets || ![...startup.stakeTransactions].some(isManageable)) return undefined;
+      if (!startup.needsProcessManagedTickets || !hasTicket(isManageable)) return undefined;
+      const skip = () => {
+        startup.setCanDisableProcessManaged(false);
+        send({ type: "BACK" });
+      };
       return (error) => (
         <ProcessManagedTickets
           onSubmit={(passphrase) => finish(startup.onProcessManagedTickets(passphrase))}
+          cancel={skip}
+          error={error}
+        />
+      );
+    },
+    processingUnmanagedTickets: async () => {
+      if (!hasTicket((ticket) => isManageable(ticket) && ticket.feeStatus === undefined)) return undefined;
+      const process = async (passphrase: string, { host, pubkey }: SelectedVSP) => {
+        const failure = await startup.onProcessUnmanagedTickets(passphrase, host, pubkey!);
+        if (failure) throw failure;
+      };
+      return (error) => (
+        <ProcessUnmanagedTickets
+          onSubmit={(passphrase, vsp) => finish(process(passphrase, vsp))}
           cancel={() => send({ type: "BACK" })}
           error={error}
         />
       );
     },
-    // these two ask for something that no VSP can be asked for yet
-    processingUnmanagedTickets: async () => undefined,
-    resendVotesToRecentlyUpdatedVSPs: async () => undefined,
+    resendVotesToRecentlyUpdatedVSPs: async () => {
+      const votes = startup.getNotAbstainVotes();
+      if (!votes?.length) return undefined;
+      const vsps = await startup.getRecentlyUpdatedUsedVSPs().catch(console.error);
+      if (!vsps?.length) return undefined;
+      return (error) => (
+        <ResendVotesToRecentlyUpdatedVSPs
+          vsps={vsps}
+          votes={votes}
+          onSubmit={(passphrase) => finish(startup.onResendBALLOTDVoteChoices(vsps, passphrase))}
+          cancel={() => send({ type: "BACK" })}
+          error={error}
+        />
+      );
+    },
     goToHomeView: async () => undefined,
   };
 
@@ -99,5 +144,5 @@ export const useWalletSetup = (settingUpWalletRef: SetupWalletRef) => {
   // once for each step, also when an error leaves the chart in it
   useEffect(() => void enter(step), [step]);
 
-  return shown?.step === step ? shown.screen(failed?.step === step && getError(failed.error)) : undefined;
+  return shown?.step === step ? shown.screen(failed?.step === step && reasonOf(failed.error)) : undefined;
 };

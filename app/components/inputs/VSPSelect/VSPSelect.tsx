@@ -1,0 +1,128 @@
+import { useEffect, useEffectEvent, useRef, useState } from "react";
+import { useIntl } from "react-intl";
+import type { SelectedVSP } from "#app/constants/config.ts";
+import { classNames, Tooltip } from "#app/du-do/index.ts";
+import { T } from "#app/i18n/T.tsx";
+import type { AvailableVSP } from "#app/reducers/vsp.ts";
+import { Select, type SelectProps } from "../Select/Select.tsx";
+import { getError } from "./getError.tsx";
+import { type OfferedVSP, typedVSP, useVSPSelect } from "./hooks.ts";
+import styles from "./VSPSelect.module.css";
+
+/** The row that invites to type has no VSP. */
+type Row = { label: string; value?: OfferedVSP; isDisabled?: boolean };
+
+export type VSPSelectProps = {
+  /** Those to offer; none is fine, but a caller has to say so. */
+  options: readonly AvailableVSP[] | undefined;
+  /** The VSP to start with. */
+  value?: SelectedVSP | null;
+  /** Gets a VSP once its public key is known, and nothing as soon as another one is being asked for its key. */
+  onChange?: (vsp: SelectedVSP | undefined) => void;
+  setVspFee?: (feePercentage: number) => void;
+} & Pick<SelectProps<Row>, "isDisabled" | "selectWithBigFont" | "ariaLabelledBy" | "id" | "className">;
+
+/** A VSP is asked under its bare host, whatever was pasted. */
+const cleaned = (text: string): string =>
+  text
+    .trim()
+    .replace(/https?:\/\/?/i, "")
+    .replace(/\/$/, "");
+
+const rowOf = (vsp: OfferedVSP): Row => ({ label: vsp.host, value: vsp, isDisabled: Boolean(vsp.outdated) });
+
+/** A listed VSP with what one should know before choosing it. */
+const ListedHost = ({ host, outdated, vspData }: OfferedVSP) => (
+  <Tooltip
+    className={styles.tooltip}
+    contentClassName={styles.tooltipContent}
+    content={
+      outdated ? (
+        <T id="vsp.outdated" m="Out of date" />
+      ) : (
+        <T
+          id="vsp.feeTooltip"
+          m="Fee: {feePercentage} %"
+          values={{ feePercentage: String(vspData?.feepercentage ?? "") }}
+        />
+      )
+    }
+  >
+    <span className={classNames(styles.optionWrapper, outdated && styles.outdated)}>{host}</span>
+  </Tooltip>
+);
+
+/** One voting service provider out of the listed ones, or any other by its host. */
+export const VSPSelect = ({
+  options,
+  value,
+  onChange,
+  setVspFee,
+  className,
+  id,
+  ariaLabelledBy,
+  ...props
+}: VSPSelectProps) => {
+  const { formatMessage } = useIntl();
+  const { send, state, selectedOption, vspInfo, availableVSPs } = useVSPSelect(options, value, setVspFee);
+  const [newOption, setNewOption] = useState("");
+  const [newOptions, setNewOptions] = useState<readonly Row[]>([]);
+  const offered = options ?? availableVSPs;
+
+  const isReported = useRef(false);
+  const report = useEffectEvent((info: SelectedVSP | undefined) => {
+    const known = info?.pubkey ? info : undefined;
+    if (known || isReported.current) onChange?.(known);
+    isReported.current = Boolean(known);
+  });
+  useEffect(() => report(vspInfo), [vspInfo]);
+
+  const choose = (vsp?: OfferedVSP) => {
+    if (vsp?.host) send({ type: state.matches("failure") ? "RETRY" : "FETCH", value: vsp });
+  };
+  const create = (text: string) => {
+    const row = rowOf(typedVSP(cleaned(text)));
+    setNewOptions((rows) => [...rows.filter(({ label }) => label !== row.label), row]);
+    choose(row.value);
+  };
+
+  if (state.matches("loading")) {
+    return (
+      <div className={classNames(styles.container, styles.loading, className)} role="status">
+        <T id="vspselct.loading" m="Loading" />
+      </div>
+    );
+  }
+  const placeholder = formatMessage({ id: "selectStakepool.placeholder", defaultMessage: "Select VSP..." });
+  const prompt = { label: formatMessage({ id: "vsp.addNewPromptEmpty", defaultMessage: "Type to add new VSP" }) };
+  return (
+    <div className={classNames(styles.container, className)}>
+      <Select<Row>
+        {...props}
+        id={id}
+        ariaLabelledBy={ariaLabelledBy}
+        aria-label={id || ariaLabelledBy ? undefined : placeholder}
+        placeholder={placeholder}
+        value={selectedOption && rowOf(selectedOption)}
+        options={offered && [prompt, ...newOptions, ...offered.map(rowOf)]}
+        getOptionValue={(row) => row.value?.host ?? ""}
+        formatOptionLabel={(row, { context }) =>
+          context === "menu" && row.value?.vspData ? <ListedHost {...row.value} /> : row.label
+        }
+        onChange={(row) => choose(row?.value)}
+        isSearchable
+        isClearable={newOption !== ""}
+        onInputChange={(text) => setNewOption(cleaned(text))}
+        isCreatable
+        isValidNewOption={(text) => cleaned(text) !== ""}
+        formatCreateLabel={cleaned}
+        onCreateOption={create}
+      />
+      {state.matches("failure") && (
+        <div className={styles.error} role="alert">
+          {getError(state.context.error)}
+        </div>
+      )}
+    </div>
+  );
+};

@@ -1,0 +1,46 @@
+import { useRef, useState } from "react";
+import { getVSPInfo } from "#app/actions/VSPActions.ts";
+import type { SelectedVSP } from "#app/constants/config.ts";
+import { useFetch } from "#app/hooks/useFetch.ts";
+import type { AvailableVSP } from "#app/reducers/vsp.ts";
+import { getAvailableVSPs } from "#app/selectors/index.ts";
+import { useDispatch, useSelector } from "#app/store/react.ts";
+
+/** A VSP as one can choose it: listed, or typed, which has no more than its host. */
+export type OfferedVSP = Pick<AvailableVSP, "host" | "label"> & Partial<AvailableVSP>;
+
+export const typedVSP = (host: string): OfferedVSP => ({ host, label: host, value: host });
+
+/** The chosen VSP, and what it tells of itself. `options` and `value` count when the chooser opens. */
+export const useVSPSelect = (
+  options: readonly AvailableVSP[] | undefined,
+  value: SelectedVSP | null | undefined,
+  setVspFee?: (feePercentage: number) => void,
+) => {
+  const dispatch = useDispatch();
+  const availableVSPs = useSelector(getAvailableVSPs);
+  const [selectedOption, setSelectedOption] = useState(value?.host ? typedVSP(value.host) : undefined);
+  const [vspInfo, setVspInfo] = useState(value?.host && value.pubkey ? value : undefined);
+  const newest = useRef<OfferedVSP>(undefined);
+
+  const [state, send] = useFetch<{ value: OfferedVSP }>({
+    initial: (send) => {
+      if (value?.host && !value.pubkey) send({ type: "FETCH", value: typedVSP(value.host) });
+      if (!options) send({ type: "REJECT", error: "Options not defined." });
+    },
+    load: async ({ value: vsp }) => {
+      if (!vsp) return;
+      newest.current = vsp;
+      setSelectedOption(vsp);
+      // until this one has answered none is chosen: what was chosen before no longer shows
+      setVspInfo(undefined);
+      const info = await dispatch(getVSPInfo(vsp.host));
+      if (info.error) throw info.error;
+      if (newest.current !== vsp) return;
+      setVspInfo({ host: vsp.host, pubkey: info.pubkey });
+      if (info.feepercentage) setVspFee?.(info.feepercentage);
+    },
+  });
+
+  return { send, state, selectedOption, vspInfo, availableVSPs };
+};

@@ -1,0 +1,1 @@
+export { VSPSelect as default } from "./VSPSelect.tsx";

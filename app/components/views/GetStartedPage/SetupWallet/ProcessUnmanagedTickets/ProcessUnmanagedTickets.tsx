@@ -1,0 +1,50 @@
+import { type ReactNode, useState } from "react";
+import { InvisibleButton, PassphraseModalButton } from "#app/components/buttons/index.ts";
+import { VSPSelect } from "#app/components/inputs/index.ts";
+import type { SelectedVSP } from "#app/constants/config.ts";
+import { useDaemonStartup, useSettings } from "#app/hooks/index.ts";
+import { T } from "#app/i18n/T.tsx";
+import { SetupStep } from "../SetupStep/SetupStep.tsx";
+
+type Props = { onSubmit: (passphrase: string, vsp: SelectedVSP) => unknown; cancel: () => void; error?: ReactNode };
+
+/** Finds a VSP for the tickets that nobody would vote with while the wallet is closed. */
+export const ProcessUnmanagedTickets = ({ onSubmit, cancel, error }: Props) => {
+  const { isProcessingUnmanaged, availableVSPs } = useDaemonStartup();
+  const { isVSPListingEnabled } = useSettings();
+  const [vsp, setVSP] = useState<SelectedVSP>();
+  return (
+    <SetupStep
+      title={<T id="getstarted.processUnmangedTickets.title" m="Process Unmanaged Tickets" />}
+      description={
+        <T
+          id="getstarted.processUnmangedTickets.description"
+          m="Looks like you have vsp ticket with unprocessed fee. If they are picked to vote and they are not linked with a vsp, they may miss, if you are not properly dealing with solo vote."
+        />
+      }
+      error={error}
+      buttons={
+        <>
+          {" "}
+          <PassphraseModalButton
+            modalTitle={<T id="process.unmangedTickets.title" m="Passphrase" />}
+            buttonLabel={<T id="process.unmangedTickets.button" m="Continue" />}
+            disabled={!vsp || isProcessingUnmanaged}
+            loading={isProcessingUnmanaged}
+            onSubmit={(passphrase) => vsp && onSubmit(passphrase ?? "", vsp)}
+          />
+          <InvisibleButton disabled={isProcessingUnmanaged} onClick={cancel}>
+            <T id="process.unmanagedTickets.button.skip" m="Skip" />
+          </InvisibleButton>
+        </>
+      }
+    >
+      {/* without a listing there are still the VSPs that the user knows */}
+      <VSPSelect
+        options={(isVSPListingEnabled && availableVSPs) || []}
+        onChange={setVSP}
+        isDisabled={isProcessingUnmanaged}
+      />
+    </SetupStep>
+  );
+};
