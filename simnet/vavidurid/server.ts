@@ -89,17 +89,24 @@ const streaming =
     };
     call.on("cancelled", () => ending.abort());
     const forget = player.running(name, fail);
-    const send = (message: object): Promise<void> =>
-      new Promise((resolve) => {
-        if (ending.signal.aborted || call.write(message)) return resolve();
+    let drained: Promise<void> | undefined;
+    /** One wait for all who send meanwhile. */
+    const untilDrained = () =>
+      new Promise<void>((resolve) => {
         const goOn = (): void => {
           call.off("drain", goOn);
           ending.signal.removeEventListener("abort", goOn);
+          drained = undefined;
           resolve();
         };
         call.once("drain", goOn);
         ending.signal.addEventListener("abort", goOn);
       });
+    const send = async (message: object): Promise<void> => {
+      if (ending.signal.aborted || call.write(message)) return;
+      drained ??= untilDrained();
+      await drained;
+    };
     try {
       await player.enter(name, () => toJson(input, call.request as Message));
       await work(call.request, { send, signal: ending.signal });
