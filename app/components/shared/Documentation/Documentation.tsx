@@ -26,7 +26,15 @@ const renderDocLink: Components["a"] = ({ href = "", children }) => (
   </a>
 );
 
-const components: Components = { a: renderDocLink };
+/** Steps that are joined by arrows make one line where they can; a word joiner keeps a line from ending in an arrow. */
+const renderParagraph: Components["p"] = ({ children }) =>
+  typeof children === "string" && children.includes("-->") ? (
+    <p className={styles.steps}>{children.replaceAll("-->", "-\u2060-\u2060>")}</p>
+  ) : (
+    <p>{children}</p>
+  );
+
+const components: Components = { a: renderDocLink, p: renderParagraph };
 
 type Props = { name: string; className?: string; unavailableAlertClassName?: string };
 
