@@ -96,9 +96,9 @@ const shootDocuments = async (/** @type {string} */ folder, /** @type {string[]}
   const gallery = await serveGallery();
   const browser = await chromium.launch({ executablePath: findChromium() });
   try {
-    const page = await browser.newPage();
-    for (const name of wanted) {
-      for (const theme of ["light", "dark"]) {
+    const shootIn = async (/** @type {string} */ theme) => {
+      const page = await browser.newPage();
+      for (const name of wanted) {
         let height = 790;
         await page.setViewportSize({ width: 1192, height });
         await page.goto(`${gallery.url}?theme=${theme}&document=${name}`, { waitUntil: "networkidle" });
@@ -113,7 +113,8 @@ const shootDocuments = async (/** @type {string} */ folder, /** @type {string[]}
         await page.screenshot({ path: file });
         console.log(file);
       }
-    }
+    };
+    await Promise.all([shootIn("light"), shootIn("dark")]);
   } finally {
     await browser.close();
     await gallery.close();

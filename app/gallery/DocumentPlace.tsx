@@ -39,7 +39,7 @@ const InWallet = ({ children }: { children: ReactNode }) => (
 const OnTab = ({ label, children }: { label: string; children: ReactNode }) => (
   <InWallet>
     <TabbedPage
-      header={<TitleHeader title="Settings" iconType="settings" />}
+      header={<TitleHeader title={label} iconType="settings" />}
       tabs={[{ label, path: "/settings", content: <div>{children}</div> }]}
     />
   </InWallet>
@@ -196,7 +196,7 @@ const placeOf = (name: string): ReactNode => {
   }
   if (ON_PAGES.test(name))
     return (
-      <OnTab label="Overview">
+      <OnTab label="Document">
         <Documentation name={name} />
       </OnTab>
     );
