@@ -13,7 +13,7 @@ import { TransactionIndex } from "#app/store/TransactionIndex.ts";
 import { draft, output, payToKey, serialize } from "#simnet/chain/build.ts";
 import { putBridge } from "#test/page/bridge.ts";
 import { putHistory } from "#test/page/fakeHistory.ts";
-import { testTransaction } from "#test/page/fakeWallet.ts";
+import { testAccount, testTransaction } from "#test/page/fakeWallet.ts";
 import { TransactionPage } from "./index.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
@@ -42,6 +42,7 @@ const draw = ({ regular, stake }: Listed = {}, wallet: Partial<WalletBridge> = {
         grpc: {
           walletService: "wallet",
           currentBlockHeight: 100,
+          balances: [testAccount(0, "default")],
           getVoteChoicesResponse: [
             { agendaId: "treasury", agendaDescription: "", choiceId: "no", choiceDescription: "" },
           ],
@@ -81,6 +82,49 @@ it("tells a vote by what it said, and where the wallet says something else now",
   expect(screen.getByText(/^This doesn't align .* \(no\)$/)).toBeTruthy();
   await user.click(screen.getByRole("link", { name: "cd" }));
   expect(history.location.pathname).toBe("/transactions/history/cd");
+});
+
+const VSP = "https://vsp.example";
+const ticketOf = (vspHost: string) =>
+  sampleTicket(1, "unmined", {
+    txHash: HASH,
+    isPending: true,
+    rawTx: paying(3),
+    ticketTx: { vspHost } as NormalizedStakeTransaction["ticketTx"],
+  });
+
+it("asks a ticket's VSP about it, signed by the ticket's owner", async () => {
+  const signMessage = vi.fn(async () => ({ signature: "5160" }));
+  const { user, history } = draw(
+    { stake: ticketOf(VSP) },
+    {
+      validateAddress: async () => ({ accountNumber: 0 }) as never,
+      unlockAccount: async () => true,
+      lockAccount: async () => true,
+      signMessage,
+      allowVSPHost: async () => undefined as never,
+      getVSPTicketStatus: async ({ host, sig }) => {
+        const known = { feetxhash: "fee", feetxstatus: "broadcast", tspendpolicy: { spend: "", other: "no" } };
+        return { data: host === VSP && sig === "UWA=" ? known : { code: 5, message: "bad signature" } } as never;
+      },
+    },
+  );
+  await user.click(await screen.findByRole("button", { name: "Fetch VSP Ticket Status" }));
+  await user.type(await screen.findByLabelText("Private Passphrase"), "secret{Enter}");
+  expect((await screen.findByText("spend")).parentElement?.textContent).toBe("spend abstain");
+  expect(signMessage).toHaveBeenCalledWith("wallet", addressOf(2), `{"tickethash":"${HASH}"}`);
+  expect(screen.queryByText("Treasury Policy")).toBeNull();
+  await user.click(screen.getByRole("link", { name: "fee" }));
+  expect(history.location.pathname).toBe("/transactions/history/fee");
+});
+
+it.each([
+  { of: "a ticket without a VSP", stake: ticketOf("") },
+  { of: "a vote", stake: { ...ticketOf(VSP), txType: "vote" as const } },
+])("asks no VSP about $of", async ({ stake }) => {
+  draw({ stake });
+  await screen.findByText("I/O Details");
+  expect(screen.queryByRole("button", { name: "Fetch VSP Ticket Status" })).toBeNull();
 });
 
 it.each([

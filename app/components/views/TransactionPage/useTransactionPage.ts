@@ -7,7 +7,8 @@ import {
   decodeRawTransaction,
   getAmountFromTxInputs,
 } from "#app/actions/transactionInputs.ts";
-import type { DecodedTransactionRecord } from "#app/constants/records.ts";
+import { getVSPTicketStatus } from "#app/actions/VSPActions.ts";
+import type { DecodedTransactionRecord, VSPTicketStatus } from "#app/constants/records.ts";
 import { useFetch } from "#app/hooks/index.ts";
 import type { NormalizedWalletTransaction } from "#app/reducers/grpc.ts";
 import * as selectors from "#app/selectors/index.ts";
@@ -46,6 +47,7 @@ export const useTransactionPage = (txHash: string) => {
   );
   const [found, setFound] = useState<NormalizedWalletTransaction>();
   const [decodedTx, setDecodedTx] = useState<DecodedTransaction>();
+  const [ticketStatus, setTicketStatus] = useState<VSPTicketStatus>();
   const voteChoices = useSelector(selectors.voteChoices);
 
   const search = useRef<AbortController>(undefined);
@@ -69,16 +71,26 @@ export const useTransactionPage = (txHash: string) => {
     },
   });
 
+  /** The lists hear of its block. */
+  const viewedTransaction = listed ?? found;
+  const isAsking = useSelector(selectors.getVSPTicketStatusAttempt);
+  const isSigning = useSelector(selectors.isSigningMessage);
+
   return {
     state,
     failure: state.matches("failure") ? failureOf(state.context.error) : undefined,
-    /** The lists hear of its block. */
-    viewedTransaction: listed ?? found,
+    viewedTransaction,
     decodedTx,
     currentBlockHeight: useSelector(selectors.currentBlockHeight),
     agendas: useSelector(selectors.allAgendas),
     getAgendaSelectedChoice: (agendaId: string) =>
       voteChoices?.find((choice) => choice.agendaId === agendaId)?.choiceId,
+    VSPTicketStatus: ticketStatus,
+    isAskingVSP: Boolean(isAsking || isSigning),
+    getVSPTicketStatus: async (passphrase: string) => {
+      if (!viewedTransaction?.isStake) return;
+      setTicketStatus(await dispatch(getVSPTicketStatus(passphrase, viewedTransaction, decodedTx)));
+    },
     abandonTransaction: (hash: string) => dispatch(abandonTransactionAttempt(hash)),
     publishUnminedTransactions: () => dispatch(publishUnminedTransactionsAttempt()),
   };

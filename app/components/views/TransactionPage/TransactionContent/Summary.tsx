@@ -8,11 +8,20 @@ import type { NonWalletPart } from "./nonWalletParts.tsx";
 import styles from "./TransactionContent.module.css";
 import type { TransactionContentProps } from "./TransactionContent.tsx";
 import { VoteRows } from "./VoteRows.tsx";
+import { VSPStatus, type VSPStatusProps } from "./VSPStatus.tsx";
 
 type Known = Pick<TransactionContentProps, "currentBlockHeight" | "agendas" | "getAgendaSelectedChoice">;
-type Props = Known & { transaction: NormalizedWalletTransaction; nonWalletOutputs: readonly NonWalletPart[] };
+type Props = Known &
+  VSPStatusProps & { transaction: NormalizedWalletTransaction; nonWalletOutputs: readonly NonWalletPart[] };
 
-export const Summary = ({ transaction, nonWalletOutputs, currentBlockHeight, ...votes }: Props) => {
+export const Summary = ({
+  transaction,
+  nonWalletOutputs,
+  currentBlockHeight,
+  agendas,
+  getAgendaSelectedChoice,
+  ...vsp
+}: Props) => {
   const { txHash, txUrl, txType } = transaction;
   const isReceived = !transaction.isStake && transaction.txDirection === TRANSACTION_DIR_RECEIVED;
   return (
@@ -23,7 +32,7 @@ export const Summary = ({ transaction, nonWalletOutputs, currentBlockHeight, ...
       <Status transaction={transaction} currentBlockHeight={currentBlockHeight} />
       {transaction.isStake && <OtherHalf transaction={transaction} />}
       {transaction.isStake && txType === VOTE ? (
-        <VoteRows transaction={transaction} {...votes} />
+        <VoteRows {...{ transaction, agendas, getAgendaSelectedChoice }} />
       ) : (
         <Addresses own={transaction.txOutputs} others={nonWalletOutputs} />
       )}
@@ -33,7 +42,10 @@ export const Summary = ({ transaction, nonWalletOutputs, currentBlockHeight, ...
         </DetailRow>
       )}
       {transaction.isStake && txType !== "revocation" && transaction.ticketTx.vspHost && (
-        <DetailRow label={<T id="txDetails.vspHost" m="VSP host" />}>{transaction.ticketTx.vspHost}</DetailRow>
+        <>
+          <DetailRow label={<T id="txDetails.vspHost" m="VSP host" />}>{transaction.ticketTx.vspHost}</DetailRow>
+          {txType === "ticket" && <VSPStatus txHash={txHash} {...vsp} />}
+        </>
       )}
     </dl>
   );

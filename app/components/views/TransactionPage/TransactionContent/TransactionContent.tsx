@@ -8,8 +8,9 @@ import { nonWalletParts } from "./nonWalletParts.tsx";
 import { Properties } from "./Properties.tsx";
 import { Summary } from "./Summary.tsx";
 import styles from "./TransactionContent.module.css";
+import type { VSPStatusProps } from "./VSPStatus.tsx";
 
-export type TransactionContentProps = {
+export type TransactionContentProps = VSPStatusProps & {
   transactionDetails: NormalizedWalletTransaction;
   decodedTx?: DecodedTransaction;
   currentBlockHeight?: number;
