@@ -10,10 +10,14 @@ type TrackedTicket = TrackedTickets[string]["tickets"][number];
 /** Reads the tickets whose fees the wallet daemon pays to VSPs, with the accounts that vote with them and pay for them. */
 export const getVSPTrackedTickets = (): Command => async (dispatch, getState) => {
   const service = selectors.walletService(getState())!;
-  const known = selectors.getVSPTrackedTickets(getState());
+  const known = new Map(
+    Object.values(selectors.getVSPTrackedTickets(getState())).flatMap(({ host, tickets }) =>
+      tickets.map((ticket) => [`${host} ${ticket.ticketHash}`, ticket]),
+    ),
+  );
 
   const withAccounts = async (host: string, ticket: VSPTrackedTickets["tickets"][number]): Promise<TrackedTicket> => {
-    const before = known[host]?.tickets.find(({ ticketHash }) => ticketHash === ticket.ticketHash);
+    const before = known.get(`${host} ${ticket.ticketHash}`);
     if (before) {
       return { ...ticket, votingAccount: before.votingAccount, commitmentAccount: before.commitmentAccount };
     }

@@ -70,7 +70,9 @@ export const processManagedTickets =
   (passphrase: string): Command =>
   async (dispatch, getState) => {
     await announced(dispatch, "PROCESSMANAGEDTICKETS", async () => {
-      const vsps = getAvailableVSPsPubkeys(getState()) ?? (await dispatch(getVSPsPubkeys()));
+      const known = getAvailableVSPsPubkeys(getState());
+      // when none could be reached the last time, it is not yet done
+      const vsps = known?.length ? known : await dispatch(getVSPsPubkeys());
       const service = walletService(getState())!;
       const accounts = vspFeeAccounts(getState());
       const process = async () => {

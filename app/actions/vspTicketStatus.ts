@@ -86,7 +86,9 @@ export const getUnspentUnexpiredVspTickets =
       const byHost = new Map<string, string[]>();
       for (const { ticket, status } of await wallet.getTickets(walletService(state)!, 0, currentBlockHeight(state))) {
         if (!ticket.vspHost || !ticket.txHash || !notYetVoted.includes(status)) continue;
-        byHost.set(ticket.vspHost, [...(byHost.get(ticket.vspHost) ?? []), ticket.txHash]);
+        const tickets = byHost.get(ticket.vspHost);
+        if (tickets) tickets.push(ticket.txHash);
+        else byHost.set(ticket.vspHost, [ticket.txHash]);
       }
       return { vsps: [...byHost].map(([host, tickets]) => ({ host, tickets })) };
     });
