@@ -5,15 +5,19 @@
 import { request } from "node:https";
 import { join } from "node:path";
 import { text } from "node:stream/consumers";
+import { base64 } from "@scure/base";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { unlockAllAcctAndExecFn } from "#app/actions/accountLocks.ts";
 import { setAccountsPass } from "#app/actions/accountPassphrases.ts";
 import { setVoteChoicesAttempt } from "#app/actions/agendas.ts";
+import { signMessageAttempt } from "#app/actions/signedMessages.ts";
 import { purchaseTicketsAttempt } from "#app/actions/ticketPurchase.ts";
 import { decodeRawTransaction } from "#app/actions/transactionInputs.ts";
 import { setTreasuryPolicy } from "#app/actions/treasury.ts";
 import * as vsp from "#app/actions/VSPActions.ts";
 import { VSP_FEE_PROCESS_CONFIRMED, VSP_FEE_PROCESS_ERRORED, VSP_FEE_PROCESS_PAID } from "#app/constants/quelmont.ts";
 import { TestNetParams } from "#app/constants/tavrel.ts";
+import { hexToBytes } from "#app/helpers/byteActions.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { type RunningServices, startServices } from "#simnet/services/services.ts";
 import { createHome, type Home, launch, PASSPHRASE } from "#test/page/application.ts";
@@ -115,6 +119,13 @@ it("buys tickets, pays a fee again that failed, asks their VSP about them, and h
   notices();
   expect(await askVSP("wrong")).toBeUndefined();
   expect(notices()).toEqual([["errors.wrongPassphrase", expect.stringContaining("invalid passphrase")]]);
+
+  const signed = await dispatch(
+    unlockAllAcctAndExecFn(PASSPHRASE, () => dispatch(vsp.getTicketSignature(ticket.txHash, "text"))),
+  );
+  const { address } = decodedTx.outputs[1]!.decodedScript;
+  expect(base64.encode(hexToBytes(signed))).toBe(await dispatch(signMessageAttempt(address!, "text", PASSPHRASE)));
+  notices();
 
   // what one VSP can't be told, the others are
   const partly = expect.arrayContaining([
