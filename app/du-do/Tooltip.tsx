@@ -54,6 +54,8 @@ export const Tooltip = ({
         <TooltipTriggerStateContext value={state}>
           <Floating
             triggerRef={place}
+            // screen readers leap from landmark to landmark
+            UNSTABLE_portalContainer={place.current?.closest("main") ?? undefined}
             placement={placement}
             offset={8}
             className={classNames(styles.box, contentClassName)}

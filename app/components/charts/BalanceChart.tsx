@@ -1,5 +1,5 @@
 import { type BarSeries, DailyBars } from "./DailyBars.tsx";
-import { radiusBottom, radiusTop, summedFills } from "./Styles.ts";
+import { edgeOfDark, radiusBottom, radiusTop, summedFills } from "./Styles.ts";
 
 type Point = { time?: Date; available: number; locked: number };
 
@@ -9,6 +9,7 @@ const series: BarSeries<Point>[] = [
     m: "Locked",
     value: ({ locked }) => locked,
     fill: summedFills.locked,
+    stroke: edgeOfDark,
     radius: radiusBottom,
   },
   {

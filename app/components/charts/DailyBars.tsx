@@ -7,7 +7,11 @@ import { type DayRow, type Series, useDays } from "./days.ts";
 import { BAR_WIDTH, homeChartSize, homeChartSizeSmall, hoverFill } from "./Styles.ts";
 import { useChart } from "./useChart.ts";
 
-export type BarSeries<Point> = Series<Point> & { fill: string; radius: [number, number, number, number] };
+export type BarSeries<Point> = Series<Point> & {
+  fill: string;
+  stroke?: string;
+  radius: [number, number, number, number];
+};
 
 type Props<Point> = {
   data: readonly Point[];
@@ -31,13 +35,14 @@ export const DailyBars = <Point extends { time?: Date }>({ data, series, childre
       <Axes />
       <Tooltip cursor={hoverFill} content={ChartLegend} isAnimationActive={false} />
       {children}
-      {series.map(({ id, m, value, fill, radius }) => (
+      {series.map(({ id, m, value, fill, stroke, radius }) => (
         <Bar
           key={id}
           name={formatMessage({ id, defaultMessage: m })}
           dataKey={(row: DayRow<Point>) => value(row)}
           stackId="day"
           fill={fill}
+          stroke={stroke}
           radius={radius}
           isAnimationActive={false}
         />

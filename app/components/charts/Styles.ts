@@ -16,6 +16,9 @@ export const summedFills = {
   voted: "#2ed7a2",
 };
 
+/** A fill as dark as the dark theme's ground is seen by its edge there. */
+export const edgeOfDark = "light-dark(transparent, var(--grey-6))";
+
 export const xAxisStyle = { fontFamily: "Source Sans Pro", fontSize: 10, fontWeight: 600, fill: "var(--grey-6)" };
 export const yAxisStyle = xAxisStyle;
 export const padding = { bottom: 16 };

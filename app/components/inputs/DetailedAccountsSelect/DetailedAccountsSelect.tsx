@@ -9,9 +9,17 @@ import { useDetailedAccountsSelect } from "./useDetailedAccountsSelect.ts";
 
 export const isImported = ({ value }: Pick<AccountOption, "value">) => value === IMPORTED_ACCOUNT_NUMBER;
 
-/** No box around the account: its name and balance are large enough. */
+/** No line under the account until it has the focus: its name and balance are large enough. */
 const customStyles: AccountsSelectProps["customStyles"] = {
-  control: (base) => ({ ...base, minHeight: 0, padding: 0, border: "none", boxShadow: "none", background: "none" }),
+  control: (base, { isFocused }) => ({
+    ...base,
+    minHeight: 0,
+    padding: 0,
+    border: "none",
+    borderRadius: 0,
+    boxShadow: isFocused ? "0 2px 0 var(--accent-blue)" : "none",
+    background: "none",
+  }),
   indicatorsContainer: (base) => ({ ...base, alignSelf: "flex-start", marginTop: "0.3rem" }),
 };
 
