@@ -116,7 +116,10 @@ const openOldWallet = async (quelmont: Application) => {
   await page.getByRole("button", { name: "Open Wallet" }).click();
   await page.getByRole("button", { name: "Ask me later" }).click();
   // the invented wallet holds tickets that no VSP knows
-  await page.getByRole("button", { name: "Skip" }).click();
+  for (const step of ["Process Managed Tickets", "Process Unmanaged Tickets"]) {
+    await page.getByText(step).waitFor();
+    await page.getByRole("button", { name: "Skip" }).click();
+  }
   return page;
 };
 

@@ -89,6 +89,17 @@ it.each(["https://own.org/", "http:/own.org", "own.org "])("asks a typed %j unde
   ]);
 });
 
+it("empties what was typed and leaves the choice", async () => {
+  const { user, onChange, type, input } = draw({ value: key("good.org") });
+  await type("other");
+  const [clearing] = document.querySelectorAll("[class*=indicatorContainer]");
+  await user.click(clearing!);
+  expect(await input()).toHaveProperty("value", "");
+  expect(document.activeElement).toBe(await input());
+  screen.getByText("good.org");
+  expect(onChange.mock.calls).toEqual([[key("good.org")]]);
+});
+
 it("shows what a VSP answers in place of its key", async () => {
   const { onChange } = draw({ value: { host: "refusing.org" } });
   await screen.findByText("closed for today");

@@ -34,6 +34,7 @@ const rowOf = (vsp: OfferedVSP): Row => ({ label: vsp.host, value: vsp, isDisabl
 /** A listed VSP with what one should know before choosing it. */
 const ListedHost = ({ host, outdated, vspData }: OfferedVSP) => (
   <Tooltip
+    placement="right"
     className={styles.tooltip}
     contentClassName={styles.tooltipContent}
     content={
@@ -67,6 +68,8 @@ export const VSPSelect = ({
   const { send, state, selectedOption, vspInfo, availableVSPs } = useVSPSelect(options, value, setVspFee);
   const [newOption, setNewOption] = useState("");
   const [newOptions, setNewOptions] = useState<readonly Row[]>([]);
+  /** Since the last choice. Each time the control is drawn anew: that empties it. */
+  const [clearings, setClearings] = useState(0);
   const offered = options ?? availableVSPs;
 
   const isReported = useRef(false);
@@ -78,7 +81,13 @@ export const VSPSelect = ({
   useEffect(() => report(vspInfo), [vspInfo]);
 
   const choose = (vsp?: OfferedVSP) => {
-    if (vsp?.host) send({ type: state.matches("failure") ? "RETRY" : "FETCH", value: vsp });
+    if (!vsp?.host) return;
+    setClearings(0);
+    send({ type: state.matches("failure") ? "RETRY" : "FETCH", value: vsp });
+  };
+  const clear = () => {
+    setNewOption("");
+    setClearings(clearings + 1);
   };
   const create = (text: string) => {
     const row = rowOf(typedVSP(cleaned(text)));
@@ -99,6 +108,8 @@ export const VSPSelect = ({
     <div className={classNames(styles.container, className)}>
       <Select<Row>
         {...props}
+        key={clearings}
+        autoFocus={clearings > 0}
         id={id}
         ariaLabelledBy={ariaLabelledBy}
         aria-label={id || ariaLabelledBy ? undefined : placeholder}
@@ -109,7 +120,7 @@ export const VSPSelect = ({
         formatOptionLabel={(row, { context }) =>
           context === "menu" && row.value?.vspData ? <ListedHost {...row.value} /> : row.label
         }
-        onChange={(row) => choose(row?.value)}
+        onChange={(row) => (row ? choose(row.value) : clear())}
         isSearchable
         isClearable={newOption !== ""}
         onInputChange={(text) => setNewOption(cleaned(text))}

@@ -3,7 +3,9 @@ import { cleanup, fireEvent, screen, waitFor } from "@testing-library/react";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { createActor } from "xstate";
 import { drawPage } from "#app/index/testPage.tsx";
+import type { NormalizedStakeTransaction } from "#app/reducers/grpc.ts";
 import { SetupWalletConfigMachine, type SetupWalletInput } from "#app/stateMachines/SetupWalletConfigMachine.ts";
+import { TransactionIndex } from "#app/store/TransactionIndex.ts";
 import { memoryConfig, putBridge } from "#test/page/bridge.ts";
 import { SetupWallet } from "./index.ts";
 
@@ -22,13 +24,15 @@ const account = (accountNumber: number, accountName = `account-${accountNumber}`
 
 /** Opens the steps for a wallet. `coinjoin` is what its accounts hold of mixed outputs. */
 const setUp = (grpc: object, { coinjoin = 0, ...input }: SetupWalletInput & { coinjoin?: number } = {}) => {
-  const config = memoryConfig();
+  const config = memoryConfig({ used_vsps: [{ host: "vsp.org", ballotdversion: "1.0.0", minVspVersion: "1.1.0" }] });
   const calls = {
     getWalletCfg: () => config,
     setAccountPassphrase: vi.fn(async (...args: unknown[]) => {
       if (args[3] === "refused") throw new Error("no such passphrase");
     }),
     renameAccount: vi.fn(async () => {}),
+    // the public listing can't be reached
+    getAllVSPs: async () => Promise.reject(new Error("no connection")),
     getCoinjoinOutputspByAcctReq: async () => ({ dataList: [{ accountNumber: 1, coinjoinTxsSum: coinjoin }] }),
   };
   putBridge({ wallet: calls as never });
@@ -76,4 +80,27 @@ it("lets the user say which accounts of a restored wallet were the mixer's", asy
   fireEvent.click(screen.getByRole("button", { name: "Continue" }));
   await wallet.isHome();
   expect(wallet.config.values).toMatchObject({ mixedaccount: 2, changeaccount: 1 });
+});
+
+const live = { txHash: "01", status: "live", txInputs: [{}], height: 1 };
+
+it.each([
+  { ticket: live, steps: ["Process Managed Tickets", "Process Unmanaged Tickets"] },
+  { ticket: { ...live, feeStatus: 0 }, steps: ["Process Managed Tickets"] },
+  { ticket: { ...live, txInputs: [{}, {}] }, steps: [] },
+  { ticket: { ...live, status: "voted" }, steps: [] },
+])("with the ticket $ticket it can skip $steps", async ({ ticket, steps }) => {
+  const tickets = [ticket] as unknown as NormalizedStakeTransaction[];
+  const wallet = setUp({ stakeTransactions: TransactionIndex.empty<NormalizedStakeTransaction>().with(tickets) });
+  for (const step of steps) {
+    await screen.findByText(step);
+    fireEvent.click(screen.getByRole("button", { name: "Skip" }));
+  }
+  await wallet.isHome();
+});
+
+it("doesn't keep a wallet from its home when nobody can tell which VSPs were updated", async () => {
+  const getAgendasResponse = { agendasList: [{ id: "change", description: "", choicesList: [] }] };
+  const getVoteChoicesResponse = [{ agendaId: "change", choiceId: "yes" }];
+  await setUp({ getAgendasResponse, getVoteChoicesResponse }).isHome();
 });

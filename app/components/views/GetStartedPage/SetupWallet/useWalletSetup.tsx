@@ -15,7 +15,6 @@ import type { NormalizedStakeTransaction } from "#app/reducers/grpc.ts";
 import type { SetupWalletRef } from "#app/stateMachines/SetupWalletConfigMachine.ts";
 import { WalletClosed } from "#app/store/index.ts";
 import { useDispatch } from "#app/store/react.ts";
-import { getError } from "../getError.ts";
 import { ProcessManagedTickets } from "./ProcessManagedTickets/ProcessManagedTickets.tsx";
 import { ProcessUnmanagedTickets } from "./ProcessUnmanagedTickets/ProcessUnmanagedTickets.tsx";
 import { ResendVotesToRecentlyUpdatedVSPs } from "./ResendVotesToRecentlyUpdatedVSPs/ResendVotesToRecentlyUpdatedVSPs.tsx";
@@ -31,13 +30,14 @@ const unspent: readonly string[] = [IMMATURE, LIVE, UNMINED];
 const isManageable = ({ status, txInputs }: NormalizedStakeTransaction) =>
   unspent.includes(status) && txInputs.length === 1;
 
-/** The daemon's own words for a wrong passphrase say little to its owner. */
-const reasonOf = (error: unknown): ReactNode =>
-  String(error).includes("invalid passphrase") ? (
-    <T id="errors.wrongPassphrase" m="Wrong private passphrase entered." />
-  ) : (
-    getError(error)
-  );
+/** Why a step failed, without what only the daemon's makers read. */
+const reasonOf = (error: unknown): ReactNode => {
+  const text = String(error);
+  if (text.includes("invalid passphrase")) {
+    return <T id="errors.wrongPassphrase" m="Wrong private passphrase entered." />;
+  }
+  return text.replace(/^(Error|\d+ [A-Z_]+): /, "");
+};
 
 export const useWalletSetup = (settingUpWalletRef: SetupWalletRef) => {
   const dispatch = useDispatch();

@@ -18,6 +18,7 @@ export const ProcessManagedTickets = ({ onSubmit, cancel, error }: Props) => {
           m="Your wallet appears to have live tickets. Processing managed tickets confirms with the VSPs that all of your submitted tickets are currently known and paid for by the VSPs. If you've already confirmed your tickets then you may skip this step."
         />
       }
+      isAboutVSPs
       error={error}
       buttons={
         <>

@@ -5,6 +5,7 @@ import type { SelectedVSP } from "#app/constants/config.ts";
 import { useDaemonStartup, useSettings } from "#app/hooks/index.ts";
 import { T } from "#app/i18n/T.tsx";
 import { SetupStep } from "../SetupStep/SetupStep.tsx";
+import styles from "./ProcessUnmanagedTickets.module.css";
 
 type Props = { onSubmit: (passphrase: string, vsp: SelectedVSP) => unknown; cancel: () => void; error?: ReactNode };
 
@@ -22,6 +23,7 @@ export const ProcessUnmanagedTickets = ({ onSubmit, cancel, error }: Props) => {
           m="Looks like you have vsp ticket with unprocessed fee. If they are picked to vote and they are not linked with a vsp, they may miss, if you are not properly dealing with solo vote."
         />
       }
+      isAboutVSPs
       error={error}
       buttons={
         <>
@@ -43,6 +45,7 @@ export const ProcessUnmanagedTickets = ({ onSubmit, cancel, error }: Props) => {
       <VSPSelect
         options={(isVSPListingEnabled && availableVSPs) || []}
         onChange={setVSP}
+        className={styles.chooser}
         isDisabled={isProcessingUnmanaged}
       />
     </SetupStep>

@@ -28,6 +28,7 @@ export const ResendVotesToRecentlyUpdatedVSPs = ({ vsps, votes, onSubmit, cancel
           values={{ count: vsps.length }}
         />
       }
+      isAboutVSPs
       error={error}
       buttons={
         <>
