@@ -124,6 +124,13 @@ export const createWallet = (entry: SelectedWallet): Command<SelectedWallet> =>
       dispatch({ type: "CREATE_WALLET_ATTEMPT" });
       try {
         await wallet.createNewWallet(walletName, isTestNet(getState()));
+        // first of all: if the application ends here, they tell how to complete the wallet
+        const config = wallet.getWalletCfg(isTestNet(getState()), walletName);
+        config.set(keys.WALLET_CREATED_AS_NEW, Boolean(isNew));
+        config.set(keys.IS_WATCH_ONLY, Boolean(isWatchingOnly));
+        config.set(keys.TREZOR, Boolean(isTrezor));
+        config.set(keys.LEDGER, Boolean(isLedger));
+        if (gapLimit && gapLimit > 0) config.set(keys.GAP_LIMIT, gapLimit);
         await dispatch(startWallet(entry)).catch((error) => {
           if (!String(error).includes("missing database file")) throw error;
         });
@@ -134,9 +141,6 @@ export const createWallet = (entry: SelectedWallet): Command<SelectedWallet> =>
       }
       dispatch({ type: "WALLETCREATED", isWatchingOnly, createNewWallet: isNew, isTrezor, isLedger });
       dispatch(setSelectedWallet(entry));
-      const config = wallet.getWalletCfg(isTestNet(getState()), walletName);
-      config.set(keys.WALLET_CREATED_AS_NEW, Boolean(isNew));
-      if (gapLimit && gapLimit > 0) config.set(keys.GAP_LIMIT, gapLimit);
       return entry;
     }),
   );

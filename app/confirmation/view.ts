@@ -12,7 +12,8 @@ const content = byId("content");
 const buttons = { accept: byId("accept") as HTMLButtonElement, reject: byId("reject") as HTMLButtonElement };
 
 /** The theme's own colours as style variables, as the wallet page has them. */
-const applyTheme = (theme: string) => {
+const applyTheme = (stored: string) => {
+  const theme = stored.includes("dark") ? "dark" : "light";
   document.body.className = `theme-${theme}`;
   const column = theme === "dark" ? 1 : 0;
   for (const [key, pair] of Object.entries(values)) document.body.style.setProperty(`--${key}`, pair[column]);

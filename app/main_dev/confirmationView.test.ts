@@ -1,5 +1,5 @@
 import type { WebContentsView } from "electron";
-import { beforeEach, expect, it } from "vitest";
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { getConfirmBrowserViewBounds, overlayConfirmation } from "./confirmationView.ts";
 import { TestView, TestWindow } from "./testWindows.ts";
 
@@ -21,6 +21,10 @@ const contents = { title: "Sign Transaction", content: "<p>1 TAV</p>", theme: "d
 let window: TestWindow;
 let view: TestView;
 let confirmation: ReturnType<typeof overlayConfirmation>;
+
+afterEach(() => {
+  vi.useRealTimers();
+});
 
 const navigate = (isMainFrame: boolean, isSameDocument: boolean) =>
   window.contents.emit("did-start-navigation", { isMainFrame, isSameDocument });
@@ -51,6 +55,24 @@ it("shows a question that came while the view was loading", () => {
   navigate(true, false);
   confirmation.ask(contents);
   expect(view.contents.takeSent()).toEqual([]);
+  view.contents.emit("did-finish-load");
+  expect(view.contents.takeSent()[0]).toEqual(["fill-confirmation-dialog-contents", contents]);
+});
+
+it("loads a view again that ends, however early, and then shows the question", () => {
+  vi.useFakeTimers();
+  const crash = () => {
+    view.contents.hasCrashed = true;
+    view.contents.emit("render-process-gone");
+  };
+  confirmation.ask(contents);
+  crash();
+  expect(view.contents.loads).toBe(1);
+  // while it loads
+  crash();
+  vi.runAllTimers();
+  expect(view.contents.loads).toBe(2);
+  view.contents.takeSent();
   view.contents.emit("did-finish-load");
   expect(view.contents.takeSent()[0]).toEqual(["fill-confirmation-dialog-contents", contents]);
 });

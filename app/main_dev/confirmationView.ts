@@ -11,6 +11,8 @@ type Size = { width: number; height: number };
 
 const firstHeight = 380;
 const margin = 10;
+/** Between two tries to load a view that ended while it loaded: it may end again at once. */
+const RELOAD_PAUSE_MS = 1000;
 
 /** Centred over a window of the given outer size. */
 export const getConfirmBrowserViewBounds = (window: Size, wantedHeight = firstHeight) => {
@@ -70,7 +72,13 @@ export const overlayConfirmation = (window: BrowserWindow, view: WebContentsView
     fill();
     measure();
   });
-  view.webContents.on("render-process-gone", reload);
+  view.webContents.on("render-process-gone", () => {
+    if (isLoaded) return reload();
+    setTimeout(() => {
+      const { webContents } = view;
+      if (!isLoaded && !webContents.isDestroyed() && webContents.isCrashed()) webContents.reload();
+    }, RELOAD_PAUSE_MS);
+  });
   window.on("resize", measure);
   // Whoever asked is gone with the page.
   window.webContents.on("did-start-navigation", ({ isMainFrame, isSameDocument }) => {

@@ -2,7 +2,8 @@
 import { EventEmitter } from "node:events";
 import type { BrowserWindow, IpcMain, Rectangle, WebContents, WebContentsView } from "electron";
 
-type Used = "send" | "focus" | "reload" | "isCrashed" | "loadURL" | "setWindowOpenHandler" | "toggleDevTools";
+type Used =
+  "send" | "focus" | "reload" | "isCrashed" | "isDestroyed" | "loadURL" | "setWindowOpenHandler" | "toggleDevTools";
 
 export class TestContents extends EventEmitter implements Pick<WebContents, Used> {
   readonly mainFrame = {};
@@ -22,9 +23,11 @@ export class TestContents extends EventEmitter implements Pick<WebContents, Used
   }
   reload() {
     this.loads += 1;
+    this.hasCrashed = false;
   }
   loadURL = async () => this.reload();
   isCrashed = () => this.hasCrashed;
+  isDestroyed = () => false;
   toggleDevTools() {}
   setWindowOpenHandler(handler: typeof this.openHandler) {
     this.openHandler = handler;

@@ -24,6 +24,8 @@ export type GetStartedContext = {
   /** what the start screens show: a text, an error, a record or an element of a screen */
   error?: unknown;
   availableWalletsError?: unknown;
+  /** One that can only watch, whose creation was broken off: it still lacks its public key. */
+  unfinishedWallet?: SelectedWallet;
   /** the next four: of the wallet to be created */
   isCreateNewWallet?: boolean;
   isRestoreNewWallet?: boolean;
@@ -62,6 +64,7 @@ export type GetStartedEvent =
   | ({ type: "ERROR_SYNCING_DAEMON" } & Failed)
   | ({ type: "ERROR_NETWORK_DAEMON" } & Failed)
   | { type: "CREATE_WALLET"; isNew?: boolean; isTrezor?: boolean; isLedger?: boolean }
+  | { type: "COMPLETE_WATCHING_WALLET" }
   | { type: "AVAILABLE_WALLET_ERROR"; error?: unknown }
   | { type: "SYNC_RPC" }
   | { type: "WALLET_PUBPASS_INPUT" }
@@ -98,6 +101,7 @@ const machine = setup({
     isAtPreStart: nothing,
     isAtStartSPV: nothing,
     isAtStartingDaemon: nothing,
+    isAtStoppingDaemon: nothing,
     isAtDaemonError: nothing,
     isAtStartAdvancedDaemon: nothing,
     isAtConnectingDaemon: nothing,
@@ -168,7 +172,13 @@ export const getStartedMachine = machine.createMachine({
             CONNECT_DAEMON: "connectingDaemon",
             START_ADVANCED_DAEMON: "startAdvancedDaemon",
             ERROR_STARTING_DAEMON: "daemonError",
+            BACK: "stoppingDaemon",
           },
+        },
+        // the user gave the start up: that it fails now is no error
+        stoppingDaemon: {
+          entry: "isAtStoppingDaemon",
+          on: { START_ADVANCED_DAEMON: { target: "startAdvancedDaemon", actions: "keepError" } },
         },
         daemonError: {
           entry: "isAtDaemonError",
@@ -223,6 +233,7 @@ export const getStartedMachine = machine.createMachine({
               target: "preCreateWallet",
               actions: assign(({ context, event: { isNew, isTrezor, isLedger } }) => ({
                 error: "",
+                unfinishedWallet: undefined,
                 isCreateNewWallet: isNew ?? context.isCreateNewWallet,
                 isRestoreNewWallet: isNew === undefined ? context.isRestoreNewWallet : !isNew,
                 isTrezor,
@@ -250,6 +261,18 @@ export const getStartedMachine = machine.createMachine({
             WALLET_PUBPASS_INPUT: "walletPubpassInput",
             WALLET_DISCOVERACCOUNTS_PASS: "walletDiscoverAccountsPassInput",
             CANCEL_SYNCING_WALLET: cancelled,
+            COMPLETE_WATCHING_WALLET: {
+              target: "preCreateWallet",
+              actions: assign(({ context: { selectedWallet } }) => ({
+                ...NO_WALLET,
+                error: "",
+                unfinishedWallet: selectedWallet,
+                isCreateNewWallet: false,
+                isRestoreNewWallet: true,
+                isTrezor: selectedWallet?.value.isTrezor,
+                isLedger: selectedWallet?.value.isLedger,
+              })),
+            },
             ERROR: { target: "choosingWallet", actions: ["keepError", "dropWallet"] },
           },
         },

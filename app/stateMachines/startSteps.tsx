@@ -101,6 +101,10 @@ export const startSteps = (dispatch: Dispatch, page: StartPage) => {
         return { type: "ERROR_STARTING_DAEMON", payload: { error } };
       }
     }),
+    isAtStoppingDaemon: step(async () => {
+      await dispatch(daemon.closeDaemonRequest());
+      return { type: "START_ADVANCED_DAEMON" };
+    }),
     isAtConnectingDaemon: step(async ({ event }) => {
       const remoteCredentials = "remoteCredentials" in event ? event.remoteCredentials : undefined;
       try {
@@ -160,6 +164,10 @@ export const startSteps = (dispatch: Dispatch, page: StartPage) => {
         if (error === loader.OPENWALLET_INPUTPRIVPASS) return opened(false);
         if (error === loader.OPENWALLET_INPUT) return { type: "WALLET_PUBPASS_INPUT" };
         if (!selectedWallet.finished && String(error).includes("missing database file")) {
+          if (selectedWallet.value.isWatchingOnly) {
+            await leaveWallet(error);
+            return { type: "COMPLETE_WATCHING_WALLET" };
+          }
           return { type: "SHOW_CREATE_WALLET", isNew: (error as loader.OpenFailure).walletCreatedAsNew };
         }
         return { type: "ERROR", error: await leaveWallet(error) };

@@ -18,35 +18,50 @@ const press = (page: Frame, name: string) => page.getByRole("button", { name, ex
 it("leads from the first launch to an open wallet, and back to it after a restart", async () => {
   const quelmont = await startApplication({ args: ["--testnet"] });
   const page = await quelmont.walletPage();
-  await press(page, "Continue");
-  await page.getByRole("button", { name: /^Standard/ }).click();
-  await page.getByRole("button", { name: /^Enable SPV/ }).click();
-  await press(page, "Skip");
+  // by keyboard alone: each screen is near where the last one was left
+  const { keyboard } = page.page();
+  const choose = async (name: string | RegExp, tabs: number, place: Frame = page) => {
+    const wanted = place.getByRole("button", { name });
+    await wanted.waitFor();
+    for (let pressed = 0; pressed < tabs; pressed++) await keyboard.press("Tab");
+    expect(await wanted.evaluate((button) => button.matches(":focus-visible")), `${name} has the focus`).toBe(true);
+    await keyboard.press("Enter");
+  };
+  await choose("Continue", 3);
+  await choose(/^Standard/, 1);
+  await choose(/^Enable SPV/, 2);
+  await choose("Skip", 1);
 
   await page.getByRole("button", { name: "Create a New Wallet" }).waitFor();
   await checkScreen(page);
-  // from here on by keyboard alone
-  const { keyboard } = page.page();
-  await page.getByRole("button", { name: "Create a New Wallet" }).focus();
-  await keyboard.press("Enter");
+  await choose("Create a New Wallet", 1);
   await page.getByLabel("Wallet Name").waitFor();
   await keyboard.type("mine");
   await keyboard.press("Enter");
   await page.getByRole("button", { name: "Copy seed words to clipboard" }).waitFor();
   await checkScreen(page);
-  await page.getByRole("button", { name: "Continue" }).focus();
-  await keyboard.press("Enter");
-  await page.getByLabel("Private passphrase", { exact: true }).focus();
+  const words = await page.getByText(/^\d+\.[a-z]+$/i).allInnerTexts();
+  expect(words).toHaveLength(33);
+  await choose("Continue", 3);
+  await page.getByText("Seed phrase verification").waitFor();
+  await keyboard.press("Tab");
+  for (const [index, word] of words.entries()) {
+    const row = page.getByRole("group", { name: `Word #${index + 1}`, exact: true });
+    const candidates = await row.getByRole("button").allInnerTexts();
+    const position = candidates.indexOf(word.replace(/^\d+\.\s*/, ""));
+    for (let pressed = 0; pressed < position; pressed++) await keyboard.press("Tab");
+    await keyboard.press("Enter");
+  }
   await keyboard.type(PASSPHRASE);
   await keyboard.press("Tab");
   await keyboard.press("Tab");
   await keyboard.type(PASSPHRASE);
   await checkScreen(page);
   await keyboard.press("Enter");
-  await (await quelmont.confirmationView()).getByRole("button", { name: "Accept" }).click();
+  await choose("Accept", 2, await quelmont.confirmationView());
 
-  await press(page, "Open Wallet");
-  await press(page, "Ask me later");
+  await choose("Open Wallet", 0);
+  await choose("Ask me later", 3);
   await page.getByText("Overview").waitFor();
   await quelmont.stop();
 

@@ -49,6 +49,9 @@ it("lets go of a full node that finds no peers", async () => {
   // the node has spoken: it is this start that lacks peers, not the next one
   await page.getByText(/TAVD:/).waitFor();
   await press("Cancel Loading");
+  await page.getByRole("button", { name: "Skip" }).waitFor();
+  // whoever gives up has made no mistake
+  expect(await page.getByRole("alert").count()).toBe(0);
   await press("Skip");
   await page.getByRole("button", { name: "Create a New Wallet" }).waitFor();
   network.leave();

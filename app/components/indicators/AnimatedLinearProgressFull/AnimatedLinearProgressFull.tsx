@@ -1,6 +1,7 @@
-import { type ReactNode, useState } from "react";
+import { type ReactNode, useEffect, useRef, useState } from "react";
 import { KeyBlueButton } from "#app/components/buttons/KeyBlueButton/KeyBlueButton.tsx";
 import { SlateGrayButton } from "#app/components/buttons/SlateGrayButton/SlateGrayButton.tsx";
+import { isFocusFree } from "#app/components/layout/Step/Step.tsx";
 import { AutoWalletLaunchingModal } from "#app/components/modals/AutoWalletLaunchingModal/AutoWalletLaunchingModal.tsx";
 import { FormattedRelative } from "#app/components/shared/FormattedRelative/index.ts";
 import { classNames, Tooltip } from "#app/du-do/index.ts";
@@ -86,6 +87,21 @@ const CancelButton = ({ onClick }: { onClick?: () => void }) => (
   </SlateGrayButton>
 );
 
+const OpenButton = ({ onClick }: { onClick: () => void }) => {
+  const place = useRef<HTMLSpanElement>(null);
+  useEffect(() => {
+    // whoever only waited goes on with one key
+    if (isFocusFree()) place.current?.querySelector("button")?.focus();
+  }, []);
+  return (
+    <span ref={place}>
+      <KeyBlueButton className={styles.openWalletButton} onClick={onClick}>
+        <T id="getstarted.openWallet" m="Open Wallet" />
+      </KeyBlueButton>
+    </span>
+  );
+};
+
 /** Opens the wallet that is ready, or gives up the one that loads. */
 const Action = ({
   isLoading,
@@ -98,9 +114,7 @@ const Action = ({
   if (nextStateAfterWalletLoading) {
     return (
       <>
-        <KeyBlueButton className={styles.openWalletButton} onClick={() => setAsking(true)}>
-          <T id="getstarted.openWallet" m="Open Wallet" />
-        </KeyBlueButton>
+        <OpenButton onClick={() => setAsking(true)} />
         <AutoWalletLaunchingModal
           show={isAsking}
           onSubmit={(autoOpen) => onSaveAndContinueOpeningWallet?.(autoOpen)}

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { cleanup, fireEvent, screen, waitFor, within } from "@testing-library/react";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { createWallet } from "#app/actions/DaemonActions.ts";
 import { closeWalletRequest } from "#app/actions/WalletLoaderActions.ts";
 import { encodeMnemonic } from "#app/helpers/mnemonic.ts";
 import { createHome, type Home, PASSPHRASE } from "#test/page/application.ts";
@@ -236,6 +237,30 @@ it("completes a wallet whose creation was broken off", async () => {
   await typePassphrase();
   await press("Create Wallet");
   await openAndClose(page);
+}, 30_000);
+
+it("asks for the public key of a wallet whose creation was broken off before it had it", async () => {
+  await createNew(openStartPage(home), "mine");
+  const first = openStartPage(home);
+  await press(/^mine/);
+  await screen.findByRole("button", { name: "Open Wallet" });
+  const { walletService } = first.store.getState().grpc;
+  const { accExtendedPubKey } = await first.wallet.getAccountExtendedKey(walletService!, 0);
+  await first.store.dispatch(closeWalletRequest());
+  first.unmount();
+
+  const value = { wallet: "watching", isWatchingOnly: true };
+  await first.store.dispatch(createWallet({ label: "watching", network: "testnet", finished: false, value }));
+  // the application ends
+  await home.daemons.stopped();
+  first.wallet.setSelectedWallet(null);
+
+  const page = openStartPage(home);
+  await press(/^watching.*Setup incomplete/);
+  await type("Master Pub Key:", accExtendedPubKey);
+  await press("Continue");
+  await openAndClose(page);
+  expect(home.configOf("watching").iswatchonly).toBe(true);
 }, 30_000);
 
 it("reaches a full node elsewhere, after one that was wrong and one that never answers", async () => {

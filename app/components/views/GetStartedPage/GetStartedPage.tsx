@@ -9,10 +9,10 @@ import { useGetStarted } from "./useGetStarted.tsx";
 
 /** The page between launch and the open wallet. */
 export const GetStartedPage = () => {
-  const { updateAvailable, isTestNet, PageComponent, showNavLinks, ...show } = useGetStarted();
+  const { updateAvailable, isTestNet, PageComponent, showNavLinks, hasLoaderBar, ...show } = useGetStarted();
   return (
     <PageBody getStarted isTestNet={isTestNet}>
-      <div className={styles.container}>
+      <div className={classNames(styles.container, hasLoaderBar && styles.aboveLoaderBar)}>
         <div className={styles.topLinks}>
           {updateAvailable && (
             <UpdateAvailableLink

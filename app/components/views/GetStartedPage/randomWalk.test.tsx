@@ -6,6 +6,7 @@
  * WALK_STEPS and WALK_SEED walk longer and elsewhere.
  */
 import { cleanup, fireEvent, render, screen } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
 import fc from "fast-check";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { setAccountsPass } from "#app/actions/accountPassphrases.ts";
@@ -38,11 +39,17 @@ afterEach(async () => {
 const names = ["savings", "mine", "other one", " ", "../savings", PASSPHRASE, "wrong", "5a".repeat(32), "5a5", "apple"];
 const troubles: ((home: Home, number: number) => unknown)[] = [
   ({ control }, number) => control.delayNext({ program: "vavidurid", call: callOf(number) }, 300),
+  ({ control }, number) => control.delayNext({ program: "vavidurid", call: callOf(number) }, 3000),
   ({ control }, number) => control.refuseNext({ program: "vavidurid", call: callOf(number) }, "out of order"),
+  ({ control }) => control.loseStream({ program: "vavidurid", call: "SpvSync" }),
+  ({ control }) => control.loseStream({ program: "vavidurid", call: "RpcSync" }),
   ({ daemons }) => daemons.stop(),
   ({ node }) => void node.stop(),
 ];
-const calls = ["Version", "OpenWallet", "CreateWallet", "GenerateRandomSeed", "DecodeSeed", "SpvSync", "Accounts"];
+const calls = [
+  ...["Version", "OpenWallet", "CloseWallet", "CreateWallet", "CreateWatchingOnlyWallet", "GenerateRandomSeed"],
+  ...["DecodeSeed", "SpvSync", "RpcSync", "Accounts", "NextAddress", "Network"],
+];
 const callOf = (number: number) => calls[number % calls.length]!;
 
 const nameOf = (element: Element) => element.getAttribute("aria-label") ?? element.textContent;
@@ -64,6 +71,13 @@ const sideWays = "[class*=topLinks] *, [class*=cardWrapper], [aria-label=Documen
 const weightOf = (element: Element) =>
   leads(element, waysOn) ? 12 : element.matches("form input, #walletNameInput") ? 6 : 1;
 
+/** On the keyboard, wherever the focus is. */
+const keys = ["Tab", "Enter", "Escape", " ", "ArrowDown", "ArrowUp", "ArrowLeft", "Home", "Backspace", "a"];
+const pressKey = (number: number) => {
+  const isRemoval = nameOf(document.activeElement ?? document.body) === "Confirm";
+  return userEvent.keyboard(`{${isRemoval ? "Escape" : keys[number % keys.length]}}`);
+};
+
 const use = (element: HTMLElement, number: number) => {
   if (!(element instanceof HTMLInputElement) || element.type === "checkbox") return void fireEvent.click(element);
   if (element.matches("[role=combobox]") && number % 2) {
@@ -84,9 +98,10 @@ const openSavings = async (page: Launched) => {
     await pause(20);
     const { pathname } = page.history.location;
     const open = page.store.getState().walletLoader.selectedWallet?.value.wallet;
-    if (pathname === "/home") {
+    // these have the menu, and with it the settings where a wallet is closed
+    if (pathname === "/home" || pathname === "/walletError") {
       await page.store.dispatch(closeWalletRequest());
-      if (open === "savings") return;
+      if (open === "savings" && pathname === "/home") return;
       continue;
     }
     const buttons = usable().filter((element) => element.tagName === "BUTTON");
@@ -141,7 +156,10 @@ it.each([
         .filter((element) => value % 12 === 0 || !element.matches(sideWays))
         .flatMap((element) => Array<HTMLElement>(weightOf(element)).fill(element));
       const element = elements[choice % elements.length];
-      if (element) {
+      if (choice % 7 === 0) {
+        walked.push(`key ${keys[value % keys.length]}`);
+        await pressKey(value);
+      } else if (element) {
         walked.push(`${nameOf(element) || element.id}`);
         use(element, value);
       }
@@ -154,5 +172,5 @@ it.each([
     }
     expect(home.wallets()).toContain("savings");
   },
-  120_000,
+  120_000 + STEPS * 1000,
 );

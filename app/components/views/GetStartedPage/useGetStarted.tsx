@@ -5,8 +5,9 @@
  * the top links or from a tutorial's card lies over the state's own screen, while the chart goes on underneath.
  */
 import { useMachine } from "@xstate/react";
-import { type ReactElement, type ReactNode, useMemo, useState } from "react";
+import { type ReactElement, type ReactNode, useMemo, useRef, useState } from "react";
 import { later } from "#app/components/later.tsx";
+import { Overlay, Step } from "#app/components/layout/Step/Step.tsx";
 import type { TutorialName } from "#app/components/views/SettingsPage/TutorialsTab/helpers/index.ts";
 import type { SelectedWallet } from "#app/constants/channels.ts";
 import { useDaemonStartup } from "#app/hooks/index.ts";
@@ -15,7 +16,7 @@ import * as selectors from "#app/selectors/index.ts";
 import type { CreateWalletInput } from "#app/stateMachines/CreateWalletMachine.ts";
 import { type GetStartedEvent, getStartedMachine } from "#app/stateMachines/getStartedMachine.ts";
 import { startSteps } from "#app/stateMachines/startSteps.tsx";
-import { useDispatch } from "#app/store/react.ts";
+import { useDispatch, useSelector } from "#app/store/react.ts";
 import { GetStartedMachinePage } from "./GetStartedMachinePage/GetStartedMachinePage.tsx";
 import { phaseOf } from "./GetStartedMachinePage/phases.tsx";
 import { getError } from "./getError.ts";
@@ -45,12 +46,21 @@ const nameOf = (value: string | Record<string, unknown>) =>
 
 const useOverlay = () => {
   const [overlay, setOverlay] = useState<ReactElement>();
-  return { overlay, show: setOverlay, close: () => setOverlay(undefined) };
+  const openings = useRef(0);
+  const close = () => setOverlay(undefined);
+  const show = (screen: ReactElement) =>
+    setOverlay(
+      <Overlay key={openings.current++} onClose={close}>
+        {screen}
+      </Overlay>,
+    );
+  return { overlay, show, close };
 };
 
 export const useGetStarted = () => {
   const dispatch = useDispatch();
   const startup = useDaemonStartup();
+  const isListRead = useSelector((state) => state.daemon.availableWallets !== undefined);
   const { overlay, show, close } = useOverlay();
   const [showNavLinks, setShowNavLinks] = useState(true);
   // opens the wallet that has synchronised, once its user wants that
@@ -109,8 +119,7 @@ export const useGetStarted = () => {
       onSendBack();
       startup.stopConnecting().catch(() => {});
     },
-    // the start fails with the node's end, and that leads back
-    startingDaemon: startup.onCloseDaemon,
+    startingDaemon: onSendBack,
   };
 
   const loadingPage = <LoadingPage onShowOnboardingTutorial={onShowOnboardingTutorial} />;
@@ -125,11 +134,14 @@ export const useGetStarted = () => {
           />
         );
       case "choosingWallet":
+        // before that it would look as if there were no wallets
+        if (!isListRead && !context.availableWalletsError) return null;
         return <WalletSelectionBody {...{ onSendCreateWallet, submitChosenWallet, onShowOnboardingTutorial }} />;
       case "preCreateWallet":
         return (
           <PreCreateWallet
             {...{ onShowCreateWallet, onSendContinue, onSendBack, onSendError }}
+            unfinishedWallet={context.unfinishedWallet}
             isCreateNewWallet={context.isCreateNewWallet}
             isTrezor={context.isTrezor}
             isLedger={context.isLedger}
@@ -154,6 +166,7 @@ export const useGetStarted = () => {
     }
   };
 
+  const phase = phaseOf(state, startup, context);
   const pageOf = (): ReactNode => {
     if (context.createWalletRef) {
       return (
@@ -175,10 +188,14 @@ export const useGetStarted = () => {
     }
     return (
       <GetStartedMachinePage
-        {...phaseOf(state, startup, context)}
+        {...phase}
         {...{ onCancelLoadingWallet, onContinueOpeningWallet, onSaveAndContinueOpeningWallet }}
         nextStateAfterWalletLoading={nextStateAfterWalletLoading}
-        StateComponent={<Overlaid overlay={overlay}>{screenOf()}</Overlaid>}
+        StateComponent={
+          <Overlaid overlay={overlay}>
+            <Step name={state}>{screenOf()}</Step>
+          </Overlaid>
+        }
         error={
           isAskingAgain ? (
             <T id="errors.wrongPassphrase" m="Wrong private passphrase entered." />
@@ -197,6 +214,7 @@ export const useGetStarted = () => {
     updateAvailable: startup.updateAvailable,
     isTestNet: startup.isTestNet,
     PageComponent: pageOf(),
+    hasLoaderBar: !context.createWalletRef && phase.showLoaderBar !== false,
     // a creation leaves no place for what they open
     showNavLinks: showNavLinks && !context.createWalletRef,
     onShowLogs,

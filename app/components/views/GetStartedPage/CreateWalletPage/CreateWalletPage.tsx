@@ -9,6 +9,7 @@ import { useSelector as useSnapshot } from "@xstate/react";
 import { type ReactNode, useEffect, useEffectEvent } from "react";
 import { InvisibleButton } from "#app/components/buttons/index.ts";
 import { TavrelLoading } from "#app/components/indicators/index.ts";
+import { Step } from "#app/components/layout/Step/Step.tsx";
 import type { CreateWalletRef, Seed } from "#app/stateMachines/CreateWalletMachine.ts";
 import { WalletClosed } from "#app/store/index.ts";
 import { BackBtnMsg } from "../messages/index.ts";
@@ -26,7 +27,16 @@ type Props = {
   onSendBack: () => void;
 };
 
-export const CreateWalletPage = ({ createWalletRef, isTestNet, onSendBack }: Props) => {
+export const CreateWalletPage = (props: Props) => {
+  const state = useSnapshot(props.createWalletRef, ({ value }) => value);
+  return (
+    <Step name={state}>
+      <Creation {...props} />
+    </Step>
+  );
+};
+
+const Creation = ({ createWalletRef, isTestNet, onSendBack }: Props) => {
   const { send } = createWalletRef;
   const { value: state, context } = useSnapshot(createWalletRef, (snapshot) => snapshot);
   const showTop = useTopOfPage(state);

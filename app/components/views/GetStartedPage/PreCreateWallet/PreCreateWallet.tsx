@@ -22,5 +22,11 @@ export const PreCreateWallet = (props: PreCreateWalletProps) => {
       <NoLedgerPage onConnect={connectLedger} onBack={hideCreateWalletForm} />
     );
   }
-  return <CreateWalletForm {...wallet} isCreateNewWallet={props.isCreateNewWallet} />;
+  return (
+    <CreateWalletForm
+      {...wallet}
+      isCreateNewWallet={props.isCreateNewWallet}
+      lacksPublicKey={Boolean(props.unfinishedWallet)}
+    />
+  );
 };

@@ -9,6 +9,8 @@ export type PreCreateWalletProps = {
   isCreateNewWallet?: boolean;
   isTrezor?: boolean;
   isLedger?: boolean;
+  /** Begun before, without its public key: the form completes it. */
+  unfinishedWallet?: SelectedWallet;
   onSendContinue: () => void;
   onSendBack: () => void;
   onSendError: (error?: unknown) => void;
@@ -18,8 +20,8 @@ export type PreCreateWalletProps = {
 /** The name becomes that of a directory. */
 const cleanName = (typed: string) => typed.replace(/[/\\.:;#[\]$%~]/g, "").trimStart();
 
-const useWalletName = (taken: readonly string[]) => {
-  const [newWalletName, setNewWalletName] = useState("");
+const useWalletName = (taken: readonly string[], unfinished = "") => {
+  const [newWalletName, setNewWalletName] = useState(unfinished);
   const [hasFailedAttemptName, setHasFailedAttemptName] = useState(false);
   const name = newWalletName.trim();
   return {
@@ -27,7 +29,7 @@ const useWalletName = (taken: readonly string[]) => {
     newWalletName,
     hasFailedAttemptName,
     /** What the list doesn't know, the file system tells when the wallet is made. */
-    walletNameError: taken.includes(name),
+    walletNameError: name !== unfinished && taken.includes(name),
     onChangeCreateWalletName: (typed: string) => {
       setHasFailedAttemptName(true);
       setNewWalletName(cleanName(typed));
@@ -59,6 +61,7 @@ export const usePreCreateWallet = ({
   isCreateNewWallet = false,
   isTrezor = false,
   isLedger = false,
+  unfinishedWallet,
   onSendContinue,
   onSendBack,
   onSendError,
@@ -67,9 +70,10 @@ export const usePreCreateWallet = ({
   const startup = useDaemonStartup();
   const { availableWallets, isTestNet, trezorDevice, ledgerDevice } = startup;
   const { trezorEnable, trezorDisable, ledgerEnable, ledgerDisable } = startup;
-  const { name, showNameErrors, ...nameField } = useWalletName(availableWallets.map(({ value }) => value.wallet));
+  const taken = availableWallets.map(({ value }) => value.wallet);
+  const { name, showNameErrors, ...nameField } = useWalletName(taken, unfinishedWallet?.value.wallet);
   const { showPubKeyErrors, ...pubKeyField } = useMasterPubKey(startup.validateMasterPubKey);
-  const [isWatchingOnly, setIsWatchingOnly] = useState(false);
+  const [isWatchingOnly, setIsWatchingOnly] = useState(Boolean(unfinishedWallet) && !isTrezor && !isLedger);
   const [disableCoinTypeUpgrades, setDisableCoinTypeUpgrades] = useState(false);
   const [gapLimit, setGapLimit] = useState<string | null>(null);
   const [isCreating, setCreating] = useState(false);

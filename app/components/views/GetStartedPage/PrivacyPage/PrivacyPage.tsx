@@ -17,7 +17,7 @@ export const PrivacyPage = () => {
   };
   return (
     <PageBody getStarted isTestNet={isTestNet}>
-      <Content>
+      <Content step={showCustomPrivacy}>
         {showCustomPrivacy ? (
           <CustomPrivacyOptions {...{ toggleCustomPrivacy, acceptCustomPrivacy, tempSettings, onChangeTempSettings }} />
         ) : (

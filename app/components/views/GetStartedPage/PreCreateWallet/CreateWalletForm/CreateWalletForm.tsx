@@ -12,9 +12,13 @@ import styles from "./CreateWalletForm.module.css";
 
 const GUIDE = `${DOCUMENTATION_SITE}/wallets/quelmont/quelmont-setup/`;
 
-type Props = NewWallet & { isCreateNewWallet?: boolean };
+type Props = NewWallet & {
+  isCreateNewWallet?: boolean;
+  /** All else is known of the wallet: the key is what its owner is asked for. */
+  lacksPublicKey?: boolean;
+};
 
-const MasterPubKey = (wallet: NewWallet) => {
+const MasterPubKey = ({ lacksPublicKey, ...wallet }: Props) => {
   const { formatMessage } = useIntl();
   return (
     <div className={styles.extra}>
@@ -25,6 +29,7 @@ const MasterPubKey = (wallet: NewWallet) => {
         id="masterPubKeyInput"
         className={styles.daemonLongInput}
         required
+        autoFocus={lacksPublicKey}
         value={wallet.walletMasterPubKey}
         placeholder={formatMessage(messages.messageWalletMasterPubKey)}
         showErrors={wallet.hasFailedAttemptPubKey || wallet.masterPubKeyError}
@@ -37,7 +42,7 @@ const MasterPubKey = (wallet: NewWallet) => {
   );
 };
 
-const AdvancedOptions = (wallet: NewWallet) => {
+const AdvancedOptions = (wallet: Props) => {
   const { formatMessage } = useIntl();
   return (
     <div className={styles.advancedOptionList}>
@@ -77,7 +82,7 @@ const AdvancedOptions = (wallet: NewWallet) => {
 };
 
 /** A new wallet has a name only; one that is restored may watch only, or have keys and addresses of an older kind. */
-export const CreateWalletForm = ({ isCreateNewWallet, ...wallet }: Props) => {
+export const CreateWalletForm = ({ isCreateNewWallet, lacksPublicKey, ...wallet }: Props) => {
   const { formatMessage } = useIntl();
   const nameLabel = <T id="createwallet.walletname.label" m="Wallet Name" />;
   return (
@@ -109,7 +114,7 @@ export const CreateWalletForm = ({ isCreateNewWallet, ...wallet }: Props) => {
           <TextInput
             id="walletNameInput"
             required
-            autoFocus
+            autoFocus={!lacksPublicKey}
             value={wallet.newWalletName}
             placeholder={formatMessage(messages.messageWalletNamePlaceholder)}
             showErrors={wallet.hasFailedAttemptName}
@@ -122,10 +127,14 @@ export const CreateWalletForm = ({ isCreateNewWallet, ...wallet }: Props) => {
       </Row>
       {!isCreateNewWallet && (
         <div className={styles.advancedOptions}>
-          <Collapse
-            header={<T id="createwallet.advancedOptions.label" m="Advanced Options" />}
-            content={<AdvancedOptions {...wallet} />}
-          />
+          {lacksPublicKey ? (
+            <AdvancedOptions {...wallet} lacksPublicKey />
+          ) : (
+            <Collapse
+              header={<T id="createwallet.advancedOptions.label" m="Advanced Options" />}
+              content={<AdvancedOptions {...wallet} />}
+            />
+          )}
         </div>
       )}
       <div className={classNames(styles.buttonContrainer, isCreateNewWallet && styles.short)}>

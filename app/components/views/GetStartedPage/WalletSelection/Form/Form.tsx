@@ -1,5 +1,6 @@
 import { useIntl } from "react-intl";
 import { RemoveWalletButton } from "#app/components/buttons/index.ts";
+import { Step } from "#app/components/layout/Step/Step.tsx";
 import { Subtitle } from "#app/components/shared/index.ts";
 import {
   type TutorialName,
@@ -59,7 +60,7 @@ const Remove = ({ wallet, onSubmit }: { wallet: string; onSubmit: () => void }) 
         <T
           id="walletselection.removeConfirmModal.title"
           m="Remove {wallet}"
-          values={{ wallet: <span className="mono">{wallet}</span> }}
+          values={{ wallet: <span className={classNames("mono", styles.removedName)}>{wallet}</span> }}
         />
       }
       modalContent={
@@ -97,7 +98,7 @@ export const WalletSelectionForm = ({
           </div>
         ) : (
           <>
-            <div className={styles.buttons}>
+            <Step name={editWallets} className={styles.buttons}>
               {editWallets ? (
                 <ButtonIcon type="cancel" className={styles.close} onClick={onToggleEditWallet}>
                   {formatMessage(messages.closeEditWallets)}
@@ -110,7 +111,7 @@ export const WalletSelectionForm = ({
                   </ButtonIcon>
                 </>
               )}
-            </div>
+            </Step>
             <div className={styles.displayWalletContainer}>
               {availableWallets.map((wallet) => (
                 <WalletCard

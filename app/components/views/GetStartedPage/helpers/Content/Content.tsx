@@ -1,5 +1,11 @@
-import { box } from "../box.tsx";
+import { Step } from "#app/components/layout/Step/Step.tsx";
+import { classNames } from "#app/du-do/index.ts";
+import type { BoxProps } from "../box.tsx";
 import styles from "./Content.module.css";
 
-/** The main text of a screen. */
-export const Content = box("section", styles.content);
+/** The main text of a screen. One that shows something else in turn names what it shows. */
+export const Content = ({ className, children, step }: BoxProps & { step?: unknown }) => (
+  <Step name={step} className={classNames(styles.content, className)}>
+    {children}
+  </Step>
+);

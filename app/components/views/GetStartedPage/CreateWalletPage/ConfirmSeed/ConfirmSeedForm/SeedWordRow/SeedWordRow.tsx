@@ -12,6 +12,13 @@ type Props = ConfirmSeedRow & {
   onSeedButtonClick: (row: number, position: number) => void;
 };
 
+/** The chosen word takes no keys any more: they go on with the next word, and after the last one with the passphrase. */
+const showNextRow = (chosen: HTMLElement) => {
+  const next = chosen.closest("[role=group]")?.nextElementSibling;
+  const control = next?.matches("[role=group]") ? next.querySelector<HTMLElement>("button:enabled") : null;
+  (control ?? document.getElementById("passPhrase"))?.focus();
+};
+
 export const SeedWordRow = ({ word, wordsToShow, selected, index, showError, onSeedButtonClick }: Props) => {
   const labelId = useId();
   return (
@@ -34,7 +41,10 @@ export const SeedWordRow = ({ word, wordsToShow, selected, index, showError, onS
               )}
               disabled={isSelected}
               aria-pressed={isSelected}
-              onClick={() => onSeedButtonClick(index, position)}
+              onClick={({ detail, currentTarget }) => {
+                if (detail === 0) showNextRow(currentTarget);
+                onSeedButtonClick(index, position);
+              }}
             >
               {candidate}
             </button>
