@@ -3,6 +3,7 @@
  * owner switches `show`.
  */
 import { createContext, type ReactNode, use, useId, useLayoutEffect, useReducer, useRef } from "react";
+import { FocusScope } from "react-aria/FocusScope";
 import { createPortal } from "react-dom";
 import { later } from "#app/components/later.tsx";
 import { classNames } from "#app/du-do/index.ts";
@@ -65,7 +66,8 @@ const Frame = ({ className, draggable, onCancelModal, ariaLabel, children }: Omi
   };
   return (
     <div ref={overlay} className={classNames(styles.overlay, styles[`${place}Overlay`])}>
-      {draggable ? <Draggable bounds={overlay} {...box} /> : <div {...box} />}
+      {/* the mouse still reaches the menu beside it */}
+      <FocusScope contain>{draggable ? <Draggable bounds={overlay} {...box} /> : <div {...box} />}</FocusScope>
     </div>
   );
 };

@@ -6,6 +6,8 @@ import { useDispatch, useSelector } from "#app/store/react.ts";
 /** The open frames, the last one on top. Only that one listens: a dialog that opened another one stays below it. */
 const openFrames: RefObject<HTMLElement | null>[] = [];
 
+const placesWithoutMenu = ["/error", "/shutdown", "/invalidRPCVersion"];
+
 /** Mouse and keyboard outside of a dialog, and where its frame stands. */
 export const useModal = (onCancelModal?: () => void) => {
   const modalRef = useRef<HTMLDivElement>(null);
@@ -41,7 +43,9 @@ export const useModal = (onCancelModal?: () => void) => {
   }, []);
 
   return {
-    showingSidebarMenu: useSelector(selectors.showingSidebarMenu),
+    showingSidebarMenu: useSelector(
+      (state) => selectors.showingSidebarMenu(state) && !placesWithoutMenu.includes(selectors.location(state).pathname),
+    ),
     expandSideBar: useSelector(selectors.expandSideBar),
     modalRef,
     /** For the box: it also hears of presses in menus that it drew elsewhere in the page. */
