@@ -6,7 +6,7 @@ import { TestNetParams, UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import { checkEncode } from "#app/helpers/addresses.ts";
 import { controlNetwork } from "#simnet/control/client.ts";
 import { type Application, startApplication } from "#test/harness/application.ts";
-import { homeWith, openNewWallet, PASSPHRASE } from "#test/harness/wallet.ts";
+import { homeWith, openNewWallet, PASSPHRASE, restoreWallet } from "#test/harness/wallet.ts";
 
 /** Addresses of nobody here. */
 const OTHERS = [1, 2].map((byte) => checkEncode(new Uint8Array(20).fill(byte), TestNetParams.PubKeyHashAddrID));
@@ -103,18 +103,7 @@ const TRANSACTIONS = 1500;
 
 /** Opens the wallet of a seed that has a history already. */
 const openOldWallet = async (quelmont: Application) => {
-  const page = await quelmont.walletPage();
-  await page.getByRole("button", { name: "Restore Existing Wallet" }).click();
-  await page.getByLabel("Wallet Name").fill("old");
-  await page.getByRole("button", { name: "Continue" }).click();
-  await page.getByText("hex", { exact: true }).click();
-  await page.locator("#seedHexInput").fill(SEED);
-  await page.getByLabel("Private passphrase", { exact: true }).fill(PASSPHRASE);
-  await page.getByLabel("Repeat Private Passphrase").fill(PASSPHRASE);
-  await page.getByRole("button", { name: "Create Wallet" }).click();
-  await (await quelmont.confirmationView()).getByRole("button", { name: "Accept" }).click();
-  await page.getByRole("button", { name: "Open Wallet" }).click();
-  await page.getByRole("button", { name: "Ask me later" }).click();
+  const page = await restoreWallet(quelmont, SEED);
   // the invented wallet holds tickets that no VSP knows
   for (const step of ["Process Managed Tickets", "Process Unmanaged Tickets"]) {
     await page.getByText(step).waitFor();

@@ -42,3 +42,20 @@ export const openNewWallet = async (quelmont: Application, name = "mine") => {
   await page.getByRole("link", { name: "settings" }).waitFor();
   return page;
 };
+
+/** Restores the wallet of a seed, given as hexadecimal text, up to what its set-up asks. */
+export const restoreWallet = async (quelmont: Application, seed: string, name = "old") => {
+  const page = await quelmont.walletPage();
+  await page.getByRole("button", { name: "Restore Existing Wallet" }).click();
+  await page.getByLabel("Wallet Name").fill(name);
+  await page.getByRole("button", { name: "Continue" }).click();
+  await page.getByText("hex", { exact: true }).click();
+  await page.locator("#seedHexInput").fill(seed);
+  await page.getByLabel("Private passphrase", { exact: true }).fill(PASSPHRASE);
+  await page.getByLabel("Repeat Private Passphrase").fill(PASSPHRASE);
+  await page.getByRole("button", { name: "Create Wallet" }).click();
+  await (await quelmont.confirmationView()).getByRole("button", { name: "Accept" }).click();
+  await page.getByRole("button", { name: "Open Wallet" }).click();
+  await page.getByRole("button", { name: "Ask me later" }).click();
+  return page;
+};
