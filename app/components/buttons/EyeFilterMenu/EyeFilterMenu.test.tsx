@@ -33,6 +33,22 @@ it("marks what is chosen, reports a choice and closes", () => {
   expect(screen.queryByRole("button", { name: "Sent" })).toBeNull();
 });
 
+it("the keys move within the open menu, and lead back to its button", () => {
+  drawPage(<EyeFilterMenu options={options} />);
+  const press = (key: string) => {
+    fireEvent.keyDown(document.activeElement!, { key });
+    return document.activeElement!.textContent || document.activeElement!.getAttribute("aria-label");
+  };
+  screen.getByRole("button", { name: "EyeFilterMenu" }).focus();
+  open();
+  const keys = ["ArrowUp", "ArrowUp", "ArrowUp", "ArrowDown", "Escape"];
+  expect(keys.map(press)).toEqual(["Received", "Sent", "EyeFilterMenu", "Sent", "EyeFilterMenu"]);
+  open();
+  press("ArrowDown");
+  fireEvent.click(document.activeElement!);
+  expect(document.activeElement).toBe(screen.getByRole("button", { name: "EyeFilterMenu" }));
+});
+
 const unitDivisor = 100_000_000;
 const range = (props: object) => {
   const onChangeSlider = vi.fn();

@@ -28,19 +28,34 @@ export const EyeFilterMenu = <Value,>(props: EyeFilterMenuProps<Value>) => {
     unmountMenu?.();
   }, [unmountMenu]);
   useClickOutside(menu, leave);
+  const buttons = () => Array.from(menu.current?.querySelectorAll("button") ?? []);
+  const close = () => {
+    // what has the focus now is about to go
+    buttons()[0]?.focus();
+    setOpen(false);
+  };
   const isSelected = (key: FilterOption["key"]) =>
     Array.isArray(selected) ? selected.includes(key) : selected === key;
   const look = type && styles[type];
 
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: it only hears the key that leaves the menu
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only hears the keys that leave the menu or move within it
     <div
       ref={menu}
       className={classNames(styles.menu, isOpen && styles.open)}
       onKeyDown={(event) => {
-        if (event.key !== "Escape" || !isOpen) return;
+        if (!isOpen) return;
+        const at = buttons().indexOf(event.target as HTMLButtonElement);
+        const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
+        if (event.key === "Escape") {
+          close();
+          unmountMenu?.();
+        } else if (step && at >= 0) {
+          buttons()
+            .at((at + step) % buttons().length)
+            ?.focus();
+        } else return;
         event.preventDefault();
-        leave();
       }}
     >
       <InvisibleButton
@@ -61,7 +76,7 @@ export const EyeFilterMenu = <Value,>(props: EyeFilterMenuProps<Value>) => {
               className={classNames(styles.contextMenuItem, isSelected(key) && styles.selected)}
               onClick={() => {
                 onChange?.({ value, key });
-                setOpen(false);
+                close();
               }}
             >
               {label}
