@@ -23,7 +23,14 @@ const account = (accountNumber: number, accountName = `account-${accountNumber}`
 });
 
 /** Opens the steps for a wallet. `coinjoin` is what its accounts hold of mixed outputs. */
-const setUp = (grpc: object, { coinjoin = 0, ...input }: SetupWalletInput & { coinjoin?: number } = {}) => {
+const setUp = (
+  grpc: object,
+  {
+    coinjoin = 0,
+    getAllVSPs,
+    ...input
+  }: SetupWalletInput & { coinjoin?: number; getAllVSPs?: () => Promise<unknown> } = {},
+) => {
   const config = memoryConfig({ used_vsps: [{ host: "vsp.org", ballotdversion: "1.0.0", minVspVersion: "1.1.0" }] });
   const calls = {
     getWalletCfg: () => config,
@@ -31,8 +38,7 @@ const setUp = (grpc: object, { coinjoin = 0, ...input }: SetupWalletInput & { co
       if (args[3] === "refused") throw new Error("no such passphrase");
     }),
     renameAccount: vi.fn(async () => {}),
-    // the public listing can't be reached
-    getAllVSPs: async () => Promise.reject(new Error("no connection")),
+    getAllVSPs: vi.fn(getAllVSPs),
     getCoinjoinOutputspByAcctReq: async () => ({ dataList: [{ accountNumber: 1, coinjoinTxsSum: coinjoin }] }),
   };
   putBridge({ wallet: calls as never });
@@ -99,8 +105,16 @@ it.each([
   await wallet.isHome();
 });
 
-it("doesn't keep a wallet from its home when nobody can tell which VSPs were updated", async () => {
+it.each([
+  { listing: "can't be reached", getAllVSPs: () => Promise.reject(new Error("no connection")) },
+  { listing: "never answers", getAllVSPs: () => new Promise(() => {}) },
+])("doesn't keep a wallet from its home when the listing of VSPs $listing", async ({ getAllVSPs }) => {
+  vi.useFakeTimers({ toFake: ["setTimeout"] });
   const getAgendasResponse = { agendasList: [{ id: "change", description: "", choicesList: [] }] };
   const getVoteChoicesResponse = [{ agendaId: "change", choiceId: "yes" }];
-  await setUp({ getAgendasResponse, getVoteChoicesResponse }).isHome();
+  const wallet = setUp({ getAgendasResponse, getVoteChoicesResponse }, { getAllVSPs });
+  await vi.advanceTimersByTimeAsync(15_000);
+  vi.useRealTimers();
+  await wallet.isHome();
+  expect(wallet.getAllVSPs).toHaveBeenCalled();
 });

@@ -3,6 +3,7 @@
  * others the step's screen waits for the user. A step that fails shows its screen with the error.
  */
 import { useSelector as useSnapshot } from "@xstate/react";
+import { delay } from "es-toolkit";
 import { type ReactNode, useEffect, useEffectEvent, useState } from "react";
 import { renameAccountAttempt } from "#app/actions/accountNames.ts";
 import { checkAllAccountsEncrypted, setAccountsPass } from "#app/actions/accountPassphrases.ts";
@@ -25,6 +26,9 @@ type Step = ReturnType<SetupWalletRef["getSnapshot"]>["value"];
 
 /** Draws a step's screen, with why its last try failed. */
 type Screen = (error: ReactNode) => ReactNode;
+
+/** No wallet is kept from its home by a public listing that doesn't answer. */
+const LISTING_PATIENCE_MS = 10_000;
 
 const unspent: readonly string[] = [IMMATURE, LIVE, UNMINED];
 const isManageable = ({ status, txInputs }: NormalizedStakeTransaction) =>
@@ -120,7 +124,8 @@ export const useWalletSetup = (settingUpWalletRef: SetupWalletRef) => {
     resendVotesToRecentlyUpdatedVSPs: async () => {
       const votes = startup.getNotAbstainVotes();
       if (!votes?.length) return undefined;
-      const vsps = await startup.getRecentlyUpdatedUsedVSPs().catch(console.error);
+      const finding = startup.getRecentlyUpdatedUsedVSPs().catch(console.error);
+      const vsps = await Promise.race([finding, delay(LISTING_PATIENCE_MS)]);
       if (!vsps?.length) return undefined;
       return (error) => (
         <ResendVotesToRecentlyUpdatedVSPs
