@@ -1,4 +1,4 @@
-import type { MouseEventHandler, ReactNode } from "react";
+import { type MouseEventHandler, type ReactNode, useLayoutEffect, useRef } from "react";
 import { classNames, Spinner } from "#app/du-do/index.ts";
 import styles from "./Button.module.css";
 
@@ -16,6 +16,17 @@ export type ButtonProps = {
   ariaLabelledBy?: string;
 };
 
+/** A disabled button can't have the focus. One that its own press disabled for a while takes it again, if it is free. */
+const useKeptFocus = (disabled = false) => {
+  const button = useRef<HTMLButtonElement>(null);
+  const hadFocus = useRef(false);
+  useLayoutEffect(() => {
+    if (disabled) hadFocus.current = document.activeElement === button.current;
+    else if (hadFocus.current && document.activeElement === document.body) button.current?.focus();
+  }, [disabled]);
+  return button;
+};
+
 /** The button under all styled ones. It hands on only what it knows: callers pass whole sets of properties. */
 export const Button = ({
   children,
@@ -29,6 +40,7 @@ export const Button = ({
   ariaLabelledBy,
 }: ButtonProps) => (
   <button
+    ref={useKeptFocus(disabled)}
     type={type}
     id={id}
     className={classNames(styles.button, className)}

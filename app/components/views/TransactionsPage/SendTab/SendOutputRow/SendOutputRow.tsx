@@ -29,6 +29,12 @@ export const SendOutputRow = (props: SendOutputRowProps) => {
   const percent = getPercentOfAmount(account, amount, isSendAll);
   const isTooMuch = Number(percent) > 100;
 
+  const replaceAddress = (address: string) => {
+    props.onValidateAddress({ address, index });
+    // the button that was pressed gives way to the other one
+    document.getElementById(addressId)?.focus();
+  };
+
   return (
     <div className={classNames(styles.sendOutputContainer, index > 0 && styles.plus)}>
       {index === 0 && (
@@ -126,7 +132,7 @@ export const SendOutputRow = (props: SendOutputRowProps) => {
                 className={styles.clearAddressButton}
                 onClick={(event) => {
                   event.preventDefault();
-                  props.onValidateAddress({ address: "", index });
+                  replaceAddress("");
                 }}
               />
             ) : (
@@ -136,7 +142,7 @@ export const SendOutputRow = (props: SendOutputRowProps) => {
                 className={styles.pasteButton}
                 onClick={(event) => {
                   event.preventDefault();
-                  props.onValidateAddress({ address: wallet.readFromClipboard().trim(), index });
+                  replaceAddress(wallet.readFromClipboard().trim());
                 }}
               >
                 <T id="sendtab.pasteAddress" m="Paste" />

@@ -1,73 +1,83 @@
 /** What a row offers beside its fields. */
 import type { ReactNode } from "react";
 import type { SendOutputRowProps } from "#app/components/shared/SendTransaction/index.ts";
-import { ButtonIcon, classNames, Tooltip } from "#app/du-do/index.ts";
+import { ButtonIcon, classNames, Icon, Tooltip } from "#app/du-do/index.ts";
 import { T } from "#app/i18n/T.tsx";
 import styles from "./SendOutputRow.module.css";
 
-type PictureProps = { title: string; className: string; disabled?: boolean; onClick?: () => void };
+type ModeProps = {
+  /** What a press does now. */
+  title: string;
+  tooltip: ReactNode;
+  tooltipClassName?: string;
+  /** Its drawing while the mode is off comes from the theme. */
+  className?: string;
+  isOn?: boolean;
+  disabled?: boolean;
+  onClick?: () => void;
+};
 
-/** Its drawing comes from the theme. */
-const PictureButton = ({ title, className, disabled, onClick }: PictureProps) => (
-  <button
-    type="button"
-    aria-label={title}
-    className={classNames(styles.picture, className)}
-    disabled={disabled}
-    onClick={() => onClick?.()}
-  />
-);
-
-const Cancel = ({ onClick, label }: { onClick: () => void; label: string }) => (
-  <ButtonIcon type="cancel" aria-label={label} iconBackgroundColor="var(--grey-7)" onClick={() => onClick()} />
+/** Turns a mode on and off. It stays one and the same button, so that the keyboard stays on it. */
+const ModeButton = ({ title, tooltip, tooltipClassName, className, isOn, disabled, onClick }: ModeProps) => (
+  <Tooltip contentClassName={tooltipClassName} content={tooltip}>
+    <button
+      type="button"
+      aria-label={title}
+      className={classNames(styles.mode, isOn ? styles.cancel : className)}
+      disabled={disabled}
+      onClick={() => onClick?.()}
+    >
+      {isOn && <Icon type="cancel" width={14} strokeWidth={2} />}
+    </button>
+  </Tooltip>
 );
 
 export const SendAllFundsIcon = ({ outputs, isSendAll, onShowSendAll, onHideSendAll }: SendOutputRowProps) => {
+  const off = { title: "Send all funds", className: styles.sendMax, tooltipClassName: styles.tooltipSendAll };
   if (outputs.length > 1) {
     return (
-      <Tooltip
-        contentClassName={styles.tooltipSendAllDisabled}
-        content={<T id="sendtab.sendAllTitle.disabled" m="Send all funds from selected account - Disabled" />}
-      >
-        <PictureButton title="Send all funds" className={styles.sendMax} disabled />
-      </Tooltip>
+      <ModeButton
+        {...off}
+        disabled
+        tooltipClassName={styles.tooltipSendAllDisabled}
+        tooltip={<T id="sendtab.sendAllTitle.disabled" m="Send all funds from selected account - Disabled" />}
+      />
     );
   }
-  if (isSendAll) {
-    return (
-      <Tooltip
-        contentClassName={styles.tooltipSendAll}
-        content={<T id="sendtab.cancelSendAllTitle" m="Cancel sending all funds" />}
-      >
-        <Cancel label="Cancel sending all funds" onClick={onHideSendAll} />
-      </Tooltip>
-    );
-  }
-  return (
-    <Tooltip
-      contentClassName={styles.tooltipSendAll}
-      content={<T id="sendtab.sendAllTitle" m="Send all funds from selected account" />}
-    >
-      <PictureButton title="Send all funds" className={styles.sendMax} onClick={onShowSendAll} />
-    </Tooltip>
+  return isSendAll ? (
+    <ModeButton
+      isOn
+      title="Cancel sending all funds"
+      tooltip={<T id="sendtab.cancelSendAllTitle" m="Cancel sending all funds" />}
+      tooltipClassName={styles.tooltipSendAll}
+      onClick={onHideSendAll}
+    />
+  ) : (
+    <ModeButton
+      {...off}
+      tooltip={<T id="sendtab.sendAllTitle" m="Send all funds from selected account" />}
+      onClick={onShowSendAll}
+    />
   );
 };
 
 export const SendSelfIcon = ({ isSendSelf, onShowSendSelf, onShowSendOthers }: SendOutputRowProps) =>
   isSendSelf ? (
-    <Tooltip
-      contentClassName={styles.tooltipSendToSelf}
-      content={<T id="sendtab.sendOthersTitle" m="Send funds to another wallet" />}
-    >
-      <Cancel label="Send funds to another wallet" onClick={onShowSendOthers} />
-    </Tooltip>
+    <ModeButton
+      isOn
+      title="Send funds to another wallet"
+      tooltip={<T id="sendtab.sendOthersTitle" m="Send funds to another wallet" />}
+      tooltipClassName={styles.tooltipSendToSelf}
+      onClick={onShowSendOthers}
+    />
   ) : (
-    <Tooltip
-      contentClassName={styles.tooltipSendToSelf}
-      content={<T id="sendtab.sendSelfTitle" m="Send funds to another account" />}
-    >
-      <PictureButton title="Send funds to another account" className={styles.selfAccount} onClick={onShowSendSelf} />
-    </Tooltip>
+    <ModeButton
+      title="Send funds to another account"
+      className={styles.selfAccount}
+      tooltip={<T id="sendtab.sendSelfTitle" m="Send funds to another account" />}
+      tooltipClassName={styles.tooltipSendToSelf}
+      onClick={onShowSendSelf}
+    />
   );
 
 const addOutput: ReactNode = <T id="sendtab.addOutput" m="Add output" />;
@@ -96,7 +106,11 @@ export const AddInputIcon = (props: SendOutputRowProps) => {
         aria-label="Delete output"
         className={classNames(styles.addButton, styles.delete)}
         iconBackgroundColor="var(--grey-7)"
-        onClick={() => onRemoveOutput(index)}
+        onClick={() => {
+          onRemoveOutput(index);
+          // this button goes with its row
+          document.getElementById(`amountInput-${index - 1}`)?.focus();
+        }}
       />
     </Tooltip>
   );
