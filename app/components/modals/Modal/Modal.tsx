@@ -66,8 +66,10 @@ const Frame = ({ className, draggable, onCancelModal, ariaLabel, children }: Omi
   };
   return (
     <div ref={overlay} className={classNames(styles.overlay, styles[`${place}Overlay`])}>
-      {/* the mouse still reaches the menu beside it */}
-      <FocusScope contain>{draggable ? <Draggable bounds={overlay} {...box} /> : <div {...box} />}</FocusScope>
+      {/* The mouse still reaches the menu beside it. An empty frame stands for what lies over the page: the keyboard goes there. */}
+      <FocusScope contain={Boolean(children)}>
+        {draggable ? <Draggable bounds={overlay} {...box} /> : <div {...box} />}
+      </FocusScope>
     </div>
   );
 };
