@@ -56,10 +56,11 @@ it.each([
 });
 
 it("takes back what it reported while another VSP is asked, and tells why that one can't be had", async () => {
-  const { onChange, setVspFee, choose } = draw();
+  const { onChange, setVspFee, choose, input } = draw();
   await choose("good.org");
   await vi.waitFor(() => expect(onChange).toHaveBeenLastCalledWith(key("good.org")));
   expect(setVspFee.mock.calls).toEqual([[2.5]]);
+  expect(document.activeElement).toBe(await input());
   await choose("silent.org");
   await screen.findByText("Timeout with vsp: https://silent.org");
   expect(onChange).toHaveBeenLastCalledWith(undefined);

@@ -70,6 +70,7 @@ export const VSPSelect = ({
   const [newOptions, setNewOptions] = useState<readonly Row[]>([]);
   /** Since the last choice. Each time the control is drawn anew: that empties it. */
   const [clearings, setClearings] = useState(0);
+  const [hasChosen, setChosen] = useState(false);
   const offered = options ?? availableVSPs;
 
   const isReported = useRef(false);
@@ -83,6 +84,7 @@ export const VSPSelect = ({
   const choose = (vsp?: OfferedVSP) => {
     if (!vsp?.host) return;
     setClearings(0);
+    setChosen(true);
     send({ type: state.matches("failure") ? "RETRY" : "FETCH", value: vsp });
   };
   const clear = () => {
@@ -109,7 +111,8 @@ export const VSPSelect = ({
       <Select<Row>
         {...props}
         key={clearings}
-        autoFocus={clearings > 0}
+        // a choice replaces the control for a while, and takes the focus from it
+        autoFocus={clearings > 0 || (hasChosen && document.activeElement === document.body)}
         id={id}
         ariaLabelledBy={ariaLabelledBy}
         aria-label={id || ariaLabelledBy ? undefined : placeholder}
