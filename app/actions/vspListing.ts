@@ -94,7 +94,7 @@ export type VSPWithPubkey = AvailableVSP & { pubkey: string };
 
 /** Lists the VSPs anew, and gives those that can be handed tickets. */
 export const getVSPsPubkeys = (): Command<VSPWithPubkey[]> => async (dispatch) => {
-  dispatch({ type: "GETVSPSPUBKEYS_ATTEMPT" });
+  dispatch({ type: "GETAVAILABLEVSP_ATTEMPT" });
   const listed = await dispatch(discoverAvailableVSPs());
   if (!listed) {
     dispatch({ type: "GETVSPSPUBKEYS_FAILED", error: new Error("INVALID_VSPS") });
