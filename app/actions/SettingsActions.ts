@@ -26,21 +26,24 @@ type Field = keyof SettingsRecord;
 /** What a running wallet and node cannot follow. */
 const RESET_FIELDS: readonly Field[] = ["network", "spvMode", "daemonStartAdvanced", "proxyType", "proxyLocation"];
 
-/** Where each field is stored. One that the command line gave holds for this run only: its stored value stays. */
-const STORED: readonly { key: keyof keys.GlobalConfig; field: Field; fromCli?: Field }[] = [
-  { key: keys.LOCALE, field: "locale" },
-  { key: keys.DAEMON_ADVANCED, field: "daemonStartAdvanced", fromCli: "daemonStartAdvancedFromCli" },
-  { key: keys.PROXY_TYPE, field: "proxyType" },
-  { key: keys.ALLOWED_EXTERNAL_REQUESTS, field: "allowedExternalRequests" },
-  { key: keys.PROXY_LOCATION, field: "proxyLocation" },
-  { key: keys.TIMEZONE, field: "timezone" },
-  { key: keys.SPV_MODE, field: "spvMode", fromCli: "spvModeFromCli" },
-  { key: keys.SPV_CONNECT, field: "spvConnect", fromCli: "spvConnectFromCli" },
-  { key: keys.NETWORK, field: "network", fromCli: "networkFromCli" },
-  { key: keys.THEME, field: "theme" },
-  { key: keys.UI_ANIMATIONS, field: "uiAnimations" },
-  { key: keys.AUTO_WALLET_LAUNCHING, field: "autoWalletLaunching" },
-];
+/** What the application's own file keeps. The other settings come from the command line or belong to a wallet. */
+type StoredField = Exclude<Field, `${string}FromCli` | "currencyDisplay" | "gapLimit">;
+
+/** Where each is stored. One that the command line gave holds for this run only: its stored value stays. */
+const STORED: Readonly<Record<StoredField, { key: keyof keys.GlobalConfig; fromCli?: Field }>> = {
+  locale: { key: keys.LOCALE },
+  daemonStartAdvanced: { key: keys.DAEMON_ADVANCED, fromCli: "daemonStartAdvancedFromCli" },
+  proxyType: { key: keys.PROXY_TYPE },
+  allowedExternalRequests: { key: keys.ALLOWED_EXTERNAL_REQUESTS },
+  proxyLocation: { key: keys.PROXY_LOCATION },
+  timezone: { key: keys.TIMEZONE },
+  spvMode: { key: keys.SPV_MODE, fromCli: "spvModeFromCli" },
+  spvConnect: { key: keys.SPV_CONNECT, fromCli: "spvConnectFromCli" },
+  network: { key: keys.NETWORK, fromCli: "networkFromCli" },
+  theme: { key: keys.THEME },
+  uiAnimations: { key: keys.UI_ANIMATIONS },
+  autoWalletLaunching: { key: keys.AUTO_WALLET_LAUNCHING },
+};
 
 const isSame = (one: unknown, other: unknown) =>
   one === other || (Array.isArray(one) && Array.isArray(other) && JSON.stringify(one) === JSON.stringify(other));
@@ -81,7 +84,8 @@ export const saveSettings = (settings: SettingsRecord): Command =>
       return;
     }
 
-    for (const { key, field, fromCli } of STORED) {
+    for (const field of Object.keys(STORED) as StoredField[]) {
+      const { key, fromCli } = STORED[field];
       if (!fromCli || !settings[fromCli]) config.set(key, settings[field]);
     }
     if (getState().daemon.walletName) walletConfigOf(getState()).set(keys.CURRENCY_DISPLAY, settings.currencyDisplay);
