@@ -88,6 +88,14 @@ it("lets the user say which accounts of a restored wallet were the mixer's", asy
   expect(wallet.config.values).toMatchObject({ mixedaccount: 2, changeaccount: 1 });
 });
 
+it("lets a restored wallet go home that has no two accounts for a mixer", async () => {
+  const wallet = setUp({ balances: [account(0, "default"), account(1)] }, { coinjoin: 5 });
+  fireEvent.click(await screen.findByRole("button", { name: "Skip" }));
+  await wallet.isHome();
+  expect(wallet.renameAccount).not.toHaveBeenCalled();
+  expect(wallet.config.values).not.toHaveProperty("mixedaccount");
+});
+
 const live = { txHash: "01", status: "live", txInputs: [{}], height: 1 };
 
 it.each([

@@ -91,7 +91,8 @@ export const useWalletSetup = (settingUpWalletRef: SetupWalletRef) => {
         startup.setCoinjoinCfg(mixed, change);
         send({ type: "CONTINUE" });
       };
-      return () => <SetMixedAcctPage coinjoinSumByAcct={sums} onSubmit={setAccounts} />;
+      const skip = () => send({ type: "CONTINUE" });
+      return () => <SetMixedAcctPage coinjoinSumByAcct={sums} onSubmit={setAccounts} cancel={skip} />;
     },
     processingManagedTickets: async () => {
       if (!startup.needsProcessManagedTickets || !hasTicket(isManageable)) return undefined;

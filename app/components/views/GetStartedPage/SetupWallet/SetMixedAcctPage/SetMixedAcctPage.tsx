@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { KeyBlueButton } from "#app/components/buttons/index.ts";
+import { InvisibleButton, KeyBlueButton } from "#app/components/buttons/index.ts";
 import { Checkbox } from "#app/du-do/index.ts";
 import { T } from "#app/i18n/T.tsx";
 import { SetupStep } from "../SetupStep/SetupStep.tsx";
@@ -10,10 +10,11 @@ export type AccountCoinjoinSum = { acctIdx: number; coinjoinSum: number };
 type Props = {
   coinjoinSumByAcct: readonly AccountCoinjoinSum[];
   onSubmit: (mixedAccount: number, changeAccount: number) => void;
+  cancel: () => void;
 };
 
-/** After a restore nobody but the user knows which accounts were the mixer's. */
-export const SetMixedAcctPage = ({ coinjoinSumByAcct, onSubmit }: Props) => {
+/** After a restore nobody but the user knows which accounts were the mixer's, if the wallet has found both, or had any. */
+export const SetMixedAcctPage = ({ coinjoinSumByAcct, onSubmit, cancel }: Props) => {
   const [mixedAcctIdx, setMixedAcctIdx] = useState<number>();
   const [changeAcctIdx, setChangeAcctIdx] = useState<number>();
   const isValid = mixedAcctIdx !== undefined && changeAcctIdx !== undefined;
@@ -37,14 +38,19 @@ export const SetMixedAcctPage = ({ coinjoinSumByAcct, onSubmit }: Props) => {
         />
       }
       buttons={
-        <KeyBlueButton
-          disabled={!isValid}
-          onClick={() => {
-            if (isValid) onSubmit(mixedAcctIdx, changeAcctIdx);
-          }}
-        >
-          <T id="getstarted.setAccount.continue" m="Continue" />
-        </KeyBlueButton>
+        <>
+          <KeyBlueButton
+            disabled={!isValid}
+            onClick={() => {
+              if (isValid) onSubmit(mixedAcctIdx, changeAcctIdx);
+            }}
+          >
+            <T id="getstarted.setAccount.continue" m="Continue" />
+          </KeyBlueButton>
+          <InvisibleButton onClick={cancel}>
+            <T id="getstarted.setAccount.skip" m="Skip" />
+          </InvisibleButton>
+        </>
       }
     >
       {mixedAcctIdx !== undefined && (
