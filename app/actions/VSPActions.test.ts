@@ -407,9 +407,10 @@ describe("vote choices", () => {
   it.each([
     { groups: undefined, failure: "Invalid VSPs parameter" },
     { groups: [{ host: "https://gone", tickets: ["1"] }], failure: "Unknown vsps" },
-  ])("are not sent again: $failure", async ({ groups, failure }) => {
+    { groups: [{ host: "https://a", tickets: ["1"] }], passphrase: "wrong", failure: "Error: invalid passphrase" },
+  ])("are not sent again: $failure", async ({ groups, passphrase = "right", failure }) => {
     const { dispatch, getState } = openWallet({ a: { pubkey: "A" } });
-    await expect(dispatch(vsp.resendBALLOTDVoteChoices(groups, "right"))).rejects.toBe(failure);
+    await expect(dispatch(vsp.resendBALLOTDVoteChoices(groups, passphrase))).rejects.toBe(failure);
     expect(getState().vsp).toMatchObject({
       resendBALLOTDVoteChoicesAttempt: false,
       resendBALLOTDVoteChoicesAttemptError: failure,

@@ -86,17 +86,21 @@ export const getRecentlyUpdatedUsedVSPs = (): Command<VSPTicketsByHost[] | null>
   return groups?.filter(({ host }) => updated.some((vsp) => `https://${vsp.host}` === host)) ?? null;
 };
 
-/** Tells the VSPs of these tickets again how the wallet votes; those that are no longer listed are left out. */
+/**
+ * Tells the VSPs of these tickets again how the wallet votes; those that are no longer listed are left out. Fails when
+ * none was asked; what a VSP answered is only announced.
+ */
 export const resendBALLOTDVoteChoices =
   (groups: readonly VSPTicketsByHost[] | null | undefined, passphrase: string): Command =>
-  async (dispatch) => {
+  async (dispatch, getState) => {
     await announced(dispatch, "RESENDBALLOTDVOTECHOICES", async () => {
       if (!groups) throw "Invalid VSPs parameter";
       const listed = await dispatch(discoverAvailableVSPs());
       if (!listed) throw "Invalid fetching available VSPs";
       const vsps = groups.flatMap(({ host }) => listed.find((vsp) => `https://${vsp.host}` === host) ?? []);
       if (vsps.length === 0) throw "Unknown vsps";
-      await dispatch(setBALLOTDVoteChoices(passphrase, vsps));
+      const wereAsked = await dispatch(setBALLOTDVoteChoices(passphrase, vsps));
+      if (!wereAsked) throw getState().vsp.setBallotdVoteChoicesError;
       return {};
     });
   };
