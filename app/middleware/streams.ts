@@ -18,14 +18,17 @@ type Handler = (...args: unknown[]) => unknown;
 const asIs = (message: unknown) => message;
 
 /**
- * The only form in which the page sees a stream. Nothing is kept: a message that arrives before its handler is lost.
- * An error reaches the page as a record with its status, also the one that follows `cancel()`.
+ * The only form in which the page sees a stream. No message is kept: one that arrives before its handler is lost. The
+ * stream's end is told in any case: a call may be refused while its stream is still on the way to the page, which would
+ * wait for ever. An error reaches the page as a record with its status, also the one that follows `cancel()`.
  */
 export const shimStreamedResponse = <Message, Data = Message>(
   stream: CallStream<Message>,
   convert: (message: Message) => Data = asIs as (message: Message) => Data,
 ): StreamedResponse<Data> => {
   const handlers = new Map<string, Handler>();
+  /** How the stream ended, for a handler that comes after that. */
+  let ending: { event: string; args: unknown[] } | undefined;
   const emit = (event: string, ...args: unknown[]) => handlers.get(event)?.(...args) ?? null;
 
   // a handler that fails is the page's fault: neither the stream nor the bridge ends by it
@@ -38,12 +41,22 @@ export const shimStreamedResponse = <Message, Data = Message>(
   };
 
   stream.on("data", (message) => guarded(() => emit("data", convert(message))));
-  stream.on("end", () => guarded(() => emit("end")));
-  stream.on("error", (error) => guarded(() => emit("error", shimError(error))));
+  const end = (event: string, ...args: unknown[]) => {
+    if (handlers.has(event)) guarded(() => emit(event, ...args));
+    else ending ??= { event, args };
+  };
+  stream.on("end", () => end("end"));
+  stream.on("error", (error) => end("error", shimError(error)));
 
   return {
     on: (event: string, handler: Handler) => {
       handlers.set(event, handler);
+      if (ending?.event === event) {
+        const { args } = ending;
+        ending = undefined;
+        // as any other event: after the code that waits for it
+        setImmediate(() => guarded(() => emit(event, ...args)));
+      }
       return handler;
     },
     emit,

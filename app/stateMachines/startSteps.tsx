@@ -46,9 +46,13 @@ const connectionError = (failure: unknown): unknown => {
   return connected === false && String(error).includes("SSLV3_ALERT_HANDSHAKE_FAILURE") ? P_521_ERROR : failure;
 };
 
-/** The daemon's errors are records that say what happened only as a text. */
-const readable = (error: unknown): unknown =>
-  typeof error === "object" && error !== null && Object.hasOwn(error, "toString") ? new Error(String(error)) : error;
+/** The daemon's errors are records that say what happened only as a text, behind a status such as "2 UNKNOWN: ". */
+const readable = (error: unknown): unknown => {
+  if (typeof error === "string") return error.replace(/^\d+ [A-Z_]+: /, "");
+  const isRecord = typeof error === "object" && error !== null && Object.hasOwn(error, "toString");
+  if (!isRecord && !(error instanceof Error)) return error;
+  return new Error(readable(error instanceof Error ? error.message : String(error)) as string);
+};
 
 /** The chart's answer to a step's outcome. A page that was left has no chart any more. */
 const step =

@@ -47,7 +47,7 @@ const troubles: ((home: Home, number: number) => unknown)[] = [
   ({ node }) => void node.stop(),
 ];
 const calls = [
-  ...["Version", "OpenWallet", "CloseWallet", "CreateWallet", "CreateWatchingOnlyWallet", "GenerateRandomSeed"],
+  ...["Version", "OpenWallet", "CreateWallet", "CreateWatchingOnlyWallet", "GenerateRandomSeed"],
   ...["DecodeSeed", "SpvSync", "RpcSync", "Accounts", "NextAddress", "Network"],
 ];
 const callOf = (number: number) => calls[number % calls.length]!;

@@ -30,7 +30,7 @@ type Props = {
 export const CreateWalletPage = (props: Props) => {
   const state = useSnapshot(props.createWalletRef, ({ value }) => value);
   return (
-    <Step name={state}>
+    <Step name={state} className={styles.creation}>
       <Creation {...props} />
     </Step>
   );

@@ -56,14 +56,13 @@ export const ConfirmSeedForm = ({
     {error && <SeedError>{error}</SeedError>}
     <Documentation name="PassphraseInfo" className={styles.passphraseInfo} />
     <CreatePassPhrase onChange={setPassPhrase} onSubmit={onCreateWallet} />
-    <div className={styles.buttonBarContainer}>
-      <ButtonsBar
-        disabled={!isValid}
-        message={<CreateWalletMsg />}
-        onClick={onCreateWallet}
-        backMessage={<BackMsg />}
-        onBackClick={sendBack}
-      />
-    </div>
+    <ButtonsBar
+      staysInView
+      disabled={!isValid}
+      message={<CreateWalletMsg />}
+      onClick={onCreateWallet}
+      backMessage={<BackMsg />}
+      onBackClick={sendBack}
+    />
   </div>
 );

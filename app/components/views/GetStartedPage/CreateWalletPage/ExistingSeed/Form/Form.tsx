@@ -112,6 +112,7 @@ export const ExistingSeedForm = ({ seedType, hexSeed, error, sendBack, ...props 
       <CreatePassPhrase onChange={props.setPassPhrase} onSubmit={props.onCreateWallet} />
     </div>
     <ButtonsBar
+      staysInView
       disabled={!props.isValid}
       message={<CreateWalletMsg />}
       onClick={props.onCreateWallet}

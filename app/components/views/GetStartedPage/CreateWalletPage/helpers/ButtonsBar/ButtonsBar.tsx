@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { InvisibleButton, KeyBlueButton } from "#app/components/buttons/index.ts";
+import { classNames } from "#app/du-do/index.ts";
 import { BackBtnMsg } from "../../../messages/index.ts";
 import styles from "./ButtonsBar.module.css";
 
@@ -9,11 +10,20 @@ type Props = {
   onBackClick: () => void;
   message: ReactNode;
   backMessage?: ReactNode;
+  /** For a long form: the bar shows while the rest scrolls, and comes to its place after it. */
+  staysInView?: boolean;
 };
 
 /** On, and back. */
-export const ButtonsBar = ({ disabled, onClick, onBackClick, message, backMessage = <BackBtnMsg /> }: Props) => (
-  <div className={styles.buttonsBar}>
+export const ButtonsBar = ({
+  disabled,
+  onClick,
+  onBackClick,
+  message,
+  backMessage = <BackBtnMsg />,
+  staysInView,
+}: Props) => (
+  <div className={classNames(styles.buttonsBar, staysInView && styles.inView)}>
     <KeyBlueButton className={styles.primaryButton} disabled={disabled} onClick={onClick}>
       {message}
     </KeyBlueButton>
