@@ -5,6 +5,7 @@
  * record here, which knows of the exit.
  */
 import { type ChildProcess, type SpawnOptions, spawn } from "node:child_process";
+import { type Guard, guard } from "./guard.ts";
 import { AddToLog, lastErrorLine, lastPanicLine, log } from "./logging.ts";
 
 export type Exit = {
@@ -76,10 +77,12 @@ export const startChild = (
   { name, patienceMs, closePipes, onOutput, ...options }: ChildOptions,
 ): Child => {
   const isWindows = process.platform === "win32";
-  // On Windows each program gets a console of its own.
-  const started = spawn(executable, args, { ...options, detached: isWindows });
+  // Out of the terminal's reach: Ctrl+C there would ask the program to stop a second time, which many take as an order
+  // to end at once, and so would a closed terminal.
+  const started = spawn(executable, args, { ...options, detached: true });
   let isStopping = false;
   let force: NodeJS.Timeout | undefined;
+  let watcher: Guard | undefined;
 
   const kill = () => started.kill("SIGKILL");
 
@@ -122,6 +125,7 @@ export const startChild = (
         closePipes();
       } else {
         log("info", `Sending SIGINT to ${name} at pid:${started.pid}`);
+        watcher?.noteStop();
         started.kill("SIGINT");
       }
       isStopping = true;
@@ -136,8 +140,10 @@ export const startChild = (
   if (child.isAlive) {
     if (children.size === 0) process.once("exit", stopAll);
     children.add(child);
+    if (!isWindows) watcher = guard(started, patienceMs);
     started.once("exit", () => {
       clearTimeout(force);
+      watcher?.end();
       closePipesOfTheDead();
       children.delete(child);
       if (children.size === 0) process.off("exit", stopAll);
