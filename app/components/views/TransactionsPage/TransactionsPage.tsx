@@ -5,6 +5,7 @@ import { ExportTab, ExportTabHeader } from "./ExportTab/index.ts";
 import { HistoryTab, HistoryTabHeader } from "./HistoryTab/index.ts";
 import { ReceiveTab, ReceiveTabHeader } from "./ReceiveTab/index.ts";
 import { SendTab, SendTabHeader } from "./SendTab/index.ts";
+import styles from "./TransactionsPage.module.css";
 
 const PageHeader = () => (
   <TitleHeader iconType={TRANSACTIONS_ICON} title={<T id="transactions.title" m="Transactions" />} />
@@ -38,4 +39,12 @@ const tabs: PageTab[] = [
 ];
 
 /** Coins that come and go. */
-export const TransactionsPage = () => <TabbedPage header={<PageHeader />} tabs={tabs} />;
+export const TransactionsPage = () => (
+  <TabbedPage
+    header={<PageHeader />}
+    tabs={tabs}
+    headerClassName={styles.header}
+    tabsClassName={styles.tabs}
+    tabContentClassName={styles.content}
+  />
+);
