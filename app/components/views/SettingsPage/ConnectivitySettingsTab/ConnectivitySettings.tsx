@@ -1,15 +1,9 @@
 import { Subtitle } from "#app/components/shared/Subtitle/index.ts";
 import { T } from "#app/i18n/T.tsx";
-import type { SettingsRecord } from "#app/reducers/settings.ts";
-import { ConfirmRestartModal, Group, Wrapper } from "../helpers/index.ts";
+import { ConfirmRestartModal, type EditedSettings, Group, Wrapper } from "../helpers/index.ts";
 import styles from "./ConnectivitySettings.module.css";
 import { NetworkSettings } from "./NetworkSettings/NetworkSettings.tsx";
 import { ProxySettings } from "./ProxySettings/ProxySettings.tsx";
-
-export type EditedSettings = {
-  tempSettings: SettingsRecord;
-  onChangeTempSettings: (changes: Partial<SettingsRecord>) => void;
-};
 
 type Props = EditedSettings & {
   onSaveSettings: () => void;

@@ -1,13 +1,16 @@
 import { useIntl } from "react-intl";
-import { SettingsInput, SettingsTextInput } from "#app/components/inputs/index.ts";
+import { SettingsTextInput } from "#app/components/inputs/index.ts";
 import { MAINNET, type Network, TESTNET } from "#app/constants/quelmont.ts";
 import { T } from "#app/i18n/T.tsx";
-import { Box, Label } from "../../helpers/index.ts";
-import type { EditedSettings } from "../ConnectivitySettings.tsx";
-import { SettingsInputWrapper } from "../SettingsInputWrapper/SettingsInputWrapper.tsx";
+import {
+  Box,
+  type Choice,
+  ChoiceSetting,
+  type EditedSettings,
+  Label,
+  SettingsInputWrapper,
+} from "../../helpers/index.ts";
 import styles from "./NetworkSettings.module.css";
-
-type Choice<Value> = { name: string; value: Value };
 
 const useChoices = (): { networks: Choice<Network>[]; spv: Choice<boolean>[]; advanced: Choice<boolean>[] } => {
   const { formatMessage } = useIntl();
@@ -27,58 +30,35 @@ const useChoices = (): { networks: Choice<Network>[]; spv: Choice<boolean>[]; ad
   };
 };
 
-const select = { valueKey: "value", labelKey: "name", selectWithBigFont: true } as const;
-
 export const NetworkSettings = ({ tempSettings, onChangeTempSettings }: EditedSettings) => {
   const { networkFromCli, spvModeFromCli, daemonStartAdvancedFromCli, spvConnectFromCli } = tempSettings;
   const { networks, spv, advanced } = useChoices();
   return (
     <Box className={styles.box}>
-      <div>
-        <Label id="network-input">
-          <T id="settings.network" m="Network" />
-        </Label>
-        <SettingsInputWrapper isTooltipEnabled={networkFromCli}>
-          <SettingsInput
-            {...select}
-            ariaLabelledBy="network-input"
-            disabled={networkFromCli}
-            options={networks}
-            value={tempSettings.network}
-            onChange={(option) => option && onChangeTempSettings({ network: option.value })}
-          />
-        </SettingsInputWrapper>
-      </div>
-      <div>
-        <Label id="spv-input">
-          <T id="settings.SPV" m="SPV" />
-        </Label>
-        <SettingsInputWrapper isTooltipEnabled={spvModeFromCli}>
-          <SettingsInput
-            {...select}
-            ariaLabelledBy="spv-input"
-            disabled={spvModeFromCli}
-            options={spv}
-            value={String(tempSettings.spvMode)}
-            onChange={(option) => option && onChangeTempSettings({ spvMode: option.value })}
-          />
-        </SettingsInputWrapper>
-      </div>
-      <div>
-        <Label id="adv-damon-startup-input">
-          <T id="settings.advancedDaemon.label" m="Adv. Daemon Startup" />
-        </Label>
-        <SettingsInputWrapper isTooltipEnabled={daemonStartAdvancedFromCli}>
-          <SettingsInput
-            {...select}
-            ariaLabelledBy="adv-damon-startup-input"
-            disabled={daemonStartAdvancedFromCli}
-            options={advanced}
-            value={String(tempSettings.daemonStartAdvanced)}
-            onChange={(option) => option && onChangeTempSettings({ daemonStartAdvanced: option.value })}
-          />
-        </SettingsInputWrapper>
-      </div>
+      <ChoiceSetting
+        id="network-input"
+        label={<T id="settings.network" m="Network" />}
+        isFromCli={networkFromCli}
+        choices={networks}
+        value={tempSettings.network}
+        onChoose={(network) => onChangeTempSettings({ network })}
+      />
+      <ChoiceSetting
+        id="spv-input"
+        label={<T id="settings.SPV" m="SPV" />}
+        isFromCli={spvModeFromCli}
+        choices={spv}
+        value={tempSettings.spvMode}
+        onChoose={(spvMode) => onChangeTempSettings({ spvMode })}
+      />
+      <ChoiceSetting
+        id="adv-damon-startup-input"
+        label={<T id="settings.advancedDaemon.label" m="Adv. Daemon Startup" />}
+        isFromCli={daemonStartAdvancedFromCli}
+        choices={advanced}
+        value={tempSettings.daemonStartAdvanced}
+        onChoose={(daemonStartAdvanced) => onChangeTempSettings({ daemonStartAdvanced })}
+      />
       <div>
         <Label id="spv-connect-input">
           <T id="settings.SPVConnect" m="SPV Connect" />

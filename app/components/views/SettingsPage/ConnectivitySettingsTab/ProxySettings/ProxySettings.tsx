@@ -1,14 +1,13 @@
 import { useIntl } from "react-intl";
-import { SettingsInput, SettingsTextInput } from "#app/components/inputs/index.ts";
+import { SettingsTextInput } from "#app/components/inputs/index.ts";
 import { PROXYTYPE_HTTP, PROXYTYPE_PAC, PROXYTYPE_SOCKS4, PROXYTYPE_SOCKS5 } from "#app/constants/quelmont.ts";
 import { Button } from "#app/du-do/index.ts";
 import { T } from "#app/i18n/T.tsx";
-import { Box, Label } from "../../helpers/index.ts";
-import type { EditedSettings } from "../ConnectivitySettings.tsx";
+import { Box, type Choice, ChoiceSetting, type EditedSettings, Label } from "../../helpers/index.ts";
 import styles from "./ProxySettings.module.css";
 import { useProxySettings } from "./useProxySettings.ts";
 
-const useAvailableProxyTypes = (): { name: string; value: string | null }[] => [
+const useAvailableProxyTypes = (): Choice<string | null>[] => [
   { name: useIntl().formatMessage({ id: "settings.proxy.type.none", defaultMessage: "No Proxy" }), value: null },
   { name: "HTTP", value: PROXYTYPE_HTTP },
   { name: "PAC", value: PROXYTYPE_PAC },
@@ -21,20 +20,13 @@ export const ProxySettings = ({ tempSettings, onChangeTempSettings }: EditedSett
   const isChanged = proxyType !== tempSettings.proxyType || proxyLocation !== tempSettings.proxyLocation;
   return (
     <Box className={styles.box}>
-      <div>
-        <Label id="proxy-type-input">
-          <T id="settings.proxy.type" m="Proxy Type" />
-        </Label>
-        <SettingsInput
-          selectWithBigFont
-          ariaLabelledBy="proxy-type-input"
-          valueKey="value"
-          labelKey="name"
-          options={useAvailableProxyTypes()}
-          value={String(proxyType)}
-          onChange={(option) => option && setProxyType(option.value)}
-        />
-      </div>
+      <ChoiceSetting
+        id="proxy-type-input"
+        label={<T id="settings.proxy.type" m="Proxy Type" />}
+        choices={useAvailableProxyTypes()}
+        value={proxyType}
+        onChoose={setProxyType}
+      />
       <div>
         <Label id="proxy-location">
           <T id="settings.proxy.location" m="Proxy Location" />

@@ -1,10 +1,8 @@
 import { KeyBlueButton } from "#app/components/buttons/index.ts";
-import { SettingsInput } from "#app/components/inputs/index.ts";
 import { DiscoverUsageModal } from "#app/components/modals/index.ts";
 import type { useSettings } from "#app/hooks/index.ts";
 import { T } from "#app/i18n/T.tsx";
-import type { EditedSettings } from "../../ConnectivitySettingsTab/ConnectivitySettings.tsx";
-import { Box, Label } from "../../helpers/index.ts";
+import { Box, ChoiceSetting, type EditedSettings, Label } from "../../helpers/index.ts";
 import styles from "./MiscSettings.module.css";
 import { useMiscSettings } from "./useMiscSettings.ts";
 
@@ -16,20 +14,13 @@ export const MiscSettings = ({ tempSettings, onChangeTempSettings, currencies }:
     useMiscSettings();
   return (
     <Box className={styles.box}>
-      <div>
-        <Label id="displayed-units-input">
-          <T id="settings.displayedUnits" m="Displayed Units" />
-        </Label>
-        <SettingsInput
-          selectWithBigFont
-          ariaLabelledBy="displayed-units-input"
-          valueKey="name"
-          labelKey="name"
-          options={currencies}
-          value={tempSettings.currencyDisplay}
-          onChange={(option) => option && onChangeTempSettings({ currencyDisplay: option.name })}
-        />
-      </div>
+      <ChoiceSetting
+        id="displayed-units-input"
+        label={<T id="settings.displayedUnits" m="Displayed Units" />}
+        choices={currencies.map(({ name }) => ({ name, value: name }))}
+        value={tempSettings.currencyDisplay}
+        onChoose={(currencyDisplay) => onChangeTempSettings({ currencyDisplay })}
+      />
       <div>
         <Label id="address-usage">
           <T id="settings.addressUsage" m="Address Usage" />

@@ -1,7 +1,6 @@
 import { classNames, RadioButtonGroup } from "#app/du-do/index.ts";
 import { T } from "#app/i18n/T.tsx";
-import type { EditedSettings } from "../../ConnectivitySettingsTab/ConnectivitySettings.tsx";
-import { Box } from "../../helpers/index.ts";
+import { Box, type EditedSettings } from "../../helpers/index.ts";
 import styles from "./TimezoneSettings.module.css";
 
 const timezones = [

@@ -1,12 +1,11 @@
 import { useIntl } from "react-intl";
 import { InfoDocFieldModalInvisibleButton } from "#app/components/buttons/index.ts";
-import { LanguageSelectInput, SettingsInput } from "#app/components/inputs/index.ts";
+import { LanguageSelectInput } from "#app/components/inputs/index.ts";
 import { classNames, DEFAULT_DARK_THEME_NAME, DEFAULT_LIGHT_THEME_NAME } from "#app/du-do/index.ts";
 import type { useSettings } from "#app/hooks/index.ts";
 import { T } from "#app/i18n/T.tsx";
 import { startThemeName } from "#app/index/themes.ts";
-import type { EditedSettings } from "../../ConnectivitySettingsTab/ConnectivitySettings.tsx";
-import { Box, Label } from "../../helpers/index.ts";
+import { Box, ChoiceSetting, type EditedSettings, Label } from "../../helpers/index.ts";
 import styles from "./UISettings.module.css";
 
 const useChoices = () => {
@@ -23,11 +22,8 @@ const useChoices = () => {
       },
     ],
     animations: [
-      { description: formatMessage({ id: "settings.uiAnimations.enabled", defaultMessage: "Enabled" }), value: true },
-      {
-        description: formatMessage({ id: "settings.uiAnimations.disabled", defaultMessage: "Disabled" }),
-        value: false,
-      },
+      { name: formatMessage({ id: "settings.uiAnimations.enabled", defaultMessage: "Enabled" }), value: true },
+      { name: formatMessage({ id: "settings.uiAnimations.disabled", defaultMessage: "Disabled" }), value: false },
     ],
   };
 };
@@ -38,20 +34,13 @@ export const UISettings = ({ tempSettings, onChangeTempSettings, locales, boxCla
   const { availableUIThemeTypes, animations } = useChoices();
   return (
     <Box className={classNames(styles.box, boxClassName)}>
-      <div>
-        <Label id="theme-input">
-          <T id="settings.uitheme.type" m="Tonality" />
-        </Label>
-        <SettingsInput
-          selectWithBigFont
-          ariaLabelledBy="theme-input"
-          valueKey="value"
-          labelKey="name"
-          options={availableUIThemeTypes}
-          value={startThemeName(tempSettings.theme)}
-          onChange={(option) => option && onChangeTempSettings({ theme: option.value })}
-        />
-      </div>
+      <ChoiceSetting
+        id="theme-input"
+        label={<T id="settings.uitheme.type" m="Tonality" />}
+        choices={availableUIThemeTypes}
+        value={startThemeName(tempSettings.theme)}
+        onChoose={(theme) => onChangeTempSettings({ theme })}
+      />
       <div>
         <Label id="locale-input">
           <T id="settings.locale" m="Locale" />
@@ -66,19 +55,13 @@ export const UISettings = ({ tempSettings, onChangeTempSettings, locales, boxCla
           onChange={(option) => option && onChangeTempSettings({ locale: option.key })}
         />
       </div>
-      <div>
-        <Label id="ui-animation">
-          <T id="settings.uiAnimations.label" m="UI Animations" />
-        </Label>
-        <SettingsInput
-          selectWithBigFont
-          ariaLabelledBy="ui-animation"
-          valueKey="value"
-          labelKey="description"
-          options={animations}
-          value={String(tempSettings.uiAnimations)}
-          onChange={(option) => option && onChangeTempSettings({ uiAnimations: option.value })}
-        />
+      <ChoiceSetting
+        id="ui-animation"
+        label={<T id="settings.uiAnimations.label" m="UI Animations" />}
+        choices={animations}
+        value={tempSettings.uiAnimations}
+        onChoose={(uiAnimations) => onChangeTempSettings({ uiAnimations })}
+      >
         <InfoDocFieldModalInvisibleButton
           document="UIAnimationsInfo"
           draggable
@@ -86,7 +69,7 @@ export const UISettings = ({ tempSettings, onChangeTempSettings, locales, boxCla
           modalClassName={styles.hasWarning}
           buttonLabel={<T id="settings.uiAnimations.whatsthis" m="What’s this?" />}
         />
-      </div>
+      </ChoiceSetting>
     </Box>
   );
 };

@@ -9,8 +9,7 @@ import {
 } from "#app/constants/quelmont.ts";
 import { Checkbox, classNames } from "#app/du-do/index.ts";
 import { T } from "#app/i18n/T.tsx";
-import type { EditedSettings } from "../../ConnectivitySettingsTab/ConnectivitySettings.tsx";
-import { Box } from "../../helpers/index.ts";
+import { Box, type EditedSettings } from "../../helpers/index.ts";
 import styles from "./PrivacySettings.module.css";
 
 const { EXPLORER_PAGES_MAINNET } = serviceEndpoints();
