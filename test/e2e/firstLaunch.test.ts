@@ -34,6 +34,9 @@ it("tells why the full node doesn't start, and closes", async () => {
   expect(await page.getByRole("textbox").inputValue()).toContain("data directory is in use");
   await page.getByRole("button", { name: "Close Quelmont" }).click();
   expect(await quelmont.exited).toEqual({ code: 0, signal: null });
+
+  const again = await startApplication({ home });
+  await (await again.walletPage()).getByRole("button", { name: "Create a New Wallet" }).waitFor();
   network.leave();
 }, 180_000);
 
