@@ -11,6 +11,7 @@ import type {
 } from "#app/constants/records.ts";
 import type { NormalizedStakeTransaction } from "#app/reducers/grpc.ts";
 import { getAvailableVSPs, isProcessingManaged } from "#app/selectors/index.ts";
+import { TransactionIndex } from "#app/store/TransactionIndex.ts";
 import { memoryConfig } from "#test/page/bridge.ts";
 import { heldCalls, openFakeWallet, testAccount } from "#test/page/fakeWallet.ts";
 import * as vsp from "./VSPActions.ts";
@@ -215,6 +216,30 @@ describe("the daemon's work with VSPs", () => {
       ...LISTS,
     ]);
     expect([...unlocked]).toEqual([]);
+  });
+
+  it("is seen on every ticket on the page, also on one that only the overview shows", async () => {
+    const ticket = (txHash: string) => ({ txHash, height: 1 }) as NormalizedStakeTransaction;
+    const { dispatch, answers, getState } = openWallet(
+      {},
+      {
+        grpc: {
+          stakeTransactions: TransactionIndex.empty<NormalizedStakeTransaction>().with([ticket("new")]),
+          recentStakeTransactions: [ticket("new"), ticket("old"), ticket("solo")],
+        },
+      },
+    );
+    answers.getVSPTicketsByFeeStatus = async () => ({ ticketHashes: ["new", "old", "not loaded"] });
+    await dispatch(vsp.getVSPTicketsByFeeStatus(1));
+    const { stakeTransactions, recentStakeTransactions } = getState().grpc;
+    const fees = (tickets: Iterable<NormalizedStakeTransaction>) =>
+      Array.from(tickets, ({ txHash, feeStatus }) => [txHash, feeStatus]);
+    expect(fees(stakeTransactions)).toEqual([["new", 1]]);
+    expect(fees(recentStakeTransactions)).toEqual([
+      ["new", 1],
+      ["old", 1],
+      ["solo", undefined],
+    ]);
   });
 
   it("reaches VSPs that were all away the last time", async () => {

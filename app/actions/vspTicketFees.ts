@@ -11,7 +11,7 @@ import {
   VSP_FEE_PROCESS_PAID,
   VSP_FEE_PROCESS_STARTED,
 } from "#app/constants/quelmont.ts";
-import type { VSPFeeStatus } from "#app/reducers/grpc.ts";
+import type { NormalizedStakeTransaction, VSPFeeStatus } from "#app/reducers/grpc.ts";
 import {
   defaultSpendingAccount,
   getAvailableVSPsPubkeys,
@@ -42,15 +42,19 @@ export const getVSPTicketsByFeeStatus =
     dispatch({ type: "GETVSPTICKETSTATUS_ATTEMPT" });
     try {
       const { ticketHashes } = await wallet.getVSPTicketsByFeeStatus(walletService(getState())!, feeStatus);
-      const loaded = getState().grpc.stakeTransactions;
-      const stakeTransactions = ticketHashes.flatMap((hash) => {
-        const ticket = loaded.get(hash);
-        return ticket && ticket.feeStatus !== feeStatus ? [{ ...ticket, feeStatus }] : [];
-      });
+      const { stakeTransactions: loaded, recentStakeTransactions: recent } = getState().grpc;
+      const isListed = new Set(ticketHashes);
+      const marked = (tickets: readonly NormalizedStakeTransaction[]) =>
+        tickets.filter((ticket) => ticket.feeStatus !== feeStatus).map((ticket) => ({ ...ticket, feeStatus }));
       if (feeStatus === VSP_FEE_PROCESS_ERRORED && ticketHashes.length > 0) {
         dispatch({ type: "HASVSPTICKETSERRORED", hasVSPTicketsError: true });
       }
-      dispatch({ type: "GETVSPTICKETSTATUS_SUCCESS", vspTickets: { [feeStatus]: ticketHashes }, stakeTransactions });
+      dispatch({
+        type: "GETVSPTICKETSTATUS_SUCCESS",
+        vspTickets: { [feeStatus]: ticketHashes },
+        stakeTransactions: marked(ticketHashes.flatMap((hash) => loaded.get(hash) ?? [])),
+        recentStakeTransactions: marked(recent.filter(({ txHash }) => isListed.has(txHash))),
+      });
       return ticketHashes;
     } catch (error) {
       dispatch({ type: "GETVSPTICKETSTATUS_FAILED", error });

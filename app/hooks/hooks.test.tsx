@@ -77,6 +77,7 @@ it("groups unspent VSP tickets by fee, the last one first, and keeps the groups 
       void store.dispatch({
         type: "GETVSPTICKETSTATUS_SUCCESS",
         stakeTransactions: [errored],
+        recentStakeTransactions: [],
         vspTickets: { 2: ["d", "e"] },
       }),
   );

@@ -302,7 +302,11 @@ export type GrpcPayloads = Requests<
     CHANGE_TICKETS_FILTER: { ticketsFilter: TicketsFilter };
     ABANDONTRANSACTION_SUCCESS: { txHash: string };
     /** `stakeTransactions`: the tickets whose `feeStatus` changed */
-    GETVSPTICKETSTATUS_SUCCESS: { stakeTransactions: NormalizedStakeTransaction[] };
+    /** the recent ones may be older than all of the history that is loaded */
+    GETVSPTICKETSTATUS_SUCCESS: {
+      stakeTransactions: NormalizedStakeTransaction[];
+      recentStakeTransactions: NormalizedStakeTransaction[];
+    };
     SETBALLOTDVOTECHOICE_FAILED: Failure;
 
     RUNACCOUNTMIXER_ATTEMPT: Bare;
@@ -468,9 +472,9 @@ export const grpc = slice(fields, {
     recentStakeTransactions: state.recentStakeTransactions.filter((record) => record.txHash !== txHash),
     unminedTransactions: state.unminedTransactions.filter((record) => record.txHash !== txHash),
   }),
-  GETVSPTICKETSTATUS_SUCCESS: ({ stakeTransactions }, state) => ({
+  GETVSPTICKETSTATUS_SUCCESS: ({ stakeTransactions, recentStakeTransactions }, state) => ({
     stakeTransactions: state.stakeTransactions.with(stakeTransactions),
-    recentStakeTransactions: replaced(state.recentStakeTransactions, stakeTransactions),
+    recentStakeTransactions: replaced(state.recentStakeTransactions, recentStakeTransactions),
   }),
 
   RUNACCOUNTMIXER_ATTEMPT: { mixerStreamerError: undefined },

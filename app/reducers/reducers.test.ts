@@ -149,6 +149,7 @@ describe("the transactions", () => {
       type: "GETVSPTICKETSTATUS_SUCCESS",
       vspTickets: { 0: ["t"] },
       stakeTransactions: [ticket("t", { feeStatus: 0 })],
+      recentStakeTransactions: [ticket("t", { feeStatus: 0 })],
     });
     expect(grpc.recentStakeTransactions.map(({ feeStatus }) => feeStatus)).toEqual([0, undefined]);
     expect(grpc.stakeTransactions.get("t")?.feeStatus).toBe(0);
