@@ -25,7 +25,7 @@ export const SetupStep = ({ title, description, isAboutVSPs, error, buttons, chi
       <p className={styles.hint}>
         <T
           id="getstarted.setupStep.vspHint"
-          m="A voting service provider (VSP) votes with your tickets while your wallet is closed, for a small fee. If you are not sure what to do, skip this step: it comes again when you next open this wallet."
+          m="A voting service provider (VSP) votes with your tickets while your wallet is closed, for a small fee. If you skip this step, it comes again when you next open this wallet."
         />
       </p>
     )}
