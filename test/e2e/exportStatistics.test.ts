@@ -5,7 +5,22 @@ import { controlNetwork } from "#simnet/control/client.ts";
 import { startApplication } from "#test/harness/application.ts";
 import { homeWith, openNewWallet } from "#test/harness/wallet.ts";
 
-it("exports the wallet's history to a file", async () => {
+/** What each kind says of a wallet that got 500 coins, and nothing else. */
+const exports = [
+  {
+    kind: "Transactions",
+    says: /^"time","hash","type",.*\n[^\n]*"regular","received",0\.0{8},500\.0{8},500\.0{8},0\.0{8}\n$/,
+  },
+  { kind: "Daily Balances", says: /\n"[^\n]*:59\.999[^\n]*",500\.0{8},[^\n]*,500\.0{8},0\.0{8},0\.0{8},0\.0{8}\n$/ },
+  { kind: "Balances", says: /\n"[^\n]*",500\.0{8},0\.0{8},0\.0{8},0\.0{8},0\.0{8},500\.0{8},[0.,]*\n$/ },
+  { kind: "Vote Time", says: /^"daysToVote","count"\n0\.0{8},0\.0{8}\n/ },
+  {
+    kind: "Tickets",
+    says: /^"time","spenderTimestamp","status","ticketHash","spenderHash","sentAmount","returnedAmount"\n$/,
+  },
+];
+
+it("exports each kind of the wallet's history to a file", async () => {
   const quelmont = await startApplication({ home: await homeWith() });
   const page = await openNewWallet(quelmont);
   const network = await controlNetwork({ directory: join(quelmont.home, ".quelmont-simnet") });
@@ -16,12 +31,14 @@ it("exports the wallet's history to a file", async () => {
   await page.getByText(String(height), { exact: true }).waitFor();
   await page.getByRole("link", { name: "On-chain Transactions" }).click();
   await page.getByRole("tab", { name: "Export" }).click();
-  const file = join(quelmont.home, "history.csv");
-  await page.getByLabel("Destination").fill(file);
-  await page.getByRole("button", { name: "Export", exact: true }).click();
-  await page.getByText(`Export of file ‘${file}’ completed!`).waitFor();
-  const [columns, gift] = (await readFile(file, "utf8")).split("\n");
-  expect(columns).toBe('"time","hash","type","direction","fee","amount","credits","debits"');
-  expect(gift).toMatch(/"regular","received",0.00000000,500.00000000,/);
+  for (const { kind, says } of exports) {
+    await page.getByLabel("Export Type").press("ArrowDown");
+    await page.getByRole("option", { name: kind, exact: true }).click();
+    const file = join(quelmont.home, `${kind}.csv`);
+    await page.getByLabel("Destination").fill(file);
+    await page.getByRole("button", { name: "Export", exact: true }).click();
+    await page.getByText(`Export of file ‘${file}’ completed!`).waitFor();
+    expect(await readFile(file, "utf8"), kind).toMatch(says);
+  }
   await quelmont.stop();
-});
+}, 120_000);
