@@ -24,8 +24,10 @@ const credentials = { rpc_user: "u", rpc_pass: "p", rpc_cert: "c", rpc_host: "h"
 it("starts one node, tells everyone who asks, and can start it after a failure", async () => {
   const launch = vi.fn().mockRejectedValueOnce(new Error("no space"));
   launch.mockResolvedValue({ ...credentials, vavaAppdata: "/node" });
-  const { dispatch } = start({ startDaemon: launch });
+  const { dispatch, getState } = start({ startDaemon: launch });
   await expect(dispatch(startDaemon())).rejects.toThrow("no space");
+  // the error page shows it
+  expect(String(getState().daemon.daemonError)).toContain("no space");
   const both = Promise.all([dispatch(startDaemon()), dispatch(startDaemon())]);
   expect(await both).toEqual(Array(2).fill({ credentials, appdata: "/node" }));
   expect(launch).toHaveBeenCalledTimes(2);

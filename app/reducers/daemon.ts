@@ -102,8 +102,8 @@ export const daemon = slice(fields, {
     appdata,
     daemonError: undefined,
   }),
-  // so that the next try starts a node
-  DAEMONSTART_FAILURE: { daemonStarting: false },
+  // so that the next try starts a node, and the error page has a reason to show
+  DAEMONSTART_FAILURE: ({ err }) => ({ daemonStarting: false, daemonError: err }),
   CONNECTDAEMON_ATTEMPT: { daemonConnected: false, daemonError: undefined },
   CONNECTDAEMON_SUCCESS: ({ daemonRemote = false }) => ({
     daemonRemote,
