@@ -13,7 +13,7 @@ const log = vi.fn();
 const setLastHeight = vi.fn();
 const logout = vi.fn();
 
-const start = (appVersion = "1.8.0") => {
+const start = (appVersion = "1.8.0", path = "/home") => {
   const nothing = () => {};
   hear = { error: nothing, warning: nothing };
   putBridge({
@@ -32,7 +32,7 @@ const start = (appVersion = "1.8.0") => {
     dex: { logout },
   });
   const { daemon } = configureStore({}, createPageHistory()).getState();
-  return configureStore({ daemon: { ...daemon, appVersion } }, createPageHistory("/home"));
+  return configureStore({ daemon: { ...daemon, appVersion } }, createPageHistory(path));
 };
 
 beforeEach(() => {
@@ -68,6 +68,18 @@ it("hears of the daemons' errors and warnings", () => {
 });
 
 it.each([
+  { path: "/transactions/history", isFullNode: false, leadsTo: "/walletError" },
+  { path: "/transactions/history", isFullNode: true, leadsTo: "/transactions/history" },
+  // nothing is open there, or it is closing
+  { path: "/getstarted/initial", isFullNode: false, leadsTo: "/getstarted/initial" },
+])("from $path, the end of a daemon (full node: $isFullNode) leads to $leadsTo", ({ path, isFullNode, leadsTo }) => {
+  const { dispatch, getState } = start("1.8.0", path);
+  dispatch(registerForErrors());
+  hear.error({}, isFullNode, "killed");
+  expect(getState().router.location.pathname).toBe(leadsTo);
+});
+
+it.each([
   { answer: "cannot log out with active orders", path: "/home" },
   { answer: "connection lost", path: "/shutdown" },
 ])("shuts down after the exchange's '$answer' as far as $path", async ({ answer, path }) => {
@@ -78,4 +90,14 @@ it.each([
   await dispatch(shutdownApp());
   expect(getState().router.location.pathname).toBe(path);
   expect(setLastHeight.mock.calls).toEqual(path === "/shutdown" ? [[7]] : []);
+});
+
+it("shuts down although the settings can't be written", async () => {
+  setLastHeight.mockImplementation(() => {
+    throw new Error("ENOSPC: no space left on device, write");
+  });
+  const { dispatch, getState } = start();
+  dispatch({ type: "GETBESTBLOCK_SUCCESS", height: 7 });
+  await dispatch(shutdownApp());
+  expect(getState().router.location.pathname).toBe("/shutdown");
 });

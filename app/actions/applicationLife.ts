@@ -11,11 +11,16 @@ export const quelmontInit = (): Step => (dispatch) => {
   void dispatch(checkQuelmontVersion());
 };
 
+const isWithoutWallet = /^\/(getstarted|error|shutdown)\b/;
+
 export const registerForErrors = (): Step =>
-  ofApplication((dispatch) => {
+  ofApplication((dispatch, getState) => {
     wallet.onErrorReceived((_event, isFullNode, reason) => {
       const error = String(reason);
       dispatch(isFullNode ? { type: "DAEMON_ERROR", error } : { type: "WALLET_ERROR", error });
+      // without its daemon, an open wallet would go on showing the state that it was in
+      const isLost = !isFullNode && !isWithoutWallet.test(getState().router.location.pathname);
+      if (isLost) dispatch(push("/walletError"));
     });
     wallet.onWarningReceived((_event, isFullNode, warning) => {
       dispatch(isFullNode ? { type: "DAEMON_WARNING", warning } : { type: "WALLET_WARNING", warning });
@@ -47,7 +52,12 @@ export const shutdownApp = (): Command =>
 export const finalShutdown = (): Step =>
   ofApplication((dispatch, getState) => {
     const { currentBlockHeight } = getState().grpc;
-    if (currentBlockHeight) wallet.setLastHeight(currentBlockHeight);
+    try {
+      if (currentBlockHeight) wallet.setLastHeight(currentBlockHeight);
+    } catch (error) {
+      // a full disk must not keep the application open
+      wallet.log("error", `Error storing the last height: ${error}`);
+    }
     dispatch({ type: "SHUTDOWN_REQUESTED" });
     wallet.onDaemonStopped(() => dispatch({ type: "DAEMONSTOPPED" }));
     dispatch({ type: "SESSION_ENDED" });
