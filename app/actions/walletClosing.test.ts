@@ -50,6 +50,13 @@ it.each([
   expect(getState().grpc.walletService).toBeUndefined();
 });
 
+it("returns to the wallets from one whose daemon has ended", async () => {
+  closeWallet.mockRejectedValue({ code: 14, toString: () => "14 UNAVAILABLE: No connection established" });
+  const { dispatch, path } = start();
+  await dispatch(closeWalletRequest());
+  expect(path()).toBe("/getstarted/initial");
+});
+
 it("stays open while the exchange client has active orders", async () => {
   logout.mockRejectedValue(new Error("cannot log out with active orders"));
   const { dispatch, getState, path } = start();

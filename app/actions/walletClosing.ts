@@ -6,6 +6,7 @@
  * for that (`WALLET_CHANGES`), since the last steps would stop the next daemon too.
  */
 import { wallet } from "#app/bridge.ts";
+import type { ClientKey, ShimmedError } from "#app/constants/records.ts";
 import { isTestNet, network } from "#app/selectors/index.ts";
 import { type Command, ofApplication, push } from "#app/store/index.ts";
 import { stopAccountMixer } from "./AccountMixerActions.ts";
@@ -17,6 +18,15 @@ import { setSelectedWallet } from "./walletLoader.ts";
 
 /** The line in which wallets are left and opened. */
 export const WALLET_CHANGES = "wallet changes";
+
+/** The status of a call to a daemon that is gone. */
+const UNAVAILABLE = 14;
+
+/** A wallet whose daemon has ended is closed already. */
+const closeOpenWallet = (loader: ClientKey): Promise<void> =>
+  wallet.closeWallet(loader).catch((error: ShimmedError) => {
+    if (error.code !== UNAVAILABLE) throw error;
+  });
 
 /** `next` is done before anything else opens. */
 const leave = (next: () => unknown = () => {}): Command =>
@@ -38,7 +48,7 @@ const stopAll: Command = ofApplication(async (dispatch, getState) => {
     dispatch(stopDex());
     await dispatch(stopZerira());
     await dispatch(stopAccountMixer(true));
-    if (loader && isOpen) await wallet.closeWallet(loader);
+    if (loader && isOpen) await closeOpenWallet(loader);
   } catch (error) {
     failures.push(error);
   }
