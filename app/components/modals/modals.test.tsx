@@ -94,6 +94,35 @@ it("of two open dialogs only the upper one is left, and the keyboard goes back t
   await waitFor(() => expect(document.activeElement?.textContent).toBe("Open Upper"));
 });
 
+const Busy = () => {
+  const [state, setState] = useState("idle");
+  return (
+    <>
+      <button type="button" disabled={state === "busy"} onClick={() => setState("asking")}>
+        Start
+      </button>
+      <Modal show={state === "asking"}>
+        <button type="button" onClick={() => setState("busy")}>
+          Yes
+        </button>
+      </Modal>
+      <button type="button" onClick={() => setState("done")}>
+        Done
+      </button>
+    </>
+  );
+};
+
+it("a button that is busy with what its dialog asked for takes the focus back once it is free", async () => {
+  const { user } = drawPage(<Busy />);
+  await user.click(screen.getByRole("button", { name: "Start" }));
+  await user.click(screen.getByRole("button", { name: "Yes" }));
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(document.activeElement).toBe(document.body);
+  fireEvent.click(screen.getByRole("button", { name: "Done" }));
+  await waitFor(() => expect(document.activeElement?.textContent).toBe("Start"));
+});
+
 const passphraseField = () => screen.getByLabelText<HTMLInputElement>("Private Passphrase");
 
 it("hands the passphrase over once and forgets it, also when its taker fails", async () => {

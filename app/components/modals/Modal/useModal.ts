@@ -55,6 +55,20 @@ export const useModal = (onCancelModal?: () => void) => {
   };
 };
 
+/** A button that is busy with what its dialog asked for can't have the focus yet: it takes it once it is free. */
+const giveFocusBack = (to: HTMLElement) => {
+  const isFree = document.activeElement === null || document.activeElement === document.body;
+  if (!isFree || !to.isConnected) return;
+  to.focus();
+  if (!to.matches(":disabled")) return;
+  const busy = new MutationObserver(() => {
+    if (to.matches(":disabled")) return;
+    busy.disconnect();
+    giveFocusBack(to);
+  });
+  busy.observe(to, { attributeFilter: ["disabled"] });
+};
+
 /** Tells the page that a dialog is open, and gives the keyboard back to where it came from. */
 export const useOpenDialog = (): void => {
   const dispatch = useDispatch();
@@ -66,8 +80,7 @@ export const useOpenDialog = (): void => {
       dispatch(modalHidden());
       // the page behind takes the focus only once it is drawn anew
       setTimeout(() => {
-        const isFree = document.activeElement === null || document.activeElement === document.body;
-        if (isFree && from instanceof HTMLElement && from.isConnected) from.focus();
+        if (from instanceof HTMLElement) giveFocusBack(from);
       });
     };
   }, [dispatch]);
