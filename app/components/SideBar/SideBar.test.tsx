@@ -46,6 +46,16 @@ it("at the lower edge the menu has room for four links, and for all once it is e
   expect(links()).toContain("Staking");
 });
 
+it("reducing and expanding it again needs one button, which keeps the focus", () => {
+  drawPage(<SideBar />);
+  const reduce = screen.getByRole("button", { name: "Reduce sidebar" });
+  reduce.focus();
+  fireEvent.click(reduce);
+  expect(document.activeElement).toBe(screen.getByRole("button", { name: "Logo" }));
+  fireEvent.click(document.activeElement!);
+  expect(document.activeElement).toBe(screen.getByRole("button", { name: "Reduce sidebar" }));
+});
+
 it("the governance link is marked while something there waits for a vote", () => {
   const proposals = { activeVote: [{ currentVoteChoice: "abstain" }] };
   drawPage(<SideBar />, { state: { governance: { proposals } as never } });

@@ -21,11 +21,14 @@ export const Logo = memo((props: Props) => {
   const { isTestNet, expandSideBar, onReduceSideBar, onExpandSideBar, isWatchingOnly, getRunningIndicator } = props;
   return (
     <div className={expandSideBar ? styles.logo : styles.reducedLogo}>
-      {expandSideBar ? (
-        <div role="img" aria-label="Logo" className={isTestNet ? styles.testnet : styles.mainnet} />
-      ) : (
-        <button type="button" aria-label="Logo" className={styles.hamburger} onClick={onExpandSideBar} />
-      )}
+      {/* one button for both ways, so that it keeps the focus */}
+      <button
+        type="button"
+        aria-label={expandSideBar ? "Reduce sidebar" : "Logo"}
+        className={expandSideBar ? styles.reducedArrow : styles.hamburger}
+        onClick={expandSideBar ? onReduceSideBar : onExpandSideBar}
+      />
+      {expandSideBar && <div role="img" aria-label="Logo" className={isTestNet ? styles.testnet : styles.mainnet} />}
       {isWatchingOnly && (
         <Tooltip
           placement="bottom"
@@ -42,9 +45,6 @@ export const Logo = memo((props: Props) => {
         >
           <span className={styles.mixerOn} />
         </Tooltip>
-      )}
-      {expandSideBar && (
-        <button type="button" aria-label="Reduce sidebar" className={styles.reducedArrow} onClick={onReduceSideBar} />
       )}
     </div>
   );
