@@ -112,7 +112,7 @@ it("splits coins among strangers before it buys tickets from a mix, as many as i
   const split = decodeRawTransaction(bought.splitTx);
   expect(isMixedSplitTx(split, DefaultRelayFeePerKb, Number(ticketPrice))).toMatchObject({ isMix: true });
   await network.control.mine();
-  expect((await call(WalletService, "stakeInfo")).immature).toBe(bought.ticketHashes.length);
+  expect(await call(WalletService, "stakeInfo")).toMatchObject({ immature: bought.ticketHashes.length, unspent: 0 });
 });
 
 it("keeps what the wallet votes on the treasury, and takes it only from who can sign", async () => {

@@ -84,7 +84,8 @@ export const ticketFunctions = (session: Session) => {
         live,
         ...ended,
         totalSubsidy: BigInt(subsidy),
-        unspent: immature + live,
+        // immature ones are counted apart
+        unspent: live + ended.missed + ended.expired,
       };
     },
     ticketPrice: () => {
