@@ -68,7 +68,7 @@ const decoded = ({ rawTx }: TransactionRecord): DecodedTransaction | undefined =
   }
 };
 
-const blockHashOf = ({ blockHash }: TransactionRecord) => (blockHash ? rawHashToHex(blockHash) : null);
+export const blockHashOf = ({ blockHash }: TransactionRecord) => (blockHash ? rawHashToHex(blockHash) : null);
 
 /** What both kinds of record show of a transaction. */
 const commonFields = (state: State, record: TransactionRecord) => {

@@ -34,6 +34,15 @@ it("gives every transaction of a block that was taken back its new place, or non
   expect(unminedTransactions.map(({ txHash }) => txHash)).toEqual(["moved"]);
 });
 
+it("leads to the block that took the place of the one before, at the same height", async () => {
+  const known = { ...regular("again", 99), blockHash: "0a" };
+  const { store, answers } = openWallet({ regularTransactions: TransactionIndex.empty().with([known]) });
+  const again = testTransaction("again", 99, { blockHash: Uint8Array.of(0x0b) });
+  answers.getTransactions = async (_service, start) => ({ mined: start === -1 ? [] : [again], unmined: [] });
+  await store.dispatch(reviseTransactions(99));
+  expect(store.getState().grpc.regularTransactions.get("again")).toMatchObject({ height: 99, blockHash: "0b" });
+});
+
 it("shows a ticket as live again when its vote is gone", async () => {
   const ticketTx = testTransaction("ticket", 50, { txType: "ticket", isStake: true, type: 1 });
   const both = [ticketTx, testTransaction("vote", 100)].map(

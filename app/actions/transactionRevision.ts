@@ -12,7 +12,7 @@ import type { NormalizedStakeTransaction } from "#app/reducers/grpc.ts";
 import { chainParams, currentBlockHeight, unspentTickets, walletService } from "#app/selectors/index.ts";
 import type { Command } from "#app/store/index.ts";
 import { inTurn } from "./inTurn.ts";
-import { divideTransactions, normalizeBatchTx } from "./transactionNormalizing.ts";
+import { blockHashOf, divideTransactions, normalizeBatchTx } from "./transactionNormalizing.ts";
 import { withFeeStatus } from "./transactionPaging.ts";
 
 /** Compares what is loaded from this height on, and what waits for a block, with what the daemon holds. */
@@ -38,7 +38,7 @@ const revise =
     const gone = doubtful.filter(({ txHash }) => !held.has(txHash)).map(({ txHash }) => txHash);
     const moved = doubtful.flatMap((record) => {
       const now = held.get(record.txHash);
-      return now && now.height !== record.height ? [now] : [];
+      return now && (now.height !== record.height || blockHashOf(now) !== record.blockHash) ? [now] : [];
     });
     const isChanged = new Set([...gone, ...moved.map(({ txHash }) => txHash)]);
     if (isChanged.size === 0) return;
