@@ -13,7 +13,7 @@ import type { NormalizedStakeTransaction } from "#app/reducers/grpc.ts";
 import { getAvailableVSPs, isProcessingManaged } from "#app/selectors/index.ts";
 import { TransactionIndex } from "#app/store/TransactionIndex.ts";
 import { memoryConfig } from "#test/page/bridge.ts";
-import { heldCalls, openFakeWallet, testAccount } from "#test/page/fakeWallet.ts";
+import { heldCalls, lockedAccounts, openFakeWallet, testAccount } from "#test/page/fakeWallet.ts";
 import * as vsp from "./VSPActions.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
@@ -37,10 +37,10 @@ type State = NonNullable<Parameters<typeof openFakeWallet>[1]>;
 
 /** A wallet of accounts 0 to 2. `log` holds what was asked of the daemon, and with which accounts unlocked. */
 const openWallet = (vsps: Record<string, Told> = {}, state: State = {}) => {
-  const unlocked = new Set<number>();
   const log: string[] = [];
   const asked: string[] = [];
   const balances = [0, 1, 2].map((number) => testAccount(number, `account ${number}`));
+  const { unlocked, answers: locks } = lockedAccounts(balances);
   const config = memoryConfig();
   const process =
     (name: string) =>
@@ -49,31 +49,9 @@ const openWallet = (vsps: Record<string, Told> = {}, state: State = {}) => {
       return {};
     };
   const answers: Partial<WalletBridge> = {
+    ...locks,
     getWalletCfg: () => config,
     getServiceEndpoints: () => ({ EXPLORER_PAGES_TESTNET: "https://explorer" }) as never,
-    getAccounts: async () => ({
-      accountsList: balances.map((record) => ({
-        ...record,
-        totalBalance: 0,
-        externalKeyCount: 0,
-        internalKeyCount: 0,
-        importedKeyCount: 0,
-        accountEncrypted: true,
-        accountUnlocked: unlocked.has(record.accountNumber),
-      })),
-      currentBlockHash: "",
-      currentBlockHeight: 1,
-    }),
-    getBalance: async (_service, number) => testAccount(number, ""),
-    unlockAccount: async (_service, passphrase, number) => {
-      if (passphrase !== "right") throw new Error("invalid passphrase");
-      unlocked.add(number);
-      return true;
-    },
-    lockAccount: async (_service, number) => {
-      unlocked.delete(number);
-      return true;
-    },
     getAllVSPs: async () => Object.keys(vsps).map((host) => listed(host)),
     allowVSPHost: async () => {},
     getVSPInfo: async (origin) => {

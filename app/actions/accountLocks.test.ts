@@ -1,9 +1,8 @@
 import fc from "fast-check";
 import { expect, it, vi } from "vitest";
-import type { WalletBridge } from "#app/bridge.ts";
 import type { AccountBalance, VSPTrackedTickets } from "#app/constants/records.ts";
 import type { TrackedTickets } from "#app/reducers/vsp.ts";
-import { heldCalls, openFakeWallet, testAccount } from "#test/page/fakeWallet.ts";
+import { heldCalls, lockedAccounts, openFakeWallet, testAccount } from "#test/page/fakeWallet.ts";
 import {
   filterUnlockableAccounts,
   monitorLockableAccounts,
@@ -23,37 +22,13 @@ const account = (accountNumber: number): AccountBalance => ({
 
 type Changes = NonNullable<Parameters<typeof openFakeWallet>[1]>;
 
-/** A wallet whose daemon keeps its locks. `pace` says when each of its answers comes. */
-const openWallet = (changes: Changes = {}, pace: <T>(answer: Promise<T>) => Promise<T> = (answer) => answer) => {
-  const unlocked = new Set<number>();
+const openWallet = (changes: Changes = {}, pace?: Parameters<typeof lockedAccounts>[1]) => {
   const balances = [0, 1, 2, IMPORTED].map((number) => account(number));
-  const answers: Partial<WalletBridge> = {
-    getAccounts: async () => {
-      const accountsList = balances.map((known) => ({
-        ...known,
-        totalBalance: 0,
-        externalKeyCount: 0,
-        internalKeyCount: 0,
-        importedKeyCount: 0,
-        accountEncrypted: known.encrypted,
-        accountUnlocked: unlocked.has(known.accountNumber),
-      }));
-      return pace(Promise.resolve({ accountsList, currentBlockHash: "", currentBlockHeight: 1 }));
-    },
-    getBalance: async (_service, number) => account(number),
-    unlockAccount: async (_service, passphrase, number) => {
-      await pace(Promise.resolve());
-      if (passphrase !== "right") throw new Error("invalid passphrase");
-      unlocked.add(number);
-      return true;
-    },
-    lockAccount: async (_service, number) => {
-      await pace(Promise.resolve());
-      unlocked.delete(number);
-      return true;
-    },
+  const { unlocked, answers } = lockedAccounts(balances, pace);
+  return {
+    ...openFakeWallet(answers, { ...changes, grpc: { balances, ...changes.grpc } }),
+    unlocked,
   };
-  return { ...openFakeWallet(answers, { ...changes, grpc: { balances, ...changes.grpc } }), unlocked };
 };
 
 it("keeps the accounts of every operation unlocked until it ends, and none after the last", async () => {

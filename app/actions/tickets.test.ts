@@ -2,7 +2,8 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import type { WalletBridge } from "#app/bridge.ts";
 import type { PurchasedTickets } from "#app/constants/records.ts";
-import { openFakeWallet, StreamSource, testAccount } from "#test/page/fakeWallet.ts";
+import { memoryConfig } from "#test/page/bridge.ts";
+import { lockedAccounts, openFakeWallet, StreamSource, testAccount } from "#test/page/fakeWallet.ts";
 import { startTicketBuyerAttempt, ticketBuyerCancel } from "./ticketBuyer.ts";
 import { purchaseTicketsAttempt } from "./ticketPurchase.ts";
 
@@ -26,7 +27,6 @@ const bought = (count: number): PurchasedTickets => ({
 type State = NonNullable<Parameters<typeof openFakeWallet>[1]>;
 
 const openWallet = (state: State = {}) => {
-  const unlocked = new Set<number>();
   const log: string[] = [];
   const streams: StreamSource[] = [];
   const open = async (name: string) => {
@@ -36,35 +36,11 @@ const openWallet = (state: State = {}) => {
     return source.stream<Record<string, never>>();
   };
   const balances = [0, 1, 2].map((number) => testAccount(number, `account ${number}`));
-  const config = new Map<string, unknown>();
+  const { unlocked, answers: locks } = lockedAccounts(balances);
+  const config = memoryConfig();
   const answers: Partial<WalletBridge> = {
-    getAccounts: async () => ({
-      accountsList: balances.map((record) => ({
-        ...record,
-        totalBalance: 0,
-        externalKeyCount: 0,
-        internalKeyCount: 0,
-        importedKeyCount: 0,
-        accountEncrypted: true,
-        accountUnlocked: unlocked.has(record.accountNumber),
-      })),
-      currentBlockHash: "",
-      currentBlockHeight: 1,
-    }),
-    getBalance: async (_service, number) => testAccount(number, ""),
-    unlockAccount: async (_service, _passphrase, number) => {
-      unlocked.add(number);
-      return true;
-    },
-    lockAccount: async (_service, number) => {
-      unlocked.delete(number);
-      return true;
-    },
-    getWalletCfg: () => ({
-      get: (key: string, fallback?: unknown) => (config.get(key) ?? fallback) as never,
-      set: (key, value) => void config.set(key, value),
-      delete: (key) => void config.delete(key),
-    }),
+    ...locks,
+    getWalletCfg: () => config,
     getVSPTrackedTickets: async () => [],
     purchaseTickets: async (_service, { value }, count, isSigned) => {
       log.push(`buy ${count} from ${value}${isSigned ? "" : " unsigned"} with ${[...unlocked].sort()} unlocked`);
@@ -92,12 +68,12 @@ it.each([
   { from: 2, unlocked: "0,2" },
 ])("buys from account $from with accounts $unlocked unlocked, and locks them", async ({ from, unlocked }) => {
   const wallet = openWallet();
-  await wallet.store.dispatch(purchaseTicketsAttempt("passphrase", account(from), 3, VSP));
+  await wallet.store.dispatch(purchaseTicketsAttempt("right", account(from), 3, VSP));
   expect(wallet.log).toEqual([`buy 3 from ${from} with ${unlocked} unlocked`]);
   expect([...wallet.unlocked]).toEqual([]);
   expect(wallet.notices()).toEqual([["purchaseTicketsHeader", 3]]);
-  expect(wallet.config.get("used_vsps")).toMatchObject([VSP]);
-  expect(wallet.config.get("needs_ballotd_process_tickets")).toBe(true);
+  expect(wallet.config.values.used_vsps).toMatchObject([VSP]);
+  expect(wallet.config.values.needs_ballotd_process_tickets).toBe(true);
 });
 
 it("gives a watching-only wallet its tickets unsigned, without any passphrase", async () => {
@@ -105,7 +81,7 @@ it("gives a watching-only wallet its tickets unsigned, without any passphrase", 
   await store.dispatch(purchaseTicketsAttempt("", account(0), 1, VSP));
   expect(log).toEqual(["buy 1 from 0 unsigned with  unlocked"]);
   expect(notices()).toEqual([]);
-  expect(config.has("used_vsps")).toBe(false);
+  expect(config.values).not.toHaveProperty("used_vsps");
   expect(store.getState().control.purchaseTicketsRequestAttempt).toBe(false);
 });
 
@@ -128,7 +104,7 @@ it.each([
   answers.listUnspentOutputs = async (_service, _account, onOutput) => {
     for (let i = 0; i < coins; i++) onOutput({ amount: 1, txHash: "", outpointIndex: i });
   };
-  await store.dispatch(purchaseTicketsAttempt("passphrase", account(0), 2, VSP));
+  await store.dispatch(purchaseTicketsAttempt("right", account(0), 2, VSP));
   expect(notices()).toEqual([notice]);
   expect([...unlocked]).toEqual([]);
 });
@@ -142,7 +118,7 @@ it("has a running mixer pause for a purchase, also for one that fails", async ()
   answers.purchaseTickets = async () => {
     throw new Error("no");
   };
-  await store.dispatch(purchaseTicketsAttempt("passphrase", account(0), 1, VSP));
+  await store.dispatch(purchaseTicketsAttempt("right", account(0), 1, VSP));
   expect(mixer.isCancelled).toBe(true);
   await vi.waitFor(() => expect(store.getState().grpc.accountMixerRunning).toBe(true));
   expect(log).toEqual(["mixer with 2 unlocked"]);
@@ -171,12 +147,12 @@ it.each([
 ])("keeps the accounts of one auto-buyer unlocked until it $what", async ({ end, notice }) => {
   const wallet = openWallet({ walletLoader: { mixedAccount: 1, changeAccount: 2, mixedAccountBranch: 0 } });
   const { store, streams, unlocked, log, notices, vsp } = wallet;
-  const start = () => store.dispatch(startTicketBuyerAttempt("passphrase", account(1), 5, VSP));
+  const start = () => store.dispatch(startTicketBuyerAttempt("right", account(1), 5, VSP));
   const [first, second] = await Promise.all([start(), start()]);
   expect(second).toBe(first);
   expect(await start()).toBe(first);
   expect(log).toEqual(["auto-buyer with 1,2 unlocked"]);
-  await store.dispatch(purchaseTicketsAttempt("passphrase", account(0), 1, VSP));
+  await store.dispatch(purchaseTicketsAttempt("right", account(0), 1, VSP));
   expect([...unlocked].sort()).toEqual([1, 2]);
   expect(vsp()).toMatchObject({ ticketAutoBuyerRunning: true, account: "account 1", balanceToMaintain: 5 });
 

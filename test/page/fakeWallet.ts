@@ -53,6 +53,44 @@ export const testAccount = (accountNumber: number, accountName: string): Account
   unconfirmed: 0,
 });
 
+/**
+ * The answers of a daemon that keeps the locks of these accounts, all with the passphrase "right". `unlocked` shows which
+ * are open; `pace` says when each answer comes.
+ */
+export const lockedAccounts = (
+  balances: readonly AccountBalance[],
+  pace: <T>(answer: Promise<T>) => Promise<T> = (answer) => answer,
+) => {
+  const unlocked = new Set<number>();
+  const answers = {
+    getAccounts: () => {
+      const accountsList = balances.map((known) => ({
+        ...known,
+        totalBalance: known.total,
+        externalKeyCount: known.externalKeys,
+        internalKeyCount: known.internalKeys,
+        importedKeyCount: known.importedKeys,
+        accountEncrypted: known.encrypted,
+        accountUnlocked: unlocked.has(known.accountNumber),
+      }));
+      return pace(Promise.resolve({ accountsList, currentBlockHash: "", currentBlockHeight: 1 }));
+    },
+    getBalance: async (_service, number) => balances.find(({ accountNumber }) => accountNumber === number)!,
+    unlockAccount: async (_service, passphrase, number) => {
+      await pace(Promise.resolve());
+      if (passphrase !== "right") throw new Error("invalid passphrase");
+      unlocked.add(number);
+      return true;
+    },
+    lockAccount: async (_service, number) => {
+      await pace(Promise.resolve());
+      unlocked.delete(number);
+      return true;
+    },
+  } satisfies Partial<WalletBridge>;
+  return { unlocked, answers };
+};
+
 /** A regular transaction that moves nothing; without a height, it waits for its block. */
 export const testTransaction = (
   txHash: string,
