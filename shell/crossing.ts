@@ -3,7 +3,7 @@
  * handles that stay callable, an error as its message alone. Runs on both sides.
  */
 
-type Callable = (...args: unknown[]) => unknown;
+import { type Callable, type Handles, pack as packWith, split, unpack as unpackWith } from "./packing.ts";
 
 type Message =
   /** Runs the receiver's function; the outcome is sent back under the name `reply`. */
@@ -24,24 +24,7 @@ export type Crossing = {
   answer: (packed: Uint8Array) => Uint8Array;
 };
 
-// A record with this one key stands for a value that JSON doesn't have.
-const MARK = "$$";
-type Marked = { [MARK]: [kind: string, ...data: unknown[]] };
-
-const views = { Uint8Array, Uint8ClampedArray, Int8Array, Uint16Array, Int16Array, Uint32Array, Int32Array };
-const widerViews = { Float32Array, Float64Array, BigInt64Array, BigUint64Array };
-const arrays: Record<string, new (buffer: ArrayBuffer) => ArrayBufferView> = { ...views, ...widerViews };
-
 const isAsync = (work: Callable): boolean => work.constructor.name === "AsyncFunction";
-
-/** Cuts a row of packed values apart: each begins with its length. */
-const split = function* (row: Uint8Array): Generator<Uint8Array> {
-  for (let at = 0; at < row.length; ) {
-    const length = new DataView(row.buffer, row.byteOffset + at).getUint32(0);
-    yield row.subarray(at, at + length);
-    at += length;
-  }
-};
 
 /**
  * @param post sends a packed message, in order, without waiting
@@ -67,14 +50,14 @@ export const openCrossing = (
 
   const tell = (message: Message) => post(pack(message));
 
-  const give = (work: Callable): Marked => {
+  const give: Handles["give"] = (work) => {
     const number = numbers.get(work) ?? ++last;
     numbers.set(work, number);
     given.set(number, { work, times: (given.get(number)?.times ?? 0) + 1 });
-    return { [MARK]: ["function", number, isAsync(work)] };
+    return [number, isAsync(work)];
   };
 
-  const hold = (number: number, answersLater: boolean): Callable => {
+  const hold: Handles["hold"] = (number, answersLater) => {
     const entry = held.get(number);
     const known = entry?.work.deref();
     if (entry && known) {
@@ -83,9 +66,9 @@ export const openCrossing = (
     }
     const askLater: Callable = (...args) => {
       const reply = `call ${++last}`;
-      const outcome = new Promise((resolve, reject) => waiting.set(reply, { resolve, reject }));
+      const answer = outcome(reply);
       tell({ call: number, args, reply });
-      return outcome;
+      return answer;
     };
     // a function that answered with a promise once is taken to do so always: nobody needs to stand still for it
     let isAsynchronous = answersLater;
@@ -101,105 +84,24 @@ export const openCrossing = (
     return work;
   };
 
-  const settleLater = (reply: string, outcome: unknown) => {
-    Promise.resolve(outcome)
+  const outcome: Handles["outcome"] = (name) =>
+    new Promise((resolve, reject) => waiting.set(name, { resolve, reject }));
+
+  const settleLater = (reply: string, work: unknown) => {
+    Promise.resolve(work)
       .then((value) => tell({ settle: reply, value, failed: false }))
       .catch((error) => tell({ settle: reply, value: error, failed: true }));
   };
 
-  const pack = (value: unknown): Uint8Array => {
-    const pieces: Uint8Array[] = [];
-    let size = 0;
-    let marks = 0;
-    const mark = (kind: string, ...data: unknown[]): Marked => {
-      marks += 1;
-      return { [MARK]: [kind, ...data] };
-    };
-    const copy = (item: unknown): unknown => {
-      if (item === null || typeof item === "string" || typeof item === "boolean") return item;
-      if (typeof item === "number")
-        return Number.isFinite(item) && !Object.is(item, -0)
-          ? item
-          : mark("number", `${Object.is(item, -0) ? "-0" : item}`);
-      if (typeof item === "undefined") return mark("undefined");
-      if (typeof item === "bigint") return mark("bigint", String(item));
-      if (typeof item === "function") {
-        marks += 1;
-        return give(item as Callable);
-      }
-      if (typeof item === "symbol") throw new Error("A symbol can't cross to the other side.");
-      if (Array.isArray(item)) return item.map(copy);
-      if (ArrayBuffer.isView(item) || item instanceof ArrayBuffer) {
-        const bytes = ArrayBuffer.isView(item)
-          ? new Uint8Array(item.buffer, item.byteOffset, item.byteLength)
-          : new Uint8Array(item);
-        const start = size;
-        pieces.push(bytes);
-        size += bytes.length;
-        // Node's Buffer arrives as what it extends
-        const name = item.constructor.name in arrays ? item.constructor.name : "Uint8Array";
-        return mark("bytes", start, bytes.length, item instanceof ArrayBuffer ? "" : name);
-      }
-      if (item instanceof Error) return mark("error", String(item.message));
-      if (item instanceof Date) return mark("date", item.getTime());
-      if (item instanceof Map) return mark("map", [...item].map(copy));
-      if (item instanceof Set) return mark("set", [...item].map(copy));
-      if (typeof (item as PromiseLike<unknown>).then === "function") {
-        const reply = `promise ${++last}`;
-        settleLater(reply, item);
-        return mark("promise", reply);
-      }
-      const record: Record<string, unknown> = {};
-      for (const key of Object.keys(item)) record[key] = copy((item as Record<string, unknown>)[key]);
-      return MARK in record ? mark("record", Object.entries(record)) : record;
-    };
-    const text = new TextEncoder().encode(JSON.stringify(copy(value)));
-    const packed = new Uint8Array(12 + text.length + size);
-    const head = new DataView(packed.buffer);
-    head.setUint32(0, packed.length);
-    head.setUint32(4, text.length);
-    head.setUint32(8, marks);
-    packed.set(text, 12);
-    let at = 12 + text.length;
-    for (const piece of pieces) {
-      packed.set(piece, at);
-      at += piece.length;
-    }
-    return packed;
+  const promise: Handles["promise"] = (item) => {
+    const name = `promise ${++last}`;
+    settleLater(name, item);
+    return name;
   };
 
-  const unpack = (packed: Uint8Array): unknown => {
-    const head = new DataView(packed.buffer, packed.byteOffset);
-    const textEnd = 12 + head.getUint32(4);
-    const value: unknown = JSON.parse(new TextDecoder().decode(packed.subarray(12, textEnd)));
-    const restored = ([kind, ...data]: Marked[typeof MARK]): unknown => {
-      if (kind === "undefined") return undefined;
-      if (kind === "number") return Number(data[0]);
-      if (kind === "bigint") return BigInt(data[0] as string);
-      if (kind === "function") return hold(data[0] as number, data[1] as boolean);
-      if (kind === "error") return new Error(data[0] as string);
-      if (kind === "date") return new Date(data[0] as number);
-      if (kind === "map") return new Map(restore(data[0]) as [unknown, unknown][]);
-      if (kind === "set") return new Set(restore(data[0]) as unknown[]);
-      if (kind === "record")
-        return Object.fromEntries((data[0] as [string, unknown][]).map(([k, v]) => [k, restore(v)]));
-      if (kind === "promise") {
-        return new Promise((resolve, reject) => waiting.set(data[0] as string, { resolve, reject }));
-      }
-      const [start, length, name] = data as [number, number, string];
-      const bytes = packed.slice(textEnd + start, textEnd + start + length);
-      const View = arrays[name];
-      return View ? new View(bytes.buffer as ArrayBuffer) : bytes.buffer;
-    };
-    const restore = (item: unknown): unknown => {
-      if (typeof item !== "object" || item === null) return item;
-      if (MARK in item) return restored((item as Marked)[MARK]);
-      const record = item as Record<string, unknown>;
-      for (const key in record) if (typeof record[key] === "object") record[key] = restore(record[key]);
-      return record;
-    };
-    return head.getUint32(8) > 0 ? restore(value) : value;
-  };
+  const handles: Handles = { give, hold, promise, outcome };
+  const pack: Crossing["pack"] = (value) => packWith(value, handles);
+  const unpack: Crossing["unpack"] = (packed) => unpackWith(packed, handles);
 
   const run = ({ call, args }: { call: number; args: unknown[] }): unknown => {
     const entry = given.get(call);
