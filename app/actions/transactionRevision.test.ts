@@ -16,6 +16,7 @@ const openWallet = (state: object, unmined = [testTransaction("unmined")]) =>
       getTransactions: async (_service, start) => (start === -1 ? { mined: [], unmined } : { mined: [], unmined: [] }),
       bestBlock: async () => ({ height: 99, hash: "" }),
       getTicket: async () => ({ ticket: {}, status: "live" }) as never,
+      getStakeInfo: async () => ({ live: 1, voted: 0, totalSubsidy: 0 }) as never,
     },
     { grpc: state },
   );
@@ -43,7 +44,7 @@ it("leads to the block that took the place of the one before, at the same height
   expect(store.getState().grpc.regularTransactions.get("again")).toMatchObject({ height: 99, blockHash: "0b" });
 });
 
-it("shows a ticket as live again when its vote is gone", async () => {
+it("shows a ticket as live again when its vote is gone, and no reward", async () => {
   const ticketTx = testTransaction("ticket", 50, { txType: "ticket", isStake: true, type: 1 });
   const both = [ticketTx, testTransaction("vote", 100)].map(
     ({ txHash, height }) =>
@@ -56,12 +57,18 @@ it("shows a ticket as live again when its vote is gone", async () => {
         status: "voted",
       }) as unknown as NormalizedStakeTransaction,
   );
-  const { store } = openWallet({ stakeTransactions: TransactionIndex.empty().with(both) });
+  const { store } = openWallet({
+    stakeTransactions: TransactionIndex.empty().with(both),
+    getStakeInfoResponse: { live: 0, voted: 1, totalSubsidy: 120 },
+  });
   await store.dispatch(reviseTransactions(100));
   const shown = Array.from(store.getState().grpc.stakeTransactions, ({ txHash, height, blockHash, status }) =>
     [txHash, height, blockHash, status].join(" "),
   );
   expect(shown).toEqual(["ticket 50 0a live"]);
+  await vi.waitFor(() =>
+    expect(store.getState().grpc.getStakeInfoResponse).toMatchObject({ voted: 0, totalSubsidy: 0 }),
+  );
 });
 
 it("shows a ticket as live once enough blocks have come", async () => {

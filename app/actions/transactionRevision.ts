@@ -12,6 +12,8 @@ import type { NormalizedStakeTransaction } from "#app/reducers/grpc.ts";
 import { chainParams, currentBlockHeight, unspentTickets, walletService } from "#app/selectors/index.ts";
 import type { Command } from "#app/store/index.ts";
 import { inTurn } from "./inTurn.ts";
+import { unattended } from "./reported.ts";
+import { getStakeInfoAttempt } from "./stakeInfo.ts";
 import { blockHashOf, divideTransactions, normalizeBatchTx } from "./transactionNormalizing.ts";
 import { withFeeStatus } from "./transactionPaging.ts";
 
@@ -67,7 +69,10 @@ const purchaseOf = ({ ticketTx, blockHash }: NormalizedStakeTransaction): Transa
 const replace =
   (changed: readonly TransactionRecord[], gone: string[] = []): Command =>
   async (dispatch, getState) => {
+    const { stakeTransactions } = getState().grpc;
+    const isStake = [...changed.map(({ txHash }) => txHash ?? ""), ...gone].some((hash) => stakeTransactions.has(hash));
     const records = await dispatch(normalizeBatchTx(changed));
     const shown = divideTransactions(records.map(withFeeStatus(getState())));
     dispatch({ type: "TRANSACTIONS_REVISED", gone, ...shown });
+    if (isStake) unattended(dispatch(getStakeInfoAttempt()));
   };
