@@ -27,6 +27,7 @@ import {
   startTicketBuyerAttempt,
   ticketBuyerCancel,
 } from "./ControlActions.ts";
+import { abandonTransactionAttempt } from "./housekeeping.ts";
 import { generateStat } from "./statCalculation.ts";
 import { closeWalletRequest } from "./walletClosing.ts";
 
@@ -189,6 +190,21 @@ it(
   },
   Math.max(60_000, ROUNDS * 5000),
 );
+
+it("has the coins of an abandoned transaction again, and nothing that spent its change", async () => {
+  await home.control.pay(await addressOf(0), 100 * UNIT_DIVISOR);
+  await home.control.mine(1);
+  const before = coinsOnChain(state().grpc.balances);
+  await vi.waitFor(() => expect([total(), state().grpc.unminedTransactions]).toEqual([before, []]), PATIENCE);
+  const all = state().grpc.balances.find(({ accountNumber }) => accountNumber === 0)!.spendable;
+  await send(0, TestNetParams.TreasuryAddress, all - UNIT_DIVISOR);
+  await vi.waitFor(() => expect(state().grpc.unminedTransactions).toHaveLength(1), PATIENCE);
+  const [first] = state().grpc.unminedTransactions;
+  await send(0, TestNetParams.TreasuryAddress, UNIT_DIVISOR / 2);
+  await vi.waitFor(() => expect(state().grpc.unminedTransactions).toHaveLength(2), PATIENCE);
+  await page.store.dispatch(abandonTransactionAttempt(first!.txHash));
+  await vi.waitFor(() => expect([total(), state().grpc.unminedTransactions]).toEqual([before, []]), PATIENCE);
+}, 30_000);
 
 it("mixes, and buys tickets by itself, with their accounts unlocked until both end", async () => {
   const { dispatch } = page.store;

@@ -1,8 +1,10 @@
 /** Small things that a screen asks for outside the page. */
 import { wallet } from "#app/bridge.ts";
-import { walletService } from "#app/selectors/index.ts";
+import { currentBlockHeight, walletService } from "#app/selectors/index.ts";
 import { announced, type Command, goBack, ofApplication, type Step } from "#app/store/index.ts";
-import { reported } from "./reported.ts";
+import { getAccountsAttempt } from "./balances.ts";
+import { reported, unattended } from "./reported.ts";
+import { reviseTransactions } from "./transactionRevision.ts";
 
 /** Has the wallet forget a transaction that waits for its block, and leaves the page that showed it. */
 export const abandonTransactionAttempt =
@@ -12,7 +14,11 @@ export const abandonTransactionAttempt =
       await wallet.abandonTransaction(walletService(getState())!, txHash);
       return { txHash };
     });
-    if (await reported(abandoning)) dispatch(goBack());
+    if (!(await reported(abandoning))) return;
+    // its coins are there again, and what spent its outputs went with it: the daemon tells of neither
+    unattended(dispatch(getAccountsAttempt(true)));
+    unattended(dispatch(reviseTransactions(currentBlockHeight(getState()))));
+    dispatch(goBack());
   };
 
 export const copySeedToClipboard = (words: string): Step =>
