@@ -19,6 +19,7 @@ import {
   validateGlobalCfgFile,
 } from "./index.ts";
 import { getGlobalCfgPath, getVavaPath, getWalletPath, vaviduridConf } from "./paths.ts";
+import { repairDaemonConf } from "./walletDaemonConf.ts";
 
 let home: string;
 
@@ -148,6 +149,22 @@ nolegacyrpc=1
     expect(conf()).toBe(written.replace("nolegacyrpc=1\n", ""));
     checkNoLegacyWalletConfig(false, "a#1; b", false);
     expect(conf()).toBe(written);
+  });
+
+  it("leads to its wallet again when the home was moved or the file was cut off", () => {
+    initWalletCfg(false, "a#1; b");
+    newWalletConfigCreation(false, "a#1; b");
+    const file = vaviduridConf(getWalletPath(false, "a#1; b"));
+    const whole = conf();
+    for (const broken of ["", whole.slice(0, whole.indexOf("data="))]) {
+      write(file, broken);
+      repairDaemonConf(false, "a#1; b");
+      expect(conf()).toBe(whole);
+    }
+    // an entry of the user's own stays
+    write(file, `${whole.replace(home, "/old/home")}debuglevel=debug\n`);
+    repairDaemonConf(false, "a#1; b");
+    expect(conf()).toBe(`${whole}debuglevel=debug\n`);
   });
 
   it("a missing file is reported and does not stop the wallet's start", () => {

@@ -7,7 +7,7 @@ import { existsSync, mkdirSync, readdirSync, rmSync, statSync } from "node:fs";
 import { rm, stat } from "node:fs/promises";
 import path from "node:path";
 import { getWalletCfg, initWalletCfg } from "#app/config/index.ts";
-import { checkNoLegacyWalletConfig, newWalletConfigCreation } from "#app/config/walletDaemonConf.ts";
+import { checkNoLegacyWalletConfig, newWalletConfigCreation, repairDaemonConf } from "#app/config/walletDaemonConf.ts";
 import type {
   AvailableWallet,
   ChannelBackupInfo,
@@ -57,7 +57,7 @@ import {
   zerira,
 } from "./launch.ts";
 import { getLogFileName, log } from "./logging.ts";
-import { daemonNetwork, getWalletDb, getWalletPath, getWalletsDirectoryPathNetwork, vaviduridConf } from "./paths.ts";
+import { daemonNetwork, getWalletDb, getWalletPath, getWalletsDirectoryPathNetwork } from "./paths.ts";
 
 const failure = (prefix: string) => (error: unknown) => {
   log("error", `${prefix}: ${error}`);
@@ -205,7 +205,7 @@ export const startWallet = async (launch: WalletLaunch): Promise<WalletStartResu
   const { testnet, walletName, rpc } = launch;
   const prepare = () => {
     initWalletCfg(testnet, walletName);
-    if (!existsSync(vaviduridConf(getWalletPath(testnet, walletName)))) newWalletConfigCreation(testnet, walletName);
+    repairDaemonConf(testnet, walletName);
     const needsListener = Boolean(rpc.rpcUser && rpc.rpcPass && rpc.rpcListen && rpc.rpcCert);
     checkNoLegacyWalletConfig(testnet, walletName, needsListener);
   };
