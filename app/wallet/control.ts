@@ -1,20 +1,19 @@
 /**
- * The commands that change a wallet. They are not logged, and none carries a passphrase for signing or spending: the
- * page unlocks the accounts first. Signing asks the user about what the daemon says the transaction really spends.
+ * The commands that change a wallet, but for its tickets. They are not logged, and none carries a passphrase for signing
+ * or spending: the page unlocks the accounts first. Signing asks the user about what the daemon says the transaction
+ * really spends.
  */
 import { IMPORTED_ACCOUNT_NUMBER } from "#app/constants/quelmont.ts";
-import type { ChangeDestination, ClientKey, MixingAccounts } from "#app/constants/records.ts";
+import type { ChangeDestination, ClientKey } from "#app/constants/records.ts";
 import { hexToBytes, rawHashToHex } from "#app/helpers/byteActions.ts";
 import { mappedRequest, simpleRequest } from "#app/middleware/grpcClient.ts";
-import { type RawRecord, toBase64, toHex } from "#app/middleware/plainRecord.ts";
-import { openStream, streamedRequest } from "#app/middleware/streams.ts";
+import { type RawRecord, toHex } from "#app/middleware/plainRecord.ts";
+import { openStream } from "#app/middleware/streams.ts";
 import {
   ChangePassphraseRequest_Key,
   type ConstructTransactionResponseSchema,
   DecodeMessageService,
-  type GetVSPTicketsByFeeStatusRequest_FeeStatus as FeeStatus,
   ConstructTransactionRequest_OutputSelectionAlgorithm as OutputSelection,
-  TicketBuyerService,
   WalletService,
 } from "#proto/gen/walletrpc_pb.ts";
 import type { Confirmations, SpentOutput } from "./confirmation.ts";
@@ -25,16 +24,6 @@ const { method } = WalletService;
 export const passphraseBytes = (passphrase: Passphrase): Uint8Array<ArrayBuffer> =>
   typeof passphrase === "string" ? new TextEncoder().encode(passphrase) : new Uint8Array(passphrase);
 
-const withScheme = (host: string) => `https://${host}`;
-
-/** What every request says that has a VSP process the wallet's tickets. */
-const vspFields = (host: string, vspPubkey: string, feeAccount: number, changeAccount: number) => ({
-  vspHost: withScheme(host),
-  vspPubkey,
-  feeAccount,
-  changeAccount,
-});
-
 const constructed = (answer: RawRecord<typeof ConstructTransactionResponseSchema>, totalAmount: number) => ({
   ...answer,
   unsignedTransaction: toHex(answer.unsignedTransaction),
@@ -44,26 +33,6 @@ const constructed = (answer: RawRecord<typeof ConstructTransactionResponseSchema
 const changeTo = (change?: ChangeDestination | null) => {
   if (change?.script) return { script: new Uint8Array(change.script) };
   return change?.address ? { address: change.address } : undefined;
-};
-
-type MixingFields = {
-  mixedAccount: number;
-  mixedSplitAccount: number;
-  changeAccount: number;
-  mixedAccountBranch: number;
-  enableMixing: true;
-};
-
-/** Mixing needs both accounts and the branch; what is missing fails before anything is sent. */
-const mixingFields = ({ mixedAccount, changeAccount, mixedAcctBranch }: MixingAccounts): MixingFields => {
-  if (!mixedAccount || !changeAccount || mixedAcctBranch == null) throw "missing cspp argument";
-  return {
-    mixedAccount,
-    mixedSplitAccount: mixedAccount,
-    changeAccount,
-    mixedAccountBranch: mixedAcctBranch,
-    enableMixing: true,
-  };
 };
 
 export const controlCalls = (
@@ -186,64 +155,6 @@ export const controlCalls = (
         { signedTransaction: hexToBytes(signedTransaction) },
         ({ transactionHash }) => ({ transactionHash: rawHashToHex(transactionHash) }),
       ),
-
-    purchaseTickets: async (key, { value: account }, numTickets, isSigned, { pubkey, host }, mixing) =>
-      mappedRequest(
-        key,
-        method.purchaseTickets,
-        {
-          account,
-          numTickets,
-          dontSignTx: !isSigned,
-          vspPubkey: pubkey,
-          vspHost: withScheme(host),
-          ...(mixing.mixedAccount || mixing.changeAccount ? mixingFields(mixing) : { changeAccount: account }),
-        },
-        ({ ticketHashesList, ticketsList, splitTx }) => ({
-          ticketHashes: ticketHashesList.map(rawHashToHex),
-          ticketHashesList: ticketHashesList.map(toBase64),
-          ticketsList: ticketsList.map(toBase64),
-          splitTx: toBase64(splitTx),
-        }),
-      ),
-    startTicketAutoBuyer: async (key, request) => {
-      const { mixedAccount, changeAccount, accountNum, balanceToMaintain, pubkey, host } = request;
-      return streamedRequest(key, TicketBuyerService.method.runTicketBuyer, {
-        account: accountNum,
-        votingAccount: accountNum,
-        balanceToMaintain: BigInt(balanceToMaintain),
-        vspHost: withScheme(host),
-        vspPubkey: pubkey,
-        limit: 1,
-        ...(mixedAccount && changeAccount ? mixingFields(request) : {}),
-      });
-    },
-    getVSPTicketsByFeeStatus: async (key, feeStatus) =>
-      mappedRequest(
-        key,
-        method.getVSPTicketsByFeeStatus,
-        { feeStatus: feeStatus as FeeStatus },
-        ({ ticketsHashesList }) => ({
-          ticketHashes: ticketsHashesList.map(rawHashToHex),
-        }),
-      ),
-    getVSPTrackedTickets: async (key) =>
-      mappedRequest(key, method.getTrackedVSPTickets, {}, ({ vspsList }) =>
-        vspsList.map(({ host, ticketsList }) => ({
-          host,
-          tickets: ticketsList.map(({ ticketHash, feeHash, ...ticket }) => ({
-            ...ticket,
-            ticketHash: rawHashToHex(ticketHash),
-            feeHash: rawHashToHex(feeHash),
-          })),
-        })),
-      ),
-    syncVSPTickets: async (key, host, vspPubkey, account, changeAccount) =>
-      simpleRequest(key, method.syncVSPFailedTickets, { vspHost: withScheme(host), vspPubkey, account, changeAccount }),
-    processManagedTickets: async (key, ...vsp) => simpleRequest(key, method.processManagedTickets, vspFields(...vsp)),
-    processUnmanagedTicketsStartup: async (key, ...vsp) =>
-      simpleRequest(key, method.processUnmanagedTickets, vspFields(...vsp)),
-    setBallotdAgendaChoices: async (key, ...vsp) => simpleRequest(key, method.setBallotdVoteChoices, vspFields(...vsp)),
 
     getPeerInfo: async (key) => simpleRequest(key, method.getPeerInfo, {}),
     discoverUsage: async (key, gapLimit) => simpleRequest(key, method.discoverUsage, { gapLimit }),

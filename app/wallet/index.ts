@@ -18,6 +18,7 @@ import { notificationCalls } from "./notifications.ts";
 import { queryCalls } from "./queries.ts";
 import { serviceCalls } from "./services.ts";
 import type { Bridge } from "./surface.ts";
+import { ticketCalls } from "./tickets.ts";
 import { transactionCalls } from "./transactions.ts";
 import { trezordCalls } from "./trezord.ts";
 import { vspCalls } from "./vsp.ts";
@@ -41,6 +42,7 @@ export const createBridge = (main: MainProcess, desktop: Desktop): Bridge => {
       ...transactions,
       ...queryCalls(callLog),
       ...controlCalls(confirmations, transactions),
+      ...ticketCalls,
       ...loaderCalls(callLog, confirmations),
       ...notificationCalls(callLog),
       TransactionType,

@@ -377,15 +377,7 @@ export type QueryCalls = {
   ) => Promise<StreamedResponse<EmptyRecord>>;
 };
 
-type ProcessTickets = (
-  walletService: ClientKey,
-  vspHost: string,
-  vspPubkey: string,
-  feeAccount: number,
-  changeAccount: number,
-) => Promise<EmptyRecord>;
-
-/** VSP hosts are given without scheme. Unlock the accounts that sign or spend before the call. */
+/** Unlock the accounts that sign or spend before the call. */
 export type ControlCalls = {
   getNextAccount: (
     walletService: ClientKey,
@@ -439,6 +431,26 @@ export type ControlCalls = {
   ) => Promise<SignTransactionResult>;
   /** The answer's hash is in display form. */
   publishTransaction: (walletService: ClientKey, signedTransaction: string) => Promise<{ transactionHash: string }>;
+  getPeerInfo: (walletService: ClientKey) => Promise<{ peerInfoList: PeerInfo[] }>;
+  discoverUsage: (walletService: ClientKey, gapLimit: number) => Promise<EmptyRecord>;
+  /** From a height, or with the height null from a block's hash in wire order. */
+  rescan: (
+    walletService: ClientKey,
+    beginHeight?: number | null,
+    beginHash?: Uint8Array,
+  ) => StreamedResponse<RescanProgress>;
+};
+
+type ProcessTickets = (
+  walletService: ClientKey,
+  vspHost: string,
+  vspPubkey: string,
+  feeAccount: number,
+  changeAccount: number,
+) => Promise<EmptyRecord>;
+
+/** VSP hosts are given without scheme. Unlock the accounts that sign or spend before the call. */
+export type TicketCalls = {
   purchaseTickets: (
     walletService: ClientKey,
     account: { value: number },
@@ -458,14 +470,6 @@ export type ControlCalls = {
   processManagedTickets: ProcessTickets;
   processUnmanagedTicketsStartup: ProcessTickets;
   setBallotdAgendaChoices: ProcessTickets;
-  getPeerInfo: (walletService: ClientKey) => Promise<{ peerInfoList: PeerInfo[] }>;
-  discoverUsage: (walletService: ClientKey, gapLimit: number) => Promise<EmptyRecord>;
-  /** From a height, or with the height null from a block's hash in wire order. */
-  rescan: (
-    walletService: ClientKey,
-    beginHeight?: number | null,
-    beginHash?: Uint8Array,
-  ) => StreamedResponse<RescanProgress>;
 };
 
 export type LoaderCalls = {
@@ -526,6 +530,7 @@ export type WalletBridge = ApplicationCalls &
   TransactionCalls &
   QueryCalls &
   ControlCalls &
+  TicketCalls &
   LoaderCalls &
   NotificationCalls & {
     /** The daemon's transaction types by name. */

@@ -1,0 +1,107 @@
+/**
+ * Buying tickets, and having VSPs vote with them. As with all commands that change a wallet, nothing here is logged, and
+ * the page unlocks the accounts first.
+ */
+import type { MixingAccounts } from "#app/constants/records.ts";
+import { rawHashToHex } from "#app/helpers/byteActions.ts";
+import { mappedRequest, simpleRequest } from "#app/middleware/grpcClient.ts";
+import { toBase64 } from "#app/middleware/plainRecord.ts";
+import { streamedRequest } from "#app/middleware/streams.ts";
+import {
+  type GetVSPTicketsByFeeStatusRequest_FeeStatus as FeeStatus,
+  TicketBuyerService,
+  WalletService,
+} from "#proto/gen/walletrpc_pb.ts";
+import type { TicketCalls } from "./surface.ts";
+
+const { method } = WalletService;
+
+const withScheme = (host: string) => `https://${host}`;
+
+/** What every request says that has a VSP process the wallet's tickets. */
+const vspFields = (host: string, vspPubkey: string, feeAccount: number, changeAccount: number) => ({
+  vspHost: withScheme(host),
+  vspPubkey,
+  feeAccount,
+  changeAccount,
+});
+
+type MixingFields = {
+  mixedAccount: number;
+  mixedSplitAccount: number;
+  changeAccount: number;
+  mixedAccountBranch: number;
+  enableMixing: true;
+};
+
+/** Mixing needs both accounts and the branch; what is missing fails before anything is sent. */
+const mixingFields = ({ mixedAccount, changeAccount, mixedAcctBranch }: MixingAccounts): MixingFields => {
+  if (!mixedAccount || !changeAccount || mixedAcctBranch == null) throw "missing cspp argument";
+  return {
+    mixedAccount,
+    mixedSplitAccount: mixedAccount,
+    changeAccount,
+    mixedAccountBranch: mixedAcctBranch,
+    enableMixing: true,
+  };
+};
+
+export const ticketCalls: TicketCalls = {
+  purchaseTickets: async (key, { value: account }, numTickets, isSigned, { pubkey, host }, mixing) =>
+    mappedRequest(
+      key,
+      method.purchaseTickets,
+      {
+        account,
+        numTickets,
+        dontSignTx: !isSigned,
+        vspPubkey: pubkey,
+        vspHost: withScheme(host),
+        ...(mixing.mixedAccount || mixing.changeAccount ? mixingFields(mixing) : { changeAccount: account }),
+      },
+      ({ ticketHashesList, ticketsList, splitTx }) => ({
+        ticketHashes: ticketHashesList.map(rawHashToHex),
+        ticketHashesList: ticketHashesList.map(toBase64),
+        ticketsList: ticketsList.map(toBase64),
+        splitTx: toBase64(splitTx),
+      }),
+    ),
+  startTicketAutoBuyer: async (key, request) => {
+    const { mixedAccount, changeAccount, accountNum, balanceToMaintain, pubkey, host } = request;
+    return streamedRequest(key, TicketBuyerService.method.runTicketBuyer, {
+      account: accountNum,
+      votingAccount: accountNum,
+      balanceToMaintain: BigInt(balanceToMaintain),
+      vspHost: withScheme(host),
+      vspPubkey: pubkey,
+      limit: 1,
+      ...(mixedAccount && changeAccount ? mixingFields(request) : {}),
+    });
+  },
+  getVSPTicketsByFeeStatus: async (key, feeStatus) =>
+    mappedRequest(
+      key,
+      method.getVSPTicketsByFeeStatus,
+      { feeStatus: feeStatus as FeeStatus },
+      ({ ticketsHashesList }) => ({
+        ticketHashes: ticketsHashesList.map(rawHashToHex),
+      }),
+    ),
+  getVSPTrackedTickets: async (key) =>
+    mappedRequest(key, method.getTrackedVSPTickets, {}, ({ vspsList }) =>
+      vspsList.map(({ host, ticketsList }) => ({
+        host,
+        tickets: ticketsList.map(({ ticketHash, feeHash, ...ticket }) => ({
+          ...ticket,
+          ticketHash: rawHashToHex(ticketHash),
+          feeHash: rawHashToHex(feeHash),
+        })),
+      })),
+    ),
+  syncVSPTickets: async (key, host, vspPubkey, account, changeAccount) =>
+    simpleRequest(key, method.syncVSPFailedTickets, { vspHost: withScheme(host), vspPubkey, account, changeAccount }),
+  processManagedTickets: async (key, ...vsp) => simpleRequest(key, method.processManagedTickets, vspFields(...vsp)),
+  processUnmanagedTicketsStartup: async (key, ...vsp) =>
+    simpleRequest(key, method.processUnmanagedTickets, vspFields(...vsp)),
+  setBallotdAgendaChoices: async (key, ...vsp) => simpleRequest(key, method.setBallotdVoteChoices, vspFields(...vsp)),
+};
