@@ -21,6 +21,8 @@ export const SettingsTextInput = ({ value, onChange, ...props }: Props) => {
         setText(target.value);
       }}
       onKeyDownSubmit={commit}
+      // before the focus moves: what the text brings up below the field may be the next stop
+      onKeyDown={({ key }) => key === "Tab" && commit()}
       onBlur={commit}
     />
   );

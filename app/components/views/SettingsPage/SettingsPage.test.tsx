@@ -71,6 +71,17 @@ it("starts anew after a yes, under the new settings", async () => {
   expect(stored).toMatchObject({ proxy_type: "PROXYTYPE_SOCKS5", proxy_location: "127.0.0.1:9050" });
 });
 
+it("a new proxy is saved by keyboard: the next stop after its location is the button, also after a no", async () => {
+  await openPage("Connectivity");
+  await userEvent.type(screen.getByLabelText("Proxy Location"), "127.0.0.1:9050");
+  await userEvent.tab();
+  expect(document.activeElement?.textContent).toBe("Save proxy settings");
+  await userEvent.keyboard("{Enter}");
+  expect(screen.getByRole("dialog").textContent).toContain("Reset required");
+  await userEvent.keyboard("{Escape}");
+  await waitFor(() => expect(document.activeElement?.textContent).toBe("Save proxy settings"));
+});
+
 it("saves peers as they are typed, and only when they change", async () => {
   const { stored, store } = await openPage("Connectivity", { spvConnect: ["a"] });
   const notices = () => store.getState().snackbar.messages.length;

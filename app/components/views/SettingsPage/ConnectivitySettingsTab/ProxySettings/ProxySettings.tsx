@@ -16,8 +16,7 @@ const useAvailableProxyTypes = (): Choice<string | null>[] => [
 ];
 
 export const ProxySettings = ({ tempSettings, onChangeTempSettings }: EditedSettings) => {
-  const { proxyType, proxyLocation, setProxyType, setProxyLocation } = useProxySettings(tempSettings);
-  const isChanged = proxyType !== tempSettings.proxyType || proxyLocation !== tempSettings.proxyLocation;
+  const { proxyType, proxyLocation, setProxyType, setProxyLocation, isChanged } = useProxySettings(tempSettings);
   return (
     <Box className={styles.box}>
       <ChoiceSetting
