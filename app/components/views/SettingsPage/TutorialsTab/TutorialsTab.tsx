@@ -5,7 +5,7 @@ import { useTutorialsTab } from "./hooks.ts";
 import styles from "./TutorialsTab.module.css";
 
 export const TutorialsTab = () => {
-  const { currentTutorial, viewTutorialHandler, goBackHistory, progressOf } = useTutorialsTab();
+  const { currentTutorial, lastTutorial, viewTutorialHandler, goBackHistory, progressOf } = useTutorialsTab();
   return (
     <div className={styles.container}>
       {currentTutorial ? (
@@ -20,8 +20,8 @@ export const TutorialsTab = () => {
           <Subtitle className={styles.subtitle} title={<T id="tutorials.learnAboutTavrel" m="Learn about tavrel" />} />
           {tutorialList.map((name) => {
             const { visitedTabs, activeTabIndex } = progressOf(name);
-            const progress = { visitedTabs, activeTabIndex };
-            return <TutorialOverview key={name} {...{ name, tutorials, viewTutorialHandler }} {...progress} />;
+            const card = { name, tutorials, visitedTabs, activeTabIndex, viewTutorialHandler };
+            return <TutorialOverview key={name} {...card} autoFocus={name === lastTutorial} />;
           })}
         </>
       )}

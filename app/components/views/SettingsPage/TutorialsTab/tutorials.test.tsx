@@ -55,6 +55,15 @@ it("counts a slide as seen once its reader went on, and the last one as it shows
   expect(seen()).toEqual({ powPos: [0, 1, 2], consensusCode: [0] });
 });
 
+it("takes the keyboard from a tutorial's card to its page, and back to the card", async () => {
+  const { open } = openTab();
+  await open(/Ticket Lifecycle/);
+  await userEvent.tab();
+  expect(document.activeElement?.getAttribute("aria-label")).toBe("Back");
+  await userEvent.keyboard("{Enter}");
+  expect(document.activeElement).toBe(screen.getByRole("button", { name: /Ticket Lifecycle/ }));
+});
+
 it("goes on where its reader left a tutorial", async () => {
   const { open, press, heading } = openTab();
   await open(/Hybrid PoW/);

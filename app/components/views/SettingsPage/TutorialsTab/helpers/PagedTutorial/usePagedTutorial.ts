@@ -21,7 +21,8 @@ export const usePagedTutorial = (props: PagedTutorialProps) => {
     setActiveTabIndex(index);
     const label = labels.current[index]?.closest<HTMLElement>("[role=tab]");
     // only its own strip moves, not the page around it
-    label?.parentElement?.scrollTo({ left: label.offsetLeft - label.offsetWidth, behavior: "smooth" });
+    const before = label?.previousElementSibling as HTMLElement | null | undefined;
+    label?.parentElement?.scrollTo({ left: before?.offsetLeft ?? 0, behavior: "smooth" });
   };
 
   return {

@@ -22,13 +22,14 @@ export const TutorialPage = (props: Props) => {
   const { name, tutorials, goBackHistory, pagedTutorialClassname, tabContentWrapperClassName, ...progress } = props;
   const back = useIntl().formatMessage({ id: "tutorialpage.back", defaultMessage: "Back" });
   const card = useRef<HTMLDivElement>(null);
-  // the list that it was opened from may have been scrolled down
+  // the list that it was opened from may have been scrolled down, and took the focus with it
   useMountEffect(() => {
     card.current?.scrollIntoView({ block: "nearest" });
+    card.current?.focus({ preventScroll: true });
   });
   return (
     <div>
-      <div ref={card} className={styles.cardWrapper}>
+      <div ref={card} tabIndex={-1} className={styles.cardWrapper}>
         <Tooltip content={back} className={styles.backTooltip}>
           <button type="button" aria-label={back} className={styles.backButton} onClick={goBackHistory}>
             <span className={styles.backArrow} />
