@@ -15,7 +15,8 @@ const { EXPLORER_PAGES_MAINNET } = serviceEndpoints();
 const SOURCES = `${CODE_SITE}/tavrel/quelmont`;
 const CHANNEL = `${TELEGRAM_SITE}/Tavrel`;
 
-const shown = (address: string) => ({ address: address.replace("https://", "") });
+/** A long address goes on in the next line behind a slash, not amid a word. */
+const shown = (address: string) => ({ address: address.replace("https://", "").replaceAll("/", "/\u200b") });
 
 /** Where to find help and news. */
 export const LinksTab = () => (
