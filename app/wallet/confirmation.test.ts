@@ -55,8 +55,15 @@ it("shows one question at a time, and the next one after a failure", async () =>
 });
 
 it("escapes outside text once, everything but plain ASCII included", () => {
-  expect(escapeMarkup("<b>&\"'`é</b>")).toBe("&#x3C;b&#x3E;&#x26;&#x22;&#x27;&#x60;&#xE9;&#x3C;/b&#x3E;");
+  expect(escapeMarkup("<b>&\"'`é😀</b>")).toBe("&#x3C;b&#x3E;&#x26;&#x22;&#x27;&#x60;&#xE9;&#x1F600;&#x3C;/b&#x3E;");
 });
+
+it.each(["\0", "\v", "\x7f", "\x85", "\ufdd0", "\u{1ffff}", "\ud83d", "\ude00\ud83d"])(
+  "refuses %j as markup",
+  (text) => {
+    expect(() => escapeMarkup(`a${text}b`)).toThrow("can't be shown");
+  },
+);
 
 it("shows translated texts escaped, default texts as they are, and nothing blank", () => {
   const french = locales.find(({ key }) => key === "fr")!;

@@ -5,7 +5,6 @@
  * together here, from what the daemon says. One question at a time; it waits for the user without limit.
  */
 import { types } from "node:util";
-import he from "he";
 import { getGlobalCfg } from "#app/config/index.ts";
 import type { ConfirmationContents } from "#app/constants/channels.ts";
 import { LOCALE, THEME } from "#app/constants/config.ts";
@@ -19,8 +18,17 @@ type Message = { id: string; m: string };
 export type ContentItem = string | Message | { atoms: number } | ContentItem[];
 export type ConfirmationRequest = { title: Message; content: ContentItem[] };
 
+/** A control character other than white space, and what is no character at all. */
+const NO_MARKUP = /(?![\t\n\f\r])[\p{Control}\p{Noncharacter_Code_Point}\p{Surrogate}]/u;
+
 /** Makes outside text safe to stand in the view's markup, once. Refuses text that no markup may hold. */
-const escapeMarkup = (text: string): string => he.encode(text, { strict: true });
+const escapeMarkup = (text: string): string => {
+  if (NO_MARKUP.test(text)) throw new Error("This text holds characters that can't be shown");
+  return text.replace(
+    /[\t\f"&'<>`\u{80}-\u{10ffff}]/gu,
+    (character) => `&#x${character.codePointAt(0)!.toString(16).toUpperCase()};`,
+  );
+};
 
 export { escapeMarkup as escape };
 
