@@ -27,17 +27,28 @@ import { sendToPage } from "./main_dev/recipients.ts";
 import { openConfirmationView, openExchangeWindow, openNotice, openWalletWindow, pages } from "./main_dev/windows.ts";
 
 /** A box without a window may go unseen. */
-const reportBrokenConfig = async (error: Error) => {
+const reportFailedStart = async (message: string, detail: string) => {
   await app.whenReady();
-  const message = "Config File Error";
+  await dialog.showMessageBox(openNotice(pages.startFailed), { type: "error", title: message, message, detail });
+};
+
+const reportBrokenConfig = async (error: Error) => {
   const detail = [
     "There was an error while trying to load the config file, the format is invalid.",
     "",
     `File: ${getGlobalCfgPath()}`,
     `Error: ${error.message}`,
   ].join("\n");
-  await dialog.showMessageBox(openNotice(pages.startFailed), { type: "error", title: message, message, detail });
+  await reportFailedStart("Config File Error", detail);
   app.exit();
+};
+
+/** Most often the disk is full, or the user may not write to the directory. */
+const reportFault = async (fault: unknown) => {
+  console.error(fault);
+  log("error", `Quelmont can't start: ${fault}`);
+  await reportFailedStart("Quelmont can't start", `Directory: ${getAppDataDirectory()}\n${fault}`);
+  app.exit(1);
 };
 
 /** Tells the user of a further instance that there is one already. */
@@ -224,4 +235,8 @@ const start = (): unknown => {
   });
 };
 
-start();
+try {
+  start();
+} catch (fault) {
+  void reportFault(fault);
+}

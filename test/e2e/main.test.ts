@@ -226,3 +226,19 @@ it("says where a broken configuration file lies, and leaves it as it is", async 
   expect((await quelmont.exited).code).toBe(0);
   expect(await readFile(file, "utf8")).toBe("{ broken");
 });
+
+it("says why it can't start in a directory that it can't write to", async () => {
+  const { home, exited, checkNothingLeft } = await launchApplication({ args: ["--version"] });
+  await exited;
+  await checkNothingLeft();
+  // a full disk and a missing right end in the same way, but can't be had everywhere
+  await mkdir(pathOf(home, ""), { recursive: true });
+  await writeFile(pathOf(home, "wallets"), "");
+  const quelmont = await startApplication({ home });
+  const text = await (await quelmont.shellFrame()).getByRole("dialog").innerText();
+  // the application ends while the button is pressed
+  await quelmont.answerBox("OK").catch(() => {});
+  expect(text).toContain("Quelmont can't start");
+  expect(text).toContain(pathOf(home, "wallets"));
+  expect((await quelmont.exited).code).toBe(1);
+});
