@@ -206,6 +206,16 @@ it("has the coins of an abandoned transaction again, and nothing that spent its 
   await vi.waitFor(() => expect([total(), state().grpc.unminedTransactions]).toEqual([before, []]), PATIENCE);
 }, 30_000);
 
+it("has the coins of a transaction again that a block ruled out", async () => {
+  const before = coinsOnChain(state().grpc.balances);
+  await send(0, TestNetParams.TreasuryAddress, UNIT_DIVISOR);
+  await vi.waitFor(() => expect(state().grpc.unminedTransactions).toHaveLength(1), PATIENCE);
+  await vi.waitFor(() => expect(total()).toBeLessThan(before), PATIENCE);
+  await home.control.network.ask("drop", state().grpc.unminedTransactions[0]!.txHash);
+  await home.control.mine(1);
+  await vi.waitFor(() => expect([total(), state().grpc.unminedTransactions]).toEqual([before, []]), PATIENCE);
+}, 30_000);
+
 it("mixes, and buys tickets by itself, with their accounts unlocked until both end", async () => {
   const { dispatch } = page.store;
   const unlocked = async () => {

@@ -49,7 +49,11 @@ const openWallet = async (changes: Changes = {}) => {
 };
 
 it("takes in what came once the daemon has been silent for 5 seconds, each transaction once, newest first", async () => {
-  const { store, tell, block, shown, grpc } = await openWallet();
+  const { store, tell, block, shown, grpc, answers } = await openWallet();
+  answers.getTransactions = async (_service, start) =>
+    start === -1
+      ? { mined: [], unmined: [testTransaction("b"), testTransaction("c")] }
+      : { mined: [testTransaction("e", 102)], unmined: [] };
   tell({ unminedTransactions: [testTransaction("a"), testTransaction("b")] });
   await vi.advanceTimersByTimeAsync(4000);
   tell({ unminedTransactions: [testTransaction("a"), testTransaction("c", -1, { timestamp: 2 })] });

@@ -96,7 +96,7 @@ class Batch {
 }
 
 /** Gives what takes the notifications of one stream. */
-export const transactionNtfnsDataHandler = (): Step<Take> => (dispatch, _getState, session) => {
+export const transactionNtfnsDataHandler = (): Step<Take> => (dispatch, getState, session) => {
   const order = answerOrderOf(session);
   let batch = new Batch();
   let tip: Tip | undefined;
@@ -112,7 +112,10 @@ export const transactionNtfnsDataHandler = (): Step<Take> => (dispatch, _getStat
     fork = undefined;
     if (newTip) await dispatch(newBlockConnected(newTip));
     await dispatch(newTransactionsReceived([...mined.values()], [...unmined.values()]));
-    if (revisedFrom !== undefined) await dispatch(reviseTransactions(revisedFrom));
+    // a block may rule out what still waits: it spends the same coins, or changes what a ticket costs
+    const isWaiting = getState().grpc.unminedTransactions.length > 0;
+    const doubtedFrom = revisedFrom ?? (isWaiting ? newTip?.height : undefined);
+    if (doubtedFrom !== undefined) await dispatch(reviseTransactions(doubtedFrom));
     if (newTip) await dispatch(reviseMaturedTickets());
   };
 

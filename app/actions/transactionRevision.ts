@@ -2,7 +2,8 @@
  * Corrects what the lists show where no new transaction does.
  *
  * After blocks were taken back, transactions may stand in another block, in none, or be gone, and a ticket whose vote is
- * gone has not voted. And a ticket becomes live by the mere number of blocks.
+ * gone has not voted. A new block rules out what spends the same coins. And a ticket becomes live by the mere number of
+ * blocks.
  */
 import { wallet } from "#app/bridge.ts";
 import { IMMATURE } from "#app/constants/quelmont.ts";
@@ -11,6 +12,7 @@ import { strHashToRaw } from "#app/helpers/byteActions.ts";
 import type { NormalizedStakeTransaction } from "#app/reducers/grpc.ts";
 import { chainParams, currentBlockHeight, unspentTickets, walletService } from "#app/selectors/index.ts";
 import type { Command } from "#app/store/index.ts";
+import { getAccountsAttempt } from "./balances.ts";
 import { inTurn } from "./inTurn.ts";
 import { unattended } from "./reported.ts";
 import { getStakeInfoAttempt } from "./stakeInfo.ts";
@@ -42,6 +44,8 @@ const revise =
       const now = held.get(record.txHash);
       return now && (now.height !== record.height || blockHashOf(now) !== record.blockHash) ? [now] : [];
     });
+    // what they had spent is there again
+    if (gone.length > 0) unattended(dispatch(getAccountsAttempt(true)));
     const isChanged = new Set([...gone, ...moved.map(({ txHash }) => txHash)]);
     if (isChanged.size === 0) return;
     const isGone = new Set(gone);
