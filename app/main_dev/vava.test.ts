@@ -52,6 +52,17 @@ it("is started on the written configuration and answers at its first peer", asyn
   expect(readLog()).not.toContain(answer.rpc_pass);
 });
 
+it.each(["", "[Application Options]\nrpcuser=abc\nrpcp"])(
+  "writes a configuration anew that was cut off: %j",
+  (text) => {
+    const file = path.join(getAppDataDirectory(), "vava.conf");
+    writeFileSync(file, text);
+    const { rpc_user, rpc_pass } = readVavaConfig(true);
+    expect(readFileSync(file, "utf8")).toContain(`rpcuser=${rpc_user}\nrpcpass=${rpc_pass}\n`);
+    expect(rpc_pass).toMatch(/^\w{10}$/);
+  },
+);
+
 it("is one program for everyone who asks, until another network or directory is asked for", async () => {
   writeProgram("vava", ready);
   const starts = [launchVAVA(page, true), launchVAVA(page, true)];

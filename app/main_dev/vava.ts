@@ -69,8 +69,12 @@ export const readVavaConfig = (testnet: boolean, appdata?: string | null): NodeC
     const certificates = appdata || ownDirectory;
     const configFile = appdata && existsSync(vavaCfg(appdata)) ? appdata : ownDirectory;
     const port = testnet ? "19109" : "9109";
-    if (configFile === ownDirectory && !existsSync(vavaCfg(ownDirectory))) writeVavaConfig(vavaCfg(ownDirectory), port);
-    const { rpc_user, rpc_pass, rpc_host, rpc_port } = readCredentials(readFileSync(vavaCfg(configFile), "utf8"), port);
+    const file = vavaCfg(configFile);
+    const read = () => readCredentials(readFileSync(file, "utf8"), port);
+    // a file of ours without credentials was cut off: the node lets nobody in
+    const isUsable = () => existsSync(file) && Boolean(read().rpc_user && read().rpc_pass);
+    if (configFile === ownDirectory && !isUsable()) writeVavaConfig(file, port);
+    const { rpc_user, rpc_pass, rpc_host, rpc_port } = read();
     return {
       rpc_user,
       rpc_pass,
