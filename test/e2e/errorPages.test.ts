@@ -1,4 +1,5 @@
 /** The pages that say why a wallet can't be used, each reached by its cause, and the way on from there. */
+import { readFile } from "node:fs/promises";
 import { join } from "node:path";
 import { it } from "vitest";
 import { controlNetwork } from "#simnet/control/client.ts";
@@ -46,3 +47,19 @@ it.each([
   },
   120_000,
 );
+
+it("a wallet daemon that was killed is told of, and its wallet can be closed and opened again", async () => {
+  const home = await homeWith();
+  const quelmont = await startApplication({ home });
+  const page = await openNewWallet(quelmont);
+  const log = await readFile(join(home, ".config/quelmont/quelmont.log"), "utf8");
+  process.kill(Number(/vavidurid started with pid:(\d+)/.exec(log)?.[1]), "SIGKILL");
+  await page.getByText("We have detected that your wallet has disconnected.").waitFor();
+  await page.getByRole("link", { name: "settings" }).click();
+  await page.getByRole("button", { name: "Close Wallet" }).click();
+  await page.getByRole("button", { name: "Confirm" }).click();
+  await page.getByRole("button", { name: /^mine/ }).click();
+  await page.getByRole("button", { name: "Open Wallet" }).click();
+  await page.getByRole("button", { name: "Ask me later" }).click();
+  await page.getByRole("link", { name: "settings" }).waitFor();
+}, 120_000);
