@@ -114,6 +114,22 @@ it("tells how far a rescan is, and lets one end it", () => {
   expect(screen.queryByText(/^Rescanning/)).toBeNull();
 });
 
+it.each([
+  { layout: "expanded", expandSideBar: true },
+  { layout: "reduced", expandSideBar: false },
+])("the keyboard goes from the start of a rescan to its end and back, $layout", ({ expandSideBar }) => {
+  const { store } = drawPage(<SideBar />, {
+    state: { grpc: { currentBlockHeight: 3000 }, sidebar: { expandSideBar } },
+  });
+  const focused = () => document.activeElement?.getAttribute("aria-label");
+  screen.getByRole("button", { name: "Rescan" }).focus();
+  const rescanCall = { cancel: () => {} } as never;
+  act(() => void store.dispatch({ type: "RESCAN_ATTEMPT", request: { beginHeight: 0 }, rescanCall }));
+  expect(focused()).toBe("Cancel rescan");
+  fireEvent.click(document.activeElement!);
+  expect(focused()).toBe("Rescan");
+});
+
 it("tells the newest block's age, and starts over with the next block", () => {
   const { store } = drawPage(<SideBar />, {
     state: { grpc: { currentBlockHeight: 500, recentBlockTimestamp: seconds(59), peersCount: 1 } },

@@ -8,6 +8,7 @@ import { LastBlockTime } from "./LastBlockTime/LastBlockTime.tsx";
 import styles from "./MenuBottom.module.css";
 import { SettingsIconLink } from "./SettingsIconLink/SettingsIconLink.tsx";
 import { SpvIcon } from "./SpvIcon/SpvIcon.tsx";
+import { useRescanFocus } from "./useRescanFocus.ts";
 
 type Props = {
   isShowingAccounts: boolean;
@@ -39,6 +40,7 @@ export const MenuBarExpanded = ({
   peersCount = 0,
   onAccountsListWheel,
 }: Props) => {
+  const rescanFocus = useRescanFocus(Boolean(rescanRequest));
   const onEnter = rescanRequest ? undefined : onShowAccounts;
   const onLeave = rescanRequest ? undefined : onHideAccounts;
   return (
@@ -62,7 +64,7 @@ export const MenuBarExpanded = ({
           <Balance amount={totalBalance} />
         </span>
       </button>
-      <div className={styles.bottomBar}>
+      <div className={styles.bottomBar} {...rescanFocus}>
         <SpvIcon isSPV={isSPV} />
         {Boolean(rescanRequest) && <RescanProgress />}
         {!rescanRequest && Boolean(currentBlockHeight) && (
