@@ -1,12 +1,13 @@
 import { Log } from "#app/components/shared/Log/index.ts";
 import { Subtitle } from "#app/components/shared/Subtitle/index.ts";
 import { T } from "#app/i18n/T.tsx";
+import styles from "./LogsTab.module.css";
 import { useLogging } from "./useLogging.tsx";
 
 /** What the programs that the wallet stands on say while they run. */
 export const LogsTab = () => (
   <>
-    <Subtitle title={<T id="logs.subtitle" m="System Logs" />} />
+    <Subtitle className={styles.subtitle} title={<T id="logs.subtitle" m="System Logs" />} />
     {useLogging().map(({ name, ...view }) => (
       <Log key={name} {...view} />
     ))}
