@@ -1,10 +1,11 @@
 /** Creates accounts, names them, and shows their extended keys. */
 import { wallet } from "#app/bridge.ts";
-import { walletService } from "#app/selectors/index.ts";
+import { balances, walletService } from "#app/selectors/index.ts";
 import { announced, type Command } from "#app/store/index.ts";
 import { setAccountPassphraseAttempt } from "./accountPassphrases.ts";
 import { updateAccount } from "./balances.ts";
-import { reported } from "./reported.ts";
+import { inTurn } from "./inTurn.ts";
+import { reported, unattended } from "./reported.ts";
 
 /** The daemon tells of the new name by a notice of its own, which comes a moment later. */
 const RENAMING_DELAY = 1000;
@@ -13,8 +14,13 @@ export const renameAccountAttempt =
   (accountNumber: number, newName: string): Command =>
   async (dispatch, getState, session) => {
     dispatch({ type: "RENAMEACCOUNT_ATTEMPT" });
+    const oldName = balances(getState()).find((account) => account.accountNumber === accountNumber)?.accountName;
     try {
       await wallet.renameAccount(walletService(getState())!, accountNumber, newName);
+      dispatch(updateAccount({ accountNumber, accountName: newName }));
+      // what is being read now comes with the old name still
+      const renameLoaded = async () => oldName && dispatch({ type: "ACCOUNT_RENAMED", oldName, newName });
+      unattended(inTurn(session, "transactions", renameLoaded));
       session.after(RENAMING_DELAY, () => dispatch({ type: "RENAMEACCOUNT_SUCCESS" }));
     } catch (error) {
       dispatch({ type: "RENAMEACCOUNT_FAILED", error });

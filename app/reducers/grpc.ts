@@ -298,6 +298,7 @@ export type GrpcPayloads = Requests<
       startRequestHeight?: number;
     };
     GETTRANSACTIONS_CANCEL: { stakeTransactionsCancel: boolean };
+    ACCOUNT_RENAMED: { oldName: string; newName: string };
     CHANGE_TRANSACTIONS_FILTER: { transactionsFilter: TransactionsFilter };
     CHANGE_TICKETS_FILTER: { ticketsFilter: TicketsFilter };
     ABANDONTRANSACTION_SUCCESS: { txHash: string };
@@ -330,6 +331,21 @@ const replaced = <T extends { txHash: string }>(records: T[], changed: readonly 
     ? records.map((record) => byHash.get(record.txHash) ?? record)
     : records;
 };
+
+const NAME_FIELDS = ["accountName", "txAccountName", "txAccountNameCredited", "txAccountNameDebited"];
+
+/** Shows an account's new name in a transaction, also in its inputs and outputs. No two accounts have the same name. */
+const renaming =
+  ({ oldName, newName }: { oldName: string; newName: string }) =>
+  <Shown extends NormalizedWalletTransaction>(record: Shown): Shown => {
+    const renamed = <Named extends object>(named: Named): Named => {
+      const changed = Object.entries(named).filter(([field, name]) => name === oldName && NAME_FIELDS.includes(field));
+      return changed.length > 0
+        ? { ...named, ...Object.fromEntries(changed.map(([field]) => [field, newName])) }
+        : named;
+    };
+    return { ...renamed(record), txInputs: record.txInputs.map(renamed), txOutputs: record.txOutputs.map(renamed) };
+  };
 
 /** `next` with the records of `known` that did not change, so that only what shows the others is drawn again. */
 const unchangedKept = (known: AccountBalance[], next: AccountBalance[]): AccountBalance[] => {
@@ -451,6 +467,16 @@ export const grpc = slice(fields, {
     stakeTransactionsCancel,
     getTransactionsRequestAttempt: false,
   }),
+  ACCOUNT_RENAMED: (names, state) => {
+    const renamed = renaming(names);
+    return {
+      regularTransactions: state.regularTransactions.with(Array.from(state.regularTransactions, renamed)),
+      stakeTransactions: state.stakeTransactions.with(Array.from(state.stakeTransactions, renamed)),
+      recentRegularTransactions: state.recentRegularTransactions.map(renamed),
+      recentStakeTransactions: state.recentStakeTransactions.map(renamed),
+      unminedTransactions: state.unminedTransactions.map(renamed),
+    };
+  },
   CHANGE_TRANSACTIONS_FILTER: ({ transactionsFilter }, state) => ({
     transactionsFilter,
     ...(transactionsFilter.listDirection !== state.transactionsFilter.listDirection && {
