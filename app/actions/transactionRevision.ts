@@ -64,6 +64,15 @@ export const reviseMaturedTickets = (): Command => (dispatch, getState, session)
     if (matured.length > 0) await dispatch(replace(matured.map(purchaseOf)));
   });
 
+/** Looks the tickets up again that a VSP has taken over since they were read: only then do they name it. */
+export const reviseTicketsTakenOver = (): Command => (dispatch, getState, session) =>
+  inTurn(session, "transactions", async () => {
+    const takenOver = unspentTickets(getState()).filter(
+      ({ feeStatus, ticketTx }) => feeStatus !== undefined && !ticketTx.vspHost,
+    );
+    if (takenOver.length > 0) await dispatch(replace(takenOver.map(purchaseOf)));
+  });
+
 /** The purchase as the daemon told of it. */
 const purchaseOf = ({ ticketTx, blockHash }: NormalizedStakeTransaction): TransactionRecord => ({
   ...ticketTx,

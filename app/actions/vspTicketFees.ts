@@ -23,6 +23,7 @@ import { announced, type Command, type State, WalletClosed } from "#app/store/in
 import { unlockAllAcctAndExecFn } from "./accountLocks.ts";
 import { reported, unattended } from "./reported.ts";
 import { getVSPTrackedTickets } from "./trackedTickets.ts";
+import { reviseTicketsTakenOver } from "./transactionRevision.ts";
 import { getVSPsPubkeys } from "./vspListing.ts";
 
 const PAUSE_AFTER_RETRY = 500;
@@ -104,6 +105,7 @@ export const processUnmanagedTickets =
       const process = () => wallet.processUnmanagedTicketsStartup(service, vspHost, vspPubkey, ...accounts);
       await (passphrase ? dispatch(unlockAllAcctAndExecFn(passphrase, process)) : process());
       await dispatch(getAllVSPTickets());
+      unattended(dispatch(reviseTicketsTakenOver()));
       return {};
     });
     try {

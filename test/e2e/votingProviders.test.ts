@@ -175,6 +175,9 @@ it("hands the tickets of a restored wallet to a VSP", async () => {
   expect(await dispatch(vsp.processUnmanagedTickets(PASSPHRASE, host, pubkey!))).toBeNull();
   const paid = selectors.getVSPTicketsHashes(getState())![VSP_FEE_PROCESS_PAID]!;
   expect(paid.length).toBeGreaterThan(0);
+  // the details of a ticket name its VSP from then on
+  const named = () => new Set(selectors.unspentTickets(getState()).map(({ ticketTx }) => ticketTx.vspHost));
+  await vi.waitFor(() => expect(named()).toEqual(new Set([`https://${host}`])), PATIENCE_MS);
   const [group, ...others] = (await dispatch(vsp.getUnspentUnexpiredVspTickets()))!;
   expect(others).toEqual([]);
   expect(group).toEqual({ host: `https://${host}`, tickets: expect.arrayContaining(paid) });
