@@ -68,12 +68,15 @@ it("hears of the daemons' errors and warnings", () => {
 });
 
 it.each([
-  { path: "/transactions/history", isFullNode: false, leadsTo: "/walletError" },
+  { path: "/transactions/history", leadsTo: "/walletError" },
   { path: "/transactions/history", isFullNode: true, leadsTo: "/transactions/history" },
-  // nothing is open there, or it is closing
-  { path: "/getstarted/initial", isFullNode: false, leadsTo: "/getstarted/initial" },
-])("from $path, the end of a daemon (full node: $isFullNode) leads to $leadsTo", ({ path, isFullNode, leadsTo }) => {
+  { path: "/getstarted/initial", leadsTo: "/getstarted/initial" },
+  // loaded, but not shown yet
+  { path: "/getstarted/initial", isSynced: true, leadsTo: "/walletError" },
+  { path: "/shutdown", isSynced: true, leadsTo: "/shutdown" },
+])("the end of a daemon: %o", ({ path, isFullNode = false, isSynced, leadsTo }) => {
   const { dispatch, getState } = start("1.8.0", path);
+  if (isSynced) dispatch({ type: "SYNC_SYNCED" });
   dispatch(registerForErrors());
   hear.error({}, isFullNode, "killed");
   expect(getState().router.location.pathname).toBe(leadsTo);

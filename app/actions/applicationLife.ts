@@ -1,8 +1,8 @@
 /** The first and the last things that the page does: it listens for news of the daemons, and has everything stopped. */
 import { wallet } from "#app/bridge.ts";
 import { getJSON } from "#app/helpers/httpJson.ts";
-import { getWalletName, isTestNet } from "#app/selectors/index.ts";
-import { type Command, ofApplication, push, type Step } from "#app/store/index.ts";
+import { getWalletName, isTestNet, synced } from "#app/selectors/index.ts";
+import { type Command, ofApplication, push, type State, type Step } from "#app/store/index.ts";
 import { leaveExchange } from "./exchangeLogout.ts";
 import { semverCompatible } from "./VersionActions.ts";
 
@@ -11,16 +11,19 @@ export const quelmontInit = (): Step => (dispatch) => {
   void dispatch(checkQuelmontVersion());
 };
 
-const isWithoutWallet = /^\/(getstarted|error|shutdown)\b/;
+/** A wallet is on the page, or loaded and about to be. */
+const showsWallet = (state: State): boolean => {
+  const { pathname } = state.router.location;
+  return pathname.startsWith("/getstarted") ? synced(state) : !/^\/(error|shutdown)\b/.test(pathname);
+};
 
 export const registerForErrors = (): Step =>
   ofApplication((dispatch, getState) => {
     wallet.onErrorReceived((_event, isFullNode, reason) => {
       const error = String(reason);
       dispatch(isFullNode ? { type: "DAEMON_ERROR", error } : { type: "WALLET_ERROR", error });
-      // without its daemon, an open wallet would go on showing the state that it was in
-      const isLost = !isFullNode && !isWithoutWallet.test(getState().router.location.pathname);
-      if (isLost) dispatch(push("/walletError"));
+      // without its daemon, it would go on showing the state that it was in
+      if (!isFullNode && showsWallet(getState())) dispatch(push("/walletError"));
     });
     wallet.onWarningReceived((_event, isFullNode, warning) => {
       dispatch(isFullNode ? { type: "DAEMON_WARNING", warning } : { type: "WALLET_WARNING", warning });
