@@ -1,7 +1,10 @@
 import { expect, it, vi } from "vitest";
+import { buyerAccount } from "#app/selectors/index.ts";
+import { memoryConfig } from "#test/page/bridge.ts";
 import { openFakeWallet, testAccount, testTransaction } from "#test/page/fakeWallet.ts";
 import { renameAccountAttempt } from "./accountNames.ts";
 import { newTransactionsReceived } from "./newTransactions.ts";
+import { saveAutoBuyerSettings } from "./VSPActions.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
 
@@ -33,4 +36,18 @@ it("shows an account's new name at once, also beside what the account did before
       txOutputs: [{ accountName: "default" }],
     });
   }
+});
+
+it("the auto-buyer goes on buying from its account when that is renamed", async () => {
+  const config = memoryConfig();
+  const balances = [testAccount(0, "default"), testAccount(1, "savings")];
+  const { store } = openFakeWallet(
+    { renameAccount: async () => ({}) as never, getWalletCfg: () => config as never },
+    { grpc: { balances }, daemon: { walletName: "alice" } },
+  );
+  store.dispatch(saveAutoBuyerSettings({ atomValue: 5 }, { name: "savings" }, 3));
+  await store.dispatch(renameAccountAttempt(0, "first"));
+  await store.dispatch(renameAccountAttempt(1, "holidays"));
+  expect(buyerAccount(store.getState())?.value).toBe(1);
+  expect(config.values.autobuyer_settings).toEqual({ balanceToMaintain: 5, account: "holidays", maxFeePercentage: 3 });
 });

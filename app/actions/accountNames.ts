@@ -6,6 +6,7 @@ import { setAccountPassphraseAttempt } from "./accountPassphrases.ts";
 import { updateAccount } from "./balances.ts";
 import { inTurn } from "./inTurn.ts";
 import { reported, unattended } from "./reported.ts";
+import { saveAutoBuyerSettings } from "./VSPActions.ts";
 
 /** The daemon tells of the new name by a notice of its own, which comes a moment later. */
 const RENAMING_DELAY = 1000;
@@ -21,6 +22,10 @@ export const renameAccountAttempt =
       // what is being read now comes with the old name still
       const renameLoaded = async () => oldName && dispatch({ type: "ACCOUNT_RENAMED", oldName, newName });
       unattended(inTurn(session, "transactions", renameLoaded));
+      const { account, balanceToMaintain = 0, maxFeePercentage = 0 } = getState().vsp;
+      if (account && account === oldName) {
+        dispatch(saveAutoBuyerSettings({ atomValue: balanceToMaintain }, { name: newName }, maxFeePercentage));
+      }
       session.after(RENAMING_DELAY, () => dispatch({ type: "RENAMEACCOUNT_SUCCESS" }));
     } catch (error) {
       dispatch({ type: "RENAMEACCOUNT_FAILED", error });
