@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, screen } from "@testing-library/react";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
-import { drawPage } from "#app/index/testPage.tsx";
+import { drawPage } from "#test/page/draw.tsx";
 import { App } from "./index.ts";
 
 const asked = vi.hoisted(() => new Map<string, () => unknown>());

@@ -1,23 +1,39 @@
-/** For tests: a screen in the page's own surroundings, with a store and a place of its own. */
+/** For tests: draws a part of the page with all that stands around it there. */
 import { render } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
 import type { ReactNode } from "react";
 import { ThemeProvider } from "#app/du-do/index.ts";
 import { LocaleProvider } from "#app/i18n/LocaleProvider.tsx";
 import { en } from "#app/i18n/locales/index.ts";
 import { PageRouter } from "#app/index/PageRouter.tsx";
-import type { PageHistory, Store } from "#app/store/index.ts";
+import { testState } from "#app/selectors/testState.ts";
+import { configureStore, createPageHistory, type PageHistory, type Store } from "#app/store/index.ts";
 import { StoreProvider } from "#app/store/react.ts";
 
-export const drawScreen = (screen: ReactNode, { store, history }: { store: Store; history: PageHistory }) =>
-  render(
-    <ThemeProvider themes={{ light: {}, dark: {} }} defaultThemeName="light">
-      <StoreProvider store={store}>
-        <LocaleProvider locale={en}>
+type Page = { store: Store; history: PageHistory };
+type Place = { path?: string; state?: Parameters<typeof testState>[0] };
+
+const openPage = ({ path = "/home", state }: Place): Page => {
+  const history = createPageHistory(path);
+  return { store: configureStore(testState(state), history), history };
+};
+
+/** On a page of its own, or on the one that `openFakeWallet` or `launch` gave. */
+export const drawPage = (element: ReactNode, page: Place | Page = {}) => {
+  const { store, history } = "store" in page ? page : openPage(page);
+  const drawn = render(element, {
+    wrapper: ({ children }) => (
+      <ThemeProvider themes={{ light: {}, dark: {} }} defaultThemeName="light">
+        <StoreProvider store={store}>
           <PageRouter history={history}>
-            {screen}
-            <div id="modal-portal" />
+            <LocaleProvider locale={en}>
+              {children}
+              <div id="modal-portal" />
+            </LocaleProvider>
           </PageRouter>
-        </LocaleProvider>
-      </StoreProvider>
-    </ThemeProvider>,
-  );
+        </StoreProvider>
+      </ThemeProvider>
+    ),
+  });
+  return { ...drawn, user: userEvent.setup(), store, history };
+};

@@ -2,7 +2,7 @@
 import { act, cleanup, fireEvent, screen } from "@testing-library/react";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import type { AccountBalance } from "#app/constants/records.ts";
-import { drawPage } from "#app/index/testPage.tsx";
+import { drawPage } from "#test/page/draw.tsx";
 import { SideBar } from "./index.ts";
 
 vi.mock("#app/bridge.ts", () => ({ wallet: {} }));

@@ -2,8 +2,8 @@
 import { act, cleanup, fireEvent, screen } from "@testing-library/react";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { dispatchSingleMessage } from "#app/actions/SnackbarActions.ts";
-import { drawPage } from "#app/index/testPage.tsx";
 import type { TransactionNotice } from "#app/reducers/snackbar.ts";
+import { drawPage } from "#test/page/draw.tsx";
 import { Snackbar } from "./index.ts";
 
 vi.mock("#app/bridge.ts", () => ({ wallet: {} }));

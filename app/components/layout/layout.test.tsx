@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import { act, cleanup, screen } from "@testing-library/react";
 import { afterEach, expect, it, vi } from "vitest";
-import { drawPage } from "#app/index/testPage.tsx";
 import { push } from "#app/store/index.ts";
+import { drawPage } from "#test/page/draw.tsx";
 import { BlurableContainer, type PageTab, TabbedPage } from "./index.ts";
 
 vi.mock("#app/bridge.ts", () => ({ wallet: {} }));

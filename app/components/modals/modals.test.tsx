@@ -3,8 +3,8 @@ import { act, cleanup, fireEvent, screen, waitFor } from "@testing-library/react
 import { useState } from "react";
 import { afterEach, expect, it, vi } from "vitest";
 import { Select } from "#app/du-do/index.ts";
-import { drawPage } from "#app/index/testPage.tsx";
 import { modalVisible } from "#app/selectors/index.ts";
+import { drawPage } from "#test/page/draw.tsx";
 import { AddAccountModal, CantCloseModals, ChangePassphraseModal, PassphraseModal } from "./index.ts";
 import { Modal, ModalTitle } from "./Modal/Modal.tsx";
 

@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import { cleanup, screen } from "@testing-library/react";
 import { afterEach, expect, it, vi } from "vitest";
-import { drawPage } from "#app/index/testPage.tsx";
 import { testState } from "#app/selectors/testState.ts";
+import { drawPage } from "#test/page/draw.tsx";
 import Documentation from "./Documentation/index.ts";
 import { LoadingError, TruncatedText } from "./index.ts";
 

@@ -1,13 +1,11 @@
 // @vitest-environment happy-dom
-import { act, cleanup, render, screen } from "@testing-library/react";
+import { act, cleanup, screen } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { type ReactNode, useState } from "react";
-import { IntlProvider } from "react-intl";
 import { afterEach, expect, it, vi } from "vitest";
 import type { Network } from "#app/constants/quelmont.ts";
-import { ThemeProvider } from "#app/du-do/index.ts";
 import { testState } from "#app/selectors/testState.ts";
-import { StoreProvider } from "#app/store/react.ts";
+import { drawPage } from "#test/page/draw.tsx";
 import { ButtonsToolbar } from "./ButtonsToolbar/index.ts";
 import { DetailsTable } from "./DetailsTable/index.ts";
 import { ExternalLink } from "./ExternalLink/index.ts";
@@ -25,15 +23,7 @@ afterEach(() => {
 
 const draw = (element: ReactNode, network: Network = "mainnet") => {
   const { currentSettings } = testState().settings;
-  const state = testState({ settings: { currentSettings: { ...currentSettings, network } } });
-  const store = { getState: () => state, subscribe: () => () => {} };
-  return render(
-    <ThemeProvider themes={{ light: {} }} defaultThemeName="light">
-      <StoreProvider store={store as never}>
-        <IntlProvider locale="en">{element}</IntlProvider>
-      </StoreProvider>
-    </ThemeProvider>,
-  );
+  return drawPage(element, { state: { settings: { currentSettings: { ...currentSettings, network } } } });
 };
 
 it.each([

@@ -2,7 +2,7 @@
 import { act, cleanup, fireEvent, screen } from "@testing-library/react";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { ATOMS, TAV } from "#app/constants/quelmont.ts";
-import { drawPage } from "#app/index/testPage.tsx";
+import { drawPage } from "#test/page/draw.tsx";
 import { EyeFilterMenu } from "./EyeFilterMenu.tsx";
 import { EyeFilterMenuWithSlider } from "./EyeFilterMenuWithSlider.tsx";
 

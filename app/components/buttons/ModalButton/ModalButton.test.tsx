@@ -2,7 +2,7 @@
 import { cleanup, screen } from "@testing-library/react";
 import { afterEach, expect, it, vi } from "vitest";
 import { AddAccountModal } from "#app/components/modals/AddAccountModal/AddAccountModal.tsx";
-import { drawPage } from "#app/index/testPage.tsx";
+import { drawPage } from "#test/page/draw.tsx";
 import { PassphraseModalButton, RemoveWalletButton } from "./modalButtons.ts";
 
 vi.mock("#app/bridge.ts", () => ({ wallet: {} }));

@@ -1,9 +1,9 @@
 // @vitest-environment happy-dom
 import { cleanup, screen } from "@testing-library/react";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
-import { drawPage } from "#app/index/testPage.tsx";
 import type { AvailableVSP } from "#app/reducers/vsp.ts";
 import { putBridge } from "#test/page/bridge.ts";
+import { drawPage } from "#test/page/draw.tsx";
 import { VSPSelect, type VSPSelectProps } from "./VSPSelect.tsx";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));

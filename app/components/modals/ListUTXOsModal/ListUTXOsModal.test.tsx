@@ -2,8 +2,8 @@
 import { act, cleanup, screen } from "@testing-library/react";
 import { afterEach, expect, it, vi } from "vitest";
 import type { UnspentOutput } from "#app/constants/records.ts";
-import { drawPage } from "#app/index/testPage.tsx";
 import { putBridge } from "#test/page/bridge.ts";
+import { drawPage } from "#test/page/draw.tsx";
 import { testAccount } from "#test/page/fakeWallet.ts";
 import { ListUTXOsModal } from "./ListUTXOsModal.tsx";
 

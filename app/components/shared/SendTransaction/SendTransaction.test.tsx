@@ -1,19 +1,17 @@
 // @vitest-environment happy-dom
-import { act, cleanup, fireEvent, render, screen, within } from "@testing-library/react";
+import { act, cleanup, fireEvent, screen, within } from "@testing-library/react";
 import fc from "fast-check";
-import { IntlProvider } from "react-intl";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import type { WalletBridge } from "#app/bridge.ts";
 import type { ConstructedTransaction } from "#app/constants/records.ts";
 import { MainNetParams, UNIT_DIVISOR } from "#app/constants/tavrel.ts";
-import { ThemeProvider } from "#app/du-do/index.ts";
 import { SendRow } from "#app/gallery/SendRow.tsx";
 import { sampleAccounts } from "#app/gallery/sampleWallet.ts";
 import { checkEncode } from "#app/helpers/addresses.ts";
 import { rawToHex } from "#app/helpers/byteActions.ts";
 import { selializeNoWitnessEncode } from "#app/helpers/msgTx.ts";
 import { testState } from "#app/selectors/testState.ts";
-import { StoreProvider } from "#app/store/react.ts";
+import { drawPage } from "#test/page/draw.tsx";
 import { heldCalls, openFakeWallet } from "#test/page/fakeWallet.ts";
 import SendTransaction from "./index.ts";
 
@@ -74,22 +72,13 @@ const openForm = (changes: Parameters<typeof testState>[0] = {}) => {
     },
   };
   const { currentSettings } = testState().settings;
-  const { store } = openFakeWallet(answers as unknown as Partial<WalletBridge>, {
+  const page = openFakeWallet(answers as unknown as Partial<WalletBridge>, {
     ...changes,
     grpc: { balances: sampleAccounts, ...changes.grpc },
     settings: { currentSettings: { ...currentSettings, uiAnimations: false } },
   });
-  render(
-    <ThemeProvider themes={{ light: {} }} defaultThemeName="light">
-      <StoreProvider store={store}>
-        <IntlProvider locale="en">
-          <SendTransaction SendOutputRow={SendRow} styles={{}} />
-          <div id="modal-portal" />
-        </IntlProvider>
-      </StoreProvider>
-    </ThemeProvider>,
-  );
-  return { store, checks, constructions, signed };
+  drawPage(<SendTransaction SendOutputRow={SendRow} styles={{}} />, page);
+  return { store: page.store, checks, constructions, signed };
 };
 
 const estimate = {

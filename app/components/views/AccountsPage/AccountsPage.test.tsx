@@ -7,7 +7,7 @@ import { Snackbar } from "#app/components/Snackbar/index.ts";
 import type { AccountBalance } from "#app/constants/records.ts";
 import type { testState } from "#app/selectors/testState.ts";
 import { memoryConfig } from "#test/page/bridge.ts";
-import { drawScreen } from "#test/page/draw.tsx";
+import { drawPage } from "#test/page/draw.tsx";
 import { openFakeWallet, testAccount } from "#test/page/fakeWallet.ts";
 import { AccountsPage } from "./index.ts";
 
@@ -37,7 +37,7 @@ const open = (
     ...answers,
   };
   const page = openFakeWallet(bridge, { grpc: { balances }, walletLoader });
-  const { unmount } = drawScreen(
+  const { unmount } = drawPage(
     <>
       <AccountsPage />
       <Snackbar />

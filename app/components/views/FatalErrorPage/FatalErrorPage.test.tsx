@@ -2,7 +2,7 @@
 import { cleanup, screen } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { afterEach, expect, it, vi } from "vitest";
-import { drawScreen } from "#test/page/draw.tsx";
+import { drawPage } from "#test/page/draw.tsx";
 import { openFakeWallet } from "#test/page/fakeWallet.ts";
 import { FatalErrorPage } from "./index.ts";
 
@@ -20,7 +20,7 @@ it.each([
   { error: "exit code 1", says: /support channel on matrix/ },
 ])("suggests what to do about '$error'", ({ error, says, canDelete = false }) => {
   const wallet = openFakeWallet({ getAppDataDirectory: () => "/home/anna" }, { daemon: { daemonError: error } });
-  const { container } = drawScreen(<FatalErrorPage />, wallet);
+  const { container } = drawPage(<FatalErrorPage />, wallet);
   expect(container.textContent).toMatch(says);
   expect(screen.getByRole<HTMLTextAreaElement>("textbox").value).toBe(String(error));
   expect(screen.queryByRole("button", { name: "Delete and Shutdown" }) !== null).toBe(canDelete);
@@ -30,7 +30,7 @@ it.each([
 it("deletes the chain only after a question, and stays if that fails", async () => {
   const deleteDaemonData = vi.fn().mockResolvedValue(false);
   const wallet = openFakeWallet({ deleteDaemonData }, { daemon: { daemonError: "corrupted", appdata: "/data" } });
-  drawScreen(<FatalErrorPage />, wallet);
+  drawPage(<FatalErrorPage />, wallet);
   await userEvent.click(screen.getByRole("button", { name: "Delete and Shutdown" }));
   await userEvent.click(screen.getByRole("button", { name: "Cancel" }));
   expect(deleteDaemonData).not.toHaveBeenCalled();

@@ -6,7 +6,7 @@ import { afterEach, expect, it, vi } from "vitest";
 import { routesTo, startPlaces } from "#app/containers/screens.tsx";
 import { configureStore, createPageHistory, initialState } from "#app/store/index.ts";
 import { memoryConfig, putBridge } from "#test/page/bridge.ts";
-import { drawScreen } from "#test/page/draw.tsx";
+import { drawPage } from "#test/page/draw.tsx";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
 afterEach(cleanup);
@@ -29,7 +29,7 @@ const launch = (answered: Record<string, boolean> = {}, locale = "de") => {
   putBridge({ wallet });
   const history = createPageHistory("/getstarted");
   const store = configureStore(initialState(wallet), history);
-  drawScreen(
+  drawPage(
     <Routes>
       <Route path="/getstarted/*" element={<Routes>{routesTo(questions)}</Routes>} />
     </Routes>,

@@ -2,8 +2,8 @@
 import { cleanup, screen, within } from "@testing-library/react";
 import { afterEach, expect, it, vi } from "vitest";
 import { sampleTicket, sampleTransaction } from "#app/gallery/sampleHistory.ts";
-import { drawPage } from "#app/index/testPage.tsx";
 import type { testState } from "#app/selectors/testState.ts";
+import { drawPage } from "#test/page/draw.tsx";
 import { HomePage } from "./index.ts";
 
 vi.mock("#app/bridge.ts", () => ({ wallet: {} }));

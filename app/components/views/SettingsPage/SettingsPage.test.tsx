@@ -7,7 +7,7 @@ import { EXTERNALREQUEST_DEX } from "#app/constants/quelmont.ts";
 import type { SettingsRecord } from "#app/reducers/settings.ts";
 import { testState } from "#app/selectors/testState.ts";
 import { memoryConfig } from "#test/page/bridge.ts";
-import { drawScreen } from "#test/page/draw.tsx";
+import { drawPage } from "#test/page/draw.tsx";
 import { openFakeWallet } from "#test/page/fakeWallet.ts";
 import { SettingsPage } from "./index.ts";
 
@@ -35,7 +35,7 @@ const openPage = async (tab: string, changes: Partial<SettingsRecord> = {}, answ
     settings: { currentSettings, tempSettings: currentSettings },
     daemon: { walletReady: true },
   });
-  drawScreen(<SettingsPage />, page);
+  drawPage(<SettingsPage />, page);
   const openTab = (name: string) => userEvent.click(screen.getByRole("tab", { name }));
   await openTab(tab);
   return { ...page, stored: stored.values, openTab, settings: () => page.store.getState().settings };

@@ -2,11 +2,12 @@
 import { cleanup, fireEvent, screen, waitFor } from "@testing-library/react";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { createActor } from "xstate";
-import { drawPage } from "#app/index/testPage.tsx";
 import type { NormalizedStakeTransaction } from "#app/reducers/grpc.ts";
+import type { testState } from "#app/selectors/testState.ts";
 import { SetupWalletConfigMachine, type SetupWalletInput } from "#app/stateMachines/SetupWalletConfigMachine.ts";
 import { TransactionIndex } from "#app/store/TransactionIndex.ts";
 import { memoryConfig, putBridge } from "#test/page/bridge.ts";
+import { drawPage } from "#test/page/draw.tsx";
 import { SetupWallet } from "./index.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
@@ -14,7 +15,7 @@ vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
 beforeEach(() => void vi.spyOn(console, "error").mockReturnValue());
 afterEach(cleanup);
 
-type State = NonNullable<Parameters<typeof drawPage>[1]>["state"];
+type State = Parameters<typeof testState>[0];
 
 const account = (accountNumber: number, accountName = `account-${accountNumber}`) => ({
   accountNumber,

@@ -5,7 +5,7 @@ import { afterEach, expect, it, vi } from "vitest";
 import { Docs } from "#app/i18n/docs/index.ts";
 import { icons } from "#app/style/themes/index.ts";
 import { memoryConfig } from "#test/page/bridge.ts";
-import { drawScreen } from "#test/page/draw.tsx";
+import { drawPage } from "#test/page/draw.tsx";
 import { openFakeWallet } from "#test/page/fakeWallet.ts";
 import { tutorials } from "./helpers/index.ts";
 import { pictureKey } from "./helpers/tutorialPictures.ts";
@@ -28,7 +28,7 @@ const openTab = () => {
   // as newer browsers do
   vi.spyOn(Element.prototype, "scrollIntoView").mockImplementation(async () => {});
   const config = memoryConfig();
-  drawScreen(<TutorialsTab />, openFakeWallet({ getGlobalCfg: () => config }));
+  drawPage(<TutorialsTab />, openFakeWallet({ getGlobalCfg: () => config }));
   return {
     seen: () => config.values.visited_tutorial_tabs,
     open: (name: RegExp) => userEvent.click(screen.getByRole("button", { name })),

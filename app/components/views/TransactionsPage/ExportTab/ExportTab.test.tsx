@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import { cleanup, screen, within } from "@testing-library/react";
 import { afterEach, expect, it, vi } from "vitest";
-import { drawPage } from "#app/index/testPage.tsx";
 import { putBridge } from "#test/page/bridge.ts";
+import { drawPage } from "#test/page/draw.tsx";
 import { ExportTab } from "./ExportTab.tsx";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));

@@ -2,8 +2,8 @@
 import { act, cleanup, screen } from "@testing-library/react";
 import { afterEach, expect, it, vi } from "vitest";
 import type { TransactionRecord } from "#app/constants/records.ts";
-import { drawPage } from "#app/index/testPage.tsx";
 import { putBridge } from "#test/page/bridge.ts";
+import { drawPage } from "#test/page/draw.tsx";
 import { putHistory } from "#test/page/fakeHistory.ts";
 import { testTransaction } from "#test/page/fakeWallet.ts";
 import { HistoryTab } from "./HistoryTab.tsx";

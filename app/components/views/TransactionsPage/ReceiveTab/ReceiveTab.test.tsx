@@ -2,9 +2,9 @@
 import { act, cleanup, screen } from "@testing-library/react";
 import { afterEach, expect, it, vi } from "vitest";
 import { ATOMS, TAV } from "#app/constants/quelmont.ts";
-import { drawPage } from "#app/index/testPage.tsx";
 import { testState } from "#app/selectors/testState.ts";
 import { putBridge } from "#test/page/bridge.ts";
+import { drawPage } from "#test/page/draw.tsx";
 import { heldCalls, testAccount } from "#test/page/fakeWallet.ts";
 import { ReceiveTab } from "./ReceiveTab.tsx";
 

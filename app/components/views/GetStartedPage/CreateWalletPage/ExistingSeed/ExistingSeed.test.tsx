@@ -2,7 +2,7 @@
 import { act, cleanup, fireEvent, screen } from "@testing-library/react";
 import { afterEach, expect, it, vi } from "vitest";
 import { SEED_WORDS } from "#app/constants/seed.ts";
-import { drawPage } from "#app/index/testPage.tsx";
+import { drawPage } from "#test/page/draw.tsx";
 import { heldCalls } from "#test/page/fakeWallet.ts";
 import { ExistingSeed } from "./ExistingSeed.tsx";
 import { faultOf, isHexSeed, wordsInText } from "./seedReading.ts";
