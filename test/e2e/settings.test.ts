@@ -24,6 +24,9 @@ it("keeps every setting, and follows it", async () => {
   const home = await homeWith();
   const first = await startApplication({ home });
   const page = await openNewWallet(first);
+  // what is said of this button covers the way to the settings, and must let a press through
+  await page.getByRole("button", { name: "Rescan" }).hover();
+  await page.getByRole("tooltip").waitFor();
   await openSettings(page);
 
   await openTab(page, "General");
