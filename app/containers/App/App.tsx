@@ -7,7 +7,7 @@ import { StaticSwitch } from "#app/components/shared/StaticSwitch/index.ts";
 import { Motion, useTheme } from "#app/du-do/index.ts";
 import { LocaleProvider } from "#app/i18n/LocaleProvider.tsx";
 import { GetStarted } from "../GetStarted/GetStarted.tsx";
-import { useApp } from "../hooks/useApp.ts";
+import { useApp } from "../hooks/index.ts";
 import { routesTo, topPlaces } from "../screens.tsx";
 import styles from "./App.module.css";
 

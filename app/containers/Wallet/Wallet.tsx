@@ -4,7 +4,7 @@ import { BlurableContainer, PageBody } from "#app/components/layout/index.ts";
 import { SideBar } from "#app/components/SideBar/index.ts";
 import { StaticSwitch } from "#app/components/shared/StaticSwitch/index.ts";
 import { classNames } from "#app/du-do/index.ts";
-import { useWallet } from "../hooks/useWallet.ts";
+import { useWallet } from "../hooks/index.ts";
 import { detailPlaces, hasDetails, routesTo, walletPlaces } from "../screens.tsx";
 import styles from "./Wallet.module.css";
 
