@@ -3,6 +3,7 @@ import type { WalletBridge } from "#app/bridge.ts";
 import { serviceEndpoints } from "#app/constants/endpoints.ts";
 import { configureStore, createPageHistory } from "#app/store/index.ts";
 import { putBridge } from "#test/page/bridge.ts";
+import { testAccount } from "#test/page/fakeWallet.ts";
 import { quelmontInit, registerForErrors, shutdownApp } from "./applicationLife.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
@@ -72,11 +73,11 @@ it.each([
   { path: "/transactions/history", isFullNode: true, leadsTo: "/transactions/history" },
   { path: "/getstarted/initial", leadsTo: "/getstarted/initial" },
   // loaded, but not shown yet
-  { path: "/getstarted/initial", isSynced: true, leadsTo: "/walletError" },
-  { path: "/shutdown", isSynced: true, leadsTo: "/shutdown" },
-])("the end of a daemon: %o", ({ path, isFullNode = false, isSynced, leadsTo }) => {
+  { path: "/getstarted/initial", isLoaded: true, leadsTo: "/walletError" },
+  { path: "/shutdown", isLoaded: true, leadsTo: "/shutdown" },
+])("the end of a daemon: %o", ({ path, isFullNode = false, isLoaded, leadsTo }) => {
   const { dispatch, getState } = start("1.8.0", path);
-  if (isSynced) dispatch({ type: "SYNC_SYNCED" });
+  if (isLoaded) dispatch({ type: "GETBALANCE_SUCCESS", balances: [testAccount(0, "default")] });
   dispatch(registerForErrors());
   hear.error({}, isFullNode, "killed");
   expect(getState().router.location.pathname).toBe(leadsTo);

@@ -1,7 +1,7 @@
 /** The first and the last things that the page does: it listens for news of the daemons, and has everything stopped. */
 import { wallet } from "#app/bridge.ts";
 import { getJSON } from "#app/helpers/httpJson.ts";
-import { getWalletName, isTestNet, synced } from "#app/selectors/index.ts";
+import { getWalletName, isTestNet } from "#app/selectors/index.ts";
 import { type Command, ofApplication, push, type State, type Step } from "#app/store/index.ts";
 import { leaveExchange } from "./exchangeLogout.ts";
 import { semverCompatible } from "./VersionActions.ts";
@@ -12,9 +12,9 @@ export const quelmontInit = (): Step => (dispatch) => {
 };
 
 /** A wallet is on the page, or loaded and about to be. */
-const showsWallet = (state: State): boolean => {
-  const { pathname } = state.router.location;
-  return pathname.startsWith("/getstarted") ? synced(state) : !/^\/(error|shutdown)\b/.test(pathname);
+const showsWallet = ({ router, grpc }: State): boolean => {
+  const { pathname } = router.location;
+  return pathname.startsWith("/getstarted") ? grpc.balances.length > 0 : !/^\/(error|shutdown)\b/.test(pathname);
 };
 
 export const registerForErrors = (): Step =>
