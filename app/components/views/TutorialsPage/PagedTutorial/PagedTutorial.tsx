@@ -1,4 +1,4 @@
-import { type ComponentType, type ReactNode, useState } from "react";
+import { type ReactNode, useState } from "react";
 import { useIntl } from "react-intl";
 import { goBackHistory } from "#app/actions/navigation.ts";
 import { T } from "#app/i18n/T.tsx";
@@ -19,7 +19,10 @@ const usePagedTutorial = () => {
   return { onGoBackHistory: () => dispatch(goBackHistory()) };
 };
 
-type Props = { title: ReactNode; pages: readonly ComponentType<PagerProps>[] };
+/** Draws one page. It is no component of its own: the buttons that all pages have in common stay, and keep the focus. */
+export type TutorialPage = (pager: PagerProps) => ReactNode;
+
+type Props = { title: ReactNode; pages: readonly TutorialPage[] };
 
 /** Pages that are read one after the other; the last one, and the cross, lead back to where one came from. */
 export const PagedTutorial = ({ title, pages }: Props) => {
@@ -28,7 +31,6 @@ export const PagedTutorial = ({ title, pages }: Props) => {
   const onGoToPage = (index: number) => {
     if (index in pages) setCurrentPageIndex(index);
   };
-  const Page = pages[currentPageIndex]!;
   return (
     <>
       <button
@@ -42,14 +44,14 @@ export const PagedTutorial = ({ title, pages }: Props) => {
         <T id="tutorial.subtitle" m="Tutorial" />
       </div>
       <div className={styles.page}>
-        <Page
-          currentPageIndex={currentPageIndex}
-          pageCount={pages.length}
-          onNextPage={() => onGoToPage(currentPageIndex + 1)}
-          onPreviousPage={() => onGoToPage(currentPageIndex - 1)}
-          onGoToPage={onGoToPage}
-          onFinish={onGoBackHistory}
-        />
+        {pages[currentPageIndex]?.({
+          currentPageIndex,
+          pageCount: pages.length,
+          onNextPage: () => onGoToPage(currentPageIndex + 1),
+          onPreviousPage: () => onGoToPage(currentPageIndex - 1),
+          onGoToPage,
+          onFinish: onGoBackHistory,
+        })}
       </div>
     </>
   );

@@ -20,7 +20,7 @@ export const StandardPage = ({ image, docName, currentPageIndex, pageCount, ...g
       <div className={styles.indicator}>
         {pageCount > 1 && (
           <>
-            <Link onClick={go.onPreviousPage}>
+            <Link aria-disabled={currentPageIndex === 0} className={styles.previous} onClick={go.onPreviousPage}>
               <T id="tutorial.standardPage.previousPage" m="Previous" />
             </Link>
             <StepIndicator pageCount={pageCount} currentPageIndex={currentPageIndex} onGotoPage={go.onGoToPage} />
