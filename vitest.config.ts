@@ -22,8 +22,6 @@ export default defineConfig({
           name: "e2e",
           include: ["test/e2e/**/*.test.ts"],
           globalSetup: "test/harness/build.ts",
-          // on an overloaded machine Chromium itself sometimes loses a start; here such a fault shall be seen
-          retry: process.env.CI ? 1 : 0,
           testTimeout: 240_000,
           hookTimeout: 120_000,
         },

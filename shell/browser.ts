@@ -49,6 +49,8 @@ const argumentsFor = ({ url, headless, inspectable, hasGpu }: BrowserOptions, pr
   `--app=${url}`,
   `--user-data-dir=${profile}`,
   "--remote-debugging-pipe",
+  // as large as Quelmont's window: another one would be seen to jump
+  "--window-size=1192,790",
   "--no-first-run",
   "--no-default-browser-check",
   "--disable-background-networking",
@@ -149,8 +151,10 @@ export const launchBrowser = (options: BrowserOptions): Browser => {
     sessions.set(sessionId, { target, events });
     // frames within frames report to us too; all of it is sent at once, the answers come in order
     const nested = send("Target.setAutoAttach", { autoAttach: true, waitForDebuggerOnStart: true, flatten: true });
-    await Promise.all([nested, prepare(target, sessions.get(parent)?.target)]);
-    await send("Runtime.runIfWaitingForDebugger");
+    await Promise.all([nested, prepare(target, sessions.get(parent)?.target)]).finally(() =>
+      // whatever failed: a page that was never let go would stay empty for ever
+      send("Runtime.runIfWaitingForDebugger"),
+    );
   };
 
   const connect = speakOver(

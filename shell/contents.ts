@@ -6,6 +6,7 @@ import type { LoadFileOptions, WebContents, WebFrameMain, WebPreferences, Window
 import { type Bridge, startBridge } from "./bridge.ts";
 import type { Target } from "./browser.ts";
 import { readClipboard, writeClipboard } from "./clipboard.ts";
+import { allFrames } from "./frame.ts";
 import { takeInvocation, takeNotice, takeRequest } from "./ipc.ts";
 import type { PageNotice } from "./messages.ts";
 import { openExternal } from "./open.ts";
@@ -40,6 +41,9 @@ type Used =
   | "undo"
   | "redo";
 
+/** How long a document may take from its request to its start, at first: on a busy machine it gets more each time. */
+const START_MS = 5000;
+
 export const allContents = new Set<ShellContents>();
 let last = 0;
 
@@ -52,6 +56,8 @@ export class ShellContents extends EventEmitter implements Pick<WebContents, Use
   #address: ReturnType<ReturnType<typeof shellState>["server"]["open"]> | undefined;
   #bridge: Bridge | undefined;
   #isFresh = false;
+  #patience = START_MS;
+  #untilStart: NodeJS.Timeout | undefined;
   #url = "";
   #title = "";
   #state: "empty" | "loading" | "loaded" | "crashed" | "destroyed" = "empty";
@@ -94,8 +100,21 @@ export class ShellContents extends EventEmitter implements Pick<WebContents, Use
     });
   }
 
+  /**
+   * Chromium says nothing when a page's process ends before the page has begun, as it does on an overloaded machine, and
+   * leaves its place empty: the page is asked for again.
+   */
+  #watchStart(): void {
+    clearTimeout(this.#untilStart);
+    this.#untilStart = setTimeout(() => {
+      this.#patience *= 2;
+      for (const frame of allFrames) frame.tell({ type: "again", id: this.id });
+    }, this.#patience).unref();
+  }
+
   /** The bridge of the document that loads now: each document has one of its own. */
   #bridgeForLoad(): Bridge | undefined {
+    this.#watchStart();
     if (!this.#preferences.preload) return undefined;
     if (!this.#isFresh) this.#prepareBridge();
     this.#isFresh = false;
@@ -141,6 +160,7 @@ export class ShellContents extends EventEmitter implements Pick<WebContents, Use
 
   take(notice: PageNotice, target: Target): void {
     if (notice.type === "started") {
+      clearTimeout(this.#untilStart);
       this.#target = target;
       this.#url = this.#address?.fileAt(notice.url) ?? notice.url;
       this.#state = "loading";
@@ -246,6 +266,7 @@ export class ShellContents extends EventEmitter implements Pick<WebContents, Use
   destroy(): void {
     if (this.#state === "destroyed") return;
     this.#state = "destroyed";
+    clearTimeout(this.#untilStart);
     allContents.delete(this);
     this.#address?.close();
     this.#bridge?.end();

@@ -6,7 +6,7 @@ import { EventEmitter } from "node:events";
 import type { Target } from "./browser.ts";
 import type { FrameCommand, FrameNotice } from "./messages.ts";
 
-type Notices = { [T in FrameNotice["type"]]: [Extract<FrameNotice, { type: T }>] };
+type Notices = { [T in FrameNotice["type"]]: [Extract<FrameNotice, { type: T }>] } & { lost: [] };
 
 type Opening = { frame: Promise<Frame>; prepared: (frame: Frame) => void };
 const openings = new Map<number, Opening>();
@@ -32,8 +32,17 @@ export const whenPrepared = (window: number): Promise<Frame> => openingOf(window
 /** Of the windows that are open, oldest first. */
 export const allFrames = new Set<Frame>();
 
+/** What a command is about, if the document shows it from then on: the newest one of each is all that it must know. */
+const subjectOf = (command: FrameCommand): string | undefined => {
+  const { type } = command;
+  if (type === "title" || type === "menu" || type === "reveal") return type;
+  if (type === "page" || type === "view" || type === "place") return `${type} ${command.id}`;
+  return undefined;
+};
+
 export class Frame extends EventEmitter<Notices> {
   #target: Target | undefined;
+  readonly #lasting = new Map<string, FrameCommand>();
   #waiting: FrameCommand[] = [];
   #isReady = false;
 
@@ -45,15 +54,22 @@ export class Frame extends EventEmitter<Notices> {
 
   /** Another document takes this one's place: it gets what was to be told. */
   handOver(successor: Frame): void {
-    for (const command of this.takeWaiting()) successor.tell(command);
+    for (const command of this.takeCommands()) successor.tell(command);
   }
 
-  /** What the document is to do first: it comes with it. */
-  takeWaiting = (): FrameCommand[] => this.#waiting.splice(0);
+  /** All that the document has to do as it begins: they come with it, also when it is loaded again. */
+  takeCommands = (): FrameCommand[] => [...this.#lasting.values(), ...this.#waiting.splice(0)];
 
   detach(): void {
     this.#target = undefined;
     allFrames.delete(this);
+  }
+
+  /** The document's process ended: Chromium leaves the window empty. */
+  revive(): void {
+    this.#isReady = false;
+    this.emit("lost");
+    this.#target?.send("Page.reload").catch(() => {});
   }
 
   get target(): Target | undefined {
@@ -63,18 +79,21 @@ export class Frame extends EventEmitter<Notices> {
   take(notice: FrameNotice): void {
     if (notice.type === "ready") {
       this.#isReady = true;
-      for (const command of this.takeWaiting()) this.tell(command);
+      for (const command of this.takeCommands()) this.#send(command);
     }
     this.emit(notice.type, ...([notice] as never));
   }
 
   tell(command: FrameCommand): void {
-    if (!this.#isReady || !this.#target) {
-      this.#waiting.push(command);
-      return;
-    }
+    const subject = subjectOf(command);
+    if (subject) this.#lasting.set(subject, command);
+    if (this.#isReady && this.#target) this.#send(command);
+    else if (!subject) this.#waiting.push(command);
+  }
+
+  #send(command: FrameCommand): void {
     // a window that closes while it is told something needs nothing more
     const expression = `shellFrame(${JSON.stringify(command)})`;
-    this.#target.send("Runtime.evaluate", { expression, userGesture: true }).catch(() => {});
+    this.#target?.send("Runtime.evaluate", { expression, userGesture: true }).catch(() => {});
   }
 }

@@ -45,7 +45,7 @@ export type FrameCommand =
   | { type: "reveal"; isVisible: boolean }
   | { type: "view"; id: number; url: string }
   | { type: "place"; id: number; area: Area; isAttached: boolean; background: string }
-  | { type: "remove"; id: number }
+  | { type: "again"; id: number }
   | { type: "focus"; id: number }
   | { type: "messageBox"; box: MessageBox }
   | { type: "fileBox"; box: FileBox }

@@ -148,7 +148,7 @@ export const startServer = async (root: string, own: string, policy: Policy): Pr
       const document = await frameDocument;
       // a browser that was ended meanwhile takes nothing away from the next one
       if (response.destroyed) return;
-      const commands = JSON.stringify(frame.takeWaiting()).replaceAll("<", "\\u003c");
+      const commands = JSON.stringify(frame.takeCommands()).replaceAll("<", "\\u003c");
       response.writeHead(200, { "Content-Type": types[".html"] });
       return response.end(document.replace("<body>", () => `<body><script>shellCommands = ${commands}</script>`));
     }

@@ -108,15 +108,22 @@ export const watchTargets = (browser: Browser): void => {
     guest ??= readFileSync(join(import.meta.dirname, "guest.js"), "utf8");
     const outside = ["https://*", "http://127.0.0.1*", "http://localhost*", "http://[[]::1]*"];
     const isFrame = due?.frame !== undefined;
-    await Promise.all([
-      target.send("Inspector.enable"),
-      target.send("Runtime.enable"),
-      target.send("Page.enable"),
-      target.send("Runtime.addBinding", { name: "toShell", executionContextName: "shell" }),
-      isFrame && target.send("Runtime.addBinding", { name: "toFrame" }),
-      target.send("Page.addScriptToEvaluateOnNewDocument", { source: guest, worldName: "shell", runImmediately: true }),
-      !isFrame && target.send("Fetch.enable", { patterns: outside.map((urlPattern) => ({ urlPattern })) }),
-    ]);
+    const equip = () =>
+      Promise.all([
+        target.send("Inspector.enable"),
+        target.send("Runtime.enable"),
+        target.send("Page.enable"),
+        target.send("Runtime.addBinding", { name: "toShell", executionContextName: "shell" }),
+        isFrame && target.send("Runtime.addBinding", { name: "toFrame" }),
+        target.send("Page.addScriptToEvaluateOnNewDocument", {
+          source: guest as string,
+          worldName: "shell",
+          runImmediately: true,
+        }),
+        !isFrame && target.send("Fetch.enable", { patterns: outside.map((urlPattern) => ({ urlPattern })) }),
+      ]);
+    // a page whose process ended meanwhile gets another one, which knows nothing yet
+    await equip().catch(equip);
     // a document that was loaded before anybody listened has spoken in vain
     const expression = `if (self.shellFrame) { toFrame('{"type":"ready"}'); dispatchEvent(new Event("resize")); }`;
     if (isFrame) target.send("Runtime.evaluate", { expression }).catch(() => {});
@@ -126,5 +133,6 @@ export const watchTargets = (browser: Browser): void => {
   browser.onTargetGone((target, reason) => {
     contentsOf.get(target.id)?.lose(target, reason);
     if (reason === "closed") contentsOf.delete(target.id);
+    if (reason === "crashed") [...allFrames].find((frame) => frame.target === target)?.revive();
   });
 };

@@ -9,13 +9,20 @@ import type { Area } from "./messages.ts";
 import { preventable, shellState } from "./state.ts";
 import { assign, expectWindow, onKey } from "./targets.ts";
 
+/** A document whose process is lost meanwhile is let go as well: what prepares it waits for the next process. */
+const prepareDocument = (window: number, frame: Frame, arrival: Promise<Target>): void => {
+  const prepare = () => framePrepared(window, frame);
+  arrival.then(prepare);
+  frame.once("lost", prepare);
+};
+
 /** The window that Chromium opens as it starts; the first one that shows a page takes it. */
 let firstWindow: { frame: Frame; target: Promise<Target> } | undefined;
 export const expectFirstWindow = (): Promise<Target> => {
   const frame = new Frame();
   const target = expectWindow(frame);
   firstWindow = { frame, target };
-  target.then(() => framePrepared(0, frame));
+  prepareDocument(0, frame, target);
   return target;
 };
 
@@ -193,7 +200,7 @@ export class ShellWindow extends EventEmitter implements Pick<BrowserWindow, Use
     if (!opener) throw new Error("Another window needs one that is open.");
     const url = isOwnFile ? shellState().server.frameUrl(this.id) : "about:blank";
     const arrival = expectWindow(isOwnFile ? this.#frame : undefined);
-    arrival.then(() => framePrepared(this.id, this.#frame));
+    prepareDocument(this.id, this.#frame, arrival);
     const features = `popup,noopener,width=${width},height=${height}`;
     const expression = `void open(${JSON.stringify(url)}, "_blank", ${JSON.stringify(features)})`;
     await opener.send("Runtime.evaluate", { expression, userGesture: true });

@@ -65,9 +65,11 @@ const take = (command: FrameCommand): void => {
       if (frame) Object.assign(frame.style, place, { visibility, background: command.background });
       break;
     }
-    case "remove":
-      document.getElementById(`frame${command.id}`)?.remove();
+    case "again": {
+      const frame = document.getElementById(`frame${command.id}`) as HTMLIFrameElement | null;
+      if (frame) frame.src = frame.dataset.url as string;
       break;
+    }
     case "focus":
       document.getElementById(`frame${command.id}`)?.focus();
       break;

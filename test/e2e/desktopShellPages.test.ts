@@ -1,9 +1,13 @@
 /** What a page has of the desktop shell: its bridge, its requests, its devices. */
 import { once } from "node:events";
+import { mkdtemp, rm, writeFile } from "node:fs/promises";
 import { createServer } from "node:http";
 import { type AddressInfo, connect, createServer as createSocketServer } from "node:net";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
 import { expect, it, onTestFinished } from "vitest";
-import { holds } from "#test/harness/application.ts";
+import { holds, startApplication } from "#test/harness/application.ts";
+import { ensureChromium } from "../../scripts/chromium.mjs";
 import { seen, settings, start } from "./example/start.ts";
 
 it("publishes the preload's functions before the page's first script, and nothing of Node", async () => {
@@ -16,6 +20,24 @@ it("publishes the preload's functions before the page's first script, and nothin
   ]);
   expect(await page.evaluate("Object.isFrozen(bridge) && Object.isFrozen(bridge.constants)")).toBe(true);
   expect(await page.evaluate('(() => { "use strict"; bridge = 1; })()').catch(String)).toMatch(/read only/);
+});
+
+it.each([1, 2, 3, 4])("shows its page although process %i for pages dies at its start", async (unlucky) => {
+  const folder = await mkdtemp(join(tmpdir(), "quelmont-unlucky-"));
+  onTestFinished(() => rm(folder, { recursive: true, force: true }));
+  const script = async (name: string, text: string) => {
+    await writeFile(join(folder, name), `#!/bin/sh\n${text}\n`, { mode: 0o755 });
+    return join(folder, name);
+  };
+  // Chromium has this start each of its processes for pages
+  const prefix = await script(
+    "start",
+    `for n in 1 2 3 4 5 6 7 8 9; do mkdir "${folder}/$n" 2>/dev/null && break; done
+     [ $n = ${unlucky} ] && exit 1; exec "$@"`,
+  );
+  const chromium = await script("chromium", `exec "${ensureChromium()}" --renderer-cmd-prefix="${prefix}" "$@"`);
+  const example = await startApplication({ ...settings, env: { QUELMONT_CHROMIUM: chromium } });
+  expect(await (await example.page(/index\.html/)).evaluate("typeof bridge")).toBe("object");
 });
 
 it("copies values, hands functions on as handles, and leaves an error its message alone", async () => {

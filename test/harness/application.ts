@@ -178,12 +178,22 @@ export const startApplication = async (settings: Settings = {}) => {
   }
   const pages = (): Page[] => browser.contexts().flatMap((context) => context.pages());
 
+  const frames = (): Frame[] => pages().flatMap((page) => page.frames());
+
+  /** What Playwright sees and what Chromium has: the two tell whether a page was lost, and by whom. */
+  const describePages = async (): Promise<string> => {
+    const session = await browser.newBrowserCDPSession();
+    const { targetInfos } = await session.send("Target.getTargets");
+    const targets = targetInfos.map(({ type, url }) => `${type} ${url}`);
+    return `Seen: ${frames().map((one) => one.url())}\nIn Chromium: ${targets}\n${output()}`;
+  };
+
   /** A page is there once it has loaded: before that its scripts, and the bridge, may be missing. */
   const frame = async (what: string, address: RegExp): Promise<Frame> => {
-    const found = await until(what, () =>
-      pages()
-        .flatMap((page) => page.frames())
-        .find((candidate) => address.test(candidate.url())),
+    const found = await until(what, () => frames().find((candidate) => address.test(candidate.url()))).catch(
+      async (error: Error) => {
+        throw new Error(`${error.message}\n${await describePages()}`);
+      },
     );
     await found.waitForLoadState();
     return found;
