@@ -1,10 +1,11 @@
 /**
- * What `npm start` takes when nothing changed, against an empty page in the same Chromium: both from the command to the
- * first picture. They take turns, and the median of each counts. Without a display both run without a window.
+ * What `npm start` takes when nothing changed, against an application with an empty page that is started the same way,
+ * and against Chromium alone with such a page: each from the command to the first picture. They take turns, and the median
+ * of each counts. Without a display all run without a window.
  */
 import { execFileSync, spawn } from "node:child_process";
 import { once } from "node:events";
-import { mkdtempSync, rmSync } from "node:fs";
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { createInterface } from "node:readline";
@@ -21,6 +22,20 @@ const START_MS = 2500;
 const hasDisplay = Boolean(process.env.DISPLAY || process.env.WAYLAND_DISPLAY);
 const home = mkdtempSync(join(tmpdir(), "quelmont-bench-"));
 
+/** The least that an application can be. */
+const makeEmptyApplication = (): string => {
+  const folder = join(home, "empty");
+  mkdirSync(folder);
+  writeFileSync(join(folder, "package.json"), '{ "name": "empty", "version": "1.0.0", "main": "main.js" }');
+  writeFileSync(join(folder, "empty.html"), "<!doctype html><title>Empty</title>.");
+  writeFileSync(
+    join(folder, "main.js"),
+    `const { app, BrowserWindow } = require("electron");
+     app.whenReady().then(() => new BrowserWindow().loadFile("empty.html"));`,
+  );
+  return folder;
+};
+
 /** When the page was first painted, in milliseconds since 1970; nothing before that. */
 const painted = `performance.getEntriesByName("first-contentful-paint").map(
   ({ startTime }) => performance.timeOrigin + startTime)[0]`;
@@ -34,7 +49,7 @@ const untilPainted = async (look: () => Promise<number | undefined>): Promise<nu
   throw new Error("The page stays empty");
 };
 
-const startEmptyPage = async (): Promise<number> => {
+const startChromium = async (): Promise<number> => {
   const start = Date.now();
   const browser = launchBrowser({
     program: ensureChromium(),
@@ -54,10 +69,10 @@ const startEmptyPage = async (): Promise<number> => {
 };
 
 /** Playwright finds no frames that were there before it came, but passes messages on to them. */
-const askWalletPage = async (browser: Browser, expression: string): Promise<number | undefined> => {
+const askPage = async (browser: Browser, file: string, expression: string): Promise<number | undefined> => {
   const session = await browser.newBrowserCDPSession();
   const { targetInfos } = await session.send("Target.getTargets");
-  const page = targetInfos.find(({ url }) => url.endsWith("/dist/app.html"));
+  const page = targetInfos.find(({ url }) => url.endsWith(file));
   if (!page) return undefined;
   const { sessionId } = await session.send("Target.attachToTarget", { targetId: page.targetId });
   const answered = new Promise<string>((answer) => {
@@ -70,13 +85,13 @@ const askWalletPage = async (browser: Browser, expression: string): Promise<numb
   return result.result.value;
 };
 
-const startApplication = async (): Promise<number> => {
+const startApplication = async (page: string, args: string[] = [], env: Record<string, string> = {}) => {
   const start = Date.now();
-  const npm = spawn("npm", ["start"], {
+  const npm = spawn("npm", ["start", ...args], {
     // a group of its own: npm doesn't tell its children that it was ended
     detached: true,
     stdio: ["ignore", "ignore", "pipe"],
-    env: { ...process.env, HOME: home, XDG_CONFIG_HOME: join(home, ".config"), QUELMONT_INSPECT: "1" },
+    env: { ...process.env, HOME: home, XDG_CONFIG_HOME: join(home, ".config"), QUELMONT_INSPECT: "1", ...env },
   });
   const closed = once(npm, "close");
   try {
@@ -88,7 +103,7 @@ const startApplication = async (): Promise<number> => {
     npm.stderr.resume();
     await pause(START_MS);
     const browser = await chromium.connectOverCDP(endpoint);
-    const time = await untilPainted(() => askWalletPage(browser, painted));
+    const time = await untilPainted(() => askPage(browser, page, painted));
     await browser.close();
     return time - start;
   } finally {
@@ -99,18 +114,26 @@ const startApplication = async (): Promise<number> => {
 
 const median = (times: number[]): number => times.sort((a, b) => a - b)[times.length >> 1] as number;
 
+const startQuelmont = () => startApplication("/dist/app.html");
+
 try {
   // a start that builds the shell anew has two Chromiums, one after the other
   execFileSync(process.execPath, ["scripts/build.mjs"]);
+  const folder = makeEmptyApplication();
+  // as without the local network: nothing but the page
+  const startEmpty = () => startApplication("/empty.html", ["--", "--custombinpath=none"], { QUELMONT_FOLDER: folder });
   // the first one makes what later ones find
-  await startApplication();
+  await startQuelmont();
   const ours: number[] = [];
   const empty: number[] = [];
+  const alone: number[] = [];
   for (let round = 0; round < ROUNDS; round++) {
-    empty.push(await startEmptyPage());
-    ours.push(await startApplication());
+    alone.push(await startChromium());
+    empty.push(await startEmpty());
+    ours.push(await startQuelmont());
   }
-  printRatio("npm start, times the start of an empty page", median(ours) / median(empty));
+  printRatio("npm start, times the same with an empty page", median(ours) / median(empty));
+  printRatio("npm start, times Chromium alone with an empty page", median(ours) / median(alone));
 } finally {
   rmSync(home, { recursive: true, force: true, maxRetries: 10, retryDelay: 100 });
 }
