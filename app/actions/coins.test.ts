@@ -97,6 +97,22 @@ const happening = fc.oneof(
       if (ticket) await home.control.missVote(ticket);
     },
   }),
+  fc.nat().map((which) => ({
+    what: `abandon what waits in place ${which}`,
+    run: async () => {
+      const waiting = state().grpc.unminedTransactions;
+      const chosen = waiting[which % waiting.length];
+      if (chosen) await page.store.dispatch(abandonTransactionAttempt(chosen.txHash));
+    },
+  })),
+  fc.nat().map((which) => ({
+    what: `rule out what waits in place ${which}`,
+    run: async () => {
+      const waiting = [...home.control.network.chain.unmined.keys()];
+      const chosen = waiting[which % waiting.length];
+      if (chosen) await home.control.network.ask("drop", chosen);
+    },
+  })),
   blocks.map((count) => ({ what: `mine ${count}`, run: () => home.control.mine(count) })),
   blocks.map((count) => ({
     what: `mine ${count} for the wallet`,
