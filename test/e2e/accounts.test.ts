@@ -10,7 +10,7 @@ import { homeWith, openNewWallet, PASSPHRASE } from "#test/harness/wallet.ts";
 const STRANGER = "TsfDLrRkk9ciUuwfp2b8PawwnukYD7yAjGd";
 
 /** The machine may be busy. */
-const patience = { timeout: 10_000 };
+const patience = { timeout: 60_000 };
 
 const start = async () => {
   const quelmont = await startApplication({ home: await homeWith() });

@@ -21,32 +21,28 @@ it.each([
     hasMenu: true,
     says: "Invalid network detected Please verify that your tavd is configured correctly and restart.",
   },
-])(
-  "$cause leads to a page that says so, and back to the wallets",
-  async ({ call, answer, says, hasMenu }) => {
-    const home = await homeWith();
-    const network = await controlNetwork({ directory: join(home, ".quelmont-simnet") });
-    const quelmont = await startApplication({ home });
-    const page = await openNewWallet(quelmont);
-    const closeWallet = async () => {
-      await page.getByRole("link", { name: "settings" }).click();
-      await page.getByRole("button", { name: "Close Wallet" }).click();
-      await page.getByRole("button", { name: "Confirm" }).click();
-    };
-    await closeWallet();
-    await network.changeNext({ program: "vavidurid", call }, answer);
-    await page.getByRole("button", { name: /^mine/ }).click();
-    await page.getByText(says).waitFor();
-    if (hasMenu) await closeWallet();
-    else await page.getByRole("button", { name: "Close Wallet" }).click();
-    await page.getByRole("button", { name: /^mine/ }).click();
-    await page.getByRole("button", { name: "Open Wallet" }).click();
-    await page.getByRole("button", { name: "Ask me later" }).click();
-    await page.getByRole("link", { name: "settings" }).waitFor();
-    network.leave();
-  },
-  120_000,
-);
+])("$cause leads to a page that says so, and back to the wallets", async ({ call, answer, says, hasMenu }) => {
+  const home = await homeWith();
+  const network = await controlNetwork({ directory: join(home, ".quelmont-simnet") });
+  const quelmont = await startApplication({ home });
+  const page = await openNewWallet(quelmont);
+  const closeWallet = async () => {
+    await page.getByRole("link", { name: "settings" }).click();
+    await page.getByRole("button", { name: "Close Wallet" }).click();
+    await page.getByRole("button", { name: "Confirm" }).click();
+  };
+  await closeWallet();
+  await network.changeNext({ program: "vavidurid", call }, answer);
+  await page.getByRole("button", { name: /^mine/ }).click();
+  await page.getByText(says).waitFor();
+  if (hasMenu) await closeWallet();
+  else await page.getByRole("button", { name: "Close Wallet" }).click();
+  await page.getByRole("button", { name: /^mine/ }).click();
+  await page.getByRole("button", { name: "Open Wallet" }).click();
+  await page.getByRole("button", { name: "Ask me later" }).click();
+  await page.getByRole("link", { name: "settings" }).waitFor();
+  network.leave();
+});
 
 it("a wallet daemon that was killed is told of, and its wallet can be closed and opened again", async () => {
   const home = await homeWith();
@@ -62,4 +58,4 @@ it("a wallet daemon that was killed is told of, and its wallet can be closed and
   await page.getByRole("button", { name: "Open Wallet" }).click();
   await page.getByRole("button", { name: "Ask me later" }).click();
   await page.getByRole("link", { name: "settings" }).waitFor();
-}, 120_000);
+});

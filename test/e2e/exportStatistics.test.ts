@@ -41,4 +41,4 @@ it("exports each kind of the wallet's history to a file", async () => {
     expect(await readFile(file, "utf8"), kind).toMatch(says);
   }
   await quelmont.stop();
-}, 120_000);
+});

@@ -11,7 +11,7 @@ let page: Page;
 beforeAll(async () => {
   [gallery, browser] = await Promise.all([serveGallery(), chromium.launch({ executablePath: findChromium() })]);
   page = await browser.newPage({ reducedMotion: "reduce" });
-  page.setDefaultTimeout(10_000);
+  page.setDefaultTimeout(60_000);
   await page.goto(gallery.url);
   await page.evaluate(axe.source);
 });

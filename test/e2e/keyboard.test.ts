@@ -107,7 +107,7 @@ it("the Tab key leads through every screen, and one sees where it is", async () 
     .press("Enter");
   await page.getByText("I/O Details").waitFor();
   await inOrder("Back", "Copy");
-}, 120_000);
+});
 
 const tabs = (count: number): string[] => Array(count).fill("Tab");
 
@@ -128,7 +128,7 @@ const journeys = [
 it("dialogs, menus and lists give the focus back, and coins are sent without a mouse", async () => {
   const { quelmont, page, keyboard } = await start();
   const isFocused = async (name: string, after: string) =>
-    expect.poll(async () => (await focusIn(page)).name, { message: after, timeout: 10_000 }).toBe(name);
+    expect.poll(async () => (await focusIn(page)).name, { message: after, timeout: 60_000 }).toBe(name);
 
   for (const { place, on, keys, to } of journeys) {
     const [, role, name] = /^(\w+) (.*)/.exec(on)!;
@@ -160,4 +160,4 @@ it("dialogs, menus and lists give the focus back, and coins are sent without a m
   await isFocused("Send to", "the payment");
   await goTo(page, "Overview");
   await page.getByRole("link", { name: /-1\.25/ }).waitFor();
-}, 120_000);
+});

@@ -181,4 +181,4 @@ it("hands the tickets of a restored wallet to a VSP", async () => {
   const [group, ...others] = (await dispatch(vsp.getUnspentUnexpiredVspTickets()))!;
   expect(others).toEqual([]);
   expect(group).toEqual({ host: `https://${host}`, tickets: expect.arrayContaining(paid) });
-}, 120_000);
+});
