@@ -59,7 +59,8 @@ const argumentsFor = ({ url, headless, inspectable, hasGpu }: BrowserOptions, pr
   "--disable-extensions",
   "--disable-sync",
   "--disable-quic",
-  "--disable-features=Translate,MediaRouter,OptimizationHints",
+  // the last one has a frame wait for its first picture, for half a second
+  "--disable-features=Translate,MediaRouter,OptimizationHints,PaintHoldingForIframes",
   "--password-store=basic",
   "--site-per-process",
   // Nothing leaves the machine but through the session's filter: it answers every outside request itself.
