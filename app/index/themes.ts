@@ -11,6 +11,6 @@ export const themes = {
   [DEFAULT_DARK_THEME_NAME]: { ...defaultDarkTheme, ...sharedTheme, ...darkTheme, ...icons },
 };
 
-/** Older configurations name their dark theme otherwise. */
-export const startThemeName = (stored: string): keyof typeof themes =>
-  stored.includes("dark") ? DEFAULT_DARK_THEME_NAME : DEFAULT_LIGHT_THEME_NAME;
+/** Older configurations name their dark theme otherwise, and one edited by hand may hold anything. */
+export const startThemeName = (stored: unknown): keyof typeof themes =>
+  String(stored).includes("dark") ? DEFAULT_DARK_THEME_NAME : DEFAULT_LIGHT_THEME_NAME;
