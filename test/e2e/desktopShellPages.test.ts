@@ -6,7 +6,7 @@ import { type AddressInfo, connect, createServer as createSocketServer } from "n
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { expect, it, onTestFinished } from "vitest";
-import { holds, startApplication } from "#test/harness/application.ts";
+import { holds, launchApplication } from "#test/harness/application.ts";
 import { ensureChromium } from "../../scripts/chromium.mjs";
 import { seen, settings, start } from "./example/start.ts";
 
@@ -36,8 +36,9 @@ it.each([1, 2, 3, 4])("shows its page although process %i for pages dies at its 
      [ $n = ${unlucky} ] && exit 1; exec "$@"`,
   );
   const chromium = await script("chromium", `exec "${ensureChromium()}" --renderer-cmd-prefix="${prefix}" "$@"`);
-  const example = await startApplication({ ...settings, env: { QUELMONT_CHROMIUM: chromium } });
-  expect(await (await example.page(/index\.html/)).evaluate("typeof bridge")).toBe("object");
+  // Playwright, once it has met a dead page, holds up those that come after it
+  const { output } = await launchApplication({ ...settings, env: { QUELMONT_CHROMIUM: chromium } });
+  await expect.poll(output, { timeout: 60_000 }).toContain("page loaded");
 });
 
 it("copies values, hands functions on as handles, and leaves an error its message alone", async () => {

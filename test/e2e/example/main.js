@@ -75,6 +75,7 @@ app.whenReady().then(async () => {
 
   window.webContents.on("did-finish-load", () => {
     see("loaded");
+    console.log("page loaded");
     window.show();
   });
   window.webContents.on("did-start-navigation", ({ isMainFrame }) => see("navigation", isMainFrame));
