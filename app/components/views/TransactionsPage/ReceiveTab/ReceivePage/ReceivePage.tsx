@@ -116,7 +116,7 @@ export const ReceivePage = ({
           <div className={classNames(styles.receiveContentNestCopyQR, isShown && styles.opacity)}>
             <div className={styles.receiveContentNestCopyQRArrow} />
             <div className={styles.receiveContentNestCopyQRText} role="status">
-              {isShown && noticeTexts[notice]}
+              {notice && noticeTexts[notice]}
             </div>
           </div>
         </div>
