@@ -126,6 +126,25 @@ it.each([
   expect(loader().syncCall).toBeUndefined();
 });
 
+it("follows the chain again when a wallet in use loses its stream, for as long as it is open", async () => {
+  const { dispatch, loader } = start();
+  const syncing = dispatch(spvSyncAttempt());
+  await vi.advanceTimersByTimeAsync(0);
+  await streams[0]!.data({ notificationType: 0 });
+  await syncing;
+  for (const [index, error] of [lost, "14 UNAVAILABLE: no connection"].entries()) {
+    streams[index]!.error(error);
+    expect(loader().synced).toBe(false);
+    await vi.advanceTimersByTimeAsync(5000);
+  }
+  await streams[2]!.data({ notificationType: 0 });
+  expect(loader().synced).toBe(true);
+  streams[2]!.error(lost);
+  dispatch({ type: "SESSION_ENDED" });
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(streams).toHaveLength(3);
+});
+
 it("keeps nobody waiting when it is cancelled", async () => {
   const { dispatch, loader } = start();
   const syncing = dispatch(spvSyncAttempt());

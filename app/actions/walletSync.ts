@@ -19,7 +19,7 @@ import { OPENWALLET_INPUTPRIVPASS } from "./walletOpening.ts";
 import { startWalletServices } from "./walletServices.ts";
 
 const MAX_RPC_RETRIES = 5;
-const RPC_RETRY_DELAY = 5000;
+const RETRY_DELAY = 5000;
 /** The full node's side of a stream that was lost takes a moment to end. */
 const RPC_OPEN_DELAY = 500;
 
@@ -114,7 +114,7 @@ const keepSynced =
           return fail(advice);
         }
         dispatch({ type: "STARTRPC_RETRY", rpcRetryAttempts: attempts + 1 });
-        session.after(RPC_RETRY_DELAY, start);
+        session.after(RETRY_DELAY, start);
       };
 
       const failed = (error: unknown) => {
@@ -124,7 +124,11 @@ const keepSynced =
         else if (text.includes("wallet.Unlock: invalid passphrase")) fail(text, OPENWALLET_INPUTPRIVPASS);
         else if (givesReason(error, "invalid passphrase")) fail(text);
         else if (isReopening && (isLost || text.includes("Stream removed"))) reopen(text);
-        else fail(text);
+        else {
+          fail(text);
+          // nobody waits for a wallet in use, which would show old balances from now on
+          if (hasSynced) session.after(RETRY_DELAY, start);
+        }
       };
 
       const consume = async (stream: SyncStream, notification: SyncNotification) => {
