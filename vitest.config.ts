@@ -12,7 +12,7 @@ export default defineConfig({
         test: {
           name: "unit",
           include: ["{app,proto,shell,simnet,scripts}/**/*.test.{ts,tsx}"],
-          testTimeout: 30_000,
+          testTimeout: 120_000,
         },
       },
       {

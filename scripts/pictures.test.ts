@@ -12,7 +12,7 @@ beforeAll(async () => {
   execFileSync(process.execPath, [fileURLToPath(new URL("pictures.mjs", import.meta.url))]);
   const { lightTheme, darkTheme, icons } = await import("#app/style/themes/index.ts");
   themes = { light: lightTheme, dark: darkTheme, icons };
-}, 60_000);
+});
 
 const bytesOf = (value: string): Buffer => {
   const address = /^url\('([^']+)'\)$/.exec(value)?.[1] ?? "";

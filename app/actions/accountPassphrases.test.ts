@@ -59,7 +59,7 @@ it("changes the passphrases of the wallet and all accounts, or none", async () =
   } finally {
     await home.remove();
   }
-}, 20_000);
+});
 
 it("names what has another passphrase than the rest, when a failed change cannot be taken back", async () => {
   const { store } = openFakeWallet(

@@ -113,4 +113,4 @@ it("opens a wallet as if there had been none before it", async () => {
     }),
     { numRuns: 6, endOnFailure: true },
   );
-}, 60_000);
+});

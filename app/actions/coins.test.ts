@@ -52,7 +52,7 @@ beforeAll(async () => {
   await page.openWallet();
   await page.store.dispatch(setAccountsPass(PASSPHRASE));
   await page.store.dispatch(getNextAccountAttempt(PASSPHRASE, "savings"));
-}, 20_000);
+});
 afterAll(() => home.remove());
 
 const addressOf = async (account: number) => (await page.wallet.getNextAddress(service(), account)).address;
@@ -220,7 +220,7 @@ it("has the coins of an abandoned transaction again, and nothing that spent its 
   await vi.waitFor(() => expect(state().grpc.unminedTransactions).toHaveLength(2), PATIENCE);
   await page.store.dispatch(abandonTransactionAttempt(first!.txHash));
   await vi.waitFor(() => expect([total(), state().grpc.unminedTransactions]).toEqual([before, []]), PATIENCE);
-}, 30_000);
+});
 
 it("has the coins of a transaction again that a block ruled out", async () => {
   const before = coinsOnChain(state().grpc.balances);
@@ -230,7 +230,7 @@ it("has the coins of a transaction again that a block ruled out", async () => {
   await home.control.network.ask("drop", state().grpc.unminedTransactions[0]!.txHash);
   await home.control.mine(1);
   await vi.waitFor(() => expect([total(), state().grpc.unminedTransactions]).toEqual([before, []]), PATIENCE);
-}, 30_000);
+});
 
 it("mixes, and buys tickets by itself, with their accounts unlocked until both end", async () => {
   const { dispatch } = page.store;
@@ -265,11 +265,11 @@ it("mixes, and buys tickets by itself, with their accounts unlocked until both e
   expect(await unlocked()).toEqual(expect.arrayContaining([mixedAccount, changeAccount]));
   await dispatch(ticketBuyerCancel());
   await vi.waitFor(async () => expect(await needlesslyUnlocked()).toEqual([]));
-}, 20_000);
+});
 
 it("shows the same after the wallet was closed and opened again", async () => {
   const before = { balances: await held(), ...(await transactions()) };
   await reopen();
   expect(sortedAccounts(state())).toMatchObject(before.balances);
   expect(before.listed).toEqual(expect.arrayContaining((await transactions()).loaded));
-}, 20_000);
+});

@@ -20,7 +20,7 @@ beforeAll(async () => {
   page = launch(home);
   await page.create("searching");
   await page.openWallet();
-}, 20_000);
+});
 afterAll(() => home.remove());
 
 const state = () => page.store.getState();

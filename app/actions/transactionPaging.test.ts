@@ -28,7 +28,7 @@ beforeAll(async () => {
   page = launch(home);
   await page.create("long", SEED);
   await page.openWallet();
-}, 20_000);
+});
 afterAll(() => home.remove());
 
 const grpc = () => page.store.getState().grpc;

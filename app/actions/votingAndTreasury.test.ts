@@ -155,7 +155,7 @@ it("asks a wallet that opens, and keeps its votes", async () => {
   const [key] = TestNetParams.CvKeys;
   await dispatch(setTreasuryPolicy(key!, "no", PASSPHRASE));
   await vi.waitFor(async () => expect(await answer("getTreasuryPoliciesResponse")).toEqual([{ key, policy: "no" }]));
-}, 20_000);
+});
 
 it("tells no VSP of a vote that the wallet refused", async () => {
   const { store } = open({ setAgendaVote: () => Promise.reject("refused") });

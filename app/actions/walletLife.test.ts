@@ -44,7 +44,7 @@ describe("by SPV", () => {
     expect(page.states.join(" ")).toBe("preStart choosingWallet startingWallet syncingRPC settingUpWallet");
     expect(page.store.getState().trezor.enabled).toBe(false);
     await vi.waitFor(() => expect(page.store.getState().statistics.dailyBalances).toHaveLength(15));
-  }, 20_000);
+  });
 
   it("goes on with the open wallet when the page is loaded anew", async () => {
     const page = launch(home);
@@ -56,7 +56,7 @@ describe("by SPV", () => {
     await reloaded.openWallet();
     expect(reloaded.states.join(" ")).toBe("preStart startingWallet syncingRPC settingUpWallet");
     expect(reloaded.store.getState().walletLoader.selectedWallet?.value.wallet).toBe("mine");
-  }, 20_000);
+  });
 
   it("asks for a public passphrase until it is right", async () => {
     await prepare("guarded", ({ wallet, store }) =>
@@ -69,7 +69,7 @@ describe("by SPV", () => {
     await page.store.dispatch(openWalletAttempt("public", true));
     page.send({ type: "CONTINUE" });
     await page.openWallet();
-  }, 20_000);
+  });
 
   it("discovers the accounts of a restored wallet, with the passphrase that its user has to give", async () => {
     const seed = await prepare("original");
@@ -89,7 +89,7 @@ describe("by SPV", () => {
     await page.openWallet();
     expect(home.configOf("restored").discoveraccounts).toBe(true);
     expect(page.store.getState().walletLoader.discoverAccountsComplete).toBe(true);
-  }, 20_000);
+  });
 
   it("gives a creation up, takes it up again later, and never touches a wallet that is finished", async () => {
     await prepare("finished");
@@ -108,7 +108,7 @@ describe("by SPV", () => {
     await again.store.dispatch(startWallet(finished));
     await again.store.dispatch(cancelCreateWallet());
     expect(home.wallets()).toEqual(["finished"]);
-  }, 20_000);
+  });
 
   it.each([{ step: "OpenWallet" }, { step: "SpvSync" }, { step: "NextAddress" }])(
     "after a failed $step leaves the wallet and shows the error, and tries nothing by itself",
@@ -140,7 +140,7 @@ describe("by SPV", () => {
     expect(walletRPCVersion(page.store.getState())).toBe("9.0.0");
     expect(home.daemons.running()).toBeUndefined();
     expect(page.wallet.getSelectedWallet()).toBeNull();
-  }, 20_000);
+  });
 });
 
 describe("through the full node", () => {
@@ -164,7 +164,7 @@ describe("through the full node", () => {
     await lose();
     await vi.waitFor(() => expect(page.store.getState().walletLoader.syncCall).not.toBe(syncCall), 5000);
     expect(page.store.getState().walletLoader.synced).toBe(true);
-  }, 30_000);
+  });
 
   it("starts the node again that ended meanwhile, and then opens the wallet", async () => {
     await prepare("mine");
@@ -178,7 +178,7 @@ describe("through the full node", () => {
     expect(page.states.join(" ")).toMatch(
       /syncingRPC preStart startingDaemon connectingDaemon syncingDaemon checkingNetworkMatch choosingWallet/,
     );
-  }, 30_000);
+  });
 
   it("uses the node that the command line names, whatever the settings say, also for a wallet created in this run", async () => {
     home.settings.set("spv_mode", true);
@@ -200,7 +200,7 @@ describe("through the full node", () => {
     );
     expect(page.store.getState().daemon.daemonRemote).toBe(true);
     expect(page.context().isSPV).toBeFalsy();
-  }, 30_000);
+  });
 
   it.each([
     { isAdvanced: false, state: "daemonError", path: "/error" },

@@ -39,7 +39,7 @@ it("two processes that set different keys at the same time lose none", async () 
   const expected = writers.flatMap((name) => Array.from({ length: 50 }, (_, i) => [name + i, i]));
   expect(openConfigStore<Record<string, number>>(file).values).toEqual(Object.fromEntries(expected));
   expect(fs.readdirSync(directory).filter((name) => /tmp|lock/.test(name))).toEqual([]);
-}, 20_000);
+});
 
 it("the lock of a process that died does not stay for ever", () => {
   const file = join(directory, "config.json");

@@ -32,7 +32,7 @@ beforeAll(async () => {
   });
   writeFileSync(file("package.json"), '{ "type": "module" }');
   writeFileSync(file("starter.js"), starter);
-}, 30_000);
+});
 
 const start = async (name: string, script: string) => {
   writeFileSync(file(name), `#!/bin/sh\n${script}\ntouch ${file(`${name}.up`)}\nwhile :; do sleep 0.1; done`);

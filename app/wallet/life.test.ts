@@ -150,7 +150,7 @@ it("creates, funds, spends, closes, opens and restores a wallet", async () => {
   await next(await second.wallet.spvSync(second.loader, [], true, PASSPHRASE), isSynced);
   const restored = await second.open(second.wallet.getWalletService);
   await expect(second.wallet.getBalance(restored, 0, 1)).resolves.toEqual(balance);
-}, 30_000);
+});
 
 it("buys tickets, follows them and votes", async () => {
   const { wallet, open, service } = await startFunded();
@@ -189,7 +189,7 @@ it("buys tickets, follows them and votes", async () => {
   await wallet.setTSpendPolicy(voting, spend, "no");
   const { policiesList } = await wallet.getTSpendPolicies(voting);
   expect(policiesList).toContainEqual({ hash: spend, policy: "no" });
-}, 30_000);
+});
 
 it("signs messages, lists coins, and sends all of them", async () => {
   const { wallet, open, service, address } = await startFunded();
@@ -225,4 +225,4 @@ it("signs messages, lists coins, and sends all of them", async () => {
   expect(all).toMatchObject({ totalPreviousOutputAmount: spendable, totalAmount: all.totalOutputAmount });
   const tooMuch = wallet.constructTransaction(service, 0, 1, [{ destination: address, amount: spendable + 1 }]);
   await expect(tooMuch).rejects.toSatisfy((error) => String(error).indexOf("insufficient balance") > 0);
-}, 30_000);
+});

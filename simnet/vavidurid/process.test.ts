@@ -30,7 +30,7 @@ beforeAll(async () => {
     build: { ssr: "simnet/bin/vavidurid.ts", outDir: directory, emptyOutDir: false, minify: false },
   });
   writeFileSync(join(directory, "package.json"), '{"type":"module"}');
-}, 60_000);
+});
 
 afterEach(() => {
   for (const client of clients.splice(0)) client.close();

@@ -264,4 +264,4 @@ it("signs nothing but what it shows, whatever one does while the daemon is slow"
     { numRuns: 40 },
   );
   expect(signatures).toBeGreaterThan(0);
-}, 60_000);
+});

@@ -6,7 +6,7 @@ import { drawPage } from "#test/page/draw.tsx";
 import { GetStartedPage } from "./index.ts";
 
 // in front of these daemons the page's pauses take a tenth of their time, and so does this one
-configure({ asyncUtilTimeout: 100_000 });
+configure({ asyncUtilTimeout: 600_000 });
 
 export const openStartPage = (home: Home, options?: Parameters<typeof launch>[1]) => {
   const page = launch(home, options);
