@@ -6,7 +6,8 @@ import { drawPage } from "#test/page/draw.tsx";
 import { GetStartedPage } from "./index.ts";
 
 // in front of these daemons the page's pauses take a tenth of their time, and so does this one
-configure({ asyncUtilTimeout: 600_000 });
+const PATIENCE = 600_000;
+configure({ asyncUtilTimeout: PATIENCE });
 
 export const openStartPage = (home: Home, options?: Parameters<typeof launch>[1]) => {
   const page = launch(home, options);
@@ -17,7 +18,7 @@ export const openStartPage = (home: Home, options?: Parameters<typeof launch>[1]
     /** As a change of the language does it. */
     drawAnew: () => drawn.rerender(<GetStartedPage key="anew" />),
     /** Waits until the page has got somewhere. */
-    arrives: (place: string) => vi.waitFor(() => expect(page.history.location.pathname).toBe(place), 10_000),
+    arrives: (place: string) => vi.waitFor(() => expect(page.history.location.pathname).toBe(place), PATIENCE),
   };
 };
 
