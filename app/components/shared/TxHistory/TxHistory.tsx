@@ -14,6 +14,8 @@ type Props = {
   /** The compact form. */
   overview?: boolean;
   tsDate: (seconds: number) => Date;
+  /** Below which each has its page; by default the current place. */
+  path?: string;
 };
 
 /** Up to here it costs less to draw all rows than to follow which of them are in view. */
@@ -27,16 +29,17 @@ const keyOf = (tx: NormalizedWalletTransaction) => `${(tx.isStake && tx.spenderH
 const NONE: readonly NormalizedWalletTransaction[] = [];
 
 /** Transactions or tickets, in the order given. A click opens one of them on a page below the current one. */
-export const TxHistory = ({ transactions = NONE, limit, overview, tsDate }: Props) => {
+export const TxHistory = ({ transactions = NONE, limit, overview, tsDate, path }: Props) => {
   const dispatch = useDispatch();
   const { pathname } = useSelector(selectors.location);
+  const place = path ?? pathname;
   const [activeRow, setActiveRow] = useState<string>();
   const open = useCallback(
     (txHash: string) => {
       setActiveRow(txHash);
-      dispatch(push(`${pathname}/${txHash}`));
+      dispatch(push(`${place}/${txHash}`));
     },
-    [dispatch, pathname],
+    [dispatch, place],
   );
 
   // a hundred thousand rows are not to be counted anew when one of them is marked

@@ -37,12 +37,12 @@ const chain = Array.from({ length: HEIGHT }, (_, i): TransactionRecord => {
 });
 
 /** Nothing has a height here, so that the end of the list is always in view. */
-const draw = () => {
+const draw = (path = "/transactions/history") => {
   putHistory(chain);
   const getTransactions = async () => ({ mined: [], unmined: [] });
   putBridge({ wallet: { getTransactions, getServiceEndpoints: () => ({}) as never } });
   const drawn = drawPage(<HistoryTab />, {
-    path: "/transactions/history",
+    path,
     state: { grpc: { walletService: "wallet", currentBlockHeight: HEIGHT } },
   });
   return { ...drawn, heights: () => Array.from(drawn.store.getState().grpc.regularTransactions, (tx) => tx.height) };
@@ -94,4 +94,11 @@ it("reads no further once the tab is left", async () => {
   await vi.waitFor(() => expect(heights().length).toBeGreaterThan(0));
   await new Promise((resolve) => setTimeout(resolve, 50));
   expect(history.calls).toBe(1);
+});
+
+it("opens a transaction also after the menu led to the page whose tab it is", async () => {
+  const { user, history: places } = draw("/transactions");
+  await user.type(screen.getByPlaceholderText("Filter by Address or Hash"), `block ${HEIGHT}`);
+  await user.click(await screen.findByRole("link", { name: /TAV/ }, { timeout: 10_000 }));
+  expect(places.location.pathname).toBe(`/transactions/history/block ${HEIGHT}`);
 });

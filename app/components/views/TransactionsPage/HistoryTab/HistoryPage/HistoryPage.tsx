@@ -38,7 +38,8 @@ export const HistoryPage = () => {
         <FilterBar filter={transactionsFilter} {...filter} />
       </Subtitle>
       <div ref={scroller} className={styles.list} onScroll={look}>
-        <TxHistory transactions={transactions} tsDate={tsDate} />
+        {/* the menu leads to "/transactions", and this tab stays */}
+        <TxHistory transactions={transactions} tsDate={tsDate} path="/transactions/history" />
         {!noMoreTransactions && (
           <div className={styles.loading}>
             <LoadingMoreTransactionsIndicator onClick={() => tab.onGetTransactions()} />
