@@ -24,9 +24,11 @@ type Props<Point> = {
 /** One column per day, of all its series: what is above 0 upward from the zero line, the rest downward. */
 export const DailyBars = <Point extends { time?: Date }>({ data, series, children }: Props<Point>) => {
   const { sidebarOnBottom } = useChart();
-  const { formatMessage } = useIntl();
+  const { formatMessage, formatList } = useIntl();
+  const names = series.map(({ id, m }) => formatMessage({ id, defaultMessage: m }));
   return (
     <BarChart
+      aria-label={formatList(names, { type: "unit" })}
       {...(sidebarOnBottom ? homeChartSizeSmall : homeChartSize)}
       data={useDays(data)}
       stackOffset="sign"
@@ -35,10 +37,10 @@ export const DailyBars = <Point extends { time?: Date }>({ data, series, childre
       <Axes />
       <Tooltip cursor={hoverFill} content={ChartLegend} isAnimationActive={false} />
       {children}
-      {series.map(({ id, m, value, fill, stroke, radius }) => (
+      {series.map(({ id, value, fill, stroke, radius }, at) => (
         <Bar
           key={id}
-          name={formatMessage({ id, defaultMessage: m })}
+          name={names[at]}
           dataKey={(row: DayRow<Point>) => value(row)}
           stackId="day"
           fill={fill}

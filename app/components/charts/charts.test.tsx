@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { cleanup, render } from "@testing-library/react";
+import { cleanup, render, screen } from "@testing-library/react";
 import type { ComponentProps, ReactNode } from "react";
 import { IntlProvider } from "react-intl";
 import { afterEach, expect, it } from "vitest";
@@ -37,6 +37,11 @@ it("draws every series, whatever a language calls them", () => {
   const heights = bars.map((bar) => Number(bar.getAttribute("height")));
   expect(heights).toHaveLength(2);
   expect(heights[1]! / heights[0]!).toBeCloseTo(3);
+});
+
+it("tells a screen reader what it shows", () => {
+  draw(<BalanceChart data={[]} />);
+  expect(screen.getByRole("application", { name: "Locked, Available" })).toBeTruthy();
 });
 
 type Payload = ComponentProps<typeof ChartLegend>["payload"];
