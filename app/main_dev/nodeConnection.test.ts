@@ -87,12 +87,24 @@ it.each([
 
 // 300 connections, on a machine that may have other work
 it("forgets a connection that failed, so that other credentials get a new one", { timeout: 60_000 }, async () => {
-  answer.mockReturnValue({ body: { result: {} } });
+  answer.mockReturnValue({ status: 503, body: "busy" });
   vi.useFakeTimers({ toFake: ["setTimeout"] });
-  const refused = connectRpcDaemon({ ...node, rpc_pass: "wrong" });
-  await hurry(refused);
-  await expect(refused).rejects.toThrow("Timeout attempting to connect to tavd");
+  const silent = connectRpcDaemon({ ...node, rpc_host: "localhost" });
+  await hurry(silent);
+  await expect(silent).rejects.toThrow("Timeout attempting to connect to tavd");
+  answer.mockReturnValue({ body: { result: {} } });
   await expect(connectRpcDaemon(node)).resolves.toBeUndefined();
+});
+
+it("asks a node only once that refuses the password, or speaks another curve", async () => {
+  await expect(connectRpcDaemon({ ...node, rpc_pass: "wrong" })).rejects.toThrow("Not ok response: Unauthorized");
+
+  const other = createServer({ cert: certificate, key, ecdhCurve: "P-256" });
+  await new Promise<void>((resolve) => other.listen(0, "127.0.0.1", resolve));
+  const { port } = other.address() as AddressInfo;
+  // the page knows it by this word
+  await expect(connectRpcDaemon({ ...node, rpc_port: String(port) })).rejects.toThrow("SSLV3_ALERT_HANDSHAKE_FAILURE");
+  other.close();
 });
 
 it("waits for the node's certificate, but not for ever", async () => {

@@ -37,6 +37,14 @@ export const setVavaRpcCredentials = (given: DaemonRpcCredentials): true => {
 
 export const getVavaRpcCredentials = (): Credentials => credentials;
 
+/** What a node says that answers, but will never let these credentials in: asking again changes nothing. */
+class Refusal extends Error {}
+
+// the page explains it; Electron's TLS library writes it so, Node's in small letters with blanks
+const HANDSHAKE_FAILURE = "SSLV3_ALERT_HANDSHAKE_FAILURE";
+const isHandshakeFailure = ({ message }: Error) =>
+  message.toUpperCase().replaceAll(" ", "_").includes(HANDSHAKE_FAILURE);
+
 const pause = () => new Promise((resolve) => setTimeout(resolve, pauseMs));
 
 const parseAnswer = (text: string): unknown => {
@@ -62,12 +70,13 @@ const createCall = ({ rpc_user, rpc_pass, rpc_host, rpc_port }: Credentials, ca:
         agent: false,
         timeout: silenceMs,
       });
-      request.on("error", reject);
+      request.on("error", (error) => reject(isHandshakeFailure(error) ? new Refusal(HANDSHAKE_FAILURE) : error));
       request.on("timeout", () => request.destroy(new Error(`tavd did not answer ${method}`)));
       request.on("response", async (response) => {
         try {
           const chunks: Buffer[] = [];
           for await (const chunk of response) chunks.push(chunk);
+          if (response.statusCode === 401) throw new Refusal(`Not ok response: ${response.statusMessage}`);
           if (response.statusCode !== 200) throw new Error(`Not ok response: ${response.statusMessage}`);
           resolve(parseAnswer(Buffer.concat(chunks).toString()));
         } catch (error) {
@@ -99,7 +108,10 @@ const connect = async (own: Connection) => {
   const answers = () =>
     call("getinfo").then(
       () => true,
-      () => false,
+      (error) => {
+        if (error instanceof Refusal) throw error;
+        return false;
+      },
     );
   if (!(await comesTrue(own, answerTries, answers))) throw new Error("Timeout attempting to connect to tavd");
 };
