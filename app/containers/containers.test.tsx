@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, screen } from "@testing-library/react";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { ofApplication } from "#app/store/index.ts";
 import { drawPage } from "#test/page/draw.tsx";
 import { App } from "./index.ts";
 
@@ -16,7 +17,11 @@ vi.mock("#app/bridge.ts", () => {
 });
 vi.mock("#app/actions/applicationLife.ts", () => ({
   quelmontInit: () => () => {},
-  shutdownApp: () => ({ type: "SHUTDOWN_REQUESTED" }),
+  shutdownApp: () =>
+    ofApplication(async (dispatch) => {
+      dispatch({ type: "SHUTDOWN_REQUESTED" });
+      dispatch({ type: "SESSION_ENDED" });
+    }),
 }));
 
 beforeEach(() => {
@@ -43,6 +48,14 @@ it("closes when it is asked to, but not while something runs that would be cut o
   expect(screen.queryByRole("dialog")).toBeNull();
   ask("onCheckCanClose");
   expect(store.getState().daemon.shutdownRequested).toBe(true);
+});
+
+it("is done with closing when the wallet has closed with it", async () => {
+  const { store } = drawPage(<App />);
+  act(() => void store.dispatch({ type: "SESSION_OPENED" }));
+  vi.advanceTimersByTime(100);
+  // whoever asked would report a failure
+  await act(() => expect(asked.get("onCheckCanClose")?.()).resolves.toBeUndefined());
 });
 
 it("tells about itself, unless a dialog is open already", () => {

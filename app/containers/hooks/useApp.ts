@@ -7,7 +7,7 @@ import { wallet } from "#app/bridge.ts";
 import { fetchParts, firstPicture } from "#app/components/later.tsx";
 import { useMountEffect } from "#app/hooks/index.ts";
 import * as selectors from "#app/selectors/index.ts";
-import type { Dispatch, Step } from "#app/store/index.ts";
+import { type Dispatch, ofApplication, type Step } from "#app/store/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
 
 export const MINIMUM_SIZE_BOTTOM_SIDEBAR = 768;
@@ -56,12 +56,12 @@ const reload = () => {
 };
 
 /** What would be cut off is told first; from there the user may close all the same. */
-const closeIfIdle: Step<unknown> = (dispatch, getState) => {
+const closeIfIdle = ofApplication<unknown>((dispatch, getState) => {
   const state = getState();
   if (!selectors.getRunningIndicator(state) && !selectors.hasTicketFeeError(state)) return dispatch(shutdownApp());
   wallet.log("warn", "A process is still running, preventing shutdown");
   dispatch(showCantCloseModal());
-};
+});
 
 const showAboutBox: Step = (dispatch, getState) => {
   if (!selectors.modalVisible(getState())) dispatch(showAboutModalMacOS());
