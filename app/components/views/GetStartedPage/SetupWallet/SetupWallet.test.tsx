@@ -104,9 +104,18 @@ it.each([
   { ticket: { ...live, feeStatus: 0 }, steps: ["Process Managed Tickets"] },
   { ticket: { ...live, txInputs: [{}, {}] }, steps: [] },
   { ticket: { ...live, status: "voted" }, steps: [] },
-])("with the ticket $ticket it can skip $steps", async ({ ticket, steps }) => {
+  // it has no passphrase to give
+  { ticket: live, isWatchingOnly: true, steps: [] },
+])("with the ticket $ticket it can skip $steps", async ({ ticket, steps, isWatchingOnly }) => {
   const tickets = [ticket] as unknown as NormalizedStakeTransaction[];
-  const wallet = setUp({ stakeTransactions: TransactionIndex.empty<NormalizedStakeTransaction>().with(tickets) });
+  const stakeTransactions = TransactionIndex.empty<NormalizedStakeTransaction>().with(tickets);
+  const selectedWallet = {
+    label: "mine",
+    network: "testnet",
+    finished: true,
+    value: { wallet: "mine", isWatchingOnly },
+  };
+  const wallet = setUp({ stakeTransactions }, { selectedWallet });
   for (const step of steps) {
     await screen.findByText(step);
     fireEvent.click(screen.getByRole("button", { name: "Skip" }));

@@ -66,6 +66,10 @@ export const useWalletSetup = (settingUpWalletRef: SetupWalletRef) => {
     }
   };
 
+  const { isWatchingOnly, isTrezor, isLedger } = context.selectedWallet?.value ?? {};
+  /** Its keys are elsewhere: there is no passphrase that one could ask for. */
+  const hasNoKeys = isWatchingOnly || isTrezor || isLedger;
+
   const hasTicket = (isMeant: (ticket: NormalizedStakeTransaction) => boolean) =>
     [...startup.stakeTransactions].some(isMeant);
 
@@ -73,8 +77,7 @@ export const useWalletSetup = (settingUpWalletRef: SetupWalletRef) => {
   const screens: Record<Step, () => Promise<Screen | undefined>> = {
     settingAccountsPass: async () => {
       const { selectedWallet, passPhrase, isCreateNewWallet, isRestoreNewWallet } = context;
-      const { isWatchingOnly, isTrezor, isLedger } = selectedWallet?.value ?? {};
-      if (isWatchingOnly || isTrezor || isLedger || dispatch(checkAllAccountsEncrypted())) return undefined;
+      if (hasNoKeys || dispatch(checkAllAccountsEncrypted())) return undefined;
       const setPassphrase = (passphrase: string) => finish(dispatch(setAccountsPass(passphrase)));
       // also one whose creation was begun in an earlier run
       const isMadeNow = isCreateNewWallet || isRestoreNewWallet || !selectedWallet?.finished;
@@ -95,7 +98,7 @@ export const useWalletSetup = (settingUpWalletRef: SetupWalletRef) => {
       return () => <SetMixedAcctPage coinjoinSumByAcct={sums} onSubmit={setAccounts} cancel={skip} />;
     },
     processingManagedTickets: async () => {
-      if (!startup.needsProcessManagedTickets || !hasTicket(isManageable)) return undefined;
+      if (hasNoKeys || !startup.needsProcessManagedTickets || !hasTicket(isManageable)) return undefined;
       const skip = () => {
         startup.setCanDisableProcessManaged(false);
         send({ type: "BACK" });
@@ -109,7 +112,8 @@ export const useWalletSetup = (settingUpWalletRef: SetupWalletRef) => {
       );
     },
     processingUnmanagedTickets: async () => {
-      if (!hasTicket((ticket) => isManageable(ticket) && ticket.feeStatus === undefined)) return undefined;
+      const lacksFee = (ticket: NormalizedStakeTransaction) => isManageable(ticket) && ticket.feeStatus === undefined;
+      if (hasNoKeys || !hasTicket(lacksFee)) return undefined;
       const process = async (passphrase: string, { host, pubkey }: SelectedVSP) => {
         const failure = await startup.onProcessUnmanagedTickets(passphrase, host, pubkey!);
         if (failure) throw failure;
@@ -124,7 +128,7 @@ export const useWalletSetup = (settingUpWalletRef: SetupWalletRef) => {
     },
     resendVotesToRecentlyUpdatedVSPs: async () => {
       const votes = startup.getNotAbstainVotes();
-      if (!votes?.length) return undefined;
+      if (hasNoKeys || !votes?.length) return undefined;
       const finding = startup.getRecentlyUpdatedUsedVSPs().catch(console.error);
       const vsps = await Promise.race([finding, delay(LISTING_PATIENCE_MS)]);
       if (!vsps?.length) return undefined;
