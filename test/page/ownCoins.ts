@@ -13,8 +13,8 @@ const AHEAD = 40;
 
 const PAID_KEY = /76a914([0-9a-f]{40})88ac$/;
 
-/** Gives what counts, in atoms, all that the accounts own: coins, and what tickets will bring back. */
-export const ownCoins = ({ chain, params }: Network, seed: string) => {
+/** Gives what tells whether a script pays the accounts: by the seed's keys. */
+export const ownScripts = ({ params }: Pick<Network, "params">, seed: string) => {
   const branches = new Map<
     string,
     { nodes: { deriveChild: (index: number) => { publicKey: Uint8Array | null } }; known: number }
@@ -30,14 +30,22 @@ export const ownCoins = ({ chain, params }: Network, seed: string) => {
     for (; keys.known < count; keys.known++)
       ownKeys.add(rawToHex(hash160(keys.nodes.deriveChild(keys.known).publicKey!)));
   };
-  const isOwn = (script: Uint8Array) => ownKeys.has(PAID_KEY.exec(rawToHex(script))?.[1] ?? "");
-
-  return (accounts: readonly Keys[]): number => {
+  return (accounts: readonly Keys[]) => {
     for (const { accountNumber, externalKeys, internalKeys } of accounts) {
       if (accountNumber === 2 ** 31 - 1) continue;
       learn(accountNumber, 0, externalKeys + AHEAD);
       learn(accountNumber, 1, internalKeys + AHEAD);
     }
+    return (script: Uint8Array): boolean => ownKeys.has(PAID_KEY.exec(rawToHex(script))?.[1] ?? "");
+  };
+};
+
+/** Gives what counts, in atoms, all that the accounts own: coins, and what tickets will bring back. */
+export const ownCoins = (network: Network, seed: string) => {
+  const { chain } = network;
+  const scriptsOf = ownScripts(network, seed);
+  return (accounts: readonly Keys[]): number => {
+    const isOwn = scriptsOf(accounts);
     let atoms = 0;
     for (const { hash, raw, kind } of chain.transactions.values()) {
       const { outputs } = decodeRawTransaction(raw);
