@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, screen } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
 import { afterEach, expect, it, vi } from "vitest";
 import { SEED_WORDS } from "#app/constants/seed.ts";
 import { drawPage } from "#test/page/draw.tsx";
@@ -68,6 +69,13 @@ it("marks the word that doesn't belong where it stands, until it is changed", as
   expect(isMarked()).toBe("20.");
   await choose(20, "absurd");
   expect(isMarked()).toBeUndefined();
+});
+
+it("takes words that are typed one after the other, as they stand on paper", async () => {
+  const { asked } = open();
+  await userEvent.click(screen.getByRole("combobox", { name: "1." }));
+  await userEvent.keyboard("apple{Tab}absurd{Enter}acme{Tab}");
+  expect(asked.at(-1)?.args[0].trim()).toBe("apple absurd acme");
 });
 
 const words = SEED_WORDS.slice(0, 33);

@@ -1,4 +1,4 @@
-import type { ClipboardEvent } from "react";
+import { type ClipboardEvent, useRef } from "react";
 import type { StylesConfig } from "react-select";
 import { Select } from "#app/components/inputs/index.ts";
 import { SEED_WORDS } from "#app/constants/seed.ts";
@@ -31,25 +31,34 @@ export type SeedWordEntryProps = {
 };
 
 /** One word of a seed, chosen among those that begin like what is typed. */
-export const SeedWordEntry = ({ label, word, onChange, onPaste, autoFocus }: SeedWordEntryProps) => (
-  <div className={styles.seedWordEntry} onPaste={onPaste}>
-    <Select<WordOption>
-      isAsync
-      isSearchable
-      aria-label={label}
-      autoFocus={autoFocus}
-      placeholder=""
-      value={word ? { name: word } : null}
-      getOptionLabel={({ name }) => name}
-      getOptionValue={({ name }) => name}
-      loadOptions={(typed, callback) => callback(beginningWith(typed))}
-      defaultOptions={firstWords}
-      onChange={(option) => option && onChange(option.name)}
-      onKeyDown={(event) => {
-        // no word has one
-        if (event.key === " ") event.preventDefault();
-      }}
-      styles={bare}
-    />
-  </div>
-);
+export const SeedWordEntry = ({ label, word, onChange, onPaste, autoFocus }: SeedWordEntryProps) => {
+  const entry = useRef<HTMLDivElement>(null);
+  // else whoever types a seed from paper would write each word over the one before
+  const goOn = () => entry.current?.parentElement?.nextElementSibling?.querySelector("input")?.focus();
+  return (
+    <div ref={entry} className={styles.seedWordEntry} onPaste={onPaste}>
+      <Select<WordOption>
+        isAsync
+        isSearchable
+        aria-label={label}
+        autoFocus={autoFocus}
+        placeholder=""
+        value={word ? { name: word } : null}
+        getOptionLabel={({ name }) => name}
+        getOptionValue={({ name }) => name}
+        loadOptions={(typed, callback) => callback(beginningWith(typed))}
+        defaultOptions={firstWords}
+        onChange={(option) => {
+          if (!option) return;
+          onChange(option.name);
+          goOn();
+        }}
+        onKeyDown={(event) => {
+          // no word has one
+          if (event.key === " ") event.preventDefault();
+        }}
+        styles={bare}
+      />
+    </div>
+  );
+};
