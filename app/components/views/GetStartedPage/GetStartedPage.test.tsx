@@ -71,7 +71,7 @@ it("opens a new wallet, and opens it again by itself if it is told to", async ()
   const third = openStartPage(home);
   await press(/^mine/);
   await third.arrives("/home");
-}, 30_000);
+});
 
 it("opens the wallet that synchronised while the page was drawn anew", async () => {
   await createNew(openStartPage(home), "mine");
@@ -80,7 +80,7 @@ it("opens the wallet that synchronised while the page was drawn anew", async () 
   await waitFor(() => expect(page.store.getState().walletLoader.syncFetchHeadersAttempt).toBe(true));
   page.drawAnew();
   await openAndClose(page);
-}, 30_000);
+});
 
 describe("restores a wallet", () => {
   it("from words that were pasted as they were written down", async () => {
@@ -94,7 +94,7 @@ describe("restores a wallet", () => {
     await press("Create Wallet");
     await openAndClose(page);
     expect(home.configOf("old").discoveraccounts).toBe(true);
-  }, 30_000);
+  });
 
   it("from hexadecimal", async () => {
     const page = openStartPage(home);
@@ -104,7 +104,7 @@ describe("restores a wallet", () => {
     await typePassphrase();
     await press("Create Wallet");
     await openAndClose(page);
-  }, 30_000);
+  });
 
   it("from its extended public key, to watch it", async () => {
     const first = openStartPage(home);
@@ -135,7 +135,7 @@ describe("restores a wallet", () => {
     await press("Continue");
     await openAndClose(page);
     expect(home.configOf("watching").iswatchonly).toBe(true);
-  }, 30_000);
+  });
 });
 
 describe("a new seed", () => {
@@ -164,7 +164,7 @@ describe("a new seed", () => {
     fireEvent.click(within(rows[0]!).getByRole("button", { name: words[0] }));
     await vi.waitFor(() => expect(createButton().disabled).toBe(false), 5000);
     expect(screen.queryByText(/Some words from the seed are incorrect/)).toBeNull();
-  }, 30_000);
+  });
 
   it("leaves nothing behind when its user gives up, or doesn't accept it", async () => {
     const page = openStartPage(home);
@@ -182,7 +182,7 @@ describe("a new seed", () => {
     await screen.findByText("User rejected confirmation");
     await screen.findByRole("button", { name: "Restore Existing Wallet" });
     expect(home.wallets()).toEqual([]);
-  }, 30_000);
+  });
 });
 
 describe("a wallet that asks for a passphrase", () => {
@@ -203,11 +203,15 @@ describe("a wallet that asks for a passphrase", () => {
     await screen.findByText("Wrong public passphrase inserted.");
     await press("Cancel Loading");
     await press(/^guarded/);
+    await type("Decrypt Wallet", "wrong");
+    await press("Open Wallet");
+    await screen.findByText("Wrong public passphrase inserted.");
     await type("Decrypt Wallet", "public");
     await press("Open Wallet");
     await waitFor(() => expect(screen.queryByLabelText("Decrypt Wallet")).toBeNull());
+    expect(screen.queryByText("Wrong public passphrase inserted.")).toBeNull();
     await openAndClose(page);
-  }, 30_000);
+  });
 
   it("is asked again for a private one that was wrong", async () => {
     const first = openStartPage(home);
@@ -221,7 +225,7 @@ describe("a wallet that asks for a passphrase", () => {
     await type("Private Passphrase", PASSPHRASE);
     await press("Continue");
     await openAndClose(page);
-  }, 30_000);
+  });
 });
 
 it("completes a wallet whose creation was broken off", async () => {
@@ -237,7 +241,7 @@ it("completes a wallet whose creation was broken off", async () => {
   await typePassphrase();
   await press("Create Wallet");
   await openAndClose(page);
-}, 30_000);
+});
 
 it("asks for the public key of a wallet whose creation was broken off before it had it", async () => {
   await createNew(openStartPage(home), "mine");
@@ -261,7 +265,7 @@ it("asks for the public key of a wallet whose creation was broken off before it 
   await press("Continue");
   await openAndClose(page);
   expect(home.configOf("watching").iswatchonly).toBe(true);
-}, 30_000);
+});
 
 it("reaches a full node elsewhere, after one that was wrong and one that never answers", async () => {
   await home.remove();
@@ -292,4 +296,4 @@ it("reaches a full node elsewhere, after one that was wrong and one that never a
   await typePassphrase();
   await press("Create Wallet");
   await openAndClose(page);
-}, 30_000);
+});

@@ -17,6 +17,8 @@ export const OpenWallet = ({ onOpenWallet, onSendContinue, onSendError, onSendDi
   const open = async (publicPassphrase: string) => {
     try {
       await onOpenWallet(publicPassphrase, true);
+      // an earlier one may have been wrong
+      onSendError();
       onSendContinue();
     } catch (error) {
       // whoever closed the wallet leads on
