@@ -380,10 +380,10 @@ const generate = async () => {
   if (due.length > 0) await writeStamps(Object.fromEntries(due.map(({ name, stamp }) => [name, stamp])));
 };
 
-/** Tests build as well: what they leave must not be React's slow edition for developers. @template T @param {() => Promise<T>} work */
-const asProduct = async (work) => {
+/** @template T @param {"production" | "development"} edition @param {() => Promise<T>} work */
+const inEdition = async (edition, work) => {
   const { NODE_ENV } = process.env;
-  process.env.NODE_ENV = "production";
+  process.env.NODE_ENV = edition;
   try {
     return await work();
   } finally {
@@ -399,7 +399,8 @@ export const buildAll = async () => {
     await generate();
     const due = await changed();
     await writePackage();
-    const results = await asProduct(() => Promise.allSettled(due.map(buildTarget)));
+    // tests build as well: what they leave must not be React's slow edition for developers
+    const results = await inEdition("production", () => Promise.allSettled(due.map(buildTarget)));
     const built = due.filter((_, index) => results[index]?.status === "fulfilled");
     await writeStamps(Object.fromEntries(built.map(({ name, stamp }) => [name, stamp])));
     await rm(at("build/staging"), { recursive: true, force: true });
@@ -407,6 +408,27 @@ export const buildAll = async () => {
     if (failed) throw failed.reason;
     return built.map(({ name }) => name);
   });
+};
+
+/**
+ * The same application with React's edition for developers, which warns of mistakes on the console. Answers its folder,
+ * beside the usual one.
+ */
+export const buildForDevelopers = async () => {
+  await buildAll();
+  const name = "wallet page for developers";
+  // the application reads its own files by this beginning
+  const folder = at("build/app-development");
+  await inTurn(async () => {
+    const stamp = stampOf(["app", "proto/gen"], new Map());
+    if ((await readStamps())[name] === stamp) return;
+    await cp(at("build/app"), folder, { recursive: true });
+    const page = targets().find((target) => target.name === "wallet page");
+    await inEdition("development", async () => page && buildTarget({ ...page, name, into: "app-development/dist" }));
+    await rm(at("build/staging"), { recursive: true, force: true });
+    await writeStamps({ [name]: stamp });
+  });
+  return folder;
 };
 
 if (process.argv[1] === fileURLToPath(import.meta.url)) {

@@ -1,0 +1,223 @@
+/**
+ * A cat walks over the keyboard of an open wallet, while blocks are mined, coins arrive, calls fail or hang, streams are
+ * lost, and now and then the daemon dies. From wherever each walk ends there must be a way back to the overview, which
+ * must show what the chain holds for the wallet. React's warnings and uncaught errors are faults, too.
+ *
+ * Longer and elsewhere; several may run at once:
+ *
+ *     MONKEY_STEPS=2000 MONKEY_SEED=7 npx vitest run --project e2e test/e2e/monkey.test.ts
+ */
+import { readFile } from "node:fs/promises";
+import { join } from "node:path";
+import type { Frame, Locator } from "playwright-core";
+import { it, onTestFinished } from "vitest";
+import { UNIT_DIVISOR } from "#app/constants/tavrel.ts";
+import { localeOf } from "#app/i18n/locales/index.ts";
+import { type Control, controlNetwork } from "#simnet/control/client.ts";
+import { balances } from "#simnet/vavidurid/balance.ts";
+import { readRecord } from "#simnet/vavidurid/record.ts";
+import { Wallet } from "#simnet/vavidurid/wallet.ts";
+import { type Application, startApplication } from "#test/harness/application.ts";
+import { createMonkey, diceOf, type Roll } from "#test/harness/monkey.ts";
+import { homeWith, openNewWallet } from "#test/harness/wallet.ts";
+import { buildForDevelopers } from "../../scripts/build.mjs";
+
+const STEPS = Number(process.env.MONKEY_STEPS ?? 80);
+const SEED = Number(process.env.MONKEY_SEED ?? 1);
+/** After so many steps the way back is tried. */
+const WALK_LENGTH = 40;
+const PATIENCE_MS = 60_000;
+
+const THE_WAY_BACK = "the way back:";
+const DEATH = "(the daemon dies)";
+
+const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+
+/** What the page may say: of requests that its user hasn't allowed, and of what happens to the daemon here. */
+const expectedMessages = [
+  /^Failed to load resource/,
+  /^Unable to check latest quelmont release version/,
+  /out of order|Stream removed|UNAVAILABLE|ECONN|CANCELLED|code: 14|code: 2,/,
+];
+
+/** What the chain itself says of the wallet, without its daemon. */
+const readOwnCoins = (home: string, { network }: Control) => {
+  const record = readRecord(join(home, ".config/quelmont/wallets/testnet/mine/testnet3/wallet.db"))!;
+  network.refresh();
+  const wallet = new Wallet(join(home, "copy.db"), network, record, 20);
+  wallet.follow();
+  wallet.unfollow();
+  const atoms = [...balances(wallet, 1).values()].reduce((sum, { total }) => sum + total, 0);
+  return { atoms, address: wallet.book.at(wallet.account(0), 0, 0).address };
+};
+
+const killDaemon = async (home: string) => {
+  const log = await readFile(join(home, ".config/quelmont/quelmont.log"), "utf8");
+  const pid = Number([...log.matchAll(/vavidurid started with pid:(\d+)/g)].at(-1)?.[1]);
+  // it may have ended with its wallet, and its number may be another program's by now
+  const command = await readFile(`/proc/${pid}/cmdline`, "utf8").catch(() => "");
+  if (command.includes("vavidurid") && command.includes(home)) process.kill(pid, "SIGKILL");
+};
+
+const program = "vavidurid";
+const calls = [
+  ...["Accounts", "Balance", "NextAddress", "NextAccount", "RenameAccount", "GetTransactions", "ConstructTransaction"],
+  ...["SignTransaction", "PublishTransaction", "UnlockAccount", "LockAccount", "TicketPrice", "StakeInfo", "BestBlock"],
+  ...["ValidateAddress", "VoteChoices", "UnspentOutputs", "Rescan", "GetTickets", "Ping", "SpvSync", "OpenWallet"],
+];
+const streams = ["SpvSync", "TransactionNotifications", "AccountNotifications", "GetTransactions", "Rescan"];
+
+/** What happens meanwhile: the first ones more often. */
+const happen = async (home: string, control: Control, roll: Roll): Promise<string> => {
+  const kind = roll(40);
+  const call = calls[roll(calls.length)]!;
+  const stream = streams[roll(streams.length)]!;
+  const delayMs = [300, 3000, 15_000][roll(3)]!;
+  if (kind < 10) {
+    await control.mine(1 + roll(3));
+    return "(blocks are mined)";
+  }
+  if (kind < 18) {
+    await control.pay(readOwnCoins(home, control).address, (1 + roll(500)) * (UNIT_DIVISOR / 100));
+    return "(coins arrive)";
+  }
+  if (kind < 24) {
+    await control.refuseNext({ program, call }, "out of order");
+    return `(${call} will fail)`;
+  }
+  if (kind < 32) {
+    await control.delayNext({ program, call }, delayMs);
+    return `(${call} will take ${delayMs} ms)`;
+  }
+  if (kind < 38) {
+    await control.loseStream({ program, call: stream });
+    return `(the stream ${stream} is lost)`;
+  }
+  if (kind === 38) {
+    await control.detach();
+    await control.mine(2);
+    return "(a block is replaced)";
+  }
+  await killDaemon(home);
+  return DEATH;
+};
+
+/** Buttons that lead back to the overview, the best first, by the ids of their texts. */
+const waysBack = {
+  "autoWalletLaunching.askMeLater": "Ask me later",
+  "getstarted.openWallet": "Open Wallet",
+  "tutorial.finishBtn": "Finish",
+  "tutorial.skipBtn": "Skip",
+  "getStarted.backBtn": "Cancel",
+  "logs.goBack": "Go back",
+  "logs.back": "Back",
+};
+
+/** One step of somebody who knows the way. `isDead` says that the wallet must be closed first. */
+const goHome = async (quelmont: Application, page: Frame, isDead: boolean): Promise<string | undefined> => {
+  const shell = await quelmont.shellFrame();
+  if ((await shell.locator("dialog, .shade").count()) > 0) {
+    await shell.keyboard.press("Escape");
+    return "Escape";
+  }
+  if (await shell.locator("iframe.view").isVisible()) {
+    await (await quelmont.confirmationView()).getByRole("button", { name: "Reject" }).click();
+    return "Reject";
+  }
+  const lang = await page.evaluate(() => document.documentElement.lang);
+  const messages: Readonly<Record<string, string>> = localeOf(lang)?.messages ?? {};
+  const button = (id: string, english: string) =>
+    page.getByRole("button", { name: messages[id] || english, exact: true });
+  const press = async (found: Locator) => {
+    const first = found.first();
+    if (!(await first.isVisible()) || !(await first.isEnabled())) return false;
+    return first.click({ timeout: 3000 }).then(
+      () => true,
+      () => false,
+    );
+  };
+
+  const isAsked = (await page.getByRole("dialog").count()) > 0;
+  if (!isAsked) {
+    if (isDead && (await press(page.locator("a[href='/settings']")))) {
+      await button("settings.closeWalletModalOk", "Close Wallet").click();
+      await button("infoModal.btnConfirm", "Confirm").click();
+      return "Close Wallet";
+    }
+    if (await press(page.locator("nav a[href='/home']"))) return "Overview";
+    if (await press(page.getByRole("button", { name: /^mine/ }))) return "mine";
+  }
+  for (const [id, english] of Object.entries(waysBack)) if (await press(button(id, english))) return english;
+  if (isAsked) await page.page().keyboard.press("Escape");
+  return isAsked ? "Escape" : undefined;
+};
+
+/** Figures alone, without zeros at the ends: the same ones in every unit and language. */
+const figures = (text: string) => text.replace(/\D/g, "").replace(/^0+|0+$/g, "");
+
+/** What was about to be used went with the page. */
+const unlessReloaded = (error: Error) => {
+  if (!/context was destroyed|detached/.test(error.message)) throw error;
+};
+
+it(
+  "an open wallet survives a cat on the keyboard",
+  async () => {
+    const home = await homeWith();
+    const quelmont = await startApplication({ home, folder: await buildForDevelopers(), args: ["--spv"] });
+    const roll = diceOf(SEED);
+    const { steps, step } = createMonkey(quelmont, roll);
+    const faults: string[] = [];
+    const window = await quelmont.shellFrame();
+    window.on("pageerror", (error) => faults.push(`Uncaught: ${error.stack ?? error.message}`));
+    window.on("console", (message) => {
+      const isExpected = expectedMessages.some((expected) => expected.test(message.text()));
+      if (["error", "warning"].includes(message.type()) && !isExpected) faults.push(message.text());
+    });
+
+    await openNewWallet(quelmont);
+    const control = await controlNetwork({ directory: join(home, ".quelmont-simnet") });
+    onTestFinished(() => control.leave());
+    await control.change({ blockSeconds: 0 });
+    await control.mine(2);
+
+    /** From wherever the walk led to, with a daemon that does what it should from now on. */
+    const settle = async () => {
+      for (const id of control.network.chain.orders.keys()) await control.network.ask("finishOrder", id);
+      // that was told, but perhaps the cat went on since
+      let isDead = steps.slice(steps.lastIndexOf(THE_WAY_BACK) + 1).includes(DEATH);
+      steps.push(THE_WAY_BACK);
+      let seen = "";
+      for (const end = Date.now() + PATIENCE_MS; Date.now() < end; ) {
+        const page = await quelmont.walletPage();
+        const way = await goHome(quelmont, page, isDead).catch((error: Error) => `failed: ${error.message}`);
+        if (way && way !== steps.at(-1)) steps.push(way);
+        if (way === "Close Wallet" || way === "mine") isDead = false;
+        await pause(300);
+        const [balance, text, busy] = await page.evaluate(() => [
+          document.querySelector("header")?.textContent ?? "",
+          document.querySelector("main")?.textContent ?? "",
+          Array.from(document.querySelectorAll("[aria-busy=true]"), (element) => element.textContent).join(),
+        ]);
+        const { atoms } = readOwnCoins(home, control);
+        if (way === "Overview" && figures(balance!) === figures(String(atoms)) && !busy) return;
+        seen = `the chain holds ${atoms} atoms, busy is "${busy}", and the page says "${text!.slice(0, 600)}"`;
+      }
+      throw new Error(`There is no way back to a right overview: ${seen}`);
+    };
+
+    try {
+      for (let count = 1; count <= STEPS; count++) {
+        if (roll(6) === 0) steps.push(await happen(home, control, roll));
+        await step().catch(unlessReloaded);
+        if (count % WALK_LENGTH === 0) await settle();
+        if (faults.length > 0) throw new Error(faults.join("\n"));
+      }
+      await quelmont.stop();
+    } catch (error) {
+      const told = error instanceof Error ? error.message : String(error);
+      throw new Error(`${told}\n\nSeed ${SEED}, the last steps:\n${steps.slice(-3 * WALK_LENGTH).join("\n")}`);
+    }
+  },
+  120_000 + STEPS * 3000,
+);

@@ -1,0 +1,157 @@
+/**
+ * A cat on the keyboard of an open wallet: presses, types and scrolls whatever is in view, and answers what asks. Every
+ * roll comes from one seed, and `steps` tells what it did.
+ */
+import fc from "fast-check";
+import type { Frame } from "playwright-core";
+import type { Application } from "./application.ts";
+import { PASSPHRASE } from "./wallet.ts";
+
+const STRANGER = "TsfDLrRkk9ciUuwfp2b8PawwnukYD7yAjGd";
+
+const texts = [
+  ...["1", "0.5", "3.25", "0", "-1", "1e9", "99999999999", "0.000000001", "1,5", "٣", "..", " "],
+  ...[STRANGER, STRANGER.toLowerCase(), `${STRANGER} `, "savings", "default", "imported", "../x", "<b>&amp;", "%s%00"],
+  ...["ü🐈\u202e", "a".repeat(300), PASSPHRASE, "wrong", "5a".repeat(32), "127.0.0.1", "javascript:0"],
+];
+const keys = [
+  ...["Escape", "Escape", "Enter", "Enter", "Tab", "Tab", "Shift+Tab", "Space", "ArrowDown", "ArrowUp", "ArrowLeft"],
+  ...["Home", "End", "PageDown", "Backspace", "Delete", "a", "Control+a", "Control+v", "Control+z"],
+];
+const sizes = [
+  { width: 1200, height: 900 },
+  { width: 800, height: 600 },
+  { width: 500, height: 400 },
+  { width: 1900, height: 1000 },
+];
+
+export type Roll = (sides: number) => number;
+
+/** Numbers from zero up to `sides`, the same ones for the same seed. */
+export const diceOf = (seed: number): Roll => {
+  const rolled = fc.sample(fc.noBias(fc.nat()), { seed, numRuns: 20_000 });
+  let next = 0;
+  return (sides) => rolled[next++ % rolled.length]! % sides;
+};
+
+type Target = { name: string; kind: "press" | "text" | "password"; x: number; y: number; weight: number };
+
+/** What a pointer can reach. Runs in the page. */
+const inReach = (): Target[] => {
+  const selector =
+    "button, a[href], input, textarea, select, summary, [role=option], [role=tab], [role=combobox], [tabindex]";
+  const found = Array.from(document.querySelectorAll<HTMLElement>(selector));
+  return found.flatMap((element) => {
+    const { left, top, width, height } = element.getBoundingClientRect();
+    const [x, y] = [left + width / 2, top + height / 2];
+    const hit = document.elementFromPoint(x, y);
+    if (!hit || !width || element.matches(":disabled")) return [];
+    if (!element.contains(hit) && !(element as HTMLInputElement).labels?.[0]?.contains(hit)) return [];
+    const label = element.getAttribute("aria-label") ?? (element as HTMLInputElement).labels?.[0]?.textContent;
+    const isText = element.matches("textarea, input:not([type=checkbox], [type=radio], [type=range], [role=combobox])");
+    const kind = element.matches("[type=password]") ? "password" : isText ? "text" : "press";
+    const name = (label || element.textContent || element.id || element.tagName).trim().slice(0, 60);
+    // a dialog or a list that is open, and the screen itself, are more interesting than the menu beside them
+    const weight = element.closest("[role=dialog], [role=listbox]") ? 6 : element.closest("aside") ? 1 : 3;
+    return [{ name, kind, x, y, weight } as const];
+  });
+};
+
+export const createMonkey = (quelmont: Application, roll: Roll) => {
+  const steps: string[] = [];
+  const pick = <T>(from: readonly T[]): T => from[roll(from.length)] as T;
+
+  /** Where the wallet page lies in the window. */
+  const corner = async (page: Frame) => (await (await page.frameElement()).boundingBox()) ?? { x: 0, y: 0 };
+
+  const use = async (page: Frame) => {
+    const targets = await page.evaluate(inReach);
+    const target = pick(targets.flatMap((one) => Array<Target>(one.weight).fill(one)));
+    if (!target) return;
+    const { mouse, keyboard } = page.page();
+    const { x, y } = await corner(page);
+    const clicks = roll(8) === 0 ? 2 : 1;
+    steps.push(`${clicks === 2 ? "double click" : "click"} ${target.name}`);
+    await mouse.click(x + target.x, y + target.y, { clickCount: clicks, delay: 0 });
+    if (target.kind === "press") return;
+    const text = target.kind === "password" && roll(4) ? PASSPHRASE : pick(texts);
+    await keyboard.press("Control+a");
+    await keyboard.insertText(text);
+    const key = ["Enter", "Escape", "Tab"][roll(6)];
+    steps.push(`type ${text.slice(0, 40)}${key ? ` and ${key}` : ""}`);
+    if (key) await keyboard.press(key);
+  };
+
+  const pressKey = async (page: Frame) => {
+    const key = pick(keys);
+    steps.push(`key ${key}`);
+    await page.page().keyboard.press(key);
+  };
+
+  const scroll = async (page: Frame) => {
+    steps.push("scroll");
+    await page.page().mouse.wheel(0, roll(2000) - 700);
+  };
+
+  const resize = async (page: Frame) => {
+    const size = pick(sizes);
+    steps.push(`resize to ${size.width}×${size.height}`);
+    const session = await page.page().context().newCDPSession(page.page());
+    const { windowId } = await session.send("Browser.getWindowForTarget");
+    // a full screen has no size of its own
+    await session.send("Browser.setWindowBounds", { windowId, bounds: { windowState: "normal" } });
+    await session.send("Browser.setWindowBounds", { windowId, bounds: size });
+    await session.detach();
+  };
+
+  const chooseMenu = async () => {
+    const shell = await quelmont.shellFrame();
+    await shell.getByRole("menuitem").nth(1).click();
+    const item = shell
+      .getByRole("menu")
+      .getByRole("menuitem")
+      .nth(pick([0, 1, 4]));
+    // the menu closes when the application draws it anew
+    const name = await item.innerText({ timeout: 2000 }).catch(() => "that closed");
+    steps.push(`menu ${name.split("\n")[0]}`);
+    await item.click({ timeout: 2000 }).catch(() => {});
+  };
+
+  /** The window's own boxes and the confirmation view lie above the page: they are answered first. */
+  const answer = async (): Promise<boolean> => {
+    const shell = await quelmont.shellFrame();
+    // the keyboard opens the menu, too, and its next key would close the application
+    if ((await shell.locator(".shade").count()) > 0) await shell.keyboard.press("Escape");
+    const box = shell.locator("dialog button");
+    if ((await box.count()) > 0) {
+      const button = box.nth(roll(await box.count()));
+      steps.push(`answer the box: ${await button.innerText()}`);
+      await button.click();
+      // nothing was chosen in a file dialog
+      if ((await box.count()) > 0) await shell.keyboard.press("Escape");
+      return true;
+    }
+    const view = shell.locator("iframe.view");
+    if (!(await view.isVisible())) return false;
+    const buttons = (await quelmont.confirmationView()).getByRole("button");
+    const name = roll(4) ? "Accept" : "Reject";
+    steps.push(`${name} what the confirmation view asks`);
+    await buttons.filter({ hasText: name }).click();
+    return true;
+  };
+
+  const habits = [
+    ...Array<typeof use>(16).fill(use),
+    ...Array<typeof use>(4).fill(pressKey),
+    ...[scroll, resize, chooseMenu],
+  ];
+
+  return {
+    steps,
+    step: async () => {
+      const page = await quelmont.walletPage();
+      if (!(await answer())) await pick(habits)(page);
+      await new Promise((resolve) => setTimeout(resolve, roll(4) ? roll(60) : roll(600)));
+    },
+  };
+};
