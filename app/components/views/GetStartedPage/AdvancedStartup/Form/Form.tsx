@@ -39,10 +39,10 @@ export const AdvancedBody = ({ sideActive, credentials, appdata, ...on }: Props)
           />
         </p>
         <div className={styles.toggleWrapper}>
-          <Toggle toggled={!sideActive} onToggle={on.onFormModeToggle} aria-labelledby={toggleId} />
-          <span id={toggleId} className={styles.toggleLabel}>
+          <Toggle id={toggleId} toggled={!sideActive} onToggle={on.onFormModeToggle} />
+          <label htmlFor={toggleId} className={styles.toggleLabel}>
             Different Local Daemon Location
-          </span>
+          </label>
         </div>
         <div className={styles.togglable}>
           {sideActive ? (
