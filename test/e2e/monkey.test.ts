@@ -139,7 +139,12 @@ const goHome = async (quelmont: Application, page: Frame, isDead: boolean): Prom
 
   const isAsked = (await page.getByRole("dialog").count()) > 0;
   if (!isAsked) {
-    if (isDead && (await press(page.locator("a[href='/settings']")))) {
+    const settings = page.locator("a[href='/settings']");
+    // a narrow window shows the way there only in the open menu
+    if (isDead && (await settings.count()) === 0 && (await press(page.getByRole("button", { name: "Logo" })))) {
+      return "Logo";
+    }
+    if (isDead && (await press(settings))) {
       await button("settings.closeWalletModalOk", "Close Wallet").click();
       await button("infoModal.btnConfirm", "Confirm").click();
       return "Close Wallet";
