@@ -106,6 +106,7 @@ const happen = async (home: string, control: Control, roll: Roll): Promise<strin
 const waysBack = {
   "autoWalletLaunching.askMeLater": "Ask me later",
   "getstarted.openWallet": "Open Wallet",
+  "getStarted.closeEditWallets": "Close",
   "tutorial.finishBtn": "Finish",
   "tutorial.skipBtn": "Skip",
   "getStarted.backBtn": "Cancel",

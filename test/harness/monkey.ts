@@ -45,7 +45,8 @@ const inReach = (): Target[] => {
     const { left, top, width, height } = element.getBoundingClientRect();
     const [x, y] = [left + width / 2, top + height / 2];
     const hit = document.elementFromPoint(x, y);
-    if (!hit || !width || element.matches(":disabled")) return [];
+    // a removal that was confirmed is no accident
+    if (!hit || !width || element.matches(":disabled, [aria-label='Remove Wallet']")) return [];
     if (!element.contains(hit) && !(element as HTMLInputElement).labels?.[0]?.contains(hit)) return [];
     const label = element.getAttribute("aria-label") ?? (element as HTMLInputElement).labels?.[0]?.textContent;
     const isText = element.matches("textarea, input:not([type=checkbox], [type=radio], [type=range], [role=combobox])");
