@@ -161,9 +161,17 @@ const goHome = async (quelmont: Application, page: Frame, isDead: boolean): Prom
 /** Figures alone, without zeros at the ends: the same ones in every unit and language. */
 const figures = (text: string) => text.replace(/\D/g, "").replace(/^0+|0+$/g, "");
 
-/** What was about to be used went with the page. */
+/** Playwright may wait for ever for a page that was loaded again meanwhile. */
+const answered = <T>(work: Promise<T>): Promise<T> => {
+  const givingUp = pause(20_000).then(() => {
+    throw new Error("The page doesn't answer");
+  });
+  return Promise.race([work, givingUp]);
+};
+
+/** What was about to be used went with the page. Whether another one came shows at the walk's end. */
 const unlessReloaded = (error: Error) => {
-  if (!/context was destroyed|detached/.test(error.message)) throw error;
+  if (!/context was destroyed|detached|doesn't answer/.test(error.message)) throw error;
 };
 
 it(
@@ -196,15 +204,16 @@ it(
       let seen = "";
       for (const end = Date.now() + PATIENCE_MS; Date.now() < end; ) {
         const page = await quelmont.walletPage();
-        const way = await goHome(quelmont, page, isDead).catch((error: Error) => `failed: ${error.message}`);
+        const way = await answered(goHome(quelmont, page, isDead)).catch((error: Error) => `failed: ${error.message}`);
         if (way && way !== steps.at(-1)) steps.push(way);
         if (way === "Close Wallet" || way === "mine") isDead = false;
         await pause(300);
-        const [balance, text, busy] = await page.evaluate(() => [
+        const looking = page.evaluate(() => [
           document.querySelector("header")?.textContent ?? "",
           document.querySelector("main")?.textContent ?? "",
           Array.from(document.querySelectorAll("[aria-busy=true]"), (element) => element.textContent).join(),
         ]);
+        const [balance, text, busy] = await answered(looking).catch((error: Error) => ["", error.message, ""]);
         const { atoms } = readOwnCoins(home, control);
         if (way === "Overview" && figures(balance!) === figures(String(atoms)) && !busy) return;
         seen = `the chain holds ${atoms} atoms, busy is "${busy}", and the page says "${text!.slice(0, 600)}"`;
@@ -215,7 +224,7 @@ it(
     try {
       for (let count = 1; count <= STEPS; count++) {
         if (roll(6) === 0) steps.push(await happen(home, control, roll));
-        await step().catch(unlessReloaded);
+        await answered(step()).catch(unlessReloaded);
         if (count % WALK_LENGTH === 0) await settle();
         if (faults.length > 0) throw new Error(faults.join("\n"));
       }
