@@ -6,7 +6,7 @@ import type { LoadFileOptions, WebContents, WebFrameMain, WebPreferences, Window
 import { type Bridge, startBridge } from "./bridge.ts";
 import type { Target } from "./browser.ts";
 import { readClipboard, writeClipboard } from "./clipboard.ts";
-import { allFrames } from "./frame.ts";
+import { allFrames, startingPages } from "./frame.ts";
 import { takeInvocation, takeNotice, takeRequest } from "./ipc.ts";
 import type { PageNotice } from "./messages.ts";
 import { openExternal } from "./open.ts";
@@ -107,6 +107,7 @@ export class ShellContents extends EventEmitter implements Pick<WebContents, Use
   #watchStart(): void {
     clearTimeout(this.#untilStart);
     this.#untilStart = setTimeout(() => {
+      if (startingPages.size > 0) return this.#watchStart();
       this.#patience *= 2;
       for (const frame of allFrames) frame.tell({ type: "again", id: this.id });
     }, this.#patience).unref();

@@ -32,6 +32,9 @@ export const whenPrepared = (window: number): Promise<Frame> => openingOf(window
 /** Of the windows that are open, oldest first. */
 export const allFrames = new Set<Frame>();
 
+/** Pages in frames that have a process and haven't begun: they are being prepared, or a debugger holds them. */
+export const startingPages = new Set<Target>();
+
 /** What a command is about, if the document shows it from then on: the newest one of each is all that it must know. */
 const subjectOf = (command: FrameCommand): string | undefined => {
   const { type } = command;

@@ -6,7 +6,7 @@ import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import type { Browser, Target } from "./browser.ts";
 import { allContents, type ShellContents } from "./contents.ts";
-import { allFrames, type Frame } from "./frame.ts";
+import { allFrames, type Frame, startingPages } from "./frame.ts";
 import type { FrameNotice, PageNotice } from "./messages.ts";
 import { admit, exchange, type Outgoing } from "./session.ts";
 
@@ -32,6 +32,7 @@ export const onKey = (listener: typeof keyListener): void => {
 
 const takePageNotice = (target: Target, notice: PageNotice) => {
   const frame = [...allFrames].find((candidate) => candidate.target === target);
+  if (notice.type === "started") startingPages.delete(target);
   if (notice.type === "started" || notice.type === "loaded") {
     const framed = notice.depth === 1 ? [...allContents].find((contents) => contents.owns(notice.url)) : undefined;
     if (framed) contentsOf.set(target.id, framed);
@@ -90,6 +91,7 @@ export const watchTargets = (browser: Browser): void => {
       return;
     }
     if (target.url.startsWith("devtools:")) return;
+    if (target.type === "iframe") startingPages.add(target);
     const due = target.type === "page" ? expected.shift() : undefined;
     due?.frame?.attach(target);
 
@@ -131,6 +133,7 @@ export const watchTargets = (browser: Browser): void => {
   });
 
   browser.onTargetGone((target, reason) => {
+    startingPages.delete(target);
     contentsOf.get(target.id)?.lose(target, reason);
     if (reason === "closed") contentsOf.delete(target.id);
     if (reason === "crashed") [...allFrames].find((frame) => frame.target === target)?.revive();
