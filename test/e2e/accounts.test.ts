@@ -27,7 +27,7 @@ const confirm = async (quelmont: Application, page: Frame) => {
   await page.getByRole("button", { name: "Send", exact: true }).click();
   await page.getByLabel("Private Passphrase").fill(PASSPHRASE);
   await page.getByRole("dialog").getByRole("button", { name: "Continue" }).click();
-  await (await quelmont.confirmationView()).getByRole("button", { name: "Accept" }).click();
+  await quelmont.answerConfirmation("Accept");
 };
 
 it("the overview follows what comes and goes", async () => {

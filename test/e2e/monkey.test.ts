@@ -122,7 +122,7 @@ const goHome = async (quelmont: Application, page: Frame, isDead: boolean): Prom
     return "Escape";
   }
   if (await shell.locator("iframe.view").isVisible()) {
-    await (await quelmont.confirmationView()).getByRole("button", { name: "Reject" }).click();
+    await quelmont.answerConfirmation("Reject");
     return "Reject";
   }
   const lang = await page.evaluate(() => document.documentElement.lang);

@@ -48,7 +48,7 @@ it("the menu of an open wallet keeps its place beside the screens at every width
   await frame.getByLabel("Private passphrase", { exact: true }).fill("correct horse");
   await frame.getByLabel("Repeat Private Passphrase").fill("correct horse");
   await button("Create Wallet").click();
-  await (await quelmont.confirmationView()).getByRole("button", { name: "Accept" }).click();
+  await quelmont.answerConfirmation("Accept");
   await button("Open Wallet").click();
   await button("Ask me later").click();
 

@@ -57,7 +57,7 @@ it("receives coins, and sends them to one, to several, to an own account, and al
     await page.getByRole("button", { name: "Send", exact: true }).click();
     await page.getByLabel("Private Passphrase").fill(PASSPHRASE);
     await page.getByRole("dialog").getByRole("button", { name: "Continue" }).click();
-    await (await quelmont.confirmationView()).getByRole("button", { name: "Accept" }).click();
+    await quelmont.answerConfirmation("Accept");
     // the form is ready for the next one
     await page.locator("#amountInput-0[value='']").waitFor();
     await openTab(page, "History");

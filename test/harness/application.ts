@@ -4,7 +4,7 @@
  *     const quelmont = await startApplication({ args: ["--testnet"] });
  *     const wallet = await quelmont.walletPage();        // Playwright's Frame: getByRole, locator, evaluate…
  *     await wallet.getByRole("button", { name: "Create" }).click();
- *     await (await quelmont.confirmationView()).getByRole("button", { name: "Accept" }).click();
+ *     await quelmont.answerConfirmation("Accept");
  *     await quelmont.chooseMenu("View", "Reload UI");    // also: answerBox("Yes"), chooseFile("/path"), exchangeWindow()
  *     await quelmont.stop();                             // fails if a process or a temporary file is left
  *
@@ -202,6 +202,8 @@ export const startApplication = async (settings: Settings = {}) => {
   const shellFrame = (): Promise<Page> =>
     until("the window", () => pages().find((page) => /shell\.localhost/.test(page.url())));
 
+  const confirmationView = () => frame("the confirmation view", /\/dist\/confirmation-dialog\.html/);
+
   return {
     ...launched,
     browser,
@@ -209,7 +211,20 @@ export const startApplication = async (settings: Settings = {}) => {
     /** Any page of the application, by its address. */
     page: (address: RegExp) => frame(`the page ${address}`, address),
     walletPage: () => frame("the wallet page", /\/dist\/app\.html/),
-    confirmationView: () => frame("the confirmation view", /\/dist\/confirmation-dialog\.html/),
+    confirmationView,
+    /** Answers the question over the wallet page once it has come to rest: the view moves as it grows with its text. */
+    answerConfirmation: async (name: "Accept" | "Reject") => {
+      const view = await confirmationView();
+      const button = view.getByRole("button", { name });
+      const place = async () => JSON.stringify(await (await view.frameElement()).boundingBox());
+      await until("a question", async () => (await button.isEnabled()) || undefined);
+      await until("the view to rest", async () => {
+        const before = await place();
+        await new Promise((resolve) => setTimeout(resolve, 100));
+        return before === (await place()) || undefined;
+      });
+      await button.click();
+    },
     exchangeWindow: () =>
       until("the exchange window", () => pages().find((page) => /127\.0\.0\.1:5760/.test(page.url()))),
     /** Clicks through the application menu. */

@@ -36,7 +36,7 @@ export const openNewWallet = async (quelmont: Application, name = "mine") => {
   await page.getByLabel("Private passphrase", { exact: true }).fill(PASSPHRASE);
   await page.getByLabel("Repeat Private Passphrase").fill(PASSPHRASE);
   await page.getByRole("button", { name: "Create Wallet" }).click();
-  await (await quelmont.confirmationView()).getByRole("button", { name: "Accept" }).click();
+  await quelmont.answerConfirmation("Accept");
   await page.getByRole("button", { name: "Open Wallet" }).click();
   await page.getByRole("button", { name: "Ask me later" }).click();
   await page.getByRole("link", { name: "settings" }).waitFor();
@@ -54,7 +54,7 @@ export const restoreWallet = async (quelmont: Application, seed: string, name = 
   await page.getByLabel("Private passphrase", { exact: true }).fill(PASSPHRASE);
   await page.getByLabel("Repeat Private Passphrase").fill(PASSPHRASE);
   await page.getByRole("button", { name: "Create Wallet" }).click();
-  await (await quelmont.confirmationView()).getByRole("button", { name: "Accept" }).click();
+  await quelmont.answerConfirmation("Accept");
   await page.getByRole("button", { name: "Open Wallet" }).click();
   await page.getByRole("button", { name: "Ask me later" }).click();
   return page;
