@@ -59,8 +59,8 @@ const argumentsFor = ({ url, headless, inspectable, hasGpu }: BrowserOptions, pr
   "--disable-extensions",
   "--disable-sync",
   "--disable-quic",
-  // the last one has a frame wait for its first picture, for half a second
-  "--disable-features=Translate,MediaRouter,OptimizationHints,PaintHoldingForIframes",
+  // the last one keeps back a new page's first picture, for up to half a second
+  "--disable-features=Translate,MediaRouter,OptimizationHints,PaintHolding",
   "--password-store=basic",
   "--site-per-process",
   // Nothing leaves the machine but through the session's filter: it answers every outside request itself.
