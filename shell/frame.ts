@@ -46,6 +46,7 @@ const subjectOf = (command: FrameCommand): string | undefined => {
 export class Frame extends EventEmitter<Notices> {
   #target: Target | undefined;
   readonly #lasting = new Map<string, FrameCommand>();
+  /** Told since the document was last handed its commands. */
   #waiting: FrameCommand[] = [];
   #isReady = false;
 
@@ -61,7 +62,10 @@ export class Frame extends EventEmitter<Notices> {
   }
 
   /** All that the document has to do as it begins: they come with it, also when it is loaded again. */
-  takeCommands = (): FrameCommand[] => [...this.#lasting.values(), ...this.#waiting.splice(0)];
+  takeCommands = (): FrameCommand[] => {
+    const passing = this.#waiting.splice(0).filter((command) => !subjectOf(command));
+    return [...this.#lasting.values(), ...passing];
+  };
 
   detach(): void {
     this.#target = undefined;
@@ -82,7 +86,7 @@ export class Frame extends EventEmitter<Notices> {
   take(notice: FrameNotice): void {
     if (notice.type === "ready") {
       this.#isReady = true;
-      for (const command of this.takeCommands()) this.#send(command);
+      for (const command of this.#waiting.splice(0)) this.#send(command);
     }
     this.emit(notice.type, ...([notice] as never));
   }
@@ -91,7 +95,7 @@ export class Frame extends EventEmitter<Notices> {
     const subject = subjectOf(command);
     if (subject) this.#lasting.set(subject, command);
     if (this.#isReady && this.#target) this.#send(command);
-    else if (!subject) this.#waiting.push(command);
+    else this.#waiting.push(command);
   }
 
   #send(command: FrameCommand): void {

@@ -1,6 +1,6 @@
 /** The confirmation view's page: shows what is asked and sends the user's answer, once. */
 import "./view.css";
-import { values } from "#app/style/themes/values.ts";
+import { isDark, values } from "#app/style/themes/values.ts";
 import type { ConfirmationBridge } from "./bridge.ts";
 
 declare const confirmation: ConfirmationBridge;
@@ -13,7 +13,7 @@ const buttons = { accept: byId("accept") as HTMLButtonElement, reject: byId("rej
 
 /** The theme's own colours as style variables, as the wallet page has them. */
 const applyTheme = (stored: string) => {
-  const theme = stored.includes("dark") ? "dark" : "light";
+  const theme = isDark(stored) ? "dark" : "light";
   document.body.className = `theme-${theme}`;
   const column = theme === "dark" ? 1 : 0;
   for (const [key, pair] of Object.entries(values)) document.body.style.setProperty(`--${key}`, pair[column]);

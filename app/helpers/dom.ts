@@ -17,3 +17,6 @@ export const eventOutsideElement = (element: Element | Absent, target: Node | Ab
 /** The same for what a component has rendered, given the reference that it set. */
 export const eventOutsideComponent = (component: { current: Element | null }, target: Node | Absent): boolean =>
   eventOutsideElement(component.current, target);
+
+/** No control has the focus: what had it is gone, or nothing had it yet. */
+export const isFocusLost = (): boolean => !document.activeElement || document.activeElement === document.body;

@@ -5,12 +5,12 @@ import {
   defaultLightTheme,
 } from "#app/du-do/index.ts";
 import { darkTheme, icons, lightTheme, sharedTheme } from "#app/style/themes/index.ts";
+import { isDark } from "#app/style/themes/values.ts";
 
 export const themes = {
   [DEFAULT_LIGHT_THEME_NAME]: { ...defaultLightTheme, ...sharedTheme, ...lightTheme, ...icons },
   [DEFAULT_DARK_THEME_NAME]: { ...defaultDarkTheme, ...sharedTheme, ...darkTheme, ...icons },
 };
 
-/** Older configurations name their dark theme otherwise, and one edited by hand may hold anything. */
 export const startThemeName = (stored: unknown): keyof typeof themes =>
-  String(stored).includes("dark") ? DEFAULT_DARK_THEME_NAME : DEFAULT_LIGHT_THEME_NAME;
+  isDark(stored) ? DEFAULT_DARK_THEME_NAME : DEFAULT_LIGHT_THEME_NAME;

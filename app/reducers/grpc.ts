@@ -302,8 +302,7 @@ export type GrpcPayloads = Requests<
     CHANGE_TRANSACTIONS_FILTER: { transactionsFilter: TransactionsFilter };
     CHANGE_TICKETS_FILTER: { ticketsFilter: TicketsFilter };
     ABANDONTRANSACTION_SUCCESS: { txHash: string };
-    /** `stakeTransactions`: the tickets whose `feeStatus` changed */
-    /** the recent ones may be older than all of the history that is loaded */
+    /** The tickets whose `feeStatus` changed. The recent ones may be older than all of the history that is loaded. */
     GETVSPTICKETSTATUS_SUCCESS: {
       stakeTransactions: NormalizedStakeTransaction[];
       recentStakeTransactions: NormalizedStakeTransaction[];

@@ -250,3 +250,6 @@ export const darkOnly = {
   "button-icon-color-1": cyan,
   "button-icon-color-2": snow,
 } as const;
+
+/** Older configurations name their dark theme otherwise, and one edited by hand may hold anything. */
+export const isDark = (storedTheme: unknown): boolean => String(storedTheme).includes("dark");

@@ -1,5 +1,6 @@
 import { type MouseEventHandler, type ReactNode, useLayoutEffect, useRef } from "react";
 import { classNames, Spinner } from "#app/du-do/index.ts";
+import { isFocusLost } from "#app/helpers/dom.ts";
 import styles from "./Button.module.css";
 
 export type ButtonProps = {
@@ -22,7 +23,7 @@ const useKeptFocus = (disabled = false) => {
   const hadFocus = useRef(false);
   useLayoutEffect(() => {
     if (disabled) hadFocus.current = document.activeElement === button.current;
-    else if (hadFocus.current && document.activeElement === document.body) button.current?.focus();
+    else if (hadFocus.current && isFocusLost()) button.current?.focus();
   }, [disabled]);
   return button;
 };

@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useRef, useState } from "react";
 import { useIntl } from "react-intl";
 import type { SelectedVSP } from "#app/constants/config.ts";
 import { classNames, Tooltip } from "#app/du-do/index.ts";
+import { isFocusLost } from "#app/helpers/dom.ts";
 import { T } from "#app/i18n/T.tsx";
 import type { AvailableVSP } from "#app/reducers/vsp.ts";
 import { Select, type SelectProps } from "../Select/Select.tsx";
@@ -112,7 +113,7 @@ export const VSPSelect = ({
         {...props}
         key={clearings}
         // a choice replaces the control for a while, and takes the focus from it
-        autoFocus={clearings > 0 || (hasChosen && document.activeElement === document.body)}
+        autoFocus={clearings > 0 || (hasChosen && isFocusLost())}
         id={id}
         ariaLabelledBy={ariaLabelledBy}
         aria-label={id || ariaLabelledBy ? undefined : placeholder}

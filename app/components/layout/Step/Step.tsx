@@ -4,6 +4,7 @@
  */
 import { type ReactNode, useEffect, useRef } from "react";
 import { classNames } from "#app/du-do/index.ts";
+import { isFocusLost } from "#app/helpers/dom.ts";
 import styles from "./Step.module.css";
 
 type Props = {
@@ -14,10 +15,8 @@ type Props = {
 };
 
 /** Nothing is in use: the focus is gone, or only rests on a screen. */
-export const isFocusFree = (): boolean => {
-  const { activeElement } = document;
-  return !activeElement || activeElement === document.body || activeElement.classList.contains(styles.step!);
-};
+export const isFocusFree = (): boolean =>
+  isFocusLost() || Boolean(document.activeElement?.classList.contains(styles.step!));
 
 export const Step = ({ name, className, children }: Props) => {
   const place = useRef<HTMLDivElement>(null);

@@ -1,5 +1,6 @@
 import { type RefObject, useEffect, useEffectEvent, useRef } from "react";
 import { modalHidden, modalVisible } from "#app/actions/pageFrame.ts";
+import { isFocusLost } from "#app/helpers/dom.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
 
@@ -57,8 +58,7 @@ export const useModal = (onCancelModal?: () => void) => {
 
 /** A button that is busy with what its dialog asked for can't have the focus yet: it takes it once it is free. */
 const giveFocusBack = (to: HTMLElement) => {
-  const isFree = document.activeElement === null || document.activeElement === document.body;
-  if (!isFree || !to.isConnected) return;
+  if (!isFocusLost() || !to.isConnected) return;
   to.focus();
   if (!to.matches(":disabled")) return;
   const busy = new MutationObserver(() => {

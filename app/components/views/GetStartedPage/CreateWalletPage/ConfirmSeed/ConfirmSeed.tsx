@@ -18,7 +18,11 @@ export type SeedFormProps = {
   sendBack: () => void;
 };
 
-type Props = SeedFormProps & { mnemonic: string /** Scrolls to where the errors stand. */; showTop: () => void };
+type Props = SeedFormProps & {
+  mnemonic: string;
+  /** Scrolls to where the errors stand. */
+  showTop: () => void;
+};
 
 /** Makes sure that the new seed was written down. */
 export const ConfirmSeed = ({ mnemonic, showTop, decodeSeed, setSeed, setError, ...form }: Props) => {

@@ -1,8 +1,7 @@
 import type { ReactNode } from "react";
-import { InvisibleButton, PassphraseModalButton } from "#app/components/buttons/index.ts";
 import { useDaemonStartup } from "#app/hooks/index.ts";
 import { T } from "#app/i18n/T.tsx";
-import { SetupStep } from "../SetupStep/SetupStep.tsx";
+import { PassphraseStep } from "../SetupStep/PassphraseStep.tsx";
 
 type Props = { onSubmit: (passphrase: string) => unknown; cancel: () => void; error?: ReactNode };
 
@@ -10,7 +9,7 @@ type Props = { onSubmit: (passphrase: string) => unknown; cancel: () => void; er
 export const ProcessManagedTickets = ({ onSubmit, cancel, error }: Props) => {
   const { isProcessingManaged } = useDaemonStartup();
   return (
-    <SetupStep
+    <PassphraseStep
       title={<T id="getstarted.processManagedTickets.title" m="Process Managed Tickets" />}
       description={
         <T
@@ -20,21 +19,12 @@ export const ProcessManagedTickets = ({ onSubmit, cancel, error }: Props) => {
       }
       isAboutVSPs
       error={error}
-      buttons={
-        <>
-          {" "}
-          <PassphraseModalButton
-            modalTitle={<T id="process.mangedTickets.title" m="Passphrase" />}
-            buttonLabel={<T id="process.mangedTickets.button" m="Continue" />}
-            disabled={isProcessingManaged}
-            loading={isProcessingManaged}
-            onSubmit={(passphrase) => onSubmit(passphrase ?? "")}
-          />
-          <InvisibleButton disabled={isProcessingManaged} onClick={cancel}>
-            <T id="process.mangedTickets.button.skip" m="Skip" />
-          </InvisibleButton>
-        </>
-      }
+      passphraseTitle={<T id="process.mangedTickets.title" m="Passphrase" />}
+      continueLabel={<T id="process.mangedTickets.button" m="Continue" />}
+      onSubmit={onSubmit}
+      isBusy={isProcessingManaged}
+      skipLabel={<T id="process.mangedTickets.button.skip" m="Skip" />}
+      cancel={cancel}
     />
   );
 };

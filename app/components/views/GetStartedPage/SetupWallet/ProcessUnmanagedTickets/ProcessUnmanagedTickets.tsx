@@ -1,10 +1,9 @@
 import { type ReactNode, useState } from "react";
-import { InvisibleButton, PassphraseModalButton } from "#app/components/buttons/index.ts";
 import { VSPSelect } from "#app/components/inputs/index.ts";
 import type { SelectedVSP } from "#app/constants/config.ts";
 import { useDaemonStartup, useSettings } from "#app/hooks/index.ts";
 import { T } from "#app/i18n/T.tsx";
-import { SetupStep } from "../SetupStep/SetupStep.tsx";
+import { PassphraseStep } from "../SetupStep/PassphraseStep.tsx";
 import styles from "./ProcessUnmanagedTickets.module.css";
 
 type Props = { onSubmit: (passphrase: string, vsp: SelectedVSP) => unknown; cancel: () => void; error?: ReactNode };
@@ -15,7 +14,7 @@ export const ProcessUnmanagedTickets = ({ onSubmit, cancel, error }: Props) => {
   const { isVSPListingEnabled } = useSettings();
   const [vsp, setVSP] = useState<SelectedVSP>();
   return (
-    <SetupStep
+    <PassphraseStep
       title={<T id="getstarted.processUnmangedTickets.title" m="Process Unmanaged Tickets" />}
       description={
         <T
@@ -25,21 +24,13 @@ export const ProcessUnmanagedTickets = ({ onSubmit, cancel, error }: Props) => {
       }
       isAboutVSPs
       error={error}
-      buttons={
-        <>
-          {" "}
-          <PassphraseModalButton
-            modalTitle={<T id="process.unmangedTickets.title" m="Passphrase" />}
-            buttonLabel={<T id="process.unmangedTickets.button" m="Continue" />}
-            disabled={!vsp || isProcessingUnmanaged}
-            loading={isProcessingUnmanaged}
-            onSubmit={(passphrase) => vsp && onSubmit(passphrase ?? "", vsp)}
-          />
-          <InvisibleButton disabled={isProcessingUnmanaged} onClick={cancel}>
-            <T id="process.unmanagedTickets.button.skip" m="Skip" />
-          </InvisibleButton>
-        </>
-      }
+      passphraseTitle={<T id="process.unmangedTickets.title" m="Passphrase" />}
+      continueLabel={<T id="process.unmangedTickets.button" m="Continue" />}
+      onSubmit={(passphrase) => vsp && onSubmit(passphrase, vsp)}
+      isIncomplete={!vsp}
+      isBusy={isProcessingUnmanaged}
+      skipLabel={<T id="process.unmanagedTickets.button.skip" m="Skip" />}
+      cancel={cancel}
     >
       {/* without a listing there are still the VSPs that the user knows */}
       <VSPSelect
@@ -48,6 +39,6 @@ export const ProcessUnmanagedTickets = ({ onSubmit, cancel, error }: Props) => {
         className={styles.chooser}
         isDisabled={isProcessingUnmanaged}
       />
-    </SetupStep>
+    </PassphraseStep>
   );
 };

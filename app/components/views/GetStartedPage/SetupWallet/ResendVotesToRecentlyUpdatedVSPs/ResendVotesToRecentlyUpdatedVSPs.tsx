@@ -1,10 +1,9 @@
 import type { ReactNode } from "react";
-import { InvisibleButton, PassphraseModalButton } from "#app/components/buttons/index.ts";
 import type { VoteChoice } from "#app/constants/records.ts";
 import { useDaemonStartup } from "#app/hooks/index.ts";
 import { T } from "#app/i18n/T.tsx";
 import type { VSPTicketsByHost } from "#app/reducers/vsp.ts";
-import { SetupStep } from "../SetupStep/SetupStep.tsx";
+import { PassphraseStep } from "../SetupStep/PassphraseStep.tsx";
 import styles from "./ResendVotesToRecentlyUpdatedVSPs.module.css";
 
 type Props = {
@@ -19,7 +18,7 @@ type Props = {
 export const ResendVotesToRecentlyUpdatedVSPs = ({ vsps, votes, onSubmit, cancel, error }: Props) => {
   const { resendBALLOTDVoteChoicesAttempt: isResending } = useDaemonStartup();
   return (
-    <SetupStep
+    <PassphraseStep
       title={<T id="getstarted.resendVotesToRecentlyUpdatedVSPs.title" m="Resend Votes To Recently Updated VSPs" />}
       description={
         <T
@@ -30,23 +29,12 @@ export const ResendVotesToRecentlyUpdatedVSPs = ({ vsps, votes, onSubmit, cancel
       }
       isAboutVSPs
       error={error}
-      buttons={
-        <>
-          {" "}
-          <PassphraseModalButton
-            modalTitle={<T id="process.resendVotesToRecentlyUpdatedVSPs.title" m="Passphrase" />}
-            buttonLabel={<T id="process.resendVotesToRecentlyUpdatedVSPs.button" m="Continue" />}
-            disabled={isResending}
-            loading={isResending}
-            onSubmit={(passphrase) => onSubmit(passphrase ?? "")}
-          />
-          {!isResending && (
-            <InvisibleButton onClick={cancel}>
-              <T id="process.resendVotesToRecentlyUpdatedVSPs.button.skip" m="Skip" />
-            </InvisibleButton>
-          )}
-        </>
-      }
+      passphraseTitle={<T id="process.resendVotesToRecentlyUpdatedVSPs.title" m="Passphrase" />}
+      continueLabel={<T id="process.resendVotesToRecentlyUpdatedVSPs.button" m="Continue" />}
+      onSubmit={onSubmit}
+      isBusy={isResending}
+      skipLabel={!isResending && <T id="process.resendVotesToRecentlyUpdatedVSPs.button.skip" m="Skip" />}
+      cancel={cancel}
     >
       <h3 className={styles.header}>
         <T
@@ -82,6 +70,6 @@ export const ResendVotesToRecentlyUpdatedVSPs = ({ vsps, votes, onSubmit, cancel
           </li>
         ))}
       </ul>
-    </SetupStep>
+    </PassphraseStep>
   );
 };

@@ -1,10 +1,9 @@
 import type { ReactNode } from "react";
-import { PassphraseModalButton } from "#app/components/buttons/index.ts";
 import { ExternalLink } from "#app/components/shared/index.ts";
 import { DOCUMENTATION_SITE } from "#app/constants/endpoints.ts";
 import { useDaemonStartup } from "#app/hooks/index.ts";
 import { T } from "#app/i18n/T.tsx";
-import { SetupStep } from "../SetupStep/SetupStep.tsx";
+import { PassphraseStep } from "../SetupStep/PassphraseStep.tsx";
 
 type Props = { onSubmitAccountsPassphrase: (passphrase: string) => unknown; error?: ReactNode };
 
@@ -12,7 +11,7 @@ type Props = { onSubmitAccountsPassphrase: (passphrase: string) => unknown; erro
 export const SetAccountsPassphrase = ({ onSubmitAccountsPassphrase, error }: Props) => {
   const { isSettingAccountsPassphrase } = useDaemonStartup();
   return (
-    <SetupStep
+    <PassphraseStep
       title={<T id="getstarted.setAccountsPass.title" m="Migrate to per-account passphrases" />}
       description={
         <T
@@ -28,18 +27,10 @@ export const SetAccountsPassphrase = ({ onSubmitAccountsPassphrase, error }: Pro
         />
       }
       error={error}
-      buttons={
-        <>
-          {" "}
-          <PassphraseModalButton
-            modalTitle={<T id="process.settingPassAccts.title" m="Passphrase" />}
-            buttonLabel={<T id="process.settingPassAccts.button" m="Continue" />}
-            disabled={isSettingAccountsPassphrase}
-            loading={isSettingAccountsPassphrase}
-            onSubmit={(passphrase) => onSubmitAccountsPassphrase(passphrase ?? "")}
-          />
-        </>
-      }
+      passphraseTitle={<T id="process.settingPassAccts.title" m="Passphrase" />}
+      continueLabel={<T id="process.settingPassAccts.button" m="Continue" />}
+      onSubmit={onSubmitAccountsPassphrase}
+      isBusy={isSettingAccountsPassphrase}
     />
   );
 };
