@@ -2,7 +2,7 @@
 import axe from "axe-core";
 import type { Frame } from "playwright-core";
 import { expect, it } from "vitest";
-import { startApplication } from "#test/harness/application.ts";
+import { holds, startApplication } from "#test/harness/application.ts";
 
 const PASSPHRASE = "correct horse";
 
@@ -58,7 +58,10 @@ it("leads from the first launch to an open wallet, and back to it after a restar
   await keyboard.type(PASSPHRASE);
   await checkScreen(page);
   await keyboard.press("Enter");
-  await choose("Accept", 2, await quelmont.confirmationView());
+  const confirmation = await quelmont.confirmationView();
+  // it takes the keyboard with its text
+  await holds(confirmation, "document.hasFocus() && document.activeElement.id === 'dialog'");
+  await choose("Accept", 2, confirmation);
 
   await choose("Open Wallet", 0);
   await choose("Ask me later", 3);

@@ -18,7 +18,7 @@ import { balances } from "#simnet/vavidurid/balance.ts";
 import { readRecord } from "#simnet/vavidurid/record.ts";
 import { Wallet } from "#simnet/vavidurid/wallet.ts";
 import { type Application, startApplication } from "#test/harness/application.ts";
-import { createMonkey, diceOf, type Roll } from "#test/harness/monkey.ts";
+import { closeMenu, createMonkey, diceOf, type Roll } from "#test/harness/monkey.ts";
 import { homeWith, openNewWallet } from "#test/harness/wallet.ts";
 import { buildForDevelopers } from "../../scripts/build.mjs";
 
@@ -117,7 +117,8 @@ const waysBack = {
 /** One step of somebody who knows the way. `isDead` says that the wallet must be closed first. */
 const goHome = async (quelmont: Application, page: Frame, isDead: boolean): Promise<string | undefined> => {
   const shell = await quelmont.shellFrame();
-  if ((await shell.locator("dialog, .shade").count()) > 0) {
+  await closeMenu(shell);
+  if ((await shell.locator("dialog").count()) > 0) {
     await shell.keyboard.press("Escape");
     return "Escape";
   }

@@ -3,7 +3,7 @@
  * roll comes from one seed, and `steps` tells what it did.
  */
 import fc from "fast-check";
-import type { Frame } from "playwright-core";
+import type { Frame, Page } from "playwright-core";
 import type { Application } from "./application.ts";
 import { PASSPHRASE } from "./wallet.ts";
 
@@ -57,6 +57,10 @@ const inReach = (): Target[] => {
     return [{ name, kind, x, y, weight } as const];
   });
 };
+
+/** As a press beside it does. Escape reaches it only while it has the focus, which a page may take. */
+export const closeMenu = (shell: Page): Promise<void> =>
+  shell.evaluate(() => void document.querySelector(".shade")?.dispatchEvent(new MouseEvent("mousedown")));
 
 export const createMonkey = (quelmont: Application, roll: Roll) => {
   const steps: string[] = [];
@@ -122,7 +126,7 @@ export const createMonkey = (quelmont: Application, roll: Roll) => {
   const answer = async (): Promise<boolean> => {
     const shell = await quelmont.shellFrame();
     // the keyboard opens the menu, too, and its next key would close the application
-    if ((await shell.locator(".shade").count()) > 0) await shell.keyboard.press("Escape");
+    await closeMenu(shell);
     const box = shell.locator("dialog button");
     if ((await box.count()) > 0) {
       const button = box.nth(roll(await box.count()));
