@@ -86,6 +86,8 @@ export class Frame extends EventEmitter<Notices> {
   take(notice: FrameNotice): void {
     if (notice.type === "ready") {
       this.#isReady = true;
+      // Chromium closes a document that was never touched without asking it
+      this.#runAsUser("");
       for (const command of this.#waiting.splice(0)) this.#send(command);
     }
     this.emit(notice.type, ...([notice] as never));
@@ -99,8 +101,11 @@ export class Frame extends EventEmitter<Notices> {
   }
 
   #send(command: FrameCommand): void {
+    this.#runAsUser(`shellFrame(${JSON.stringify(command)})`);
+  }
+
+  #runAsUser(expression: string): void {
     // a window that closes while it is told something needs nothing more
-    const expression = `shellFrame(${JSON.stringify(command)})`;
     this.#target?.send("Runtime.evaluate", { expression, userGesture: true }).catch(() => {});
   }
 }

@@ -76,7 +76,7 @@ app.whenReady().then(async () => {
   window.webContents.on("did-finish-load", () => {
     see("loaded");
     console.log("page loaded");
-    window.show();
+    if (!process.argv.includes("--hidden")) window.show();
   });
   window.webContents.on("did-start-navigation", ({ isMainFrame }) => see("navigation", isMainFrame));
   window.webContents.on("render-process-gone", (_event, { reason }) => console.log("page gone:", reason));
@@ -91,7 +91,7 @@ app.whenReady().then(async () => {
     event.preventDefault();
   });
   window.on("close", (event) => {
-    see("close");
+    console.log("asked to close");
     if (!mayClose) event.preventDefault();
   });
   window.on("resize", () => see("resize", ...window.getSize()));

@@ -5,8 +5,8 @@ import { startApplication } from "../../harness/application.ts";
 /** How it is started; with a folder of daemons named, none is started for it. */
 export const settings = { folder: import.meta.dirname, args: ["--custombinpath=none"] };
 
-export const start = async () => {
-  const example = await startApplication(settings);
+export const start = async (...args: string[]) => {
+  const example = await startApplication({ ...settings, args: [...settings.args, ...args] });
   return { example, page: await example.page(/index\.html/) };
 };
 
