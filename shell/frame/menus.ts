@@ -29,16 +29,33 @@ const openList = (entries: MenuEntry[], { x, y }: { x: number; y: number }, tell
   const list = element("div", "list");
   list.role = "menu";
   // an item that edits acts on the page that had the focus
-  const before = document.activeElement as HTMLElement | null;
+  let before = document.activeElement as HTMLElement | null;
+  let current: HTMLElement | undefined;
+  // the keyboard stays here: a page that asks for it meanwhile gets it afterwards
+  const keepFocus = () =>
+    setTimeout(() => {
+      if (!list.isConnected || !(document.activeElement instanceof HTMLIFrameElement)) return;
+      before = document.activeElement;
+      current?.focus();
+    });
+  addEventListener("blur", keepFocus);
+  list.addEventListener("focusin", ({ target }) => {
+    current = target as HTMLElement;
+  });
   const close = () => {
     closeOpen = () => {};
+    removeEventListener("blur", keepFocus);
     shade.remove();
     list.remove();
     before?.focus();
     closed();
   };
   closeOpen = close;
-  shade.addEventListener("mousedown", close);
+  shade.addEventListener("mousedown", (event) => {
+    // the press would take the focus from where it has just been given back
+    event.preventDefault();
+    close();
+  });
   list.addEventListener("keydown", (event) => {
     const items = [...list.querySelectorAll("button")];
     const at = items.indexOf(document.activeElement as HTMLButtonElement);
@@ -78,6 +95,8 @@ export const drawBar = (bar: HTMLElement, entries: MenuEntry[], tell: Tell): voi
     ...entries.map((entry) => {
       const item = element("button", "bar-item", ...labelOf(entry.label));
       item.role = "menuitem";
+      // the page keeps the focus up to the click, so that it gets it back
+      item.addEventListener("mousedown", (event) => event.preventDefault());
       item.addEventListener("click", () => {
         const { left, bottom } = item.getBoundingClientRect();
         if (entry.type === "submenu") openList(entry.entries, { x: left, y: bottom }, tell, () => {});

@@ -35,6 +35,20 @@ addEventListener("contextmenu", (event) => {
   tell({ type: "contextMenu", x: event.clientX, y: event.clientY, isEditable, selection });
 });
 
+// A frame forgets where its user was typing when a menu takes the keyboard: typing goes on there afterwards.
+let leftField: HTMLElement | undefined;
+addEventListener("focusout", (event) => {
+  const target = event.target as HTMLElement;
+  leftField = target.matches(editable) ? target : undefined;
+  // only a moment later does it show whether the focus left the page, or just the field
+  setTimeout(() => {
+    if (document.hasFocus()) leftField = undefined;
+  });
+});
+addEventListener("focus", () => {
+  if (document.activeElement === document.body) leftField?.focus({ preventScroll: true });
+});
+
 tell({ type: "started", url: location.href, depth });
 const loaded = () => tell({ type: "loaded", url: location.href, depth, title: document.title });
 if (document.readyState === "complete") loaded();

@@ -8,6 +8,8 @@ import { expect, it, onTestFinished } from "vitest";
 import { holds, launchApplication } from "../harness/application.ts";
 import { seen, settings, start } from "./example/start.ts";
 
+const isTyping = 'document.hasFocus() && document.activeElement.matches("input")';
+
 it("draws menus that work by click and by key", async () => {
   const { example, page } = await start();
   await example.chooseMenu("File", "Greet");
@@ -28,6 +30,38 @@ it("draws menus that work by click and by key", async () => {
 
   await page.getByText("Plain text").click({ button: "right" });
   expect(await shell.getByRole("menuitem", { name: "paste" }).count()).toBe(0);
+});
+
+it("lets its user type on where they were, after a menu was left or used", async () => {
+  const { example, page } = await start();
+  const { keyboard } = await example.shellFrame();
+  const field = page.getByLabel("Field");
+  await field.fill("");
+  for (const key of ["Escape", "Enter"]) {
+    await example.chooseMenu("File");
+    await holds(page, "!document.hasFocus()");
+    await keyboard.press(key);
+    await holds(page, isTyping);
+    await keyboard.type("a");
+  }
+  await expect.poll(() => field.inputValue()).toBe("aa");
+});
+
+it("keeps the keyboard in an open menu, and then gives it to the page that asked for it", async () => {
+  const { example, page } = await start();
+  const shell = await example.shellFrame();
+  await example.chooseMenu("File");
+  await shell.keyboard.press("ArrowDown");
+  await page.evaluate(`new Promise((left) => {
+    const field = document.querySelector("input");
+    field.addEventListener("blur", () => left());
+    setTimeout(left, 10_000);
+    field.focus();
+  })`);
+  expect(await shell.evaluate("document.activeElement.textContent")).toContain("Reload");
+  await shell.keyboard.press("Escape");
+  await shell.getByRole("menu").waitFor({ state: "detached" });
+  await holds(page, isTyping);
 });
 
 it("shows message boxes and file dialogs", async () => {
@@ -115,10 +149,14 @@ it("shows a page from elsewhere in a window of its own", async () => {
   await expect.poll(() => seen(page)).toContain("other closed");
 });
 
-it("asks the application before the user's closing ends it, and leaves nothing behind", async () => {
-  const { example, page } = await start();
+it.each([
+  { window: "a window", args: [] },
+  { window: "a window that was never shown or touched", args: ["--hidden"] },
+])("asks the application before the user closes $window, and leaves nothing behind", async ({ args }) => {
+  const { example, page } = await start(...args);
   await example.closeWindow();
-  await expect.poll(() => seen(page)).toContain("close");
+  // a question to the page would count as a touch
+  await expect.poll(example.output).toContain("asked to close");
   await page.evaluate('bridge.send("allow-closing")');
   await example.closeWindow();
   expect(await example.exited).toEqual({ code: 0, signal: null });

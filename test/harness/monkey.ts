@@ -58,7 +58,7 @@ const inReach = (): Target[] => {
   });
 };
 
-/** As a press beside it does. Escape reaches it only while it has the focus, which a page may take. */
+/** As a press beside it does: unlike Escape, that does nothing to the page when no menu is open. */
 export const closeMenu = (shell: Page): Promise<void> =>
   shell.evaluate(() => void document.querySelector(".shade")?.dispatchEvent(new MouseEvent("mousedown")));
 
