@@ -1,14 +1,12 @@
 /** The first launch, the launches after it, and those that fail. */
-import { mkdtemp } from "node:fs/promises";
-import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { expect, it } from "vitest";
 import { controlNetwork } from "#simnet/control/client.ts";
 import { startApplication } from "#test/harness/application.ts";
-import { homeWith } from "#test/harness/wallet.ts";
+import { homeWith, makeHome } from "#test/harness/wallet.ts";
 
 it("asks its questions on the first launch only", async () => {
-  const home = await mkdtemp(join(tmpdir(), "quelmont-test-"));
+  const home = await makeHome();
   const first = await startApplication({ home, env: { LANG: "de_AT.UTF-8" } });
   const page = await first.walletPage();
   const press = (name: string | RegExp) => page.getByRole("button", { name }).click();

@@ -1,16 +1,10 @@
 /** The page's frame in the real window. */
-import { mkdir, mkdtemp, writeFile } from "node:fs/promises";
-import { tmpdir } from "node:os";
-import { join } from "node:path";
 import { expect, it } from "vitest";
+import type { GlobalConfig } from "#app/constants/config.ts";
 import { startApplication } from "#test/harness/application.ts";
+import { makeHome } from "#test/harness/wallet.ts";
 
-const startWith = async (settings: object) => {
-  const home = await mkdtemp(join(tmpdir(), "quelmont-test-"));
-  await mkdir(join(home, ".config/quelmont"), { recursive: true });
-  await writeFile(join(home, ".config/quelmont/config.json"), JSON.stringify(settings));
-  return startApplication({ home });
-};
+const startWith = async (settings: Partial<GlobalConfig>) => startApplication({ home: await makeHome(settings) });
 
 it("opens in the stored theme and language, without a flash of another one", async () => {
   const quelmont = await startWith({ theme: "theme-dark", locale: "de" });

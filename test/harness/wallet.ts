@@ -10,16 +10,21 @@ export const PASSPHRASE = "correct horse";
 
 const configOf = (home: string) => join(home, ".config/quelmont/config.json");
 
-/** A home whose first questions are answered: a light wallet on the test network. */
-export const homeWith = async (settings: Partial<GlobalConfig> = {}): Promise<string> => {
+/** A home for all the applications of one test, with these settings and no others, if any. */
+export const makeHome = async (config?: Partial<GlobalConfig>): Promise<string> => {
   const home = await mkdtemp(join(tmpdir(), "quelmont-test-"));
   // runs after the applications of the test have ended, since they start later
   onTestFinished(() => rm(home, { recursive: true, force: true }));
+  if (!config) return home;
   await mkdir(join(home, ".config/quelmont"), { recursive: true });
-  const answered = { set_language: false, show_privacy: false, show_spvchoice: false, show_tutorial: false };
-  const config = { ...answered, locale: "en", network: "testnet", spv_mode: true, ...settings };
   await writeFile(configOf(home), JSON.stringify(config));
   return home;
+};
+
+/** A home whose first questions are answered: a light wallet on the test network. */
+export const homeWith = (settings: Partial<GlobalConfig> = {}): Promise<string> => {
+  const answered = { set_language: false, show_privacy: false, show_spvchoice: false, show_tutorial: false };
+  return makeHome({ ...answered, locale: "en", network: "testnet", spv_mode: true, ...settings });
 };
 
 export const storedSettings = async (home: string): Promise<GlobalConfig> =>
