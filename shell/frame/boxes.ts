@@ -1,5 +1,6 @@
 /** Message boxes and file dialogs. */
 import type { FileBox, FolderList, FrameNotice, MessageBox } from "../messages.ts";
+import { keepKeyboard } from "./keyboard.ts";
 
 type Tell = (notice: FrameNotice) => void;
 
@@ -11,7 +12,11 @@ const openBox = (title: string, cancelled: () => void): { box: HTMLDialogElement
   box.ariaLabel = title;
   box.append(heading, footer);
   box.addEventListener("cancel", cancelled);
-  box.addEventListener("close", () => box.remove());
+  const giveKeyboardBack = keepKeyboard(box);
+  box.addEventListener("close", () => {
+    box.remove();
+    giveKeyboardBack();
+  });
   document.body.append(box);
   return { box, footer };
 };

@@ -1,4 +1,5 @@
 import type { FrameNotice, MenuEntry } from "../messages.ts";
+import { keepKeyboard } from "./keyboard.ts";
 
 type Tell = (notice: FrameNotice) => void;
 
@@ -29,25 +30,12 @@ const openList = (entries: MenuEntry[], { x, y }: { x: number; y: number }, tell
   const list = element("div", "list");
   list.role = "menu";
   // an item that edits acts on the page that had the focus
-  let before = document.activeElement as HTMLElement | null;
-  let current: HTMLElement | undefined;
-  // the keyboard stays here: a page that asks for it meanwhile gets it afterwards
-  const keepFocus = () =>
-    setTimeout(() => {
-      if (!list.isConnected || !(document.activeElement instanceof HTMLIFrameElement)) return;
-      before = document.activeElement;
-      current?.focus();
-    });
-  addEventListener("blur", keepFocus);
-  list.addEventListener("focusin", ({ target }) => {
-    current = target as HTMLElement;
-  });
+  const giveKeyboardBack = keepKeyboard(list);
   const close = () => {
     closeOpen = () => {};
-    removeEventListener("blur", keepFocus);
     shade.remove();
     list.remove();
-    before?.focus();
+    giveKeyboardBack();
     closed();
   };
   closeOpen = close;

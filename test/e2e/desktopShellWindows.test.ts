@@ -4,11 +4,21 @@ import { writeFile } from "node:fs/promises";
 import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
 import { join } from "node:path";
+import type { Frame } from "playwright-core";
 import { expect, it, onTestFinished } from "vitest";
 import { holds, launchApplication } from "../harness/application.ts";
 import { seen, settings, start } from "./example/start.ts";
 
 const isTyping = 'document.hasFocus() && document.activeElement.matches("input")';
+
+/** The page puts the cursor into its field; over when it has lost it again, or has kept it for long. */
+const askForKeyboard = (page: Frame) =>
+  page.evaluate(`new Promise((left) => {
+    const field = document.querySelector("input");
+    field.addEventListener("blur", () => left());
+    setTimeout(left, 10_000);
+    field.focus();
+  })`);
 
 it("draws menus that work by click and by key", async () => {
   const { example, page } = await start();
@@ -52,15 +62,26 @@ it("keeps the keyboard in an open menu, and then gives it to the page that asked
   const shell = await example.shellFrame();
   await example.chooseMenu("File");
   await shell.keyboard.press("ArrowDown");
-  await page.evaluate(`new Promise((left) => {
-    const field = document.querySelector("input");
-    field.addEventListener("blur", () => left());
-    setTimeout(left, 10_000);
-    field.focus();
-  })`);
+  await askForKeyboard(page);
   expect(await shell.evaluate("document.activeElement.textContent")).toContain("Reload");
   await shell.keyboard.press("Escape");
   await shell.getByRole("menu").waitFor({ state: "detached" });
+  await holds(page, isTyping);
+});
+
+it.each([
+  { box: "ask", text: "", answer: "Cancel" },
+  { box: "save-file", text: "/tmp/typed.csv", answer: { canceled: false, filePath: "/tmp/typed.csv" } },
+])("lets nothing that is typed reach the page behind the box of $box", async ({ box, text, answer }) => {
+  const { example, page } = await start();
+  const shell = await example.shellFrame();
+  await page.evaluate(`void bridge.invoke("${box}").then((answer) => { window.answered = answer })`);
+  await shell.getByRole("dialog").waitFor();
+  await askForKeyboard(page);
+  await shell.keyboard.type(text);
+  await shell.keyboard.press("Enter");
+  await expect.poll(() => page.evaluate("window.answered")).toEqual(answer);
+  expect(await page.getByLabel("Field").inputValue()).toBe("some text");
   await holds(page, isTyping);
 });
 
