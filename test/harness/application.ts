@@ -239,12 +239,17 @@ export const startApplication = async (settings: Settings = {}) => {
       await box.getByRole("button", { name: button, exact: true }).click();
       return text;
     },
-    /** Answers the file dialog with a path; without one it is cancelled. */
+    /**
+     * Answers the file dialog with a path; without one it is cancelled. It uses no key: Chromium never reports back
+     * on one that is released over a page which the answer loads again.
+     */
     chooseFile: async (path?: string) => {
       const box = (await shellFrame()).getByRole("dialog");
       if (path === undefined) return box.getByRole("button", { name: "Cancel" }).click();
-      await box.getByLabel("Path").fill(path);
-      return box.getByLabel("Path").press("Enter");
+      await box.getByLabel("Path").evaluate((field: HTMLInputElement, value) => {
+        field.value = value;
+      }, path);
+      return box.getByRole("button").last().click();
     },
     /** The links that the application opened in the system's browser. */
     openedLinks: async () =>
