@@ -88,6 +88,11 @@ it("tells of the last transaction of a batch, once", () => {
   ]);
 });
 
+it("takes back the notices that lead to a wallet's transactions when that wallet closes, and no others", () => {
+  const notices = noticesAfter(received(["a"], []), { type: "SIGNTX_FAILED", error: "no" }, { type: "SESSION_ENDED" });
+  expect(notices.map(({ type }) => type)).toEqual(["Error"]);
+});
+
 it("names a vote by its kind", () => {
   const vote = { txHash: "v", height: 1, isStake: true, type: 2, txType: "vote" } as NormalizedStakeTransaction;
   const [notice] = noticesAfter({ ...received([], []), newlyMinedTransactions: [vote] } as Action);

@@ -53,6 +53,7 @@ export type SnackbarPayloads = Record<Exclude<SuccessType, keyof SuccessDetails>
       newlyMinedTransactions: NormalizedWalletTransaction[];
       newlyUnminedTransactions: NormalizedWalletTransaction[];
     };
+    SESSION_ENDED: Bare;
     SNACKBAR_SIMPLE_MESSAGE: { message: MessageDescriptor };
     SNACKBAR_DISMISS_MESSAGES: { newMessages: SnackbarMessage[] };
   };
@@ -173,6 +174,8 @@ export const snackbar = slice(fields, {
     const message = { ...transaction, type };
     return appended({ type, message, values: { message } }, state);
   },
+  // their links would lead to the screens of a wallet that is no longer open
+  SESSION_ENDED: (_, state) => ({ messages: state.messages.filter(({ message }) => !("txHash" in message)) }),
   SNACKBAR_SIMPLE_MESSAGE: ({ message }) => ({ messages: [{ type: "SNACKBAR_SIMPLE_MESSAGE", message }] }),
   SNACKBAR_DISMISS_MESSAGES: ({ newMessages }) => ({ messages: newMessages }),
 } satisfies Rules<SnackbarState, SnackbarPayloads>);
