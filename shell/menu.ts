@@ -11,10 +11,7 @@ export type MenuWindow = {
   editing: Record<"cut" | "copy" | "paste" | "selectAll" | "undo" | "redo", () => void> | undefined;
 };
 
-let lastItem = 0;
-
 class ShellMenuItem {
-  readonly id = ++lastItem;
   readonly options: Template;
   readonly submenu: ShellMenu | undefined;
 
@@ -24,16 +21,16 @@ class ShellMenuItem {
     if (Array.isArray(submenu)) this.submenu = ShellMenu.buildFromTemplate(submenu);
   }
 
-  entry(): MenuEntry {
+  entry(id: string): MenuEntry {
     const { label, type, accelerator, enabled, checked, role } = this.options;
     return {
-      id: this.id,
+      id,
       type: this.submenu ? "submenu" : ((type as MenuEntry["type"]) ?? "normal"),
       label: label ?? role ?? "",
       accelerator: accelerator ?? "",
       isEnabled: enabled !== false,
       isChecked: checked === true,
-      entries: this.submenu?.entries() ?? [],
+      entries: this.submenu?.entries(id) ?? [],
     };
   }
 
@@ -88,15 +85,16 @@ export class ShellMenu implements Pick<Menu, "popup"> {
     ShellMenu.#changed.push(listener);
   }
 
-  entries = (): MenuEntry[] => this.#items.map((item) => item.entry());
+  entries = (place = "bar"): MenuEntry[] => this.#items.map((item, index) => item.entry(`${place}/${index}`));
 
   all = (): ShellMenuItem[] => this.#items.flatMap((item) => [item, ...(item.submenu?.all() ?? [])]);
 
-  /** Runs the item that was clicked; false when it is none of this menu's. */
-  click(id: number, window: MenuWindow): boolean {
-    const item = this.all().find((candidate) => candidate.id === id);
-    item?.click(window);
-    return item !== undefined;
+  /** Runs the item that was clicked, if it is one of this menu's. */
+  click(id: string, window: MenuWindow, place = "bar"): void {
+    for (const [index, item] of this.#items.entries()) {
+      if (id === `${place}/${index}`) item.click(window);
+      else item.submenu?.click(id, window, `${place}/${index}`);
+    }
   }
 
   /** Runs the item that this key stands for, if there is one. */
@@ -108,8 +106,8 @@ export class ShellMenu implements Pick<Menu, "popup"> {
   popup({ window, x = 0, y = 0, callback }: PopupOptions = {}): void {
     if (!window) throw new Error("A menu needs the window it is shown over.");
     const owner = window as unknown as MenuWindow;
-    owner.frame.tell({ type: "popup", entries: this.entries(), x, y });
-    const clicked = ({ id }: { id: number }) => this.click(id, owner);
+    owner.frame.tell({ type: "popup", entries: this.entries("popup"), x, y });
+    const clicked = ({ id }: { id: string }) => this.click(id, owner, "popup");
     owner.frame.on("clicked", clicked);
     owner.frame.once("popupClosed", () => {
       owner.frame.off("clicked", clicked);

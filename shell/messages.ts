@@ -4,7 +4,8 @@
 export type Area = { x: number; y: number; width: number; height: number };
 
 export type MenuEntry = {
-  id: number;
+  /** Its place, like "bar/1/4": the same in a menu that was built again. */
+  id: string;
   type: "normal" | "separator" | "submenu" | "checkbox" | "radio";
   label: string;
   accelerator: string;
@@ -54,7 +55,7 @@ export type FrameCommand =
 /** What that document reports. */
 export type FrameNotice =
   | { type: "ready" }
-  | { type: "clicked"; id: number }
+  | { type: "clicked"; id: string }
   | { type: "popupClosed" }
   | { type: "resized"; width: number; height: number; contentWidth: number; contentHeight: number }
   | { type: "answered"; number: number; button: number }

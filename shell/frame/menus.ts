@@ -77,7 +77,12 @@ const openList = (entries: MenuEntry[], { x, y }: { x: number; y: number }, tell
   list.querySelector("button")?.focus();
 };
 
+let drawn = "";
+
 export const drawBar = (bar: HTMLElement, entries: MenuEntry[], tell: Tell): void => {
+  // the same menu is told whenever a page has loaded: that closes no list under its user's hand
+  if (JSON.stringify(entries) === drawn) return;
+  drawn = JSON.stringify(entries);
   closeOpen();
   bar.replaceChildren(
     ...entries.map((entry) => {

@@ -69,6 +69,16 @@ it("keeps the keyboard in an open menu, and then gives it to the page that asked
   await holds(page, isTyping);
 });
 
+it("leaves an open menu as it is when the application builds the same one again", async () => {
+  const { example, page } = await start();
+  const shell = await example.shellFrame();
+  await example.chooseMenu("File");
+  await page.evaluate('bridge.invoke("build-menu")');
+  expect(await shell.getByRole("menu").count()).toBe(1);
+  await example.chooseMenu("Greet");
+  await holds(page, "greetings.length === 1");
+});
+
 it.each([
   { box: "ask", text: "", answer: "Cancel" },
   { box: "save-file", text: "/tmp/typed.csv", answer: { canceled: false, filePath: "/tmp/typed.csv" } },

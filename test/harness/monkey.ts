@@ -116,7 +116,7 @@ export const createMonkey = (quelmont: Application, roll: Roll) => {
       .getByRole("menu")
       .getByRole("menuitem")
       .nth(pick([0, 1, 4]));
-    // the menu closes when the application draws it anew
+    // the menu closes when its texts change
     const name = await item.innerText({ timeout: 2000 }).catch(() => "that closed");
     steps.push(`menu ${name.split("\n")[0]}`);
     await item.click({ timeout: 2000 }).catch(() => {});

@@ -96,22 +96,25 @@ app.whenReady().then(async () => {
   });
   window.on("resize", () => see("resize", ...window.getSize()));
 
-  Menu.setApplicationMenu(
-    Menu.buildFromTemplate([
-      {
-        label: "&File",
-        submenu: [
-          {
-            label: "&Greet",
-            accelerator: "Ctrl+G",
-            click: () => window.webContents.send("greeting", "hello", { from: "menu" }),
-          },
-          { type: "separator" },
-          { label: "Reload", accelerator: "F5", click: () => window.webContents.reload() },
-        ],
-      },
-    ]),
-  );
+  const showMenu = () =>
+    Menu.setApplicationMenu(
+      Menu.buildFromTemplate([
+        {
+          label: "&File",
+          submenu: [
+            {
+              label: "&Greet",
+              accelerator: "Ctrl+G",
+              click: () => window.webContents.send("greeting", "hello", { from: "menu" }),
+            },
+            { type: "separator" },
+            { label: "Reload", accelerator: "F5", click: () => window.webContents.reload() },
+          ],
+        },
+      ]),
+    );
+  showMenu();
+  ipcMain.handle("build-menu", showMenu);
   window.webContents.on("context-menu", (_event, { isEditable, selectionText, x, y }) => {
     if (!isEditable && !selectionText.trim()) return;
     const roles = /** @type {const} */ (["cut", "copy", "paste", "selectAll"]);
