@@ -2,7 +2,8 @@ import { execFileSync, spawnSync } from "node:child_process";
 import { mkdirSync, writeFileSync } from "node:fs";
 import { createServer } from "node:net";
 import path from "node:path";
-import { afterAll, afterEach, describe, expect, it } from "vitest";
+import { afterAll, afterEach, beforeAll, describe, expect, it } from "vitest";
+import { takeTurnAtExchange } from "#test/harness/ports.ts";
 import { closeDex, DEX_LOCALPAGE, GetDexPID } from "./dex.ts";
 import * as ipc from "./ipc.ts";
 import { __pingDex, callDEX } from "./libtradec.ts";
@@ -28,6 +29,7 @@ if (hasCompiler) compileStandIn();
 
 const wallet = path.join(home, "wallet");
 
+beforeAll(takeTurnAtExchange, 300_000);
 afterEach(() => closeDex());
 afterAll(() => {
   process.chdir("/");

@@ -1,12 +1,11 @@
 import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
-import type { AddressInfo } from "node:net";
-import { createServer } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { connectRpcDaemon, dropVAVASocket, getBlockChainInfo, getDaemonInfo } from "#app/main_dev/nodeConnection.ts";
 import type { Control } from "#simnet/control/client.ts";
 import { controlNetwork } from "#simnet/control/client.ts";
+import { freePort } from "#test/harness/ports.ts";
 import { startNode } from "./node.ts";
 import { readOptions } from "./options.ts";
 
@@ -26,14 +25,6 @@ afterEach(async () => {
   control.leave();
   rmSync(directory, { recursive: true });
 });
-
-const freePort = async (): Promise<number> => {
-  const server = createServer().listen(0, "127.0.0.1");
-  await new Promise((resolve) => server.once("listening", resolve));
-  const { port } = server.address() as AddressInfo;
-  await new Promise((resolve) => server.close(resolve));
-  return port;
-};
 
 const file = (name: string): string => join(directory, name);
 

@@ -1,9 +1,6 @@
 /** A network of its own for a test, with wallet daemons that run in the test's process. Blocks come when asked for. */
 
-import { once } from "node:events";
 import { mkdtempSync, rmSync } from "node:fs";
-import type { AddressInfo } from "node:net";
-import { createServer } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { UNIT_DIVISOR } from "#app/constants/tavrel.ts";
@@ -77,14 +74,6 @@ export const openTestNetwork = async (): Promise<TestNetwork> => {
       rmSync(directory, { recursive: true });
     },
   };
-};
-
-export const freePort = async (): Promise<number> => {
-  const server = createServer().listen(0, "127.0.0.1");
-  await once(server, "listening");
-  const { port } = server.address() as AddressInfo;
-  server.close();
-  return port;
 };
 
 /** Synchronises and stays so; gives the notification types seen. */

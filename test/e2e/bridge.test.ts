@@ -7,6 +7,8 @@ import { TestNetParams, UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import type { WalletBridge } from "#app/wallet/surface.ts";
 import { controlNetwork } from "#simnet/control/client.ts";
 import { type Application, holds, startApplication } from "#test/harness/application.ts";
+import { giveNodeOwnPort } from "#test/harness/ports.ts";
+import { dataDirectoryOf } from "#test/harness/wallet.ts";
 
 // Functions given to `evaluate` run in the page, where this is all there is.
 declare const wallet: WalletBridge;
@@ -158,6 +160,7 @@ it("creates, syncs, funds, spends, closes, opens and restores a wallet", async (
   );
 
   // the node takes the place of the peers
+  await giveNodeOwnPort(dataDirectoryOf(quelmont.home));
   await page.evaluate(async () => {
     await wallet.startDaemon({ appdata: "" }, true);
     await wallet.connectDaemon({ testnet: true });

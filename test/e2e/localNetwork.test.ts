@@ -1,5 +1,5 @@
 /** The local network's programs as the application starts, reads and stops them. */
-import { mkdirSync, writeFileSync } from "node:fs";
+
 import path from "node:path";
 import { afterAll, afterEach, beforeEach, expect, it, vi } from "vitest";
 import {
@@ -18,6 +18,7 @@ import {
 import { createLogger } from "#app/main_dev/logging.ts";
 import { createTestHome, eventually } from "#app/main_dev/testHome.ts";
 import { type Control, controlNetwork } from "#simnet/control/client.ts";
+import { giveNodeOwnPort } from "#test/harness/ports.ts";
 
 const { home, remove } = createTestHome();
 setProgramOptions({ isDebug: false, customBinPath: path.resolve("build/simnet") });
@@ -26,9 +27,7 @@ createLogger();
 const page = { send: vi.fn() };
 
 const appdata = path.join(home, "node");
-mkdirSync(appdata);
-// not the usual port: other tests may run a node there
-writeFileSync(path.join(appdata, "vava.conf"), "rpcuser=a\nrpcpass=b\nrpclisten=127.0.0.1:19119\n");
+await giveNodeOwnPort(appdata);
 
 let control: Control;
 beforeEach(async () => {

@@ -7,8 +7,10 @@ import type { Frame } from "playwright-core";
 import { expect, it, onTestFinished, vi } from "vitest";
 import type { Bridge } from "#app/bridge.ts";
 import { type Application, holds, launchApplication, startApplication } from "#test/harness/application.ts";
+import { giveNodeOwnPort, takeTurnAtExchange } from "#test/harness/ports.ts";
+import { dataDirectoryOf } from "#test/harness/wallet.ts";
 
-const pathOf = (home: string, name: string) => join(home, ".config/quelmont", name);
+const pathOf = (home: string, name: string) => join(dataDirectoryOf(home), name);
 const readLog = ({ home }: { home: string }) => readFile(pathOf(home, "quelmont.log"), "utf8");
 
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
@@ -32,6 +34,7 @@ const closeWindow = async (quelmont: Application) => {
 
 /** Starts the node and a wallet's daemon: something that must be gone at the end. */
 const startDaemons = async (quelmont: Application) => {
+  await giveNodeOwnPort(dataDirectoryOf(quelmont.home));
   const page = await quelmont.walletPage();
   await withBridge(page, async ({ wallet }) => {
     await wallet.createNewWallet("mine", true);
@@ -148,13 +151,17 @@ it("leaves no daemon behind when it is told to end while one starts", async () =
 
 it("takes the user's own texts into its menus, and says why it refuses a file", async () => {
   const quelmont = await startApplication();
+  const page = await quelmont.walletPage();
   // the menus are there with the window
-  await (await (await quelmont.walletPage()).frameElement()).waitForElementState("visible");
+  await (await page.frameElement()).waitForElementState("visible");
   const file = join(quelmont.home, "texts.json");
   const load = async (content: string) => {
     await writeFile(file, content);
+    await page.evaluate("window.isOld = true");
     await quelmont.chooseMenu("View", "Load Custom Translation");
     await quelmont.chooseFile(file);
+    // the page is loaded again once the menus have their texts
+    await holds(page, "!window.isOld");
   };
   await load("[]");
   expect(await quelmont.answerBox("OK")).toContain("Error loading translation file");
@@ -163,6 +170,7 @@ it("takes the user's own texts into its menus, and says why it refuses a file", 
 });
 
 it("shows the exchange's page in a window that reaches nothing else", async () => {
+  onTestFinished(await takeTurnAtExchange());
   const quelmont = await startApplication();
   const page = await quelmont.walletPage();
   await withBridge(

@@ -1,14 +1,16 @@
 /** What most tests of the running application need first: a home with settings, and an open wallet in it. */
-import { mkdir, mkdtemp, readFile, rm, writeFile } from "node:fs/promises";
+import { mkdtemp, readFile, rm, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { onTestFinished } from "vitest";
 import type { GlobalConfig } from "#app/constants/config.ts";
 import type { Application } from "./application.ts";
+import { giveNodeOwnPort } from "./ports.ts";
 
 export const PASSPHRASE = "correct horse";
 
-const configOf = (home: string) => join(home, ".config/quelmont/config.json");
+export const dataDirectoryOf = (home: string): string => join(home, ".config/quelmont");
+const configOf = (home: string) => join(dataDirectoryOf(home), "config.json");
 
 /** A home for all the applications of one test, with these settings and no others, if any. */
 export const makeHome = async (config?: Partial<GlobalConfig>): Promise<string> => {
@@ -16,7 +18,7 @@ export const makeHome = async (config?: Partial<GlobalConfig>): Promise<string> 
   // runs after the applications of the test have ended, since they start later
   onTestFinished(() => rm(home, { recursive: true, force: true }));
   if (!config) return home;
-  await mkdir(join(home, ".config/quelmont"), { recursive: true });
+  await giveNodeOwnPort(dataDirectoryOf(home));
   await writeFile(configOf(home), JSON.stringify(config));
   return home;
 };

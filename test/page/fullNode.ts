@@ -5,6 +5,7 @@ import { join } from "node:path";
 import type { DaemonRpcCredentials, StartDaemonParams } from "#app/constants/channels.ts";
 import * as connection from "#app/main_dev/nodeConnection.ts";
 import { startNode } from "#simnet/vava/node.ts";
+import { freePort } from "#test/harness/ports.ts";
 
 /** Takes connections and never says a word. */
 export const openSilentPort = async () => {
@@ -12,14 +13,6 @@ export const openSilentPort = async () => {
   await once(server, "listening");
   return { port: String((server.address() as AddressInfo).port), close: () => server.close() };
 };
-
-const freePort = (): Promise<number> =>
-  new Promise((resolve) => {
-    const server = createServer().listen(0, "127.0.0.1", () => {
-      const { port } = server.address() as { port: number };
-      server.close(() => resolve(port));
-    });
-  });
 
 export const runFullNode = (simnetDirectory: string) => {
   let stopRunning: (() => Promise<void>) | undefined;
