@@ -158,6 +158,22 @@ export const launchApplication = async ({ args = [], env = {}, home: given, fold
   return { home, process: child as ChildProcess, exited, output: () => output, checkNothingLeft, stop };
 };
 
+/** Playwright may miss a page that arrives just as it connects, and never learns of it then: it connects anew. */
+const connect = async (endpoint: string, patienceMs = 2000): Promise<Browser> => {
+  const browser = await chromium.connectOverCDP(endpoint);
+  const knowsAll = () => pagesOf(browser).every((page) => page.frames().every((frame) => frame.url())) || undefined;
+  try {
+    await until("the address of every page", knowsAll, patienceMs);
+    return browser;
+  } catch (error) {
+    await browser.close();
+    if (patienceMs > PATIENCE_MS) throw error;
+    return connect(endpoint, 2 * patienceMs);
+  }
+};
+
+const pagesOf = (browser: Browser): Page[] => browser.contexts().flatMap((context) => context.pages());
+
 export type Application = Awaited<ReturnType<typeof startApplication>>;
 
 /** Starts the application and waits until its pages can be reached. */
@@ -168,7 +184,7 @@ export const startApplication = async (settings: Settings = {}) => {
     if (launched.process.exitCode !== null) throw new Error(`The application ended at its start.\n${output()}`);
     return /DevTools listening on (ws:\S+)/.exec(output())?.[1];
   });
-  const browser: Browser = await chromium.connectOverCDP(endpoint);
+  const browser = await connect(endpoint);
   // Playwright keeps a temporary directory for as long as it thinks of the browser
   onTestFinished(() => browser.close());
   // the application decides whether a window may close; without a listener Playwright would decide first
@@ -176,7 +192,7 @@ export const startApplication = async (settings: Settings = {}) => {
     context.on("dialog", () => {});
     context.setDefaultTimeout(PATIENCE_MS);
   }
-  const pages = (): Page[] => browser.contexts().flatMap((context) => context.pages());
+  const pages = () => pagesOf(browser);
 
   const frames = (): Frame[] => pages().flatMap((page) => page.frames());
 
