@@ -6,12 +6,14 @@ export default defineConfig({
     restoreMocks: true,
     // a busy machine is no fault
     expect: { poll: { timeout: 30_000 } },
+    hookTimeout: 120_000,
     projects: [
       {
         extends: true,
         test: {
           name: "unit",
           include: ["{app,proto,shell,simnet,scripts}/**/*.test.{ts,tsx}"],
+          setupFiles: "test/setup.ts",
           testTimeout: 120_000,
         },
       },
@@ -23,7 +25,6 @@ export default defineConfig({
           include: ["test/e2e/**/*.test.ts"],
           globalSetup: "test/harness/build.ts",
           testTimeout: 240_000,
-          hookTimeout: 120_000,
         },
       },
     ],

@@ -4,6 +4,7 @@ import { serviceEndpoints } from "#app/constants/endpoints.ts";
 import { configureStore, createPageHistory } from "#app/store/index.ts";
 import { putBridge } from "#test/page/bridge.ts";
 import { testAccount } from "#test/page/fakeWallet.ts";
+import { eventually } from "#test/patience.ts";
 import { quelmontInit, registerForErrors, shutdownApp } from "./applicationLife.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
@@ -51,7 +52,7 @@ it.each([
   const store = start(running);
   store.dispatch(quelmontInit());
   const outcome = () => [store.getState().daemon.updateAvailable, log.mock.lastCall, complaint.mock.lastCall];
-  await vi.waitFor(() => expect(outcome().filter(Boolean)).toHaveLength(1));
+  await eventually(() => expect(outcome().filter(Boolean)).toHaveLength(1));
   expect(store.getState().daemon.updateAvailable).toBe(tells);
   vi.unstubAllGlobals();
 });

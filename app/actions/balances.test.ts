@@ -2,6 +2,7 @@ import { expect, it, vi } from "vitest";
 import type { WalletBridge } from "#app/bridge.ts";
 import type { Accounts, Balance } from "#app/constants/records.ts";
 import { heldCalls, openFakeWallet } from "#test/page/fakeWallet.ts";
+import { eventually } from "#test/patience.ts";
 import {
   getAccountsAttempt,
   getBalanceUpdateAttempt,
@@ -49,7 +50,7 @@ const openWallet = (names: Record<number, string> = { 0: "default", 1: "savings"
     getBalance: call,
     getWalletCfg: () => config,
   });
-  const questions = (count: number) => vi.waitFor(() => expect(asked).toHaveLength(count), { interval: 1 });
+  const questions = (count: number) => eventually(() => expect(asked).toHaveLength(count), 1);
   return { store, asked, config, questions, records: () => store.getState().grpc.balances };
 };
 

@@ -10,6 +10,7 @@ import { sortedAccounts } from "#app/selectors/index.ts";
 import { createHome, type Home, type Launched, launch, PASSPHRASE } from "#test/page/application.ts";
 import { ownCoins } from "#test/page/ownCoins.ts";
 import { shortenPauses } from "#test/page/pauses.ts";
+import { eventually } from "#test/patience.ts";
 import {
   getAccountMixerServiceAttempt,
   runAccountMixer,
@@ -168,8 +169,6 @@ const historyTotal = async () => {
 };
 
 const ROUNDS = Number(process.env.QUELMONT_TEST_ROUNDS ?? 15);
-/** Only a busy machine needs it: all comes right within a moment, or never. */
-const PATIENCE = 10_000;
 
 it(
   "shows what the daemon holds, which is what the chain says, whatever came",
@@ -188,18 +187,18 @@ it(
         await Promise.all(running);
         if (isReopened) await reopen();
         await home.control.mine(1);
-        await vi.waitFor(() => expect(total()).toBe(coinsOnChain(state().grpc.balances)), PATIENCE);
-        await vi.waitFor(async () => expect(sortedAccounts(state())).toMatchObject(await held()), PATIENCE);
+        await eventually(() => expect(total()).toBe(coinsOnChain(state().grpc.balances)));
+        await eventually(async () => expect(sortedAccounts(state())).toMatchObject(await held()));
         if (isReopened) return;
-        await vi.waitFor(async () => {
+        await eventually(async () => {
           const { loaded, listed } = await transactions();
           expect(loaded).toEqual(listed);
-        }, PATIENCE);
-        await vi.waitFor(async () => {
+        });
+        await eventually(async () => {
           // it only knows of what stands in a block
           if (home.control.network.chain.unmined.size > 0) await home.control.mine(1);
           expect(await historyTotal()).toBe(total());
-        }, PATIENCE);
+        });
       }),
       { numRuns: ROUNDS, endOnFailure: true },
     );
@@ -211,25 +210,25 @@ it("has the coins of an abandoned transaction again, and nothing that spent its 
   await home.control.pay(await addressOf(0), 100 * UNIT_DIVISOR);
   await home.control.mine(1);
   const before = coinsOnChain(state().grpc.balances);
-  await vi.waitFor(() => expect([total(), state().grpc.unminedTransactions]).toEqual([before, []]), PATIENCE);
+  await eventually(() => expect([total(), state().grpc.unminedTransactions]).toEqual([before, []]));
   const all = state().grpc.balances.find(({ accountNumber }) => accountNumber === 0)!.spendable;
   await send(0, TestNetParams.TreasuryAddress, all - UNIT_DIVISOR);
-  await vi.waitFor(() => expect(state().grpc.unminedTransactions).toHaveLength(1), PATIENCE);
+  await eventually(() => expect(state().grpc.unminedTransactions).toHaveLength(1));
   const [first] = state().grpc.unminedTransactions;
   await send(0, TestNetParams.TreasuryAddress, UNIT_DIVISOR / 2);
-  await vi.waitFor(() => expect(state().grpc.unminedTransactions).toHaveLength(2), PATIENCE);
+  await eventually(() => expect(state().grpc.unminedTransactions).toHaveLength(2));
   await page.store.dispatch(abandonTransactionAttempt(first!.txHash));
-  await vi.waitFor(() => expect([total(), state().grpc.unminedTransactions]).toEqual([before, []]), PATIENCE);
+  await eventually(() => expect([total(), state().grpc.unminedTransactions]).toEqual([before, []]));
 });
 
 it("has the coins of a transaction again that a block ruled out", async () => {
   const before = coinsOnChain(state().grpc.balances);
   await send(0, TestNetParams.TreasuryAddress, UNIT_DIVISOR);
-  await vi.waitFor(() => expect(state().grpc.unminedTransactions).toHaveLength(1), PATIENCE);
-  await vi.waitFor(() => expect(total()).toBeLessThan(before), PATIENCE);
+  await eventually(() => expect(state().grpc.unminedTransactions).toHaveLength(1));
+  await eventually(() => expect(total()).toBeLessThan(before));
   await home.control.network.ask("drop", state().grpc.unminedTransactions[0]!.txHash);
   await home.control.mine(1);
-  await vi.waitFor(() => expect([total(), state().grpc.unminedTransactions]).toEqual([before, []]), PATIENCE);
+  await eventually(() => expect([total(), state().grpc.unminedTransactions]).toEqual([before, []]));
 });
 
 it("mixes, and buys tickets by itself, with their accounts unlocked until both end", async () => {
@@ -251,7 +250,7 @@ it("mixes, and buys tickets by itself, with their accounts unlocked until both e
 
   await dispatch(runAccountMixer({ passphrase: PASSPHRASE, mixedAccount, changeAccount, mixedAccountBranch: 0 }));
   expect(state().grpc.accountMixerRunning).toBe(true);
-  await vi.waitFor(() => expect(state().grpc.mixedAccountSpendableBalance).toBeGreaterThan(0), 3000);
+  await eventually(() => expect(state().grpc.mixedAccountSpendableBalance).toBeGreaterThan(0));
   expect(await unlocked()).toContain(changeAccount);
   await dispatch(stopAccountMixer());
   expect(await unlocked()).not.toContain(changeAccount);
@@ -261,10 +260,10 @@ it("mixes, and buys tickets by itself, with their accounts unlocked until both e
   const buying = { value: mixedAccount, name: "mixed", spendable: 0, encrypted: true };
   const known = state().grpc.stakeTransactions.size;
   await dispatch(startTicketBuyerAttempt(PASSPHRASE, buying, 0, { host: "vsp.example.org", pubkey: "key" }));
-  await vi.waitFor(() => expect(state().grpc.stakeTransactions.size).toBeGreaterThan(known), 3000);
+  await eventually(() => expect(state().grpc.stakeTransactions.size).toBeGreaterThan(known));
   expect(await unlocked()).toEqual(expect.arrayContaining([mixedAccount, changeAccount]));
   await dispatch(ticketBuyerCancel());
-  await vi.waitFor(async () => expect(await needlesslyUnlocked()).toEqual([]));
+  await eventually(async () => expect(await needlesslyUnlocked()).toEqual([]));
 });
 
 it("shows the same after the wallet was closed and opened again", async () => {

@@ -6,6 +6,7 @@ import { type ChainTransaction, ticketOf } from "#simnet/chain/chain.ts";
 import { createHome, type Home, type Launched, launch, PASSPHRASE } from "#test/page/application.ts";
 import { putBridge } from "#test/page/bridge.ts";
 import { ownScripts } from "#test/page/ownCoins.ts";
+import { eventually } from "#test/patience.ts";
 import { balancesStats } from "./balanceHistory.ts";
 import {
   constructTransactionAttempt,
@@ -22,7 +23,6 @@ import { voteTimeStats } from "./ticketStatistics.ts";
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
 
 const { CoinbaseMaturity, TicketMaturity, TreasuryAddress } = TestNetParams;
-const PATIENCE = 15_000;
 
 let home: Home;
 let page: Launched;
@@ -37,7 +37,7 @@ const addressOf = async (account: number) =>
 /** The page has heard of them. */
 const mine = async (blocks = 1, rewardAddress?: string) => {
   await home.control.mine(blocks, rewardAddress);
-  await vi.waitFor(() => expect(state().grpc.currentBlockHeight).toBe(chain().tip.height), PATIENCE);
+  await eventually(() => expect(state().grpc.currentBlockHeight).toBe(chain().tip.height));
 };
 
 const send = async (from: number, destination: string, coins: number) => {
@@ -85,7 +85,7 @@ beforeAll(async () => {
   await mine(1);
   await buyTickets(1);
   await mine(CoinbaseMaturity);
-}, 60_000);
+});
 afterAll(() => home.remove());
 
 type Row = Record<string, string | number>;
@@ -228,4 +228,4 @@ it("every figure of the five exports is the chain's", async () => {
   expect(votes.reduce((sum, { count }) => sum + Number(count), 0)).toBe(
     own.filter(({ tx }) => tx.kind === "vote").length,
   );
-}, 60_000);
+});

@@ -2,6 +2,7 @@
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { createHome, type Home, type Launched, launch, PASSPHRASE } from "#test/page/application.ts";
 import { shortenPauses } from "#test/page/pauses.ts";
+import { eventually } from "#test/patience.ts";
 import { setAccountsPass } from "./accountPassphrases.ts";
 import { discoverUsageAttempt, rescanAttempt, rescanCancel } from "./rescan.ts";
 import { signMessageAttempt, verifyMessageAttempt } from "./signedMessages.ts";
@@ -30,8 +31,8 @@ it("finds used addresses, rescans, and loads what the first screens show", async
   await page.store.dispatch(discoverUsageAttempt("40"));
   expect(notices()).toContain("discoverAddress.success");
   expect(state().control.rescanRequest).toEqual({ beginHeight: 0 });
-  await vi.waitFor(() => expect(state().control.rescanRequest).toBeUndefined(), 5000);
-  await vi.waitFor(() => expect(state().grpc.recentRegularTransactions).toHaveLength(1), 5000);
+  await eventually(() => expect(state().control.rescanRequest).toBeUndefined());
+  await eventually(() => expect(state().grpc.recentRegularTransactions).toHaveLength(1));
 });
 
 it("can be cancelled from the first moment", async () => {

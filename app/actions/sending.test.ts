@@ -6,6 +6,7 @@ import { ERR_INVALID_ADDR_EMPTY } from "#app/helpers/addresses.ts";
 import { rawToHex } from "#app/helpers/byteActions.ts";
 import { selializeNoWitnessEncode } from "#app/helpers/msgTx.ts";
 import { heldCalls, openFakeWallet } from "#test/page/fakeWallet.ts";
+import { eventually } from "#test/patience.ts";
 import {
   clearTransaction,
   constructTransactionAttempt,
@@ -38,7 +39,7 @@ type Construct = WalletBridge["constructTransaction"];
 
 const openWallet = (state: Parameters<typeof openFakeWallet>[1] = {}) => {
   const { call, asked } = heldCalls<Parameters<Construct>, ConstructedTransaction>();
-  const questions = (count: number) => vi.waitFor(() => expect(asked).toHaveLength(count), { interval: 1 });
+  const questions = (count: number) => eventually(() => expect(asked).toHaveLength(count), 1);
   const opened = openFakeWallet({ constructTransaction: call }, state);
   return { ...opened, asked, questions, control: () => opened.store.getState().control };
 };

@@ -4,6 +4,7 @@ import type { WalletBridge } from "#app/bridge.ts";
 import type { PurchasedTickets } from "#app/constants/records.ts";
 import { memoryConfig } from "#test/page/bridge.ts";
 import { lockedAccounts, openFakeWallet, StreamSource, testAccount } from "#test/page/fakeWallet.ts";
+import { eventually } from "#test/patience.ts";
 import { startTicketBuyerAttempt, ticketBuyerCancel } from "./ticketBuyer.ts";
 import { purchaseTicketsAttempt } from "./ticketPurchase.ts";
 
@@ -120,7 +121,7 @@ it("has a running mixer pause for a purchase, also for one that fails", async ()
   };
   await store.dispatch(purchaseTicketsAttempt("right", account(0), 1, VSP));
   expect(mixer.isCancelled).toBe(true);
-  await vi.waitFor(() => expect(store.getState().grpc.accountMixerRunning).toBe(true));
+  await eventually(() => expect(store.getState().grpc.accountMixerRunning).toBe(true));
   expect(log).toEqual(["mixer with 2 unlocked"]);
   expect([...unlocked]).toEqual([2]);
 });
@@ -157,7 +158,7 @@ it.each([
   expect(vsp()).toMatchObject({ ticketAutoBuyerRunning: true, account: "account 1", balanceToMaintain: 5 });
 
   await end(wallet);
-  await vi.waitFor(() => expect([...unlocked]).toEqual([]));
+  await eventually(() => expect([...unlocked]).toEqual([]));
   expect(vsp().ticketAutoBuyerRunning).toBe(false);
   expect(streams).toHaveLength(1);
   expect(notices().slice(2)).toMatchObject([[notice, notice === "failed" ? expect.stringContaining("no") : undefined]]);

@@ -5,6 +5,7 @@ import type { TransactionLists } from "#app/constants/records.ts";
 import { createHome, type Home, type Launched, launch } from "#test/page/application.ts";
 import { heldCalls, openFakeWallet, testAccount, testTransaction } from "#test/page/fakeWallet.ts";
 import { shortenPauses } from "#test/page/pauses.ts";
+import { eventually } from "#test/patience.ts";
 import { newTransactionsReceived } from "./newTransactions.ts";
 import {
   changeTicketsFilter,
@@ -48,7 +49,7 @@ const loadAll = async (isStake: boolean) => {
 
 it("reads only so far at the start, and finds what the overview lacks behind it", async () => {
   expect(grpc().regularTransactions.size).toBeLessThan(300);
-  await vi.waitFor(() => expect(grpc().recentStakeTransactions.length).toBeGreaterThanOrEqual(RECENT_TX_COUNT));
+  await eventually(() => expect(grpc().recentStakeTransactions.length).toBeGreaterThanOrEqual(RECENT_TX_COUNT));
   const recent = grpc().recentStakeTransactions;
   expect(heights(recent)).toEqual(heights(recent).toSorted((a, b) => b - a));
   const votes = recent.filter(({ txType }) => txType === "vote").map(({ ticketHash }) => ticketHash);
@@ -125,7 +126,7 @@ it("does not take a transaction out of its block that got into one while a page 
   });
   const loading = store.dispatch(getTransactions(false));
   asked[0]!.answer({ mined: [], unmined: [testTransaction("a"), testTransaction("b")] });
-  await vi.waitFor(() => expect(streams.asked).toHaveLength(1));
+  await eventually(() => expect(streams.asked).toHaveLength(1));
   await store.dispatch(newTransactionsReceived([testTransaction("a", 101)], []));
   streams.asked[0]!.answer();
   await loading;

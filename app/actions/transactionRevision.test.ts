@@ -2,6 +2,7 @@ import { expect, it, vi } from "vitest";
 import type { NormalizedRegularTransaction, NormalizedStakeTransaction } from "#app/reducers/grpc.ts";
 import { TransactionIndex } from "#app/store/TransactionIndex.ts";
 import { openFakeWallet, testTransaction } from "#test/page/fakeWallet.ts";
+import { eventually } from "#test/patience.ts";
 import { reviseMaturedTickets, reviseTransactions } from "./transactionRevision.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
@@ -66,7 +67,7 @@ it("shows a ticket as live again when its vote is gone, and no reward", async ()
     [txHash, height, blockHash, status].join(" "),
   );
   expect(shown).toEqual(["ticket 50 0a live"]);
-  await vi.waitFor(() =>
+  await eventually(() =>
     expect(store.getState().grpc.getStakeInfoResponse).toMatchObject({ voted: 0, totalSubsidy: 0 }),
   );
 });

@@ -5,6 +5,7 @@ import { TestNetParams } from "#app/constants/tavrel.ts";
 import type { Command, State } from "#app/store/index.ts";
 import { createHome, launch, PASSPHRASE } from "#test/page/application.ts";
 import { openFakeWallet, testAccount } from "#test/page/fakeWallet.ts";
+import { eventually } from "#test/patience.ts";
 import { getAllAgendasAttempt, setVoteChoicesAttempt } from "./agendas.ts";
 import { setAccountsPass } from "./ControlActions.ts";
 import { getNetworkAttempt } from "./networkCheck.ts";
@@ -137,24 +138,24 @@ it("asks a wallet that opens, and keeps its votes", async () => {
   await page.openWallet();
   const { dispatch, getState } = page.store;
   const answer = <Name extends keyof State["grpc"]>(name: Name) =>
-    vi.waitFor(() => {
+    eventually(() => {
       const found = getState().grpc[name];
       expect(found).toBeDefined();
       return found!;
-    }, 5000);
+    });
   expect(await answer("getNetworkResponse")).toMatchObject({ networkStr: "testnet" });
   const [agenda] = (await answer("getAgendasResponse")).agendasList;
   const isSet = (choiceId: string) => ({ agendaId: agenda!.id, choiceId });
   expect(await answer("getVoteChoicesResponse")).toContainEqual(expect.objectContaining(isSet("abstain")));
   await dispatch(setVoteChoicesAttempt(agenda!.id, "yes", PASSPHRASE));
-  await vi.waitFor(async () =>
+  await eventually(async () =>
     expect(await answer("getVoteChoicesResponse")).toContainEqual(expect.objectContaining(isSet("yes"))),
   );
 
   await dispatch(setAccountsPass(PASSPHRASE));
   const [key] = TestNetParams.CvKeys;
   await dispatch(setTreasuryPolicy(key!, "no", PASSPHRASE));
-  await vi.waitFor(async () => expect(await answer("getTreasuryPoliciesResponse")).toEqual([{ key, policy: "no" }]));
+  await eventually(async () => expect(await answer("getTreasuryPoliciesResponse")).toEqual([{ key, policy: "no" }]));
 });
 
 it("tells no VSP of a vote that the wallet refused", async () => {

@@ -2,6 +2,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { walletRPCVersion } from "#app/selectors/index.ts";
 import { createHome, type Home, type Launched, launch, PASSPHRASE, pause } from "#test/page/application.ts";
+import { eventually } from "#test/patience.ts";
 import { createWallet, startWallet } from "./DaemonActions.ts";
 import { cancelCreateWallet, closeWalletRequest, openWalletAttempt } from "./WalletLoaderActions.ts";
 
@@ -43,7 +44,7 @@ describe("by SPV", () => {
     await page.openWallet();
     expect(page.states.join(" ")).toBe("preStart choosingWallet startingWallet syncingRPC settingUpWallet");
     expect(page.store.getState().trezor.enabled).toBe(false);
-    await vi.waitFor(() => expect(page.store.getState().statistics.dailyBalances).toHaveLength(15));
+    await eventually(() => expect(page.store.getState().statistics.dailyBalances).toHaveLength(15));
   });
 
   it("goes on with the open wallet when the page is loaded anew", async () => {
@@ -117,7 +118,7 @@ describe("by SPV", () => {
       const page = launch(home);
       await home.control.refuseNext({ program: "vavidurid", call: step }, "out of luck");
       await page.choose("unlucky");
-      await vi.waitFor(() => expect(String(page.context().error)).toContain("out of luck"));
+      await eventually(() => expect(String(page.context().error)).toContain("out of luck"));
       expect(page.context()).toMatchObject({ selectedWallet: undefined, passPhrase: undefined });
       expect(home.daemons.running()).toBeUndefined();
       await pause(50);
@@ -135,7 +136,7 @@ describe("by SPV", () => {
     const version = { major: 9, minor: 0, patch: 0, prerelease: "", buildMetadata: "", versionString: "9.0.0" };
     vi.spyOn(page.wallet, "getVersionResponse").mockResolvedValue(version);
     await page.choose("outdated");
-    await vi.waitFor(() => expect(page.context().error).toContain("wallet 9.0.0"));
+    await eventually(() => expect(page.context().error).toContain("wallet 9.0.0"));
     expect(page.history.location.pathname).toBe("/invalidRPCVersion");
     expect(walletRPCVersion(page.store.getState())).toBe("9.0.0");
     expect(home.daemons.running()).toBeUndefined();
@@ -152,7 +153,7 @@ describe("through the full node", () => {
     const page = launch(home);
     await page.create("mine");
     const lose = () => home.control.loseStream({ program: "vavidurid", call: "RpcSync" });
-    await vi.waitFor(() => expect(page.store.getState().walletLoader.syncFetchHeadersAttempt).toBe(true));
+    await eventually(() => expect(page.store.getState().walletLoader.syncFetchHeadersAttempt).toBe(true));
     await lose();
     await page.openWallet();
     expect(page.states.join(" ")).toBe(
@@ -162,7 +163,7 @@ describe("through the full node", () => {
 
     const { syncCall } = page.store.getState().walletLoader;
     await lose();
-    await vi.waitFor(() => expect(page.store.getState().walletLoader.syncCall).not.toBe(syncCall), 5000);
+    await eventually(() => expect(page.store.getState().walletLoader.syncCall).not.toBe(syncCall));
     expect(page.store.getState().walletLoader.synced).toBe(true);
   });
 
@@ -172,7 +173,7 @@ describe("through the full node", () => {
     await page.reaches("choosingWallet");
     await home.node.stop();
     await page.choose("mine");
-    await vi.waitFor(() => expect(page.states).toContain("startingWallet"));
+    await eventually(() => expect(page.states).toContain("startingWallet"));
     await page.choose("mine");
     await page.openWallet();
     expect(page.states.join(" ")).toMatch(
@@ -213,9 +214,9 @@ describe("through the full node", () => {
     if (expected.isAdvanced) {
       await page.reaches("startAdvancedDaemon");
       page.send({ type: "CONTINUE" });
-      await vi.waitFor(() => expect(page.context().error).toBe(failure));
+      await eventually(() => expect(page.context().error).toBe(failure));
     }
     await page.reaches(expected.state);
-    await vi.waitFor(() => expect(page.history.location.pathname).toBe(expected.path));
+    await eventually(() => expect(page.history.location.pathname).toBe(expected.path));
   });
 });

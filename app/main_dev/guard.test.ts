@@ -6,8 +6,8 @@ import { tmpdir } from "node:os";
 import path from "node:path";
 import { build } from "vite";
 import { afterAll, beforeAll, expect, it } from "vitest";
+import { eventually } from "#test/patience.ts";
 import { isProcessAlive } from "./isProcessAlive.ts";
-import { eventually } from "./testHome.ts";
 
 const directory = mkdtempSync(path.join(tmpdir(), "quelmont-guard-"));
 const file = (name: string) => path.join(directory, name);

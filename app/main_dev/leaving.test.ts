@@ -1,6 +1,7 @@
 import { EventEmitter } from "node:events";
 import type { App } from "electron";
 import { beforeEach, expect, it, vi } from "vitest";
+import { eventually } from "#test/patience.ts";
 import { prepareLeaving } from "./leaving.ts";
 
 let steps: string[];
@@ -23,7 +24,7 @@ it("quits once, after everything was told to stop and the log is complete", asyn
   const event = { preventDefault: vi.fn() };
   app.emit("before-quit", event);
   app.emit("before-quit", event);
-  await vi.waitFor(() => expect(steps).toContain("exit 0"));
+  await eventually(() => expect(steps).toContain("exit 0"));
   expect(steps).toEqual(["info Caught before-quit. Set quelmont as was closed", "stops sent", "log closed", "exit 0"]);
   expect(event.preventDefault).toHaveBeenCalledTimes(2);
 });
@@ -33,6 +34,6 @@ it("ends after a fault that nobody handles, and goes on after work that nobody w
   process.emit("unhandledRejection", "nobody waits");
   expect(steps.splice(0)).toEqual(["error UNHANDLED REJECTION: nobody waits"]);
   process.emit("uncaughtException", new Error("a bug"));
-  await vi.waitFor(() => expect(steps).toContain("exit 1"));
+  await eventually(() => expect(steps).toContain("exit 1"));
   expect(steps).toEqual(["error UNCAUGHT EXCEPTION: Error: a bug", "log closed", "exit 1"]);
 });

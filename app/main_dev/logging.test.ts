@@ -2,6 +2,7 @@ import { existsSync, mkdirSync, readFileSync, writeFileSync } from "node:fs";
 import path from "node:path";
 import { PassThrough } from "node:stream";
 import { afterAll, expect, it, vi } from "vitest";
+import { eventually } from "#test/patience.ts";
 import { getAppDataDirectory } from "./paths.ts";
 import { createTestHome } from "./testHome.ts";
 
@@ -75,7 +76,7 @@ it("goes on when the log can't be written", async () => {
   vi.stubEnv("HOME", path.join(getAppDataDirectory(), "quelmont.log.d"));
   mkdirSync(getLogFileName(), { recursive: true });
   const logger = createLogger();
-  await vi.waitFor(() => expect(complaint).toHaveBeenCalledOnce());
+  await eventually(() => expect(complaint).toHaveBeenCalledOnce());
   logger.log("info", "nowhere to go");
   await logger.close();
   vi.unstubAllEnvs();

@@ -86,7 +86,7 @@ it.each([
 });
 
 // 300 connections, on a machine that may have other work
-it("forgets a connection that failed, so that other credentials get a new one", { timeout: 60_000 }, async () => {
+it("forgets a connection that failed, so that other credentials get a new one", async () => {
   answer.mockReturnValue({ status: 503, body: "busy" });
   vi.useFakeTimers({ toFake: ["setTimeout"] });
   const silent = connectRpcDaemon({ ...node, rpc_host: "localhost" });

@@ -39,7 +39,7 @@ const createDice = (seed: number) => {
   };
 };
 
-it("leaves no process and no open promise, whatever happens when", { timeout: 60_000 }, async () => {
+it("leaves no process and no open promise, whatever happens when", async () => {
   const seed = 1 + (Date.now() % 1_000_000);
   const roll = createDice(seed);
   const pids = new Set<number>();

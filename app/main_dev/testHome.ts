@@ -2,19 +2,11 @@
 import { chmodSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import path from "node:path";
-import { vi } from "vitest";
 import { getLogFileName } from "./logging.ts";
 import { setProgramOptions } from "./programOptions.ts";
 
-// Real processes on a busy machine take their time.
-const patienceMs = 20_000;
-
-/** Waits until the check passes. */
-export const eventually = <T>(check: () => T): Promise<T> => vi.waitFor(check, patienceMs);
-
 /** Points this process at a new home directory; the programs are looked for in its `bin`. */
 export const createTestHome = () => {
-  vi.setConfig({ testTimeout: patienceMs, hookTimeout: patienceMs });
   const home = mkdtempSync(path.join(tmpdir(), "quelmont-test-"));
   const bin = path.join(home, "bin");
   mkdirSync(bin);

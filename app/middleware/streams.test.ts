@@ -1,5 +1,6 @@
 import { EventEmitter } from "node:events";
 import { expect, it, vi } from "vitest";
+import { eventually } from "#test/patience.ts";
 import { shimStreamedResponse } from "./streams.ts";
 
 it("tells a stream's end also to a handler that comes after it, once", async () => {
@@ -11,7 +12,7 @@ it("tells a stream's end also to a handler that comes after it, once", async () 
   stream.on("data", data);
   stream.on("error", error);
   expect(error).not.toHaveBeenCalled();
-  await vi.waitFor(() => expect(error).toHaveBeenCalledOnce());
+  await eventually(() => expect(error).toHaveBeenCalledOnce());
   expect(String(error.mock.calls[0]![0])).toContain("refused");
   stream.on("error", error);
   await new Promise(setImmediate);

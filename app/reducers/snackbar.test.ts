@@ -52,7 +52,7 @@ it.each<[Action, string, string]>([
   ],
   [{ type: "CONNECTDAEMON_FAILURE", error: { code: "ECONNREFUSED" } }, "Error", "ECONNREFUSED"],
   [{ type: "CONNECTDAEMON_FAILURE", error: "closed" }, "Error", "Error connecting to daemon"],
-])("$0.type shows “$2”", (action, type, text) => {
+])("notice %#, $1: $2", (action, type, text) => {
   const [notice] = noticesAfter(action);
   expect(notice).toMatchObject({ type, key: expect.stringMatching(/^ntf0/) });
   expect(shown(notice!)).toBe(text);

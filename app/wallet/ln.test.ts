@@ -5,6 +5,7 @@ import { type Metadata, Server, ServerCredentials } from "@grpc/grpc-js";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { getClient } from "#app/middleware/grpcClient.ts";
 import { selfSigned } from "#simnet/vavidurid/certificates.ts";
+import { PATIENCE_MS } from "#test/patience.ts";
 import { startBridge } from "./testBridge.ts";
 
 const { ln } = startBridge();
@@ -75,7 +76,7 @@ it("gives a file up after 30 tries and names it", async () => {
   });
   let seconds = 0;
   for (; !failure && seconds < 60; seconds++) {
-    await vi.waitUntil(() => failure || vi.getTimerCount() > 0, { interval: 1 });
+    await vi.waitUntil(() => failure || vi.getTimerCount() > 0, { interval: 1, timeout: PATIENCE_MS });
     vi.advanceTimersByTime(1000);
   }
   expect(failure?.message).toBe(`file ${certPath} does not exist`);

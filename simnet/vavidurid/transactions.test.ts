@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { afterEach, beforeEach, expect, it } from "vitest";
 import { UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import { rawHashToHex } from "#app/helpers/byteActions.ts";
 import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
@@ -9,13 +9,9 @@ import {
   WalletService,
 } from "#proto/gen/walletrpc_pb.ts";
 import { note } from "#simnet/chain/build.ts";
+import { eventually } from "#test/patience.ts";
 import type { TestNetwork } from "./testNetwork.ts";
 import { balance, coins, history, openTestNetwork, passphrase, unlock } from "./testNetwork.ts";
-
-// whole lives of wallets, on a machine that may have other work
-vi.setConfig({ testTimeout: 60_000 });
-
-const eventually = (check: () => unknown): Promise<unknown> => vi.waitFor(check, { timeout: 30_000 });
 
 let network: TestNetwork;
 beforeEach(async () => {

@@ -28,9 +28,6 @@ vi.hoisted(() => {
   process.env.GRPC_SSL_CIPHER_SUITES = "HIGH+ECDSA";
 });
 
-// whole lives of wallets, on a machine that may have other work
-vi.setConfig({ testTimeout: 60_000 });
-
 let network: TestNetwork;
 beforeEach(async () => {
   network = await openTestNetwork();

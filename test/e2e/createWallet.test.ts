@@ -74,4 +74,4 @@ it("leads from the first launch to an open wallet, and back to it after a restar
   await press(second, "Open Wallet");
   await press(second, "Save");
   await second.getByText("Overview").waitFor();
-}, 240_000);
+});

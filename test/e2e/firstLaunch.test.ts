@@ -20,7 +20,7 @@ it("asks its questions on the first launch only", async () => {
 
   const second = await startApplication({ home });
   await (await second.walletPage()).getByRole("button", { name: "Create a New Wallet" }).waitFor();
-}, 180_000);
+});
 
 it("tells why the full node doesn't start, and closes", async () => {
   const home = await homeWith({ spv_mode: false });
@@ -36,7 +36,7 @@ it("tells why the full node doesn't start, and closes", async () => {
   const again = await startApplication({ home });
   await (await again.walletPage()).getByRole("button", { name: "Create a New Wallet" }).waitFor();
   network.leave();
-}, 180_000);
+});
 
 it("lets go of a full node that finds no peers", async () => {
   const home = await homeWith({ spv_mode: false, daemon_start_advanced: true });
@@ -56,4 +56,4 @@ it("lets go of a full node that finds no peers", async () => {
   await press("Skip");
   await page.getByRole("button", { name: "Create a New Wallet" }).waitFor();
   network.leave();
-}, 180_000);
+});

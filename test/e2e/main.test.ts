@@ -4,11 +4,12 @@ import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
 import { join } from "node:path";
 import type { Frame } from "playwright-core";
-import { expect, it, onTestFinished, vi } from "vitest";
+import { expect, it, onTestFinished } from "vitest";
 import type { Bridge } from "#app/bridge.ts";
 import { type Application, holds, launchApplication, startApplication } from "#test/harness/application.ts";
 import { giveNodeOwnPort, takeTurnAtExchange } from "#test/harness/ports.ts";
 import { dataDirectoryOf } from "#test/harness/wallet.ts";
+import { eventually } from "#test/patience.ts";
 
 const pathOf = (home: string, name: string) => join(dataDirectoryOf(home), name);
 const readLog = ({ home }: { home: string }) => readFile(pathOf(home, "quelmont.log"), "utf8");
@@ -184,7 +185,7 @@ it("shows the exchange's page in a window that reaches nothing else", async () =
   const exchange = await quelmont.exchangeWindow();
   expect(await exchange.evaluate("typeof wallet")).toBe("undefined");
   await exchange.evaluate(() => void open("https://help.example/"));
-  await vi.waitFor(async () => expect(await quelmont.openedLinks()).toEqual(["https://help.example/"]), 10_000);
+  await eventually(async () => expect(await quelmont.openedLinks()).toEqual(["https://help.example/"]));
   expect(await exchange.evaluate(() => fetch("https://spy.example/").catch(String))).toContain("Failed to fetch");
   expect(await readLog(quelmont)).toContain("Blocking external request: GET https://spy.example/");
 });

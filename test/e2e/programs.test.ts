@@ -7,7 +7,8 @@ import * as ipc from "#app/main_dev/ipc.ts";
 import { closeClis, getVaviduridGrpcKeyCert, setProgramOptions, vavidurid } from "#app/main_dev/launch.ts";
 import { createLogger } from "#app/main_dev/logging.ts";
 import { getWalletPath } from "#app/main_dev/paths.ts";
-import { createTestHome, eventually } from "#app/main_dev/testHome.ts";
+import { createTestHome } from "#app/main_dev/testHome.ts";
+import { eventually } from "#test/patience.ts";
 
 const { remove } = createTestHome();
 setProgramOptions({ isDebug: false, customBinPath: path.resolve("build/simnet") });

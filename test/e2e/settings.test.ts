@@ -75,7 +75,7 @@ it("keeps every setting, and follows it", async () => {
   const choices = await again.getByRole("tabpanel").innerText();
   for (const choice of ["atoms", "Dark", "English (AU)", "Disabled"]) expect(choices).toContain(choice);
   expect(await again.getByRole("radio", { name: /UTC/ }).isChecked()).toBe(true);
-}, 180_000);
+});
 
 it("changes the network after a question, and finds the wallets of each", async () => {
   const home = await homeWith();
@@ -94,7 +94,7 @@ it("changes the network after a question, and finds the wallets of each", async 
   await choose(page, "Network", "Testnet");
   await page.getByRole("dialog").getByRole("button", { name: "Save" }).click();
   await page.getByText("mine", { exact: true }).waitFor();
-}, 180_000);
+});
 
 it("leaves alone what the command line gave", async () => {
   const home = await homeWith({ network: "mainnet", spv_mode: false });
@@ -108,7 +108,7 @@ it("leaves alone what the command line gave", async () => {
   await openTab(page, "General");
   await choose(page, "Tonality", "Dark");
   await expect.poll(() => storedSettings(home)).toMatchObject({ theme: "dark", network: "mainnet", spv_mode: false });
-}, 180_000);
+});
 
 it("shows what the programs say while they run", async () => {
   const quelmont = await startApplication({ home: await homeWith({ spv_mode: false }) });
@@ -125,4 +125,4 @@ it("shows what the programs say while they run", async () => {
     await expect.poll(() => log.inputValue()).toContain(line);
     await page.getByRole("button", { name: program, exact: true }).click();
   }
-}, 180_000);
+});

@@ -63,4 +63,4 @@ it("finds a VSP for tickets that have none, and tells it how to vote", async () 
   await giveIn(PASSPHRASE);
   await page.getByText(/^You have successfully updated your wallet vote choices/).waitFor();
   await page.getByRole("link", { name: "Overview" }).waitFor();
-}, 180_000);
+});

@@ -96,7 +96,7 @@ it("receives coins, and sends them to one, to several, to an own account, and al
   await page.locator("#addressInput-0").fill(OTHERS[1]!);
   await send(/^-54\d\.\d/);
   await page.getByRole("button", { name: /^Total Balance: 0\.00/ }).waitFor();
-}, 180_000);
+});
 
 const SEED = "5e".repeat(32);
 const TRANSACTIONS = 1500;
@@ -151,4 +151,4 @@ it("finds its way through a long history", async () => {
   await page.getByRole("button", { name: "Back" }).press("Enter");
   expect(await row.evaluate((element) => element === document.activeElement)).toBe(true);
   expect(await list.evaluate((element) => element.scrollTop)).toBe(20_000);
-}, 180_000);
+});

@@ -21,6 +21,7 @@ import { hexToBytes } from "#app/helpers/byteActions.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { type RunningServices, startServices } from "#simnet/services/services.ts";
 import { createHome, type Home, launch, PASSPHRASE } from "#test/page/application.ts";
+import { eventually } from "#test/patience.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
 
@@ -34,9 +35,6 @@ const fetchTrusting =
       );
       call.on("error", reject).end(body);
     });
-
-/** Longer than the page waits for a slow VSP. */
-const PATIENCE_MS = 30_000;
 
 let home: Home;
 let services: RunningServices;
@@ -64,10 +62,10 @@ const openWallet = async (seed?: string) => {
   await page.create("staker", seed);
   await page.openWallet();
   await home.control.mine();
-  await vi.waitFor(() => {
+  await eventually(() => {
     expect(selectors.getAvailableVSPs(getState())).toHaveLength(4);
     expect(selectors.defaultSpendingAccount(getState())?.spendable).toBeGreaterThan(0);
-  }, PATIENCE_MS);
+  });
   await dispatch(setAccountsPass(PASSPHRASE));
   /** What the user was told since the last look. */
   const notices = () => {
@@ -80,8 +78,8 @@ const openWallet = async (seed?: string) => {
   notices();
   /** Waits until the wallet has looked after the tickets of every VSP, of which one is slow. */
   const managed = async () => {
-    await vi.waitFor(() => expect(selectors.isProcessingManaged(getState())).toBe(true), PATIENCE_MS);
-    await vi.waitFor(() => expect(selectors.isProcessingManaged(getState())).toBe(false), PATIENCE_MS);
+    await eventually(() => expect(selectors.isProcessingManaged(getState())).toBe(true));
+    await eventually(() => expect(selectors.isProcessingManaged(getState())).toBe(false));
   };
   return { dispatch, getState, notices, managed };
 };
@@ -107,11 +105,11 @@ it("buys tickets, pays a fee again that failed, asks their VSP about them, and h
   expect(hashes()[VSP_FEE_PROCESS_PAID]).toContain(errored);
 
   await control.mine();
-  const ticket = await vi.waitFor(() => {
+  const ticket = await eventually(() => {
     const found = selectors.stakeTransactions(getState()).get(errored!);
     expect(found?.status).toBe("immature");
     return found!;
-  }, PATIENCE_MS);
+  });
   const decodedTx = dispatch(decodeRawTransaction(ticket.rawTx!, ticket.txHash));
   const askVSP = (passphrase = PASSPHRASE) => dispatch(vsp.getVSPTicketStatus(passphrase, ticket, decodedTx));
   const feeHash = expect.stringMatching(/^[0-9a-f]{64}$/);
@@ -134,7 +132,7 @@ it("buys tickets, pays a fee again that failed, asks their VSP about them, and h
     ["set.vote.partial.success"],
   ]);
   await dispatch(setVoteChoicesAttempt("maxtreasuryspend", "yes", PASSPHRASE));
-  await vi.waitFor(() => expect(selectors.setBallotdVoteChoicesAttempt(getState())).toBe(false), PATIENCE_MS);
+  await eventually(() => expect(selectors.setBallotdVoteChoicesAttempt(getState())).toBe(false));
   expect(notices()).toEqual(partly);
   const [key] = TestNetParams.CvKeys;
   await dispatch(setTreasuryPolicy(key!, "no", PASSPHRASE));
@@ -157,12 +155,12 @@ it("buys tickets, pays a fee again that failed, asks their VSP about them, and h
   expect(await dispatch(vsp.getRecentlyUpdatedUsedVSPs())).toEqual([]);
 
   await control.mine(40);
-  await vi.waitFor(() => {
+  await eventually(() => {
     const voted = selectors.stakeTransactions(getState()).get(errored!);
     expect(voted).toMatchObject({ status: "voted", voteScript: { voteChoices: { maxtreasuryspend: "yes" } } });
-  }, PATIENCE_MS);
+  });
   expect(await dispatch(vsp.getUnspentUnexpiredVspTickets())).toEqual([]);
-}, 180_000);
+});
 
 it("hands the tickets of a restored wallet to a VSP", async () => {
   const seed = "5e".repeat(32);
@@ -177,7 +175,7 @@ it("hands the tickets of a restored wallet to a VSP", async () => {
   expect(paid.length).toBeGreaterThan(0);
   // the details of a ticket name its VSP from then on
   const named = () => new Set(selectors.unspentTickets(getState()).map(({ ticketTx }) => ticketTx.vspHost));
-  await vi.waitFor(() => expect(named()).toEqual(new Set([`https://${host}`])), PATIENCE_MS);
+  await eventually(() => expect(named()).toEqual(new Set([`https://${host}`])));
   const [group, ...others] = (await dispatch(vsp.getUnspentUnexpiredVspTickets()))!;
   expect(others).toEqual([]);
   expect(group).toEqual({ host: `https://${host}`, tickets: expect.arrayContaining(paid) });

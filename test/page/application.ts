@@ -18,6 +18,7 @@ import { startSteps } from "#app/stateMachines/startSteps.tsx";
 import { configureStore, createPageHistory, initialState } from "#app/store/index.ts";
 import { answerConfirmations, startBridge, useTemporaryHome } from "#app/wallet/testBridge.ts";
 import { controlNetwork } from "#simnet/control/client.ts";
+import { eventually } from "#test/patience.ts";
 import { putBridge } from "./bridge.ts";
 import { runFullNode } from "./fullNode.ts";
 import { runWalletDaemons } from "./walletDaemons.ts";
@@ -144,7 +145,7 @@ export const launch = (
   show();
 
   const reaches = (wanted: string) =>
-    eventually(
+    until(
       () => states.at(-1) === wanted,
       () => `the chart to reach ${wanted}: it went ${states.join(" → ")}`,
     );
@@ -163,7 +164,7 @@ export const launch = (
     reaches,
     /** Opens the wallet once it has synchronised, as the user does. */
     openWallet: async () => {
-      await eventually(isWaiting, () => `a wallet that waits to be opened: the chart went ${states.join(" → ")}`);
+      await until(isWaiting, () => `a wallet that waits to be opened: the chart went ${states.join(" → ")}`);
       chart.send(held!);
     },
     isWaiting,
@@ -193,12 +194,9 @@ export const launch = (
 };
 
 /** Looks again and again, for the slow steps of real daemons. */
-const eventually = (isSo: () => boolean, what: () => string) =>
-  vi.waitFor(
-    () => {
-      if (!isSo()) throw new Error(`waited in vain for ${what()}`);
-    },
-    { timeout: 10_000, interval: 5 },
-  );
+const until = (isSo: () => boolean, what: () => string) =>
+  eventually(() => {
+    if (!isSo()) throw new Error(`waited in vain for ${what()}`);
+  }, 5);
 
 export type Launched = ReturnType<typeof launch>;

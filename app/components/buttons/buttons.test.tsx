@@ -4,6 +4,7 @@ import userEvent from "@testing-library/user-event";
 import { IntlProvider } from "react-intl";
 import { afterEach, expect, it, vi } from "vitest";
 import { ThemeProvider } from "#app/du-do/index.ts";
+import { eventually } from "#test/patience.ts";
 import {
   CopyToClipboardButton,
   CvUiButton,
@@ -138,5 +139,5 @@ it("goes on only once a kind of request is allowed", async () => {
   await user.click(screen.getByText("Allow"));
   expect([onAddAllowedRequestType.mock.calls, onClick.mock.calls]).toEqual([[["EXTERNALREQUEST_CIVARA"]], []]);
   allow(true);
-  await vi.waitFor(() => expect(onClick).toHaveBeenCalledOnce());
+  await eventually(() => expect(onClick).toHaveBeenCalledOnce());
 });

@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import type { AvailableVSP } from "#app/reducers/vsp.ts";
 import { putBridge } from "#test/page/bridge.ts";
 import { drawPage } from "#test/page/draw.tsx";
+import { eventually } from "#test/patience.ts";
 import { VSPSelect, type VSPSelectProps } from "./VSPSelect.tsx";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
@@ -50,7 +51,7 @@ it.each([
   { value: { host: "good.org" }, reported: key("good.org"), requests: 1 },
 ])("starts with $value and asks $requests times", async ({ value, reported, requests }) => {
   const { onChange } = draw({ value });
-  await vi.waitFor(() => expect(onChange.mock.calls).toEqual([[reported]]));
+  await eventually(() => expect(onChange.mock.calls).toEqual([[reported]]));
   await screen.findByText("good.org");
   expect(getVSPInfo).toHaveBeenCalledTimes(requests);
 });
@@ -58,14 +59,14 @@ it.each([
 it("takes back what it reported while another VSP is asked, and tells why that one can't be had", async () => {
   const { onChange, setVspFee, choose, input } = draw();
   await choose("good.org");
-  await vi.waitFor(() => expect(onChange).toHaveBeenLastCalledWith(key("good.org")));
+  await eventually(() => expect(onChange).toHaveBeenLastCalledWith(key("good.org")));
   expect(setVspFee.mock.calls).toEqual([[2.5]]);
   expect(document.activeElement).toBe(await input());
   await choose("silent.org");
   await screen.findByText("Timeout with vsp: https://silent.org");
   expect(onChange).toHaveBeenLastCalledWith(undefined);
   await choose("good.org");
-  await vi.waitFor(() => expect(onChange).toHaveBeenLastCalledWith(key("good.org")));
+  await eventually(() => expect(onChange).toHaveBeenLastCalledWith(key("good.org")));
   expect(screen.queryByText(/Timeout/)).toBeNull();
 });
 
@@ -82,7 +83,7 @@ it.each(["https://own.org/", "http:/own.org", "own.org "])("asks a typed %j unde
   expect(screen.queryByRole("option")).toBeNull();
   await user.clear(await input());
   await type(`${typed}{Enter}`);
-  await vi.waitFor(() => expect(onChange).toHaveBeenLastCalledWith(key("own.org")));
+  await eventually(() => expect(onChange).toHaveBeenLastCalledWith(key("own.org")));
   await user.click(await input());
   expect(screen.getAllByRole("option").map(({ textContent }) => textContent)).toEqual([
     "Type to add new VSP",

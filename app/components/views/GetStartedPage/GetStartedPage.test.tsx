@@ -6,6 +6,7 @@ import { closeWalletRequest } from "#app/actions/WalletLoaderActions.ts";
 import { encodeMnemonic } from "#app/helpers/mnemonic.ts";
 import { createHome, type Home, PASSPHRASE } from "#test/page/application.ts";
 import { openSilentPort } from "#test/page/fullNode.ts";
+import { eventually } from "#test/patience.ts";
 import { openStartPage, press, type, typePassphrase } from "./testStart.tsx";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
@@ -162,7 +163,7 @@ describe("a new seed", () => {
     await screen.findByText(/Some words from the seed are incorrect/);
     expect(createButton().disabled).toBe(true);
     fireEvent.click(within(rows[0]!).getByRole("button", { name: words[0] }));
-    await vi.waitFor(() => expect(createButton().disabled).toBe(false), 5000);
+    await eventually(() => expect(createButton().disabled).toBe(false));
     expect(screen.queryByText(/Some words from the seed are incorrect/)).toBeNull();
   });
 

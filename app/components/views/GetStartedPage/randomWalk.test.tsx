@@ -17,6 +17,7 @@ import { encodeMnemonic } from "#app/helpers/mnemonic.ts";
 import { PageRouter } from "#app/index/PageRouter.tsx";
 import { StoreProvider } from "#app/store/react.ts";
 import { createHome, type Home, type Launched, launch, PASSPHRASE, pause } from "#test/page/application.ts";
+import { eventually } from "#test/patience.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
 
@@ -145,7 +146,7 @@ it.each([
         </StoreProvider>
       </ThemeProvider>,
     );
-    await vi.waitFor(() => screen.getByRole("button", { name: /^savings/ }), 5000);
+    await eventually(() => screen.getByRole("button", { name: /^savings/ }));
     const numbers = fc.sample(fc.nat(), { seed: SEED, numRuns: 3 * STEPS });
     const walked: string[] = [];
     for (let step = 0; step < STEPS; step++) {

@@ -1,8 +1,9 @@
 /** For tests: the start page in front of the local network's real daemons, driven as its user does. */
 import { configure, fireEvent, screen, waitFor } from "@testing-library/react";
-import { expect, vi } from "vitest";
+import { expect } from "vitest";
 import { type Home, launch, PASSPHRASE } from "#test/page/application.ts";
 import { drawPage } from "#test/page/draw.tsx";
+import { eventually } from "#test/patience.ts";
 import { GetStartedPage } from "./index.ts";
 
 // in front of these daemons the page's pauses take a tenth of their time, and so does this one
@@ -18,7 +19,7 @@ export const openStartPage = (home: Home, options?: Parameters<typeof launch>[1]
     /** As a change of the language does it. */
     drawAnew: () => drawn.rerender(<GetStartedPage key="anew" />),
     /** Waits until the page has got somewhere. */
-    arrives: (place: string) => vi.waitFor(() => expect(page.history.location.pathname).toBe(place), PATIENCE),
+    arrives: (place: string) => eventually(() => expect(page.history.location.pathname).toBe(place)),
   };
 };
 

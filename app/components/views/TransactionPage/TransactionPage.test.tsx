@@ -14,6 +14,7 @@ import { putBridge } from "#test/page/bridge.ts";
 import { drawPage } from "#test/page/draw.tsx";
 import { putHistory } from "#test/page/fakeHistory.ts";
 import { testAccount, testTransaction } from "#test/page/fakeWallet.ts";
+import { eventually } from "#test/patience.ts";
 import { TransactionPage } from "./index.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
@@ -151,6 +152,6 @@ it.each([
   putHistory(history);
   draw({}, { getTransaction: async (_, txHash) => (txHash === HASH ? known : stranger()) });
   expect(await screen.findByText("Confirmed")).toBeTruthy();
-  await vi.waitFor(() => expect(screen.queryByText(/confirmation/)?.textContent).toBe(confirmations));
+  await eventually(() => expect(screen.queryByText(/confirmation/)?.textContent).toBe(confirmations));
   expect(screen.queryByRole("button", { name: "Abandon Transaction" })).toBeNull();
 });

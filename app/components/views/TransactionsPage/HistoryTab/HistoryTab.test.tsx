@@ -6,6 +6,7 @@ import { putBridge } from "#test/page/bridge.ts";
 import { drawPage } from "#test/page/draw.tsx";
 import { putHistory } from "#test/page/fakeHistory.ts";
 import { testTransaction } from "#test/page/fakeWallet.ts";
+import { eventually } from "#test/patience.ts";
 import { HistoryTab } from "./HistoryTab.tsx";
 
 const history = vi.hoisted(() => ({ calls: 0, before: async () => {} }));
@@ -48,13 +49,13 @@ const draw = (path = "/transactions/history") => {
   return { ...drawn, heights: () => Array.from(drawn.store.getState().grpc.regularTransactions, (tx) => tx.height) };
 };
 
-const atEnd = () => screen.findByText("No more transactions.", {}, { timeout: 10_000 });
+const atEnd = () => screen.findByText("No more transactions.");
 const oldestFirst = chain.map(({ height }) => height);
 
 it("reads the whole history for a search that finds nothing, in few pages", async () => {
   const { user } = draw();
   await user.type(screen.getByPlaceholderText("Filter by Address or Hash"), "nowhere");
-  expect(await screen.findByText("No Transactions Found", {}, { timeout: 10_000 })).toBeTruthy();
+  expect(await screen.findByText("No Transactions Found")).toBeTruthy();
   expect(history.calls).toBeLessThan(20);
 });
 
@@ -88,10 +89,10 @@ it("reads no further once the tab is left", async () => {
   let goOn = () => {};
   history.before = () => new Promise((resolve) => (goOn = resolve));
   const { unmount, heights } = draw();
-  await vi.waitFor(() => expect(history.calls).toBe(1));
+  await eventually(() => expect(history.calls).toBe(1));
   unmount();
   goOn();
-  await vi.waitFor(() => expect(heights().length).toBeGreaterThan(0));
+  await eventually(() => expect(heights().length).toBeGreaterThan(0));
   await new Promise((resolve) => setTimeout(resolve, 50));
   expect(history.calls).toBe(1);
 });
@@ -99,6 +100,6 @@ it("reads no further once the tab is left", async () => {
 it("opens a transaction also after the menu led to the page whose tab it is", async () => {
   const { user, history: places } = draw("/transactions");
   await user.type(screen.getByPlaceholderText("Filter by Address or Hash"), `block ${HEIGHT}`);
-  await user.click(await screen.findByRole("link", { name: /TAV/ }, { timeout: 10_000 }));
+  await user.click(await screen.findByRole("link", { name: /TAV/ }));
   expect(places.location.pathname).toBe(`/transactions/history/block ${HEIGHT}`);
 });
