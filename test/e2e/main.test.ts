@@ -194,7 +194,7 @@ it("shows a page of its own for a second start, and leaves the first one and its
   const first = await startApplication();
   await first.walletPage();
   const log = await readLog(first);
-  const second = await startApplication({ home: first.home });
+  const second = await startApplication({ home: first.home, pages: 1 });
   const notice = await second.page(/secondInstance\.html/);
   expect(await notice.locator("main").innerText()).toContain("Multiple instances of quelmont running.");
   await closeWindow(second);
@@ -226,7 +226,7 @@ it("says where a broken configuration file lies, and leaves it as it is", async 
   const file = pathOf(home, "config.json");
   await mkdir(join(file, ".."), { recursive: true });
   await writeFile(file, "{ broken");
-  const quelmont = await startApplication({ home });
+  const quelmont = await startApplication({ home, pages: 0 });
   const text = await (await quelmont.shellFrame()).getByRole("dialog").innerText();
   // the application ends while the button is pressed
   await quelmont.answerBox("OK").catch(() => {});
@@ -243,7 +243,7 @@ it("says why it can't start in a directory that it can't write to", async () => 
   // a full disk and a missing right end in the same way, but can't be had everywhere
   await mkdir(pathOf(home, ""), { recursive: true });
   await writeFile(pathOf(home, "wallets"), "");
-  const quelmont = await startApplication({ home });
+  const quelmont = await startApplication({ home, pages: 0 });
   const text = await (await quelmont.shellFrame()).getByRole("dialog").innerText();
   // the application ends while the button is pressed
   await quelmont.answerBox("OK").catch(() => {});

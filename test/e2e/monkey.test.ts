@@ -9,7 +9,7 @@
  */
 import { readFile } from "node:fs/promises";
 import { join } from "node:path";
-import type { Frame, Locator } from "playwright-core";
+import type { ConsoleMessage, Frame, Locator } from "playwright-core";
 import { it, onTestFinished } from "vitest";
 import { UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import { localeOf } from "#app/i18n/locales/index.ts";
@@ -184,11 +184,15 @@ it(
     const { steps, step } = createMonkey(quelmont, roll);
     const faults: string[] = [];
     const window = await quelmont.shellFrame();
-    window.on("pageerror", (error) => faults.push(`Uncaught: ${error.stack ?? error.message}`));
-    window.on("console", (message) => {
+    const noteError = (error: Error) => faults.push(`Uncaught: ${error.stack ?? error.message}`);
+    const noteMessage = (message: ConsoleMessage) => {
       const isExpected = expectedMessages.some((expected) => expected.test(message.text()));
       if (["error", "warning"].includes(message.type()) && !isExpected) faults.push(message.text());
-    });
+    };
+    window.on("pageerror", noteError).on("console", noteMessage);
+    // what the page said as it started
+    (await window.pageErrors()).forEach(noteError);
+    (await window.consoleMessages()).forEach(noteMessage);
 
     await openNewWallet(quelmont);
     const control = await controlNetwork({ directory: join(home, ".quelmont-simnet") });

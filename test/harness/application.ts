@@ -28,6 +28,8 @@ export type Settings = {
   home?: string;
   /** Another folder with a built application; for tests of the shell itself. */
   folder?: string;
+  /** How many pages its window loads at the start: the wallet page and the confirmation view, unless said otherwise. */
+  pages?: number;
 };
 
 const root = join(import.meta.dirname, "../..");
@@ -158,21 +160,17 @@ export const launchApplication = async ({ args = [], env = {}, home: given, fold
   return { home, process: child as ChildProcess, exited, output: () => output, checkNothingLeft, stop };
 };
 
-/** Playwright may miss a page that arrives just as it connects, and never learns of it then: it connects anew. */
-const connect = async (endpoint: string, patienceMs = 2000): Promise<Browser> => {
-  const browser = await chromium.connectOverCDP(endpoint);
-  const knowsAll = () => pagesOf(browser).every((page) => page.frames().every((frame) => frame.url())) || undefined;
-  try {
-    await until("the address of every page", knowsAll, patienceMs);
-    return browser;
-  } catch (error) {
-    await browser.close();
-    if (patienceMs > PATIENCE_MS) throw error;
-    return connect(endpoint, 2 * patienceMs);
-  }
-};
-
-const pagesOf = (browser: Browser): Page[] => browser.contexts().flatMap((context) => context.pages());
+/**
+ * Playwright loses a page that arrives while it connects, or while the test keeps its process busy, and then waits for
+ * it for ever: it comes in only when Chromium has them all.
+ */
+const pagesArrived = (endpoint: string, count: number): Promise<true> =>
+  until(`${count} pages in Chromium`, async () => {
+    const listing = await fetch(`http://${new URL(endpoint).host}/json/list`);
+    const targets = ((await listing.json()) as { type: string; url: string }[]).filter(({ url }) => url);
+    const countOf = (kind: string) => targets.filter(({ type }) => type === kind).length;
+    return (countOf("page") > 0 && countOf("iframe") >= count) || undefined;
+  });
 
 export type Application = Awaited<ReturnType<typeof startApplication>>;
 
@@ -184,7 +182,8 @@ export const startApplication = async (settings: Settings = {}) => {
     if (launched.process.exitCode !== null) throw new Error(`The application ended at its start.\n${output()}`);
     return /DevTools listening on (ws:\S+)/.exec(output())?.[1];
   });
-  const browser = await connect(endpoint);
+  await pagesArrived(endpoint, settings.pages ?? 2);
+  const browser: Browser = await chromium.connectOverCDP(endpoint);
   // Playwright keeps a temporary directory for as long as it thinks of the browser
   onTestFinished(() => browser.close());
   // the application decides whether a window may close; without a listener Playwright would decide first
@@ -192,7 +191,7 @@ export const startApplication = async (settings: Settings = {}) => {
     context.on("dialog", () => {});
     context.setDefaultTimeout(PATIENCE_MS);
   }
-  const pages = () => pagesOf(browser);
+  const pages = (): Page[] => browser.contexts().flatMap((context) => context.pages());
 
   const frames = (): Frame[] => pages().flatMap((page) => page.frames());
 
