@@ -56,6 +56,8 @@ beforeAll(async () => {
 });
 afterAll(() => home.remove());
 
+const numberOf = (name: string) => state().grpc.balances.find(({ accountName }) => accountName === name)!.accountNumber;
+
 const addressOf = async (account: number) => (await page.wallet.getNextAddress(service(), account)).address;
 
 const send = async (from: number, destination: string, atoms: number) => {
@@ -206,29 +208,43 @@ it(
   Math.max(60_000, ROUNDS * 5000),
 );
 
-it("has the coins of an abandoned transaction again, and nothing that spent its change", async () => {
-  await home.control.pay(await addressOf(0), 100 * UNIT_DIVISOR);
+/** An account with one coin of 100 TAV and nothing else: the others keep what the rounds above left, voting tickets too. */
+const openAccountWithOneCoin = async (name: string) => {
+  const coin = 100 * UNIT_DIVISOR;
+  await page.store.dispatch(getNextAccountAttempt(PASSPHRASE, name));
+  const number = await eventually(() => numberOf(name));
+  const balance = () => state().grpc.balances.find(({ accountNumber }) => accountNumber === number)!.total;
+  const holdsItsCoin = () =>
+    eventually(() => {
+      expect([balance(), state().grpc.unminedTransactions]).toEqual([coin, []]);
+      expect(total()).toBe(coinsOnChain(state().grpc.balances));
+    });
+  await home.control.pay(await addressOf(number), coin);
   await home.control.mine(1);
-  const before = coinsOnChain(state().grpc.balances);
-  await eventually(() => expect([total(), state().grpc.unminedTransactions]).toEqual([before, []]));
-  const all = state().grpc.balances.find(({ accountNumber }) => accountNumber === 0)!.spendable;
-  await send(0, TestNetParams.TreasuryAddress, all - UNIT_DIVISOR);
-  await eventually(() => expect(state().grpc.unminedTransactions).toHaveLength(1));
-  const [first] = state().grpc.unminedTransactions;
-  await send(0, TestNetParams.TreasuryAddress, UNIT_DIVISOR / 2);
-  await eventually(() => expect(state().grpc.unminedTransactions).toHaveLength(2));
-  await page.store.dispatch(abandonTransactionAttempt(first!.txHash));
-  await eventually(() => expect([total(), state().grpc.unminedTransactions]).toEqual([before, []]));
+  await holdsItsCoin();
+  /** Answers the hash of the payment, once the page shows it. */
+  const pay = async (atoms: number) => {
+    const [known, before] = [state().grpc.unminedTransactions.map(({ txHash }) => txHash), balance()];
+    await send(number, TestNetParams.TreasuryAddress, atoms);
+    await eventually(() => expect(balance()).toBeLessThan(before - atoms));
+    return eventually(() => state().grpc.unminedTransactions.find(({ txHash }) => !known.includes(txHash))!.txHash);
+  };
+  return { pay, holdsItsCoin };
+};
+
+it("has the coins of an abandoned transaction again, and nothing that spent its change", async () => {
+  const { pay, holdsItsCoin } = await openAccountWithOneCoin("abandoning");
+  const first = await pay(99 * UNIT_DIVISOR);
+  await pay(UNIT_DIVISOR / 2);
+  await page.store.dispatch(abandonTransactionAttempt(first));
+  await holdsItsCoin();
 });
 
 it("has the coins of a transaction again that a block ruled out", async () => {
-  const before = coinsOnChain(state().grpc.balances);
-  await send(0, TestNetParams.TreasuryAddress, UNIT_DIVISOR);
-  await eventually(() => expect(state().grpc.unminedTransactions).toHaveLength(1));
-  await eventually(() => expect(total()).toBeLessThan(before));
-  await home.control.network.ask("drop", state().grpc.unminedTransactions[0]!.txHash);
+  const { pay, holdsItsCoin } = await openAccountWithOneCoin("ruled out");
+  await home.control.network.ask("drop", await pay(UNIT_DIVISOR));
   await home.control.mine(1);
-  await eventually(() => expect([total(), state().grpc.unminedTransactions]).toEqual([before, []]));
+  await holdsItsCoin();
 });
 
 it("mixes, and buys tickets by itself, with their accounts unlocked until both end", async () => {
@@ -240,8 +256,6 @@ it("mixes, and buys tickets by itself, with their accounts unlocked until both e
   /** Some pay the fees of tickets that were bought before. */
   const needlesslyUnlocked = async () => filterUnlockableAccounts(await unlocked(), state());
   for (const name of ["mixed", "unmixed"]) await dispatch(getNextAccountAttempt(PASSPHRASE, name));
-  const numberOf = (name: string) =>
-    state().grpc.balances.find(({ accountName }) => accountName === name)!.accountNumber;
   const [mixedAccount, changeAccount] = [numberOf("mixed"), numberOf("unmixed")];
   await dispatch(getAccountMixerServiceAttempt());
   dispatch(setCoinjoinCfg({ mixedNumber: mixedAccount, changeNumber: changeAccount }));
