@@ -4,7 +4,7 @@
  */
 import { spawn } from "node:child_process";
 import { EventEmitter, once } from "node:events";
-import { mkdtempSync } from "node:fs";
+import { mkdirSync, mkdtempSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { createInterface } from "node:readline";
@@ -44,6 +44,19 @@ export type Browser = {
 // Removes the profile after Chromium, also when nobody is left to ask for it. `cat` ends when the last of Chromium's
 // helpers has: until then they may write.
 const KEEPER = 'profile=$1; shift; "$@" | cat; rm -rf "$profile"';
+
+/** What is typed here may be a passphrase or a seed: Chromium must neither keep it nor offer to. */
+const PREFERENCES = {
+  credentials_enable_service: false,
+  autofill: { profile_enabled: false, credit_card_enabled: false },
+};
+
+const makeProfile = (): string => {
+  const profile = mkdtempSync(join(tmpdir(), "quelmont-"));
+  mkdirSync(join(profile, "Default"));
+  writeFileSync(join(profile, "Default/Preferences"), JSON.stringify(PREFERENCES));
+  return profile;
+};
 
 const argumentsFor = ({ url, headless, inspectable, hasGpu }: BrowserOptions, profile: string): string[] => [
   `--app=${url}`,
@@ -120,7 +133,7 @@ const speakOver = (
 };
 
 export const launchBrowser = (options: BrowserOptions): Browser => {
-  const profile = mkdtempSync(join(tmpdir(), "quelmont-"));
+  const profile = makeProfile();
   const child = spawn("/bin/sh", ["-c", KEEPER, "sh", profile, options.program, ...argumentsFor(options, profile)], {
     // out of reach of the terminal's Ctrl+C: the application first stops what it started, then the browser
     detached: true,

@@ -161,6 +161,15 @@ it("tells the application that the system shuts down, and holds it back", async 
   await next.stop();
 });
 
+it("has Chromium remember nothing that is typed: it would offer to save a passphrase", async () => {
+  const { example, page } = await start();
+  await page.evaluate('bridge.invoke("open-window", "chrome://prefs-internals/")');
+  const inForce = JSON.parse(await (await example.page(/prefs-internals/)).evaluate("document.body.textContent"));
+  expect(inForce.credentials_enable_service.value).toBe(false);
+  expect(inForce.autofill.profile_enabled.value).toBe(false);
+  expect(inForce.autofill.credit_card_enabled.value).toBe(false);
+});
+
 it("shows a page from elsewhere in a window of its own", async () => {
   const { example, page } = await start();
   const server = createServer((_request, response) => {
