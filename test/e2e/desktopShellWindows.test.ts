@@ -229,5 +229,5 @@ it("hands the command line on as it was given", async () => {
     args: ["--arguments", "--custombinpath=/a b", "--testnet"],
   });
   expect((await exited).code).toBe(0);
-  expect(output()).toContain('["--arguments","--custombinpath=/a b","--testnet"]');
+  await expect.poll(output).toContain('["--arguments","--custombinpath=/a b","--testnet"]');
 });

@@ -187,7 +187,7 @@ it("shows the exchange's page in a window that reaches nothing else", async () =
   await exchange.evaluate(() => void open("https://help.example/"));
   await eventually(async () => expect(await quelmont.openedLinks()).toEqual(["https://help.example/"]));
   expect(await exchange.evaluate(() => fetch("https://spy.example/").catch(String))).toContain("Failed to fetch");
-  expect(await readLog(quelmont)).toContain("Blocking external request: GET https://spy.example/");
+  await expect.poll(() => readLog(quelmont)).toContain("Blocking external request: GET https://spy.example/");
 });
 
 it("shows a page of its own for a second start, and leaves the first one and its log alone", async () => {
@@ -213,10 +213,10 @@ it("shows a page of its own for a second start, and leaves the first one and its
 it("answers --version and a wrong command line without a window", async () => {
   const version = await launchApplication({ args: ["--version"] });
   expect((await version.exited).code).toBe(0);
-  expect(version.output()).toMatch(/Quelmont version \d/);
+  await expect.poll(version.output).toMatch(/Quelmont version \d/);
   const wrong = await launchApplication({ args: ["--testnet", "--mainnet"] });
   expect((await wrong.exited).code).toBe(0);
-  expect(wrong.output()).toContain("Cannot use both --testnet and --mainnet.");
+  await expect.poll(wrong.output).toContain("Cannot use both --testnet and --mainnet.");
 });
 
 it("says where a broken configuration file lies, and leaves it as it is", async () => {
