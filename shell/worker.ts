@@ -37,7 +37,8 @@ const tell = (message: FromBridge) => port.postMessage(message);
 const request = (message: FromBridge): unknown => {
   Atomics.store(signal, 0, 0);
   tell(message);
-  Atomics.wait(signal, 0, 0);
+  // the call to wake up may still be that of the answer before, which was taken without waiting
+  while (Atomics.load(signal, 0) === 0) Atomics.wait(signal, 0, 0);
   return receiveMessageOnPort(answers)?.message;
 };
 const service = (name: string, ...args: unknown[]): unknown => {
