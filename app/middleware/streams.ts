@@ -4,7 +4,7 @@ import type { ClientKey, StreamedResponse } from "#app/constants/records.ts";
 import { type Method, shimError, startStream } from "./grpcClient.ts";
 import { type PlainRecord, type RawRecord, readPlain, readRaw } from "./plainRecord.ts";
 
-/** What is used of a call; duplex calls can be written to. */
+/** What is used of a call, which gives no message before somebody listens; duplex calls can be written to. */
 type CallStream<Message> = {
   on(event: "data", listener: (message: Message) => void): unknown;
   on(event: "end", listener: () => void): unknown;
@@ -18,9 +18,10 @@ type Handler = (...args: unknown[]) => unknown;
 const asIs = (message: unknown) => message;
 
 /**
- * The only form in which the page sees a stream. No message is kept: one that arrives before its handler is lost. The
- * stream's end is told in any case: a call may be refused while its stream is still on the way to the page, which would
- * wait for ever. An error reaches the page as a record with its status, also the one that follows `cancel()`.
+ * The only form in which the page sees a stream. The daemon may speak, or refuse, while the stream is still on its way to
+ * a busy page, which would then wait for ever: so the call is read only once the page listens for its data or its end,
+ * and an ending waits for its handler. No message is kept here. An error reaches the page as a record with its status,
+ * also the one that follows `cancel()`.
  */
 export const shimStreamedResponse = <Message, Data = Message>(
   stream: CallStream<Message>,
@@ -40,7 +41,11 @@ export const shimStreamedResponse = <Message, Data = Message>(
     }
   };
 
-  stream.on("data", (message) => guarded(() => emit("data", convert(message))));
+  let isRead = false;
+  const read = () => {
+    isRead = true;
+    stream.on("data", (message) => guarded(() => emit("data", convert(message))));
+  };
   const end = (event: string, ...args: unknown[]) => {
     if (handlers.has(event)) guarded(() => emit(event, ...args));
     else ending ??= { event, args };
@@ -51,6 +56,7 @@ export const shimStreamedResponse = <Message, Data = Message>(
   return {
     on: (event: string, handler: Handler) => {
       handlers.set(event, handler);
+      if (!isRead && (event === "data" || event === "end")) read();
       if (ending?.event === event) {
         const { args } = ending;
         ending = undefined;

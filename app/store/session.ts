@@ -96,14 +96,15 @@ export class Session {
     // it may have opened only after the wallet was closed
     if (!this.#isOpen) stream.cancel();
     const forget = this.onEnd(() => stream.cancel());
+    // first: the stream may fail between these calls, and the end that follows a failure must not pass for success
+    stream.on("error", (error) => {
+      forget();
+      whileOpen(handlers.error)(error);
+    });
     stream.on("data", whileOpen(handlers.data));
     stream.on("end", () => {
       forget();
       whileOpen(handlers.end)();
-    });
-    stream.on("error", (error) => {
-      forget();
-      whileOpen(handlers.error)(error);
     });
     return stream;
   }

@@ -1,5 +1,6 @@
 /** A wallet's life through the bridge's calls, against the local network's wallet daemon. */
 import { join } from "node:path";
+import { setTimeout as pause } from "node:timers/promises";
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { getWalletPath } from "#app/config/paths.ts";
 import type {
@@ -13,6 +14,7 @@ import { strHashToRaw } from "#app/helpers/byteActions.ts";
 import { streamHistory } from "#app/middleware/walletHistory.ts";
 import { type Control, controlNetwork } from "#simnet/control/client.ts";
 import { startDaemon } from "#simnet/vavidurid/daemon.ts";
+import { eventually } from "#test/patience.ts";
 import { answerConfirmations, startBridge, useTemporaryHome } from "./testBridge.ts";
 
 const PASSPHRASE = "hunter2";
@@ -225,4 +227,15 @@ it("signs messages, lists coins, and sends all of them", async () => {
   expect(all).toMatchObject({ totalPreviousOutputAmount: spendable, totalAmount: all.totalOutputAmount });
   const tooMuch = wallet.constructTransaction(service, 0, 1, [{ destination: address, amount: spendable + 1 }]);
   await expect(tooMuch).rejects.toSatisfy((error) => String(error).indexOf("insufficient balance") > 0);
+});
+
+it("tells a page that was too busy to listen that the wallet has synchronised", async () => {
+  const { wallet, loader } = await startWallet("quick");
+  await wallet.createWallet(loader, null, PASSPHRASE, "07".repeat(32));
+  const sync = await wallet.spvSync(loader, [], false);
+  await pause(1000);
+  const heard: SyncNotification[] = [];
+  sync.on("data", (notification) => heard.push(notification));
+  await eventually(() => expect(heard.some(isSynced)).toBe(true));
+  expect(heard[0]).toMatchObject({ peerInformation: { peerCount: 1 } });
 });
