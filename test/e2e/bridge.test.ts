@@ -6,9 +6,8 @@ import type { SyncNotification } from "#app/constants/records.ts";
 import { TestNetParams, UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import type { WalletBridge } from "#app/wallet/surface.ts";
 import { controlNetwork } from "#simnet/control/client.ts";
-import { type Application, holds, startApplication } from "#test/harness/application.ts";
+import { type Application, dataDirectoryOf, holds, startApplication } from "#test/harness/application.ts";
 import { giveNodeOwnPort } from "#test/harness/ports.ts";
-import { dataDirectoryOf } from "#test/harness/wallet.ts";
 
 // Functions given to `evaluate` run in the page, where this is all there is.
 declare const wallet: WalletBridge;

@@ -3,7 +3,7 @@ import { readFile } from "node:fs/promises";
 import { join } from "node:path";
 import { it } from "vitest";
 import { controlNetwork } from "#simnet/control/client.ts";
-import { startApplication } from "#test/harness/application.ts";
+import { dataDirectoryOf, startApplication } from "#test/harness/application.ts";
 import { homeWith, openNewWallet } from "#test/harness/wallet.ts";
 
 it.each([
@@ -48,7 +48,7 @@ it("a wallet daemon that was killed is told of, and its wallet can be closed and
   const home = await homeWith();
   const quelmont = await startApplication({ home });
   const page = await openNewWallet(quelmont);
-  const log = await readFile(join(home, ".config/quelmont/quelmont.log"), "utf8");
+  const log = await readFile(join(dataDirectoryOf(home), "quelmont.log"), "utf8");
   process.kill(Number(/vavidurid started with pid:(\d+)/.exec(log)?.[1]), "SIGKILL");
   await page.getByText("We have detected that your wallet has disconnected.").waitFor();
   await page.getByRole("link", { name: "settings" }).click();

@@ -6,9 +6,14 @@ import { join } from "node:path";
 import type { Frame } from "playwright-core";
 import { expect, it, onTestFinished } from "vitest";
 import type { Bridge } from "#app/bridge.ts";
-import { type Application, holds, launchApplication, startApplication } from "#test/harness/application.ts";
+import {
+  type Application,
+  dataDirectoryOf,
+  holds,
+  launchApplication,
+  startApplication,
+} from "#test/harness/application.ts";
 import { giveNodeOwnPort, takeTurnAtExchange } from "#test/harness/ports.ts";
-import { dataDirectoryOf } from "#test/harness/wallet.ts";
 import { eventually } from "#test/patience.ts";
 
 const pathOf = (home: string, name: string) => join(dataDirectoryOf(home), name);

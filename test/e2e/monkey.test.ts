@@ -17,7 +17,7 @@ import { type Control, controlNetwork } from "#simnet/control/client.ts";
 import { balances } from "#simnet/vavidurid/balance.ts";
 import { readRecord } from "#simnet/vavidurid/record.ts";
 import { Wallet } from "#simnet/vavidurid/wallet.ts";
-import { type Application, startApplication } from "#test/harness/application.ts";
+import { type Application, dataDirectoryOf, startApplication } from "#test/harness/application.ts";
 import { closeMenu, createMonkey, diceOf, type Roll } from "#test/harness/monkey.ts";
 import { homeWith, openNewWallet } from "#test/harness/wallet.ts";
 import { buildForDevelopers } from "../../scripts/build.mjs";
@@ -42,7 +42,7 @@ const expectedMessages = [
 
 /** What the chain itself says of the wallet, without its daemon. */
 const readOwnCoins = (home: string, { network }: Control) => {
-  const record = readRecord(join(home, ".config/quelmont/wallets/testnet/mine/testnet3/wallet.db"))!;
+  const record = readRecord(join(dataDirectoryOf(home), "wallets/testnet/mine/testnet3/wallet.db"))!;
   network.refresh();
   const wallet = new Wallet(join(home, "copy.db"), network, record, 20);
   wallet.follow();
@@ -52,7 +52,7 @@ const readOwnCoins = (home: string, { network }: Control) => {
 };
 
 const killDaemon = async (home: string) => {
-  const log = await readFile(join(home, ".config/quelmont/quelmont.log"), "utf8");
+  const log = await readFile(join(dataDirectoryOf(home), "quelmont.log"), "utf8");
   const pid = Number([...log.matchAll(/vavidurid started with pid:(\d+)/g)].at(-1)?.[1]);
   // it may have ended with its wallet, and its number may be another program's by now
   const command = await readFile(`/proc/${pid}/cmdline`, "utf8").catch(() => "");

@@ -36,6 +36,8 @@ const root = join(import.meta.dirname, "../..");
 /** Long enough for a machine that has much else to do. */
 const PATIENCE_MS = 60_000;
 
+export const dataDirectoryOf = (home: string): string => join(home, ".config/quelmont");
+
 const until = async <T>(
   what: string,
   look: () => Promise<T | undefined> | T | undefined,
@@ -160,6 +162,14 @@ export const launchApplication = async ({ args = [], env = {}, home: given, fold
   return { home, process: child as ChildProcess, exited, output: () => output, checkNothingLeft, stop };
 };
 
+const lastLines = (text: string): string => text.trimEnd().split("\n").slice(-20).join("\n");
+
+/** What a page says first and last, where its notices are, or why that can't be told. */
+const describeFrame = async (frame: Frame): Promise<string> => {
+  const text = await frame.innerText("body", { timeout: 5000 }).catch(String);
+  return `${frame.url()}: ${text.replaceAll(/\s+/g, " ").replace(/^(.{400}).+(.{400})$/, "$1 … $2")}`;
+};
+
 /**
  * Playwright loses a page that arrives while it connects, or while the test keeps its process busy, and then waits for
  * it for ever: it comes in only when Chromium has them all.
@@ -194,6 +204,15 @@ export const startApplication = async (settings: Settings = {}) => {
   const pages = (): Page[] => browser.contexts().flatMap((context) => context.pages());
 
   const frames = (): Frame[] => pages().flatMap((page) => page.frames());
+
+  // a failure that comes once in a thousand runs has to tell its cause that one time
+  onTestFinished(async ({ task }) => {
+    const failure = task.result?.errors?.[0];
+    if (!failure) return;
+    const shown = await Promise.all(frames().map(describeFrame));
+    const log = await readFile(join(dataDirectoryOf(home), "quelmont.log"), "utf8").catch(String);
+    failure.message += ["\n\nShown:", ...shown, "Logged:", lastLines(log), "Printed:", lastLines(output())].join("\n");
+  });
 
   /** What Playwright sees and what Chromium has: the two tell whether a page was lost, and by whom. */
   const describePages = async (): Promise<string> => {

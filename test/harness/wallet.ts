@@ -4,12 +4,11 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { onTestFinished } from "vitest";
 import type { GlobalConfig } from "#app/constants/config.ts";
-import type { Application } from "./application.ts";
+import { type Application, dataDirectoryOf } from "./application.ts";
 import { giveNodeOwnPort } from "./ports.ts";
 
 export const PASSPHRASE = "correct horse";
 
-export const dataDirectoryOf = (home: string): string => join(home, ".config/quelmont");
 const configOf = (home: string) => join(dataDirectoryOf(home), "config.json");
 
 /** A home for all the applications of one test, with these settings and no others, if any. */
