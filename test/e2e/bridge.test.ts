@@ -53,7 +53,7 @@ const answer = async (quelmont: Application, button: "Accept" | "Reject", asked:
   const content = view.locator("#content");
   await expect.poll(() => content.innerText()).not.toBe("");
   const shown = await content.innerText();
-  await view.getByRole("button", { name: button }).click();
+  await quelmont.answerConfirmation(button);
   await asked.catch(() => {});
   return shown;
 };

@@ -5,10 +5,13 @@ import { createServer } from "node:http";
 import { type AddressInfo, connect, createServer as createSocketServer } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import type { Frame } from "playwright-core";
 import { expect, it, onTestFinished } from "vitest";
-import { holds, launchApplication } from "#test/harness/application.ts";
+import { launchApplication, reloadBy } from "#test/harness/application.ts";
 import { ensureChromium } from "../../scripts/chromium.mjs";
 import { seen, settings, start } from "./example/start.ts";
+
+const reload = (page: Frame) => reloadBy(page, () => page.evaluate("void setTimeout(() => location.reload())"));
 
 it("publishes the preload's functions before the page's first script, and nothing of Node", async () => {
   const { page } = await start();
@@ -100,8 +103,8 @@ it("starts the bridge afresh at a reload, outlives faults in it, and notices a d
   expect(await page.evaluate("[bridge.countLoads(), bridge.countLoads()]")).toEqual([1, 2]);
   await page.evaluate("bridge.crash()");
   expect(await page.evaluate("bridge.countLoads()")).toBe(3);
-  await page.evaluate("location.reload()");
-  await holds(page, "globalThis.bridge && bridge.countLoads() === 1");
+  await reload(page);
+  expect(await page.evaluate("bridge.countLoads()")).toBe(1);
   await expect.poll(async () => (await seen(page)).filter((line) => line === "loaded").length).toBe(2);
 
   await page.goto("chrome://crash").catch(() => {});
@@ -155,8 +158,7 @@ it("gives a page only the USB devices that the application allows", async () => 
     USB.prototype.requestDevice = async ({ filters }) => (${device})(filters[0].vendorId);
     USB.prototype.getDevices = async () => [11415, 5].map(${device});
   }`);
-  await page.evaluate("location.reload()");
-  await holds(page, "globalThis.bridge && bridge.countLoads() === 1");
+  await reload(page);
   const request = (vendorId: number) =>
     page.evaluate(`navigator.usb.requestDevice({ filters: [{ vendorId: ${vendorId} }] })
       .then((device) => device.vendorId, (error) => error.name)`);

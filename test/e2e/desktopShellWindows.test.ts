@@ -29,7 +29,7 @@ it("draws menus that work by click and by key", async () => {
   expect(await page.evaluate("greetings[1]")).toEqual(["hello", { from: "menu" }]);
 
   await page.getByLabel("Field").press("F6");
-  expect(await seen(page)).toContain("key F6");
+  await expect.poll(() => seen(page)).toContain("key F6");
 
   await page.evaluate('bridge.copy("from the clipboard")');
   await page.getByLabel("Field").fill("");
@@ -133,7 +133,8 @@ it("lays a view over the page that the page can't reach", async () => {
   expect(await isShown()).toBe(false);
   await page.evaluate('bridge.on("answered", (answer) => { window.answered = answer }); bridge.send("show-view")');
   await view.getByText("Sign?").waitFor();
-  expect(await (await view.frameElement()).boundingBox()).toMatchObject({ x: 100, width: 300, height: 200 });
+  const place = await view.frameElement();
+  await expect.poll(() => place.boundingBox()).toMatchObject({ x: 100, width: 300, height: 200 });
 
   const reachable = `[parent, ...Array.from({ length: parent.length }, (_, at) => parent[at])]
     .filter((other) => { try { return other !== window && other.document; } catch { return false; } }).length`;
@@ -142,7 +143,7 @@ it("lays a view over the page that the page can't reach", async () => {
   expect(await seen(page)).toContain("answer from a stranger");
   await view.getByRole("button", { name: "Accept" }).click();
   await holds(page, "window.answered === true");
-  expect(await isShown()).toBe(false);
+  await expect.poll(isShown).toBe(false);
 });
 
 it("tells the application that the system shuts down, and holds it back", async () => {
@@ -179,13 +180,10 @@ it("shows a page from elsewhere in a window of its own", async () => {
   onTestFinished(() => void server.close());
   const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}/allowed`;
   await page.evaluate(`bridge.invoke("open-window", "${url}")`);
-  const other = example.browser
-    .contexts()[0]
-    ?.pages()
-    .find((candidate) => candidate.url() === url);
-  expect(await other?.innerText("h1")).toBe("Market");
-  expect(await other?.evaluate("typeof bridge + typeof opener")).toBe("undefinedobject");
-  await other?.close();
+  const other = (await example.page(/\/allowed$/)).page();
+  expect(await other.innerText("h1")).toBe("Market");
+  expect(await other.evaluate("typeof bridge + typeof opener")).toBe("undefinedobject");
+  await other.close();
   await expect.poll(() => seen(page)).toContain("other closed");
 });
 

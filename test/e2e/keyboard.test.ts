@@ -54,7 +54,7 @@ const start = async () => {
   onTestFinished(() => network.leave());
   await network.change({ blockSeconds: 0 });
   await network.mine(2);
-  await page.getByRole("link", { name: /500\.0.*2026/ }).waitFor();
+  await page.getByRole("link", { name: /500\.0.*, 20\d\d/ }).waitFor();
   return { quelmont, page, keyboard: page.page().keyboard };
 };
 

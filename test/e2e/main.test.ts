@@ -11,6 +11,7 @@ import {
   dataDirectoryOf,
   holds,
   launchApplication,
+  reloadBy,
   startApplication,
 } from "#test/harness/application.ts";
 import { giveNodeOwnPort, takeTurnAtExchange } from "#test/harness/ports.ts";
@@ -73,7 +74,7 @@ it("shows the wallet window, and asks there before a host is trusted", async () 
   await view.getByText("https://vsp.example").waitFor();
   // as high as what it shows, with the buttons in view
   await holds(view, "innerWidth === 540 && innerHeight === Math.trunc(dialog.offsetHeight)");
-  await view.getByRole("button", { name: "Accept" }).click();
+  await quelmont.answerConfirmation("Accept");
   expect(await accepted).toBe("allowed");
 
   const rejected = askFor("https://other.example");
@@ -163,11 +164,9 @@ it("takes the user's own texts into its menus, and says why it refuses a file", 
   const file = join(quelmont.home, "texts.json");
   const load = async (content: string) => {
     await writeFile(file, content);
-    await page.evaluate("window.isOld = true");
     await quelmont.chooseMenu("View", "Load Custom Translation");
-    await quelmont.chooseFile(file);
     // the page is loaded again once the menus have their texts
-    await holds(page, "!window.isOld");
+    await reloadBy(page, () => quelmont.chooseFile(file));
   };
   await load("[]");
   expect(await quelmont.answerBox("OK")).toContain("Error loading translation file");

@@ -1,14 +1,15 @@
 /** The page's frame in the real window. */
 import { expect, it } from "vitest";
 import type { GlobalConfig } from "#app/constants/config.ts";
-import { startApplication } from "#test/harness/application.ts";
-import { makeHome } from "#test/harness/wallet.ts";
+import { reloadBy, startApplication } from "#test/harness/application.ts";
+import { makeHome, openNewWallet } from "#test/harness/wallet.ts";
 
 const startWith = async (settings: Partial<GlobalConfig>) => startApplication({ home: await makeHome(settings) });
 
 it("opens in the stored theme and language, without a flash of another one", async () => {
   const quelmont = await startWith({ theme: "theme-dark", locale: "de" });
-  const page = (await quelmont.walletPage()).page();
+  const frame = await quelmont.walletPage();
+  const page = frame.page();
   const refused: string[] = [];
   page.on("console", (message) => /Content Security Policy/.test(message.text()) && refused.push(message.text()));
   // looks at every frame that the window shows, from the first one on
@@ -22,10 +23,9 @@ it("opens in the stored theme and language, without a flash of another one", asy
     requestAnimationFrame(look);
     Object.assign(globalThis, { looks });
   });
-  await quelmont.chooseMenu("View", "Reload UI");
-  const frame = await quelmont.walletPage();
+  await reloadBy(frame, () => quelmont.chooseMenu("View", "Reload UI"));
   await frame.locator("main").waitFor();
-  expect(await frame.evaluate("[...globalThis.looks]")).toEqual(["rgb(27, 43, 84) de"]);
+  await expect.poll(() => frame.evaluate("[...globalThis.looks]")).toEqual(["rgb(27, 43, 84) de"]);
   expect(refused).toEqual([]);
 });
 
@@ -33,18 +33,7 @@ const answered = { set_language: false, show_privacy: false, show_spvchoice: fal
 
 it("the menu of an open wallet keeps its place beside the screens at every width", async () => {
   const quelmont = await startWith({ ...answered, network: "testnet", spv_mode: true, locale: "en" });
-  const frame = await quelmont.walletPage();
-  const button = (name: string) => frame.getByRole("button", { name });
-  await button("Create a New Wallet").click();
-  await frame.getByLabel("Wallet Name").fill("mine");
-  await button("Creating").click();
-  await button("Continue").click();
-  await frame.getByLabel("Private passphrase", { exact: true }).fill("correct horse");
-  await frame.getByLabel("Repeat Private Passphrase").fill("correct horse");
-  await button("Create Wallet").click();
-  await quelmont.answerConfirmation("Accept");
-  await button("Open Wallet").click();
-  await button("Ask me later").click();
+  const frame = await openNewWallet(quelmont);
 
   const menu = frame.getByRole("complementary");
   for (const { width, menuWidth } of [

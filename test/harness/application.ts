@@ -68,6 +68,13 @@ export const holds = <Arg>(page: Frame, claim: string | ((arg: Arg) => unknown),
     return (await answer.catch(isLeaving)) ? true : undefined;
   });
 
+/** Does what loads a page again, and waits for the new document: for a moment the old one still answers. */
+export const reloadBy = async (page: Frame, cause: () => Promise<unknown>): Promise<void> => {
+  await page.evaluate("window.isOld = true");
+  await cause();
+  await holds(page, "!window.isOld && document.readyState === 'complete'");
+};
+
 /** Every process that an application started, however far down, carries the name of its run in its environment. */
 const processesOf = async (run: string): Promise<{ pid: number; command: string }[]> => {
   const pids = (await readdir("/proc")).filter((name) => /^\d+$/.test(name));
