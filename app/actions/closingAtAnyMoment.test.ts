@@ -3,6 +3,7 @@ import fc from "fast-check";
 import { afterAll, beforeAll, expect, it, vi } from "vitest";
 import type { State } from "#app/store/index.ts";
 import { createHome, type Home, type Launched, launch, pause } from "#test/page/application.ts";
+import { eventually } from "#test/patience.ts";
 import { closeWalletRequest } from "./WalletLoaderActions.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
@@ -56,6 +57,13 @@ const openBob = async (page: Launched) => {
   const since = home.control.calls().length;
   await page.choose("bob");
   await page.openWallet();
+  // its last requests are answered after it has opened
+  await eventually(() => {
+    const state = stateOfWallet(page.store.getState());
+    expect(state).toMatch(/getTreasuryPoliciesResponse[\s\S]*getTSpendPoliciesResponse/);
+    expect(state).not.toContain('Attempt": true');
+  });
+  // whatever is left of the other wallet gets its chance to show
   await pause(150);
   return {
     state: stateOfWallet(page.store.getState()),

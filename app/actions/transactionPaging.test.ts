@@ -56,23 +56,19 @@ it("reads only so far at the start, and finds what the overview lacks behind it"
   expect(recent.filter(({ txHash }) => votes.includes(txHash))).toEqual([]);
 });
 
-it.each([DESC, ASC] as const)(
-  "pages through the whole history in the order %s",
-  async (listDirection) => {
-    const { dispatch } = page.store;
-    dispatch(changeTransactionsFilter({ ...grpc().transactionsFilter, listDirection }));
-    dispatch(changeTicketsFilter({ ...grpc().ticketsFilter, listDirection }));
-    await loadAll(false);
-    await loadAll(true);
-    const sign = listDirection === DESC ? -1 : 1;
-    for (const isStake of [false, true]) {
-      const loaded = isStake ? grpc().stakeTransactions : grpc().regularTransactions;
-      expect(hashes(loaded)).toEqual(hashes(await held(isStake)));
-      expect(heights(loaded)).toEqual(heights(loaded).toSorted((a, b) => sign * (a - b)));
-    }
-  },
-  20_000,
-);
+it.each([DESC, ASC] as const)("pages through the whole history in the order %s", async (listDirection) => {
+  const { dispatch } = page.store;
+  dispatch(changeTransactionsFilter({ ...grpc().transactionsFilter, listDirection }));
+  dispatch(changeTicketsFilter({ ...grpc().ticketsFilter, listDirection }));
+  await loadAll(false);
+  await loadAll(true);
+  const sign = listDirection === DESC ? -1 : 1;
+  for (const isStake of [false, true]) {
+    const loaded = isStake ? grpc().stakeTransactions : grpc().regularTransactions;
+    expect(hashes(loaded)).toEqual(hashes(await held(isStake)));
+    expect(heights(loaded)).toEqual(heights(loaded).toSorted((a, b) => sign * (a - b)));
+  }
+});
 
 it("a vote in the invented history brings more than its ticket took", () => {
   const rewards = Array.from(grpc().stakeTransactions).flatMap(({ status, ticketReward }) =>

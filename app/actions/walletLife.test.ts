@@ -127,7 +127,6 @@ describe("by SPV", () => {
       await page.choose("unlucky");
       await page.openWallet();
     },
-    20_000,
   );
 
   it("leaves a wallet whose daemon is of another version, and still shows which", async () => {

@@ -69,8 +69,12 @@ export const createHome = async (settings: Partial<GlobalConfig> = {}) => {
     }),
   );
 
+  /** What ends each page that was launched: one that went on would write into the next home, or the real one. */
+  const pageEnds: (() => void)[] = [];
+
   return {
     control,
+    pageEnds,
     daemons,
     node,
     memory,
@@ -81,6 +85,7 @@ export const createHome = async (settings: Partial<GlobalConfig> = {}) => {
     configOf: (name: string): Partial<WalletConfig> =>
       JSON.parse(readFileSync(join(wallets, name, "config.json"), "utf8")),
     remove: async () => {
+      for (const end of pageEnds.splice(0)) end();
       await Promise.all([daemons.stopped(), node.stop()]);
       control.leave();
       vi.unstubAllGlobals();
@@ -95,7 +100,7 @@ export const PASSPHRASE = "hunter2";
 
 /** Launches the page. `answers` takes the place of what the main process would say. */
 export const launch = (
-  { daemons, node, memory }: Home,
+  { daemons, node, memory, pageEnds }: Home,
   { cli = {}, answers = {} }: { cli?: Partial<CliOptions>; answers?: Record<string, unknown> } = {},
 ) => {
   const bridge = startBridge({
@@ -143,6 +148,10 @@ export const launch = (
     chart.start();
   };
   show();
+  pageEnds.push(() => {
+    chart.stop();
+    store.dispatch({ type: "SESSION_ENDED" });
+  });
 
   const reaches = (wanted: string) =>
     until(

@@ -77,6 +77,7 @@ it("asks no failing daemon again until the user does", async () => {
     throw new Error("the wallet is busy");
   };
   const { user, heights } = draw();
+  await eventually(() => expect(history.calls).toBeGreaterThan(0));
   await act(() => new Promise((resolve) => setTimeout(resolve, 50)));
   expect(history.calls).toBe(1);
   history.before = async () => {};
