@@ -174,6 +174,8 @@ export class ShellContents extends EventEmitter implements Pick<WebContents, Use
       if (notice.title) this.emit("page-title-updated", preventable(), notice.title, true);
       this.emit("dom-ready", {});
       this.emit("did-finish-load", {});
+    } else if (notice.type === "windowWanted") {
+      this.askToOpen(notice.url);
     } else if (notice.type === "contextMenu") {
       const { x, y, isEditable, selection: selectionText } = notice;
       this.emit("context-menu", preventable(), { x, y, isEditable, selectionText, pageURL: this.#url });

@@ -76,4 +76,5 @@ export type PageNotice =
       meta: boolean;
       isRepeat: boolean;
     }
+  | { type: "windowWanted"; url: string }
   | { type: "contextMenu"; x: number; y: number; isEditable: boolean; selection: string };

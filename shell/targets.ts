@@ -79,6 +79,15 @@ const answerRequest = async (target: Target, { requestId, request, resourceType 
   });
 };
 
+/**
+ * A page's script asks for a window by way of `page/guest.ts`. Chromium would have the page stand still until the window
+ * may run, and for ever when that is refused.
+ */
+const ASK_FOR_WINDOWS = `window.open = (url = "about:blank") => {
+  dispatchEvent(new CustomEvent("windowwanted", { detail: new URL(url, document.baseURI).href }));
+  return null;
+};`;
+
 export const watchTargets = (browser: Browser): void => {
   let asked = { url: "", by: undefined as ShellContents | undefined };
 
@@ -122,6 +131,8 @@ export const watchTargets = (browser: Browser): void => {
           worldName: "shell",
           runImmediately: true,
         }),
+        // the document around the pages opens the shell's own windows
+        !isFrame && target.send("Page.addScriptToEvaluateOnNewDocument", { source: ASK_FOR_WINDOWS }),
         !isFrame && target.send("Fetch.enable", { patterns: outside.map((urlPattern) => ({ urlPattern })) }),
       ]);
     // a page whose process ended meanwhile gets another one, which knows nothing yet

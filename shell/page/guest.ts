@@ -1,6 +1,6 @@
 /**
- * Runs beside every page's scripts, in a world of its own: reports loads, right clicks and command keys, and keeps
- * Chromium's own shortcuts (a new window, printing, reloading the frame) from acting.
+ * Runs beside every page's scripts, in a world of its own: reports loads, right clicks, wanted windows and command keys,
+ * and keeps Chromium's own shortcuts (a new window, printing, reloading the frame) from acting.
  */
 import type { PageNotice } from "../messages.ts";
 
@@ -34,6 +34,8 @@ addEventListener("contextmenu", (event) => {
     : String(getSelection());
   tell({ type: "contextMenu", x: event.clientX, y: event.clientY, isEditable, selection });
 });
+
+addEventListener("windowwanted", (event) => tell({ type: "windowWanted", url: String((event as CustomEvent).detail) }));
 
 // A frame forgets where its user was typing when a menu takes the keyboard: typing goes on there afterwards.
 let leftField: HTMLElement | undefined;

@@ -173,9 +173,19 @@ it("opens links outside and refuses windows that a page opens", async () => {
   await expect.poll(example.openedLinks).toEqual(["https://example.org/a?b=c&d"]);
   const windows = example.browser.contexts()[0]?.pages().length;
   await page.getByRole("heading").click();
-  await page.evaluate('void open("https://example.org/popup")');
-  await expect.poll(() => seen(page)).toContain("wants to open https://example.org/popup");
+  const requests: unknown[] = [];
+  const server = createServer((request, response) => response.end(String(requests.push(request.url))));
+  await once(server.listen(0, "127.0.0.1"), "listening");
+  onTestFinished(() => void server.close());
+  const popup = `http://127.0.0.1:${(server.address() as AddressInfo).port}/popup`;
+  expect(await page.evaluate(`open("${popup}")`)).toBeNull();
+  await expect.poll(() => seen(page)).toContain(`wants to open ${popup}`);
+  await page.evaluate(
+    'Object.assign(document.createElement("a"), { href: "https://example.org/link", target: "_blank" }).click()',
+  );
+  await expect.poll(() => seen(page)).toContain("wants to open https://example.org/link");
   await expect.poll(() => example.browser.contexts()[0]?.pages().length).toBe(windows);
+  expect(requests).toEqual([]);
 });
 
 it("answers its loopback port only to who knows the run's secret", async () => {
