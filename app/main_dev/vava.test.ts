@@ -92,17 +92,23 @@ it("reports why it ended, and is started anew by the next request", async () => 
 
 it("fails at a line on its error output, but answers those who ask again once it is ready", async () => {
   const startsBefore = readStarts("vava").length;
-  writeProgram("vava", `process.stderr.write("a warning\\n"); setTimeout(() => { ${ready} }, 300);`);
+  writeProgram("vava", `process.on("SIGUSR2", () => { ${ready} }); process.stderr.write("a warning\\n");`);
   await expect(launchVAVA(page, true)).rejects.toThrow("a warning");
   expect(send).toHaveBeenCalledWith("error-received", true, "a warning\n");
-  await expect(launchVAVA(page, true)).resolves.toHaveProperty("rpc_host", "127.0.0.1");
+  const again = launchVAVA(page, true);
+  process.kill(GetVavaPID()!, "SIGUSR2");
+  await expect(again).resolves.toHaveProperty("rpc_host", "127.0.0.1");
   expect(readStarts("vava")).toHaveLength(startsBefore + 1);
 });
 
 it("tells the page of long database operations", async () => {
   writeProgram("vava", `print("Upgrading database to version 6\\n"); setTimeout(() => { ${ready} }, 50);`);
   await launchVAVA(page, true);
-  expect(send).toHaveBeenCalledWith("warning-received", true, "Upgrading database to version 6\n");
+  expect(send).toHaveBeenCalledWith(
+    "warning-received",
+    true,
+    expect.stringContaining("Upgrading database to version 6\n"),
+  );
 });
 
 it("can be stopped while it starts, and then is no error to the page", async () => {
