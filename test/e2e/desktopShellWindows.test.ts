@@ -6,7 +6,7 @@ import type { AddressInfo } from "node:net";
 import { join } from "node:path";
 import type { Frame } from "playwright-core";
 import { expect, it, onTestFinished } from "vitest";
-import { holds, launchApplication } from "../harness/application.ts";
+import { clickOverPage, holds, launchApplication } from "../harness/application.ts";
 import { seen, settings, start } from "./example/start.ts";
 
 const isTyping = 'document.hasFocus() && document.activeElement.matches("input")';
@@ -35,7 +35,7 @@ it("draws menus that work by click and by key", async () => {
   await page.getByLabel("Field").fill("");
   await page.getByLabel("Field").click({ button: "right" });
   const shell = await example.shellFrame();
-  await shell.getByRole("menuitem", { name: "paste" }).click();
+  await example.chooseMenu("paste");
   await expect.poll(() => page.getByLabel("Field").inputValue()).toBe("from the clipboard");
 
   await page.getByText("Plain text").click({ button: "right" });
@@ -111,7 +111,7 @@ it("shows message boxes and file dialogs", async () => {
   const files = shell.getByRole("dialog").getByLabel("Files");
   await files.selectOption("texts.json");
   expect(await files.innerText()).not.toContain("other.txt");
-  await shell.getByRole("button", { name: "Open" }).click();
+  await clickOverPage(shell.getByRole("button", { name: "Open" }));
   expect(await opened).toEqual({ canceled: false, filePaths: [join(example.home, "texts.json")] });
 
   const saved = page.evaluate('bridge.invoke("save-file")');
@@ -141,7 +141,7 @@ it("lays a view over the page that the page can't reach", async () => {
   expect(await page.evaluate(`[parent.length, ${reachable}]`)).toEqual([2, 0]);
   await page.evaluate('bridge.send("answer", true)');
   expect(await seen(page)).toContain("answer from a stranger");
-  await view.getByRole("button", { name: "Accept" }).click();
+  await clickOverPage(view.getByRole("button", { name: "Accept" }));
   await holds(page, "window.answered === true");
   await expect.poll(isShown).toBe(false);
 });

@@ -17,7 +17,7 @@ import { once } from "node:events";
 import { chmod, mkdir, mkdtemp, readdir, readFile, rm, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { type Browser, chromium, type Frame, type Page } from "playwright-core";
+import { type Browser, chromium, type Frame, type Locator, type Page } from "playwright-core";
 import { onTestFinished } from "vitest";
 
 export type Settings = {
@@ -73,6 +73,23 @@ export const reloadBy = async (page: Frame, cause: () => Promise<unknown>): Prom
   await page.evaluate("window.isOld = true");
   await cause();
   await holds(page, "!window.isOld && document.readyState === 'complete'");
+};
+
+/**
+ * Clicks what has just appeared over a page. Until Chromium has drawn it, the pointer goes to the page below, and
+ * Playwright takes such a click for done.
+ */
+export const clickOverPage = async (control: Locator): Promise<void> => {
+  await until(`the pointer to reach ${control}`, async () => {
+    await control.evaluate((element: HTMLElement) => {
+      element.onmousemove = () => {
+        element.onmousemove = null;
+      };
+    });
+    await control.hover();
+    return (await control.evaluate((element: HTMLElement) => element.onmousemove === null)) || undefined;
+  });
+  await control.click();
 };
 
 /** Every process that an application started, however far down, carries the name of its run in its environment. */
@@ -264,20 +281,20 @@ export const startApplication = async (settings: Settings = {}) => {
         await new Promise((resolve) => setTimeout(resolve, 100));
         return before === (await place()) || undefined;
       });
-      await button.click();
+      await clickOverPage(button);
     },
     exchangeWindow: () =>
       until("the exchange window", () => pages().find((page) => /127\.0\.0\.1:5760/.test(page.url()))),
     /** Clicks through the application menu. */
     chooseMenu: async (...labels: string[]) => {
       const shell = await shellFrame();
-      for (const name of labels) await shell.getByRole("menuitem", { name }).click();
+      for (const name of labels) await clickOverPage(shell.getByRole("menuitem", { name }));
     },
     /** Presses a button of the message box that is open, or opens within the usual patience; answers its text. */
     answerBox: async (button: string) => {
       const box = (await shellFrame()).getByRole("dialog");
       const text = await box.innerText();
-      await box.getByRole("button", { name: button, exact: true }).click();
+      await clickOverPage(box.getByRole("button", { name: button, exact: true }));
       return text;
     },
     /**
@@ -286,11 +303,11 @@ export const startApplication = async (settings: Settings = {}) => {
      */
     chooseFile: async (path?: string) => {
       const box = (await shellFrame()).getByRole("dialog");
-      if (path === undefined) return box.getByRole("button", { name: "Cancel" }).click();
+      if (path === undefined) return clickOverPage(box.getByRole("button", { name: "Cancel" }));
       await box.getByLabel("Path").evaluate((field: HTMLInputElement, value) => {
         field.value = value;
       }, path);
-      return box.getByRole("button").last().click();
+      return clickOverPage(box.getByRole("button").last());
     },
     /** The links that the application opened in the system's browser. */
     openedLinks: async () =>
