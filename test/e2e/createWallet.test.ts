@@ -24,7 +24,8 @@ it("leads from the first launch to an open wallet, and back to it after a restar
     const wanted = place.getByRole("button", { name });
     await wanted.waitFor();
     for (let pressed = 0; pressed < tabs; pressed++) await keyboard.press("Tab");
-    expect(await wanted.evaluate((button) => button.matches(":focus-visible")), `${name} has the focus`).toBe(true);
+    const hasFocus = () => wanted.evaluate((button) => button.matches(":focus-visible"));
+    await expect.poll(hasFocus, { message: `${name} has the focus` }).toBe(true);
     await keyboard.press("Enter");
   };
   await choose("Continue", 3);
@@ -58,7 +59,7 @@ it("leads from the first launch to an open wallet, and back to it after a restar
   await keyboard.type(PASSPHRASE);
   await checkScreen(page);
   await keyboard.press("Enter");
-  const confirmation = await quelmont.confirmationView();
+  const confirmation = await quelmont.question();
   // it takes the keyboard with its text
   await holds(confirmation, "document.hasFocus() && document.activeElement.id === 'dialog'");
   await choose("Accept", 2, confirmation);

@@ -155,7 +155,7 @@ it("dialogs, menus and lists give the focus back, and coins are sent without a m
   await isFocused("Private Passphrase", "Enter in a finished form");
   await keyboard.type(PASSPHRASE);
   await keyboard.press("Enter");
-  await holds(await quelmont.confirmationView(), "document.hasFocus()");
+  await holds(await quelmont.question(), "document.hasFocus()");
   for (const key of ["Tab", "Tab", "Enter"]) await keyboard.press(key);
   await isFocused("Send to", "the payment");
   await goTo(page, "Overview");

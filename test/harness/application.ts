@@ -262,6 +262,21 @@ export const startApplication = async (settings: Settings = {}) => {
 
   const confirmationView = () => frame("the confirmation view", /\/dist\/confirmation-dialog\.html/);
 
+  /** The confirmation view once it shows a question and has come to rest: it moves as it grows with its text. */
+  const question = async (): Promise<Frame> => {
+    const view = await confirmationView();
+    const element = await view.frameElement();
+    const place = async () => JSON.stringify(await element.boundingBox());
+    await until("a question", async () => (await view.locator("#accept").isEnabled()) || undefined);
+    await element.waitForElementState("visible");
+    await until("the view to rest", async () => {
+      const before = await place();
+      await new Promise((resolve) => setTimeout(resolve, 100));
+      return before === (await place()) || undefined;
+    });
+    return view;
+  };
+
   return {
     ...launched,
     browser,
@@ -270,19 +285,9 @@ export const startApplication = async (settings: Settings = {}) => {
     page: (address: RegExp) => frame(`the page ${address}`, address),
     walletPage: () => frame("the wallet page", /\/dist\/app\.html/),
     confirmationView,
-    /** Answers the question over the wallet page once it has come to rest: the view moves as it grows with its text. */
-    answerConfirmation: async (name: "Accept" | "Reject") => {
-      const view = await confirmationView();
-      const button = view.getByRole("button", { name });
-      const place = async () => JSON.stringify(await (await view.frameElement()).boundingBox());
-      await until("a question", async () => (await button.isEnabled()) || undefined);
-      await until("the view to rest", async () => {
-        const before = await place();
-        await new Promise((resolve) => setTimeout(resolve, 100));
-        return before === (await place()) || undefined;
-      });
-      await clickOverPage(button);
-    },
+    question,
+    answerConfirmation: async (name: "Accept" | "Reject") =>
+      clickOverPage((await question()).getByRole("button", { name })),
     exchangeWindow: () =>
       until("the exchange window", () => pages().find((page) => /127\.0\.0\.1:5760/.test(page.url()))),
     /** Clicks through the application menu. */
