@@ -145,6 +145,8 @@ export class ShellContents extends EventEmitter implements Pick<WebContents, Use
       const file = fileURLToPath(url);
       this.#address = shellState().server.open(this.id, { file, startBridge: () => this.#bridgeForLoad() });
       await this.#show(this.#address.url + search + hash, true);
+      // its process may end even before it has asked for the file
+      if (!this.#untilStart && !this.isDestroyed()) this.#watchStart();
     } else await this.#show(url, false);
     return loaded;
   }
