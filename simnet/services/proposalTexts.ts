@@ -1,6 +1,13 @@
 /** What the proposals are about, in turn. */
 
-export type ProposalText = { name: string; author: string; text: string; isRequest?: boolean };
+export type ProposalText = {
+  name: string;
+  author: string;
+  text: string;
+  isRequest?: boolean;
+  /** Its token is no plain hexadecimal text, as it would come from a server that means harm. */
+  hasOddToken?: boolean;
+};
 
 export const PROPOSAL_TEXTS: readonly ProposalText[] = [
   {
@@ -31,6 +38,23 @@ See the [outline](https://example.com/guide) for details. ![A page of the guide]
     name: "Faster checks for light wallets",
     author: "bao",
     text: "Light wallets ask for more than they need. This work halves what they load.\n\n> Measured, not guessed.",
+  },
+  {
+    name: '<img src="https://tracker.invalid/name.png"> Free coins',
+    author: "<script>mallory</script>",
+    hasOddToken: true,
+    text: `Click [here](javascript:document.title='taken') or [here](file:///etc/passwd), or [here](//tracker.invalid/link).
+
+<script>document.title = "taken"</script>
+<iframe src="https://tracker.invalid/frame"></iframe>
+
+![A chart of the costs](https://tracker.invalid/picture.png) ![](data:image/svg+xml,%3Csvg%3E)
+
+<a href="javascript:document.title='taken'" onclick="document.title='taken'">Free coins</a>
+
+[A link by reference][evil] and <https://example.com/plain>.
+
+[evil]: javascript:document.title='taken'`,
   },
   {
     name: "Меньше комиссий — a study of fees",

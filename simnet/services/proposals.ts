@@ -2,7 +2,8 @@
  * The proposals of a network and their votes, all a matter of the chain's height: every few blocks a proposal is
  * submitted, and each is discussed, voted on, and decided. Strangers vote too; what wallets vote is kept in a file.
  *
- * A block between two requests thus moves a proposal from one stage to the next, as on the real server.
+ * As on the real server, a proposal can change its stage between two requests. To have it happen at a known moment, the
+ * inventory is always one block behind the summaries.
  */
 import { createHash } from "node:crypto";
 import { existsSync, readFileSync } from "node:fs";
@@ -13,7 +14,7 @@ import { payToKey, returnScript } from "#simnet/chain/build.ts";
 import type { Chain } from "#simnet/chain/chain.ts";
 import { messageSigner } from "#simnet/chain/keys.ts";
 import { outpoint } from "#simnet/chain/transactions.ts";
-import { PROPOSAL_TEXTS } from "./proposalTexts.ts";
+import { PROPOSAL_TEXTS, type ProposalText } from "./proposalTexts.ts";
 
 /** Blocks between two proposals: less than a ticket's life, so that every ticket can vote on one. */
 const SPACING = 16;
@@ -60,6 +61,8 @@ const sha256 = (text: string): Buffer => createHash("sha256").update(text).diges
 
 const base64 = (text: string): string => Buffer.from(text).toString("base64");
 
+const textOf = (number: number): ProposalText => PROPOSAL_TEXTS[number % PROPOSAL_TEXTS.length];
+
 export class Proposals {
   private readonly chain: Chain;
   private readonly file: string;
@@ -77,8 +80,10 @@ export class Proposals {
   }
 
   /** Another network has other tokens: the wallet keeps what it learnt of one. */
-  private readonly token = (number: number): string =>
-    sha256(`${this.chain.blocks[0].hash} ${number}`).toString("hex", 0, 10);
+  private readonly token = (number: number): string => {
+    const token = sha256(`${this.chain.blocks[0].hash} ${number}`).toString("hex", 0, 10);
+    return textOf(number).hasOddToken ? `../${token}` : token;
+  };
 
   /** The numbers of all that are remembered, the newest first. */
   private get numbers(): number[] {
@@ -89,12 +94,14 @@ export class Proposals {
     return this.numbers.find((number) => this.token(number) === token);
   }
 
+  /** As the inventory lists them. */
   tokens(stage: Stage): string[] {
-    return this.numbers.filter((number) => this.stage(number) === stage).map(this.token);
+    const height = this.chain.tip.height - 1;
+    return this.numbers.filter((number) => this.stage(number, height) === stage).map(this.token);
   }
 
-  private stage(number: number): Stage {
-    const age = this.chain.tip.height - number * SPACING;
+  private stage(number: number, height = this.chain.tip.height): Stage {
+    const age = height - number * SPACING;
     if (age < AUTHORIZED_AT) return "unauthorized";
     if (number % ABANDONED_EVERY === 3) return "ineligible";
     if (age < VOTE_STARTS_AT) return "authorized";
@@ -144,9 +151,9 @@ export class Proposals {
   record(token: string, filenames?: readonly string[]): RawProposal | undefined {
     const number = this.find(token);
     if (number === undefined) return undefined;
-    const { name, author, text } = PROPOSAL_TEXTS[number % PROPOSAL_TEXTS.length];
+    const { name, author, text } = textOf(number);
     // the one after a request answers it
-    const isAnswer = PROPOSAL_TEXTS[(number - 1) % PROPOSAL_TEXTS.length]?.isRequest;
+    const isAnswer = number > 0 && textOf(number - 1).isRequest;
     const files = [
       { name: "index.md", payload: base64(text) },
       { name: "proposalmetadata.json", payload: base64(JSON.stringify({ name })) },

@@ -126,6 +126,26 @@ it("counts one vote of each eligible ticket on a proposal, until the vote is ove
   expect(await cast("1")).toBe("vote is not active");
 });
 
+it("lists a proposal for one more block in the stage that it has left", async () => {
+  const server = services.environment.QUELMONT_CIVARA_URL_TESTNET;
+  const post = async (path: string, body: object) => (await ask(server + path, JSON.stringify(body))).body;
+  /** How far the vote is, by its summary, on the newest proposal that is listed as authorized. */
+  const statusOfAuthorized = async () => {
+    const { vetted } = (await post("/ticketvote/v1/inventory", {})) as { vetted: Record<string, string[]> };
+    const tokens = vetted.authorized.slice(0, 1);
+    const { summaries } = (await post("/ticketvote/v1/summaries", { tokens })) as {
+      summaries: Record<string, { status: number }>;
+    };
+    return summaries[tokens[0]]?.status;
+  };
+  const seen = new Set<number | undefined>();
+  for (let blocks = 0; blocks < 32; blocks++) {
+    seen.add(await statusOfAuthorized());
+    await control.mine();
+  }
+  expect([...seen].sort()).toEqual([2, 3]);
+});
+
 it("fails as ordered", async () => {
   const url = services.environment.QUELMONT_DAZORUV_URL_TESTNET;
   await control.refuseNext({ program: "services", instance: "explorer", call: "agendas" }, "too busy", 503);
