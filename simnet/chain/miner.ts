@@ -136,19 +136,6 @@ export class Miner {
     return this.chain.tip.height;
   }
 
-  /** Strangers to mix with: each brings a coin and wants `atoms` of it under a new key, and the rest back. */
-  strangers(count: number, atoms: number): { inputs: ReturnType<typeof inputRecord>[]; outputs: Payment[] } {
-    const inputs = [];
-    const outputs: Payment[] = [];
-    for (let i = 0; i < count; i++) {
-      const coin = this.purse.take(atoms + UNIT_DIVISOR);
-      inputs.push(inputRecord(coin.input));
-      outputs.push({ script: toHex(payToKey(randomBytes(20))), atoms });
-      outputs.push({ script: toHex(coin.changeScript), atoms: coin.input.valueIn - atoms - feeOf(250) });
-    }
-    return { inputs, outputs };
-  }
-
   /** Tells the network's VSPs of a ticket, or what changed with it. */
   putVspTicket(ticket: VspTicket): void {
     this.write([{ type: "vsp", ticket }]);
@@ -284,7 +271,6 @@ const REQUESTS = [
   "detach",
   "pay",
   "fill",
-  "strangers",
   "putVspTicket",
   "missVote",
   "change",
@@ -298,11 +284,6 @@ export type Requests = Pick<Miner, (typeof REQUESTS)[number]>;
 export const isRequest = (name: string): name is keyof Requests => (REQUESTS as readonly string[]).includes(name);
 
 const now = (): number => Math.floor(Date.now() / 1000);
-
-const toHex = (bytes: Uint8Array): string => Buffer.from(bytes).toString("hex");
-
-/** An input that can travel as JSON. */
-const inputRecord = ({ sigScript, ...rest }: Draft["inputs"][number]) => ({ ...rest, sigScript: toHex(sigScript) });
 
 const place = ({ hash, height, index }: ChainTransaction) => ({ hash, index: 0, tree: 1, height, blockIndex: index });
 

@@ -1,12 +1,10 @@
-import { status } from "@grpc/grpc-js";
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { DefaultRelayFeePerKb, TestNetParams, UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import { rawHashToHex } from "#app/helpers/byteActions.ts";
 import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
 import { decodeVoteScript } from "#app/helpers/tickets.ts";
-import { isMixedSplitTx, isMixTx } from "#app/helpers/transactions.ts";
+import { isMixedSplitTx } from "#app/helpers/transactions.ts";
 import {
-  AccountMixerService,
   TicketBuyerService,
   GetTicketsResponse_TicketDetails_TicketStatus as TicketStatus,
   VotingService,
@@ -15,7 +13,7 @@ import {
 } from "#proto/gen/walletrpc_pb.ts";
 import { eventually } from "#test/patience.ts";
 import type { TestNetwork } from "./testNetwork.ts";
-import { coins, history, openTestNetwork, passphrase, unlock } from "./testNetwork.ts";
+import { coins, openTestNetwork, passphrase, unlock } from "./testNetwork.ts";
 
 let network: TestNetwork;
 beforeEach(async () => {
@@ -55,29 +53,11 @@ it("has a VSP vote as the wallet chose, once its fee is paid", async () => {
   expect(vote.inputs[1].prevTxId).toBe(rawHashToHex(ticketHashes[0]));
 });
 
-it("mixes coins and buys tickets for as long as the streams are open", async () => {
+it("buys tickets for as long as the stream is open", async () => {
   const wallet = await network.create("wallet", 8);
   const { client } = wallet;
   await network.control.mine();
-  await client.call(WalletService, "nextAccount", { accountName: "mixed", passphrase });
-
-  const locked = client.stream(AccountMixerService, "runAccountMixer", { mixedAccount: 1 });
-  locked.resume();
-  await expect(new Promise((_resolve, reject) => locked.on("error", reject))).rejects.toThrow("account 0 is locked");
-
   await unlock(wallet);
-  const mixer = client.stream(AccountMixerService, "runAccountMixer", { mixedAccount: 1 });
-  const ended = new Promise<Error>((resolve) => mixer.on("error", resolve));
-  await new Promise((resolve) => mixer.once("data", resolve));
-  const mixed = async (): Promise<bigint> =>
-    (await client.call(WalletService, "balance", { accountNumber: 1 })).spendable;
-  await eventually(async () => expect(await mixed()).toBeGreaterThan(0n));
-  const [transaction] = (await history(wallet)).slice(-1);
-  expect(isMixTx(decodeRawTransaction(transaction.transaction))).toMatchObject({ isMix: true });
-  mixer.cancel();
-  expect(await ended).toMatchObject({ code: status.CANCELLED });
-
-  await network.control.mine();
   const buyer = client.stream(TicketBuyerService, "runTicketBuyer", { balanceToMaintain: coins(100), limit: 1 });
   buyer.on("error", () => {});
   const stake = () => client.call(WalletService, "stakeInfo");

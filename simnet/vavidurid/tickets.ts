@@ -6,7 +6,6 @@ import {
   TicketCommitmentScriptSize,
   UNIT_DIVISOR,
 } from "#app/constants/tavrel.ts";
-import { hexToBytes } from "#app/helpers/byteActions.ts";
 import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
 import { EstimateSerializeSizeFromScriptSizes } from "#app/helpers/scripts.ts";
 import { addrFromSStxPkScrCommitment } from "#app/helpers/tickets.ts";
@@ -19,6 +18,7 @@ import type { Player } from "#simnet/control/player.ts";
 import { printer } from "#simnet/program.ts";
 import { wishesFor } from "./agendas.ts";
 import type { OwnOutput } from "./history.ts";
+import { addStrangers } from "./mixing.ts";
 import type { BranchNumber } from "./record.ts";
 import { construct, insufficientBalance, newScript, sign, spendableCoins } from "./spending.ts";
 import type { Wallet } from "./wallet.ts";
@@ -37,8 +37,6 @@ const TICKET_FEE = feeOf(
 const VSP_FEE = 0.05 * UNIT_DIVISOR;
 /** A coin kept back for the fee also pays for its own transaction. */
 const VSP_FEE_COIN = VSP_FEE + feeOf(1000);
-
-const STRANGERS = 3;
 
 export type Purchase = {
   account: number;
@@ -89,11 +87,7 @@ const buy = async (wallet: Wallet, player: Player, purchase: Purchase): Promise<
     outputs: Array.from({ length: count }, () => output(cost, newScript(wallet, home, mixing?.branch ?? 1))),
     changeScript: () => newScript(wallet, changeAccount, 1),
   });
-  if (mixing) {
-    const strangers = await wallet.network.ask("strangers", STRANGERS, cost);
-    split.transaction.inputs.push(...strangers.inputs.map((one) => ({ ...one, sigScript: hexToBytes(one.sigScript) })));
-    split.transaction.outputs.push(...strangers.outputs.map(({ atoms, script }) => output(atoms, hexToBytes(script))));
-  }
+  if (mixing) await addStrangers(wallet.network, split.transaction, cost);
   const splitHash = hashOf(split.transaction);
   const firstPart = split.changeIndex + 1;
   const made = Array.from({ length: count }, (_, i) => {

@@ -1,19 +1,13 @@
 /** The two services that work for as long as their stream is open: the ticket buyer and the account mixer. */
 import { status } from "@grpc/grpc-js";
-import { MIN_MIX_DENOMINATION_ATOMS } from "#app/constants/tavrel.ts";
-import { hexToBytes } from "#app/helpers/byteActions.ts";
 import type { AccountMixerService, TicketBuyerService } from "#proto/gen/walletrpc_pb.ts";
-import { output, serialize } from "#simnet/chain/build.ts";
 import { printer } from "#simnet/program.ts";
 import { balances } from "../balance.ts";
-import type { OwnOutput } from "../history.ts";
-import type { BranchNumber } from "../record.ts";
+import { mixAccount } from "../mixing.ts";
 import type { Functions } from "../server.ts";
 import { Failure } from "../server.ts";
 import type { Session } from "../session.ts";
-import { construct, newScript, sign, spendableCoins } from "../spending.ts";
 import { buyTickets, ticketCost } from "../tickets.ts";
-import type { Wallet } from "../wallet.ts";
 
 const print = printer("TAVW");
 
@@ -83,29 +77,6 @@ export const ticketBuyerFunctions = (session: Session): Functions<typeof TicketB
   },
 });
 
-/** Strangers in a mix besides the wallet. */
-const STRANGERS = 3;
-
-type Mix = { coin: OwnOutput; account: number; branch: BranchNumber; changeAccount: number; passphrase: Uint8Array };
-
-/** As many equal outputs as there are participants, of the largest denomination that the coin holds. */
-const mix = async (wallet: Wallet, { coin, account, branch, changeAccount, passphrase }: Mix): Promise<void> => {
-  let denomination = MIN_MIX_DENOMINATION_ATOMS;
-  while (denomination * 4 <= coin.value * 0.99) denomination *= 4;
-  print("INF", `Mixing output ${coin.transaction.hash}:${coin.index} (${coin.value} atoms)`);
-  const { transaction } = construct({
-    coins: [coin],
-    outputs: [output(denomination, newScript(wallet, account, branch))],
-    changeScript: () => newScript(wallet, changeAccount, 1),
-  });
-  const strangers = await wallet.network.ask("strangers", STRANGERS, denomination);
-  transaction.inputs.push(...strangers.inputs.map((one) => ({ ...one, sigScript: hexToBytes(one.sigScript) })));
-  transaction.outputs.push(...strangers.outputs.map(({ atoms, script }) => output(atoms, hexToBytes(script))));
-  sign(wallet, transaction, passphrase);
-  const hash = await wallet.network.ask("publish", serialize(transaction).toString("hex"));
-  print("INF", `Completed CoinShuffle++ mix of output ${coin.transaction.hash}:${coin.index} in ${hash}`);
-};
-
 export const accountMixerFunctions = (session: Session): Functions<typeof AccountMixerService> => ({
   runAccountMixer: async ({ mixedAccount, mixedAccountBranch, changeAccount, passphrase }, { send, signal }) => {
     const { wallet } = session;
@@ -116,11 +87,7 @@ export const accountMixerFunctions = (session: Session): Functions<typeof Accoun
     await send({});
     const branch = mixedAccountBranch === 1 ? 1 : 0;
     await withEachBlock(session, signal, () =>
-      wallet.spendInTurn(async () => {
-        const coins = spendableCoins(wallet, changeAccount, 1);
-        const coin = coins.find(({ value }) => value > MIN_MIX_DENOMINATION_ATOMS * 1.1);
-        if (coin) await mix(wallet, { coin, account: mixedAccount, branch, changeAccount, passphrase });
-      }),
+      wallet.spendInTurn(() => mixAccount(wallet, { changeAccount, mixedAccount, branch, passphrase })),
     );
   },
 });
