@@ -28,7 +28,7 @@ export type Control = {
   change(settings: Partial<Settings>): Promise<void>;
   refuseNext(target: Target, message: string, code?: number): Promise<void>;
   delayNext(target: Target, delayMs: number): Promise<void>;
-  /** Has the wallet daemon's next answer say something else in these fields. */
+  /** Has the next answer of the wallet daemon or of a service say something else in these fields. */
   changeNext(target: Target, answer: Record<string, unknown>): Promise<void>;
   /** Breaks the running streams of the call off. */
   loseStream(target: Target, message?: string, code?: number): Promise<void>;

@@ -71,9 +71,10 @@ export const answerWith = (name: string, routes: Routes, join: () => Promise<Net
     try {
       const body = parse(sent);
       const network = await join();
-      await playerOf(network, name).enter(path.split("/").pop() || name, () => body);
+      const ordered = await playerOf(network, name).enter(path.split("/").pop() || name, () => body);
       const header = (name: string): string => String(request.headers[name.toLowerCase()] ?? "");
-      return { status: 200, body: await found.work({ network, part: found.part, text: sent, body, header }) };
+      const answer = await found.work({ network, part: found.part, text: sent, body, header });
+      return { status: 200, body: ordered ? { ...Object(answer), ...ordered } : answer };
     } catch (error) {
       if (error instanceof OrderedRefusal) return { status: error.code ?? 500, body: { message: error.message } };
       if (error instanceof BadRequest) return { status: 400, body: { message: error.message } };

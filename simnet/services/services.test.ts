@@ -146,11 +146,13 @@ it("lists a proposal for one more block in the stage that it has left", async ()
   expect([...seen].sort()).toEqual([2, 3]);
 });
 
-it("fails as ordered", async () => {
+it("fails, and says something else, as ordered", async () => {
   const url = services.environment.QUELMONT_DAZORUV_URL_TESTNET;
   await control.refuseNext({ program: "services", instance: "explorer", call: "agendas" }, "too busy", 503);
   expect(await ask(`${url}/agendas`)).toMatchObject({ status: 503 });
   expect(await ask(`${url}/agendas`)).toMatchObject({ status: 200 });
+  await control.changeNext({ program: "services", instance: "explorer", call: "balance" }, { balance: 5 });
+  expect(await ask(`${url}/treasury/balance`)).toMatchObject({ body: { balance: 5, height: expect.any(Number) } });
 });
 
 it("is served by the next program when the first one ends, at the same place", async () => {
