@@ -83,6 +83,7 @@ export type Entry =
   | { type: "transaction"; hash: string; raw: string; timestamp: number }
   | { type: "drop"; hash: string }
   | { type: "vsp"; ticket: VspTicket }
+  | { type: "notes"; notes: [key: string, text: string | null][] }
   | { type: "miss"; ticket: string }
   | { type: "settings"; settings: Partial<Settings> }
   | { type: "order"; order: Order }
@@ -97,6 +98,7 @@ export type Change =
   | { type: "unmined"; transaction: ChainTransaction }
   | { type: "dropped"; transaction: ChainTransaction }
   | { type: "order"; order: Order }
+  | { type: "notes"; keys: string[] }
   | { type: "other" };
 
 /** The ticket that a vote or a revocation spends. */
@@ -115,6 +117,8 @@ export class Chain {
   /** Mined tickets that neither voted nor were revoked. */
   liveTickets = new Map<string, ChainTransaction>();
   vspTickets = new Map<string, VspTicket>();
+  /** What else programs of the network know in common, such as the balances of payment channels. */
+  notes = new Map<string, string>();
   /** Tickets that will not vote when they are called. */
   missing = new Set<string>();
   orders = new Map<number, Order>();
@@ -149,6 +153,12 @@ export class Chain {
       case "vsp":
         this.vspTickets.set(entry.ticket.ticket, entry.ticket);
         return OTHER;
+      case "notes":
+        for (const [key, text] of entry.notes) {
+          if (text === null) this.notes.delete(key);
+          else this.notes.set(key, text);
+        }
+        return { type: "notes", keys: entry.notes.map(([key]) => key) };
       case "miss":
         this.missing.add(entry.ticket);
         return OTHER;

@@ -90,3 +90,18 @@ it("refuses what a real network would", async () => {
   await mine();
   expect(network.chain.transactions.get(first)!.height).toBe(network.chain.tip.height);
 });
+
+it("changes notes together, and none when another member was quicker with one of them", async () => {
+  const [first, second] = [await enter(), await enter()];
+  const change = (member: Control, before: string | undefined, after: string) =>
+    member.network.ask("changeNotes", [
+      { key: "a", before, after },
+      { key: "b", after: `${after} too` },
+    ]);
+  expect(await change(first, undefined, "1")).toBe(true);
+  expect(await change(second, undefined, "2")).toBe(false);
+  expect([...second.network.chain.notes]).toEqual([
+    ["a", "1"],
+    ["b", "1 too"],
+  ]);
+});

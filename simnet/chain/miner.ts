@@ -33,6 +33,9 @@ const vspSignature = new Uint8Array(107).fill(0x30);
 /** An output script, as hexadecimal text, and what it is to get. */
 export type Payment = { script: string; atoms: number };
 
+/** Without `before` the note must be new; without `after` it is removed. */
+export type NoteChange = { key: string; before?: string; after?: string };
+
 export type Filling = {
   /** As hexadecimal text. */
   seed: string;
@@ -139,6 +142,14 @@ export class Miner {
   /** Tells the network's VSPs of a ticket, or what changed with it. */
   putVspTicket(ticket: VspTicket): void {
     this.write([{ type: "vsp", ticket }]);
+  }
+
+  /** Changes notes, all at once. When another program has changed one of them meanwhile, gives false and changes none. */
+  changeNotes(changes: readonly NoteChange[]): boolean {
+    const { notes } = this.chain;
+    if (changes.some(({ key, before }) => notes.get(key) !== before)) return false;
+    this.write([{ type: "notes", notes: changes.map(({ key, after }) => [key, after ?? null]) }]);
+    return true;
   }
 
   /** Has a ticket miss its vote; it is revoked in the block after. */
@@ -272,6 +283,7 @@ const REQUESTS = [
   "pay",
   "fill",
   "putVspTicket",
+  "changeNotes",
   "missVote",
   "change",
   "order",
