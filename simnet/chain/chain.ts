@@ -40,6 +40,8 @@ export type VspTicket = {
   feeStatus: "started" | "paid" | "errored" | "confirmed";
   /** The vote bits that the ticket's vote will carry. */
   voteBits: number;
+  /** The private key of the voting address, as hexadecimal text. None when its account was locked. */
+  votingKey?: string;
   /** On what the treasury spends: by the key that signs it, and by the spend's hash. */
   treasuryPolicies?: Readonly<Record<string, string>>;
   tspendPolicies?: Readonly<Record<string, string>>;

@@ -7,9 +7,9 @@ import { newAddressPubKeyHash } from "#app/helpers/addresses.ts";
 import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
 import type { Control } from "#simnet/control/client.ts";
 import { controlNetwork } from "#simnet/control/client.ts";
-import { draft, input, output, payToKey, serialize } from "./build.ts";
+import { type Draft, draft, input, output, payToKey, serialize } from "./build.ts";
 import type { Change } from "./chain.ts";
-import { hash160, publicKeyOf, signatureScript } from "./keys.ts";
+import { hash160, publicKeyOf, signatureHashes, signInput } from "./keys.ts";
 
 const privateKey = new Uint8Array(32).fill(1);
 const keyHash = hash160(publicKeyOf(privateKey));
@@ -76,17 +76,33 @@ it("refuses what a real network would", async () => {
   const { pay, mine, network } = await enter();
   const hash = await pay(address, 100_000);
   const coin = { hash, index: 0, value: 100_000 };
-  const script = signatureScript(new Uint8Array(71), publicKeyOf(privateKey));
-  const spend = (atoms: number, spent = input(coin, script)): Promise<string> =>
-    network.ask("publish", serialize(draft([spent], [output(atoms, payToKey(keyHash))])).toString("hex"));
+  const make = (atoms: number, spent = coin) => draft([input(spent)], [output(atoms, payToKey(keyHash))]);
+  const signed = (made = make(90_000), key = privateKey, script = payToKey(keyHash)) => {
+    made.inputs[0].sigScript = signInput(signatureHashes(made)(0, script), key);
+    return made;
+  };
+  const publish = (transaction: Draft): Promise<string> =>
+    network.ask("publish", serialize(transaction).toString("hex"));
 
-  await expect(spend(90_000, input({ ...coin, index: 5 }, script))).rejects.toThrow(`output ${hash}:5 is unknown`);
-  await expect(spend(90_000, input(coin))).rejects.toThrow("is not signed by its key");
-  await expect(spend(100_001)).rejects.toThrow("spends more than its inputs hold");
-  await expect(spend(99_999)).rejects.toThrow("fee of 1 atoms is under the required");
-  const first = await spend(90_000);
-  expect(await spend(90_000)).toBe(first);
-  await expect(spend(80_000)).rejects.toThrow(`already spent by transaction ${first}`);
+  await expect(publish(make(90_000, { ...coin, index: 5 }))).rejects.toThrow(`output ${hash}:5 is unknown`);
+  const { sigScript } = signed().inputs[0];
+  const later = signed();
+  later.outputs[0].value -= 1;
+  const badlySigned = {
+    "no signature": make(90_000),
+    "another key": signed(make(90_000), new Uint8Array(32).fill(2)),
+    "another spent script": signed(make(90_000), privateKey, payToKey(new Uint8Array(20))),
+    "an output changed later": later,
+    "a broken signature": draft([input(coin, sigScript.with(10, sigScript[10] ^ 1))], make(90_000).outputs),
+  };
+  for (const [fault, transaction] of Object.entries(badlySigned)) {
+    await expect(publish(transaction), fault).rejects.toThrow("is not signed by its key");
+  }
+  await expect(publish(signed(make(100_001)))).rejects.toThrow("spends more than its inputs hold");
+  await expect(publish(signed(make(99_999)))).rejects.toThrow("fee of 1 atoms is under the required");
+  const first = await publish(signed());
+  expect(await publish(signed())).toBe(first);
+  await expect(publish(signed(make(80_000)))).rejects.toThrow(`already spent by transaction ${first}`);
   await mine();
   expect(network.chain.transactions.get(first)!.height).toBe(network.chain.tip.height);
 });

@@ -10,7 +10,6 @@ import { commitment, draft, feeOf, hashOf, input, output, payToKey, staked } fro
 import { ticketPrice } from "./economy.ts";
 import { accountKey, hash160, signatureScript } from "./keys.ts";
 import type { Purse } from "./purse.ts";
-import { unreadSignature } from "./purse.ts";
 
 /** Addresses that the wallet uses in turn, of each branch. */
 const ADDRESSES = 100;
@@ -23,6 +22,8 @@ const TICKET_EVERY = 50;
 
 /** Coins that the wallet holds before it begins to spend. */
 const HELD = 200;
+
+const fakeSignature = new Uint8Array(71).fill(0x30);
 
 type Key = { publicKey: Uint8Array; script: Uint8Array };
 type Coin = { hash: string; index: number; value: number; key: Key };
@@ -43,12 +44,13 @@ export const inventor = (seed: Uint8Array, params: ChainParams, purse: Purse) =>
   /** One after the other: a wallet doesn't look far beyond the last address in use. */
   const nextChange = () => internal[changes++ % ADDRESSES];
 
-  const spend = ({ key, ...coin }: Coin) => input(coin, signatureScript(unreadSignature, key.publicKey));
+  const spend = ({ key, ...coin }: Coin) => input(coin, signatureScript(fakeSignature, key.publicKey));
 
   const receive = (key: Key): Draft => {
     const atoms = Math.round((0.5 + ((made * 7919) % 1000) / 20) * UNIT_DIVISOR);
-    const { input, changeScript } = purse.take(atoms + FEE);
-    const payment = draft([input], [output(atoms, key.script), output(input.valueIn - atoms - FEE, changeScript)]);
+    const { input, key: payer } = purse.take(atoms + FEE);
+    input.sigScript = signatureScript(fakeSignature, payer.publicKey);
+    const payment = draft([input], [output(atoms, key.script), output(input.valueIn - atoms - FEE, payer.script)]);
     coins.push({ hash: hashOf(payment), index: 0, value: atoms, key });
     return payment;
   };

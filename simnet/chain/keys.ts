@@ -1,14 +1,15 @@
-/**
- * Keys of the network's wallets and its own purse, and what they sign. Nobody here checks a transaction's signatures,
- * only whose key an input shows; a signature has the right form and size and belongs to its key.
- */
+/** Keys of the network's wallets and its own purse: how they are written, what they sign, and how that is checked. */
 import { secp256k1 } from "@noble/curves/secp256k1.js";
+import { equalBytes } from "@noble/curves/utils.js";
 import { ripemd160 } from "@noble/hashes/legacy.js";
 import { sha256 } from "@noble/hashes/sha2.js";
 import { concatBytes, utf8ToBytes } from "@noble/hashes/utils.js";
 import { createBase58check } from "@scure/base";
 import { HDKey } from "@scure/bip32";
 import { type ChainParams, MainNetParams } from "#app/constants/tavrel.ts";
+import { putUint16, putUint32 } from "#app/helpers/byteActions.ts";
+import { selializeNoWitnessEncode, type TransactionPrefix } from "#app/helpers/msgTx.ts";
+import { writeVarInt } from "#app/helpers/varInt.ts";
 import { blake256 } from "#app/helpers/walletCryptoModule.ts";
 
 /** The hash that an address or an output script names a public key by. */
@@ -53,23 +54,51 @@ export const readPrivateKey = (text: string): Uint8Array => {
 
 export const publicKeyOf = (privateKey: Uint8Array): Uint8Array => secp256k1.getPublicKey(privateKey);
 
+// ---- Transactions
+
+/** The one kind of signature that wallets make: of all inputs and all outputs. */
 const SIGN_ALL = 0x01;
+
+/** Marks the second half of what is signed: the scripts that the inputs spend, without values or signatures. */
+const SERTYPE_SIGNED_SCRIPTS = 3;
+
+/**
+ * What the key of an input signs: the transaction's prefix, and the script of the output that this input spends. The
+ * prefix is hashed once for all inputs.
+ */
+export const signatureHashes = (transaction: TransactionPrefix): ((index: number, spent: Uint8Array) => Uint8Array) => {
+  const { version, inputs } = transaction;
+  const prefixHash = blake256(selializeNoWitnessEncode(transaction));
+  const start = concatBytes(putUint16(version), putUint16(SERTYPE_SIGNED_SCRIPTS), writeVarInt(inputs.length));
+  return (index, spent) => {
+    // each other input stands there as an empty script: one zero byte
+    const others = [new Uint8Array(index), new Uint8Array(inputs.length - index - 1)];
+    const scriptsHash = blake256(concatBytes(start, others[0], writeVarInt(spent.length), spent, others[1]));
+    return blake256(concatBytes(putUint32(SIGN_ALL), prefixHash, scriptsHash));
+  };
+};
 
 /** Signature and public key, as the input of a transaction shows them. */
 export const signatureScript = (signature: Uint8Array, publicKey: Uint8Array): Uint8Array =>
   Uint8Array.of(signature.length + 1, ...signature, SIGN_ALL, publicKey.length, ...publicKey);
 
-/** The public key that an input shows; nothing when it is not signed. */
-export const shownPublicKey = (script: Uint8Array): Uint8Array | undefined => {
-  const at = script[0] + 1;
-  return script.length > 34 && script.length === at + 1 + script[at] ? script.subarray(at + 1) : undefined;
-};
+/** The signature script of an input whose `signatureHashes` value is given. */
+export const signInput = (hash: Uint8Array, privateKey: Uint8Array): Uint8Array =>
+  signatureScript(secp256k1.sign(hash, privateKey, { prehash: false, format: "der" }), publicKeyOf(privateKey));
 
-/** Signs one input: `prefix` is the transaction without its witness, `spent` the script of the output spent. */
-export const signInput = (prefix: Uint8Array, index: number, spent: Uint8Array, privateKey: Uint8Array): Uint8Array => {
-  const digest = blake256(concatBytes(prefix, Uint8Array.of(index, index >> 8), spent));
-  const signature = secp256k1.sign(digest, privateKey, { prehash: false, format: "der" });
-  return signatureScript(signature, publicKeyOf(privateKey));
+/** Whether a signature script shows the key that has this hash, and that key's signature of `hash`. */
+export const isSignedBy = (keyHash: Uint8Array, script: Uint8Array, hash: Uint8Array): boolean => {
+  const signatureEnd = script[0];
+  const publicKey = script.subarray(signatureEnd + 2);
+  if (script[signatureEnd] !== SIGN_ALL || script[signatureEnd + 1] !== publicKey.length) return false;
+  if (!equalBytes(hash160(publicKey), keyHash)) return false;
+  try {
+    const signature = script.subarray(1, signatureEnd);
+    return secp256k1.verify(signature, hash, publicKey, { prehash: false, format: "der" });
+  } catch {
+    // malformed bytes are no signature
+    return false;
+  }
 };
 
 // ---- Messages

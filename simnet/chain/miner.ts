@@ -4,7 +4,7 @@
  */
 import { randomBytes } from "node:crypto";
 import { concatBytes } from "@noble/hashes/utils.js";
-import { type ChainParams, UNIT_DIVISOR } from "#app/constants/tavrel.ts";
+import { type ChainParams, RedeemP2PKHSigScriptSize, UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import { hexToBytes, putUint16, putUint32, rawHashToHex, strHashToRaw } from "#app/helpers/byteActions.ts";
 import type { DecodedTransaction } from "#app/helpers/msgTx.ts";
 import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
@@ -14,7 +14,7 @@ import { draft, feeOf, hashOf, input, note, output, payToKey, returnScript, seri
 import type { Block, Chain, ChainTransaction, Entry, Order, RecordedCall, Settings, VspTicket } from "./chain.ts";
 import { BLOCK_REWARD, VOTE_REWARD, voteVersion, votingHeight } from "./economy.ts";
 import { inventor } from "./fill.ts";
-import { hash160, shownPublicKey } from "./keys.ts";
+import { isSignedBy, signatureHashes, signInput } from "./keys.ts";
 import { Purse } from "./purse.ts";
 import { NO_HASH, outpoint } from "./transactions.ts";
 
@@ -27,8 +27,8 @@ const EMPTY = new Uint8Array();
 /** The vote bits of a ticket that nobody chose for: the last block was fine, no opinion on the rest. */
 const DEFAULT_VOTE_BITS = 1;
 
-// A vote made by a VSP shows a signature of the usual size; nobody here reads it.
-const vspSignature = new Uint8Array(107).fill(0x30);
+/** In a vote whose ticket's key is unknown here, such as those of filled histories: blocks aren't checked. */
+const unknownSignature = new Uint8Array(107).fill(0x30);
 
 /** An output script, as hexadecimal text, and what it is to get. */
 export type Payment = { script: string; atoms: number };
@@ -59,6 +59,7 @@ export class Miner {
   }
 
   start(): void {
+    if (this.chain.blocks.length > 0 && !this.purse.ownsChain()) this.write([{ type: "restart" }]);
     if (this.chain.blocks.length === 0) this.begin(FIRST_BLOCKS * this.params.TargetTimePerBlock);
     this.setTimer();
   }
@@ -109,10 +110,11 @@ export class Miner {
   pay(payments: readonly Payment[]): string {
     const outputs = payments.map(({ script, atoms }) => output(atoms, hexToBytes(script)));
     const total = payments.reduce((sum, { atoms }) => sum + atoms, 0);
-    const coin = this.purse.take(total + UNIT_DIVISOR);
-    const change = output(0, coin.changeScript);
-    const payment = draft([coin.input], [...outputs, change]);
-    change.value = coin.input.valueIn - total - feeOf(serialize(payment).length);
+    const { input, key } = this.purse.take(total + UNIT_DIVISOR);
+    const change = output(0, key.script);
+    const payment = draft([input], [...outputs, change]);
+    change.value = input.valueIn - total - feeOf(serialize(payment).length + RedeemP2PKHSigScriptSize);
+    input.sigScript = signInput(signatureHashes(payment)(0, key.script), key.privateKey);
     const hash = hashOf(payment);
     this.take(hash, serialize(payment));
     return hash;
@@ -141,7 +143,7 @@ export class Miner {
 
   /** Tells the network's VSPs of a ticket, or what changed with it. */
   putVspTicket(ticket: VspTicket): void {
-    this.write([{ type: "vsp", ticket }]);
+    this.write([{ type: "vsp", ticket: { ...this.chain.vspTickets.get(ticket.ticket), ...ticket } }]);
   }
 
   /** Changes notes, all at once. When another program has changed one of them meanwhile, gives false and changes none. */
@@ -185,12 +187,14 @@ export class Miner {
   }
 
   /** Raises why the network does not take a transaction. */
-  private judge({ inputs, outputs, expiry }: DecodedTransaction, size: number): void {
+  private judge(transaction: DecodedTransaction, size: number): void {
+    const { inputs, outputs, expiry } = transaction;
     const height = this.chain.tip.height + 1;
     if (!inputs?.length || !outputs.length) throw new Error("transaction has no inputs or no outputs");
     if (expiry !== 0 && expiry <= height) throw new Error("transaction is expired");
+    const hashOfInput = signatureHashes(transaction);
     let spent = 0;
-    for (const { prevTxId, outputIndex, sigScript, valueIn } of inputs) {
+    for (const { index, prevTxId, outputIndex, sigScript, valueIn } of inputs) {
       const place = outpoint(prevTxId, outputIndex);
       const previous = this.chain.transactions.get(prevTxId);
       const output = previous && decodeRawTransaction(previous.raw).outputs[outputIndex];
@@ -201,7 +205,8 @@ export class Miner {
         throw new Error(`tried to spend immature output ${place}`);
       }
       if (valueIn !== output.value) throw new Error(`input ${place} names a wrong value`);
-      if (!isSignedFor(output.script, sigScript)) throw new Error(`input ${place} is not signed by its key`);
+      const isSigned = isSignedFor(output.script, sigScript ?? EMPTY, hashOfInput(index, output.script));
+      if (!isSigned) throw new Error(`input ${place} is not signed by its key`);
       spent += output.value;
     }
     const fee = spent - outputs.reduce((sum, { value }) => sum + value, 0);
@@ -253,12 +258,12 @@ export class Miner {
 
   private vote(ticket: ChainTransaction, tip: Block): Draft {
     const { outputs } = decodeRawTransaction(ticket.raw);
-    const bits = this.chain.vspTickets.get(ticket.hash)?.voteBits ?? DEFAULT_VOTE_BITS;
+    const { voteBits: bits = DEFAULT_VOTE_BITS, votingKey } = this.chain.vspTickets.get(ticket.hash) ?? {};
     const price = outputs[0].value;
-    return draft(
+    const vote = draft(
       [
         input({ hash: NO_HASH, index: NO_INDEX, value: VOTE_REWARD }, Uint8Array.of(0, 0)),
-        input({ ...place(ticket), value: price }, vspSignature),
+        input({ ...place(ticket), value: price }, unknownSignature),
       ],
       [
         output(0, note(concatBytes(strHashToRaw(tip.hash), putUint32(tip.height)))),
@@ -266,6 +271,10 @@ export class Miner {
         ...returned(outputs, price + VOTE_REWARD, "vote"),
       ],
     );
+    if (votingKey) {
+      vote.inputs[1].sigScript = signInput(signatureHashes(vote)(1, outputs[0].script), hexToBytes(votingKey));
+    }
+    return vote;
   }
 
   private setTimer(): void {
@@ -358,10 +367,9 @@ export const isMature = (
   return height - mined >= CoinbaseMaturity;
 };
 
-const isSignedFor = (script: Uint8Array, sigScript: Uint8Array | undefined): boolean => {
+const isSignedFor = (script: Uint8Array, sigScript: Uint8Array, hash: Uint8Array): boolean => {
   const payee = script.length === 26 ? script.subarray(1) : script;
-  // only keys are checked, not the scripts behind script hashes
-  if (payee.length !== 25) return Boolean(sigScript?.length);
-  const publicKey = sigScript && shownPublicKey(sigScript);
-  return publicKey !== undefined && Buffer.compare(hash160(publicKey), payee.subarray(3, 23)) === 0;
+  // only signatures are checked, not the scripts behind script hashes
+  if (payee.length !== 25) return sigScript.length > 0;
+  return isSignedBy(payee.subarray(3, 23), sigScript, hash);
 };

@@ -2,6 +2,7 @@
  * The network's own money: a hundred coins from the first block's coinbase. Each lies under a key of its own, and so
  * does the change of whatever spends it: what is left of a coin is found by following its spenders.
  */
+import { equalBytes } from "@noble/curves/utils.js";
 import { sha256 } from "@noble/hashes/sha2.js";
 import { utf8ToBytes } from "@noble/hashes/utils.js";
 import { UNIT_DIVISOR } from "#app/constants/tavrel.ts";
@@ -9,24 +10,25 @@ import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
 import type { Draft } from "./build.ts";
 import { input, output, payToKey } from "./build.ts";
 import type { Chain } from "./chain.ts";
-import { hash160, signatureScript } from "./keys.ts";
+import { hash160, publicKeyOf } from "./keys.ts";
 import { outpoint } from "./transactions.ts";
 
 const COINS = 100;
 const COIN_ATOMS = 50_000 * UNIT_DIVISOR;
 
 type Coin = { hash: string; index: number; value: number };
+type Key = { privateKey: Uint8Array; publicKey: Uint8Array; script: Uint8Array };
 
-/** A signature by the right key of nothing in particular: whoever checks would have to run scripts. */
-export const unreadSignature = new Uint8Array(71).fill(0x30);
+const makeKey = (number: number): Key => {
+  const privateKey = sha256(utf8ToBytes(`purse ${number}`));
+  const publicKey = publicKeyOf(privateKey);
+  return { privateKey, publicKey, script: payToKey(hash160(publicKey)) };
+};
 
 export class Purse {
   private readonly chain: Chain;
-  // they only look like keys: computing real ones takes time at every start, and nobody asks for the private ones
-  private readonly publicKeys = Array.from({ length: COINS }, (_, i) =>
-    Uint8Array.of(2, ...sha256(utf8ToBytes(`purse ${i}`))),
-  );
-  private readonly scripts = this.publicKeys.map((key) => payToKey(hash160(key)));
+  // made when they are first needed: all of them take longer than the rest of a program's start
+  private readonly keys: Key[] = [];
   private readonly known: (Coin | undefined)[] = [];
   private next = 0;
 
@@ -34,21 +36,31 @@ export class Purse {
     this.chain = chain;
   }
 
+  private key(number: number): Key {
+    this.keys[number] ??= makeKey(number);
+    return this.keys[number];
+  }
+
   firstOutputs(): Draft["outputs"] {
-    return this.scripts.map((script) => output(COIN_ATOMS, script));
+    return Array.from({ length: COINS }, (_, number) => output(COIN_ATOMS, this.key(number).script));
+  }
+
+  /** Whether the chain's money lies under these keys. Older chains keep it under keys that nobody can sign with. */
+  ownsChain(): boolean {
+    const { outputs } = decodeRawTransaction(this.chain.blocks[1].transactions[0].raw);
+    return equalBytes(outputs[0].script, this.key(0).script);
   }
 
   /**
-   * An input worth at least `atoms` and a script for what is left of it. Each call gives another coin, up to a hundred.
+   * An input worth at least `atoms` and its key: it is to sign, and to get what is left. Each call gives another coin, up
+   * to a hundred.
    */
-  take(atoms: number): { input: Draft["inputs"][number]; changeScript: Uint8Array } {
+  take(atoms: number): { input: Draft["inputs"][number]; key: Key } {
     for (let tries = 0; tries < COINS; tries++) {
       const number = this.next;
       this.next = (this.next + 1) % COINS;
       const coin = this.find(number);
-      if (coin.value < atoms) continue;
-      const sigScript = signatureScript(unreadSignature, this.publicKeys[number]);
-      return { input: input(coin, sigScript), changeScript: this.scripts[number] };
+      if (coin.value >= atoms) return { input: input(coin), key: this.key(number) };
     }
     throw new Error("the network has not that much money");
   }
@@ -65,7 +77,7 @@ export class Purse {
       const spender = chain.spenders.get(outpoint(coin.hash, coin.index));
       if (!spender) break;
       const { outputs } = decodeRawTransaction(spender.raw);
-      const index = outputs.findLastIndex(({ script }) => Buffer.compare(script, this.scripts[number]) === 0);
+      const index = outputs.findLastIndex(({ script }) => equalBytes(script, this.key(number).script));
       if (index < 0) return { hash: spender.hash, index: 0, value: 0 };
       coin = { hash: spender.hash, index, value: outputs[index].value };
     }

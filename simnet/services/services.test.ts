@@ -7,7 +7,7 @@ import { afterEach, beforeEach, expect, it } from "vitest";
 import { TestNetParams, UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import { newAddressPubKeyHash } from "#app/helpers/addresses.ts";
 import { commitment, draft, input, output, payToKey, serialize, staked } from "#simnet/chain/build.ts";
-import { hash160, publicKeyOf, signatureScript, signMessage } from "#simnet/chain/keys.ts";
+import { hash160, publicKeyOf, signatureHashes, signInput, signMessage } from "#simnet/chain/keys.ts";
 import type { Control } from "#simnet/control/client.ts";
 import { controlNetwork } from "#simnet/control/client.ts";
 import type { RunningServices } from "./services.ts";
@@ -51,13 +51,14 @@ const buyTicket = async (): Promise<string> => {
   const atoms = 30 * UNIT_DIVISOR;
   const coin = { hash: await control.pay(address, atoms), index: 0, value: atoms };
   const ticket = draft(
-    [input(coin, signatureScript(new Uint8Array(71), publicKey))],
+    [input(coin)],
     [
       output(atoms - UNIT_DIVISOR, staked("ticket", payToKey(keyHash))),
       output(0, commitment(keyHash, atoms)),
       output(0, staked("change", payToKey(keyHash))),
     ],
   );
+  ticket.inputs[0].sigScript = signInput(signatureHashes(ticket)(0, payToKey(keyHash)), privateKey);
   return control.network.ask("publish", serialize(ticket).toString("hex"));
 };
 

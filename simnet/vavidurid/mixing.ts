@@ -6,11 +6,10 @@ import { randomBytes } from "node:crypto";
 import { secp256k1 } from "@noble/curves/secp256k1.js";
 import { MIN_MIX_DENOMINATION_ATOMS, UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import { rawToHex } from "#app/helpers/byteActions.ts";
-import { selializeNoWitnessEncode } from "#app/helpers/msgTx.ts";
 import type { Draft } from "#simnet/chain/build.ts";
 import { feeOf, input, output, payToKey, serialize } from "#simnet/chain/build.ts";
 import type { Network } from "#simnet/chain/client.ts";
-import { hash160, publicKeyOf, signInput } from "#simnet/chain/keys.ts";
+import { hash160, publicKeyOf, signatureHashes, signInput } from "#simnet/chain/keys.ts";
 import { printer } from "#simnet/program.ts";
 import type { BranchNumber } from "./record.ts";
 import { Failure } from "./server.ts";
@@ -42,9 +41,9 @@ export const addStrangers = async (network: Network, transaction: Draft, atoms: 
     transaction.inputs.push(input({ hash, index, value }));
     for (const paid of [atoms, STRANGER_CHANGE]) transaction.outputs.push(output(paid, payToKey(randomBytes(20))));
   }
-  const prefix = selializeNoWitnessEncode(transaction);
+  const hashOfInput = signatureHashes(transaction);
   for (const [i, { key, script }] of strangers.entries()) {
-    transaction.inputs[first + i].sigScript = signInput(prefix, first + i, script, key);
+    transaction.inputs[first + i].sigScript = signInput(hashOfInput(first + i, script), key);
   }
 };
 

@@ -1,11 +1,11 @@
 /** Chooses coins, builds transactions with their fee and change, and signs them. */
 import { status } from "@grpc/grpc-js";
 import { DefaultRelayFeePerKb, P2PKHPkScriptSize, RedeemP2PKHSigScriptSize } from "#app/constants/tavrel.ts";
-import { type DecodedTransaction, selializeNoWitnessEncode } from "#app/helpers/msgTx.ts";
+import type { DecodedTransaction } from "#app/helpers/msgTx.ts";
 import { EstimateSerializeSizeFromScriptSizes } from "#app/helpers/scripts.ts";
 import type { Draft } from "#simnet/chain/build.ts";
 import { draft, feeOf, input, output, payToKey } from "#simnet/chain/build.ts";
-import { hash160, signInput } from "#simnet/chain/keys.ts";
+import { hash160, signatureHashes, signInput } from "#simnet/chain/keys.ts";
 import type { OwnOutput } from "./history.ts";
 import type { BranchNumber } from "./record.ts";
 import { Failure } from "./server.ts";
@@ -105,12 +105,12 @@ export const construct = ({
 
 /** Signs the inputs that are the wallet's; gives the places of the others. */
 export const sign = (wallet: Wallet, transaction: Draft, passphrase: Uint8Array = new Uint8Array()): number[] => {
-  const prefix = selializeNoWitnessEncode(transaction);
+  const hashOfInput = signatureHashes(transaction);
   const unsigned: number[] = [];
   for (const [index, input] of transaction.inputs.entries()) {
     const coin = wallet.history.output(input.prevTxId, input.outputIndex);
     if (coin && !wallet.isWatchingOnly) {
-      input.sigScript = signInput(prefix, index, coin.script, wallet.privateKey(coin.owner, passphrase));
+      input.sigScript = signInput(hashOfInput(index, coin.script), wallet.privateKey(coin.owner, passphrase));
     } else if (input.sigScript.length === 0) unsigned.push(index);
   }
   return unsigned;

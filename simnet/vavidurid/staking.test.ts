@@ -11,6 +11,7 @@ import {
   WalletLoaderService,
   WalletService,
 } from "#proto/gen/walletrpc_pb.ts";
+import { isSignedBy, signatureHashes } from "#simnet/chain/keys.ts";
 import { eventually } from "#test/patience.ts";
 import type { TestNetwork } from "./testNetwork.ts";
 import { coins, openTestNetwork, passphrase, unlock } from "./testNetwork.ts";
@@ -51,6 +52,9 @@ it("has a VSP vote as the wallet chose, once its fee is paid", async () => {
   const vote = decodeRawTransaction(voted.ticket!.spender!.transaction);
   expect(decodeVoteScript("testnet", vote.outputs[1].script)?.voteChoices).toEqual({ maxtreasuryspend: "yes" });
   expect(vote.inputs[1].prevTxId).toBe(rawHashToHex(ticketHashes[0]));
+  const { script } = decodeRawTransaction(voted.ticket!.ticket!.transaction).outputs[0];
+  const signed = signatureHashes(vote)(1, script);
+  expect(isSignedBy(script.subarray(4, 24), vote.inputs[1].sigScript!, signed)).toBe(true);
 });
 
 it("buys tickets for as long as the stream is open", async () => {

@@ -6,6 +6,7 @@ import {
   TicketCommitmentScriptSize,
   UNIT_DIVISOR,
 } from "#app/constants/tavrel.ts";
+import { rawToHex } from "#app/helpers/byteActions.ts";
 import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
 import { EstimateSerializeSizeFromScriptSizes } from "#app/helpers/scripts.ts";
 import { addrFromSStxPkScrCommitment } from "#app/helpers/tickets.ts";
@@ -70,10 +71,11 @@ export const buyTickets = (wallet: Wallet, player: Player, purchase: Purchase): 
   wallet.spendInTurn(() => buy(wallet, player, purchase));
 
 const buy = async (wallet: Wallet, player: Player, purchase: Purchase): Promise<Bought> => {
-  const { account, changeAccount, mixing, vspHost, unsigned, passphrase } = purchase;
+  const { account, changeAccount, mixing, vspHost, unsigned, passphrase = new Uint8Array() } = purchase;
+  const canSign = (needed: number): boolean => passphrase.length > 0 || wallet.isUnlocked(needed);
   // the account that the split pays to signs the tickets
   const home = mixing?.account ?? account;
-  if (!unsigned && !passphrase?.length) for (const needed of [account, home]) wallet.demandUnlocked(needed);
+  if (!unsigned && passphrase.length === 0) for (const needed of [account, home]) wallet.demandUnlocked(needed);
   const cost = ticketCost(wallet);
   const coins = spendableCoins(wallet, account, purchase.confirmations ?? 0);
   // a mix goes on with fewer tickets, an ordinary purchase does not
@@ -102,7 +104,7 @@ const buy = async (wallet: Wallet, player: Player, purchase: Purchase): Promise<
       ],
       purchase.expiry,
     );
-    return { transaction, hash: hashOf(transaction), voting: voting.address, returning: returning.address };
+    return { transaction, hash: hashOf(transaction), voting, returning: returning.address };
   });
   const bought = {
     hashes: made.map(({ hash }) => hash),
@@ -119,11 +121,12 @@ const buy = async (wallet: Wallet, player: Player, purchase: Purchase): Promise<
     const ticket: VspTicket = {
       ticket: hash,
       host: vspHost,
-      votingAddress: voting,
+      votingAddress: voting.address,
       commitmentAddress: returning,
       feeAtoms: VSP_FEE,
       feeHash: "",
       feeStatus: "started",
+      votingKey: canSign(voting.account) ? rawToHex(wallet.privateKey(voting, passphrase)) : undefined,
       ...wishesFor(wallet.record, hash),
     };
     await wallet.network.ask("putVspTicket", ticket);
