@@ -17,7 +17,7 @@ const root = dirname(dirname(fileURLToPath(import.meta.url)));
 
 const options = () => ({
   configFile: /** @type {const} */ (false),
-  root: join(root, "app/gallery"),
+  root: join(root, "test/gallery"),
   publicDir: /** @type {const} */ (false),
   logLevel: /** @type {const} */ ("warn"),
   plugins: [react()],

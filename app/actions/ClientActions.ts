@@ -1,11 +1,12 @@
 /** What the page knows of the open wallet, and ways around the page. Each file tells its own part. */
-export * from "./agendas.ts";
-export * from "./balances.ts";
-export * from "./bestBlock.ts";
-export * from "./housekeeping.ts";
-export * from "./navigation.ts";
-export * from "./networkCheck.ts";
-export * from "./stakeInfo.ts";
-export * from "./treasury.ts";
-export * from "./walletServiceConnections.ts";
-export * from "./walletServices.ts";
+
+export * from "./accounts/balances.ts";
+export * from "./application/housekeeping.ts";
+export * from "./application/navigation.ts";
+export * from "./core/bestBlock.ts";
+export * from "./core/walletServiceConnections.ts";
+export * from "./governance/agendas.ts";
+export * from "./governance/treasury.ts";
+export * from "./tickets/stakeInfo.ts";
+export * from "./wallet/networkCheck.ts";
+export * from "./wallet/walletServices.ts";

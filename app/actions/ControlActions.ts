@@ -1,13 +1,13 @@
 /** What a user does with the wallet's accounts and coins. Each file tells its own part. */
-export * from "./accountLocks.ts";
-export * from "./accountNames.ts";
-export * from "./accountPassphrases.ts";
-export { getNextAddressAttempt } from "./addresses.ts";
-export * from "./masterPubKey.ts";
-export * from "./pageFrame.ts";
-export * from "./peers.ts";
-export * from "./rescan.ts";
-export * from "./sending.ts";
-export * from "./signedMessages.ts";
-export * from "./ticketBuyer.ts";
-export * from "./ticketPurchase.ts";
+export * from "./accounts/accountLocks.ts";
+export * from "./accounts/accountNames.ts";
+export * from "./accounts/accountPassphrases.ts";
+export { getNextAddressAttempt } from "./accounts/addresses.ts";
+export * from "./accounts/masterPubKey.ts";
+export * from "./application/pageFrame.ts";
+export * from "./privacy/signedMessages.ts";
+export * from "./staking/ticketBuyer.ts";
+export * from "./staking/ticketPurchase.ts";
+export * from "./transactions/sending.ts";
+export * from "./wallet/peers.ts";
+export * from "./wallet/rescan.ts";

@@ -1,3 +1,3 @@
 /** What the daemon tells by itself while the wallet is open. */
-export * from "./accountNotifications.ts";
-export * from "./transactionNotifications.ts";
+export * from "./notifications/accountNotifications.ts";
+export * from "./notifications/transactionNotifications.ts";

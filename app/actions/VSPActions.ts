@@ -4,12 +4,8 @@
  *
  * Hosts are bare in the public listing and wherever a VSP is chosen; those of tickets carry "https://".
  */
-import { AUTOBUYER_SETTINGS, REMEMBERED_VSP_HOST, type SelectedVSP } from "#app/constants/config.ts";
-import type { Step } from "#app/store/index.ts";
-import { walletConfigOf } from "./walletConnection.ts";
 
-export { getVSPTrackedTickets } from "./trackedTickets.ts";
-export { updateUsedVSPs } from "./usedVSPs.ts";
+export { updateUsedVSPs } from "./staking/usedVSPs.ts";
 export {
   discoverAvailableVSPs,
   getRandomVSP,
@@ -20,50 +16,25 @@ export {
   type VSPInfoAnswer,
   type VSPTimeout,
   type VSPWithPubkey,
-} from "./vspListing.ts";
+} from "./staking/vspListing.ts";
 export {
   getVSPTicketsByFeeStatus,
   processManagedTickets,
   processUnmanagedTickets,
   type SyncVSPTickets,
   syncVSPTicketsRequest,
-} from "./vspTicketFees.ts";
+} from "./staking/vspTicketFees.ts";
 export {
   getTicketSignature,
   getUnspentUnexpiredVspTickets,
   getVSPTicketStatus,
   type ShownVSPTicketStatus,
-} from "./vspTicketStatus.ts";
+} from "./staking/vspTicketStatus.ts";
 export {
   getNotAbstainVotes,
   getRecentlyUpdatedUsedVSPs,
   resendBALLOTDVoteChoices,
   setBALLOTDVoteChoices,
-} from "./vspVoteChoices.ts";
-
-/** The VSP that the wallet's next purchases start with; null forgets it. */
-export const setRememberedVspHost =
-  (rememberedVspHost: SelectedVSP | null): Step =>
-  (dispatch, getState) => {
-    dispatch({ type: "SET_REMEMBERED_VSP_HOST", rememberedVspHost });
-    walletConfigOf(getState()).set(REMEMBERED_VSP_HOST, rememberedVspHost);
-  };
-
-/** A fee is kept in whole percents. */
-export const saveAutoBuyerSettings =
-  (balanceToMaintain: { atomValue: number }, account: { name: string }, maxFeePercentage: number | string): Step =>
-  (dispatch, getState) => {
-    const autobuyerSettings = {
-      balanceToMaintain: Math.trunc(balanceToMaintain.atomValue),
-      account: account.name,
-      maxFeePercentage: Math.trunc(Number(maxFeePercentage)),
-    };
-    walletConfigOf(getState()).set(AUTOBUYER_SETTINGS, autobuyerSettings);
-    dispatch({ type: "SET_AUTOBUYER_SETTINGS", autobuyerSettings });
-  };
-
-/** Whether the step that hands managed tickets to their VSPs may be passed over at the wallet's next opening. */
-export const setCanDisableProcessManaged =
-  (value: boolean): Step =>
-  (dispatch) =>
-    void dispatch({ type: "SET_CANDISABLEPROCESSMANAGED", value });
+} from "./staking/vspVoteChoices.ts";
+export { saveAutoBuyerSettings, setCanDisableProcessManaged, setRememberedVspHost } from "./tickets/ticketSettings.ts";
+export { getVSPTrackedTickets } from "./tickets/trackedTickets.ts";

@@ -1,7 +1,7 @@
 /** A wallet in its daemon: created, opened, synchronised and closed. Each file tells its own part. */
-export { setAutoWalletLaunching } from "./SettingsActions.ts";
-export * from "./walletClosing.ts";
-export * from "./walletCreation.ts";
-export * from "./walletLoader.ts";
-export * from "./walletOpening.ts";
-export * from "./walletSync.ts";
+export { setAutoWalletLaunching } from "./settings/savedSettings.ts";
+export * from "./wallet/walletClosing.ts";
+export * from "./wallet/walletCreation.ts";
+export * from "./wallet/walletLoader.ts";
+export * from "./wallet/walletOpening.ts";
+export * from "./wallet/walletSync.ts";

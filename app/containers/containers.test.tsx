@@ -15,7 +15,7 @@ vi.mock("#app/bridge.ts", () => {
   };
   return { wallet: new Proxy({}, members), dex: {} };
 });
-vi.mock("#app/actions/applicationLife.ts", () => ({
+vi.mock("#app/actions/application/applicationLife.ts", () => ({
   quelmontInit: () => () => {},
   shutdownApp: () =>
     ofApplication(async (dispatch) => {

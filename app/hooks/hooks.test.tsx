@@ -4,10 +4,10 @@ import type { ReactNode } from "react";
 import { afterEach, expect, it, vi } from "vitest";
 import type { TicketStatus } from "#app/constants/records.ts";
 import type { NormalizedStakeTransaction } from "#app/reducers/grpc.ts";
-import { testState } from "#app/selectors/testState.ts";
 import { configureStore, createPageHistory } from "#app/store/index.ts";
 import { StoreProvider } from "#app/store/react.ts";
 import { TransactionIndex } from "#app/store/TransactionIndex.ts";
+import { testState } from "#test/page/testState.ts";
 import { useClickOutside, useFetch, useMountEffect, usePrevious, useVSP } from "./index.ts";
 
 afterEach(cleanup);

@@ -1,5 +1,5 @@
-import { renameAccountAttempt } from "#app/actions/accountNames.ts";
-import { unattended } from "#app/actions/reported.ts";
+import { renameAccountAttempt } from "#app/actions/accounts/accountNames.ts";
+import { unattended } from "#app/actions/core/reported.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
 

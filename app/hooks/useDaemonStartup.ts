@@ -1,10 +1,10 @@
 import { useMemo } from "react";
 import { shallowEqual } from "react-redux";
 import * as mixer from "#app/actions/AccountMixerActions.ts";
+import { validateMasterPubKey } from "#app/actions/accounts/masterPubKey.ts";
+import { goToError, goToHomePage } from "#app/actions/application/navigation.ts";
 import * as daemon from "#app/actions/DaemonActions.ts";
 import * as ledger from "#app/actions/LedgerActions.ts";
-import { validateMasterPubKey } from "#app/actions/masterPubKey.ts";
-import { goToError, goToHomePage } from "#app/actions/navigation.ts";
 import * as trezor from "#app/actions/TrezorActions.ts";
 import * as vsp from "#app/actions/VSPActions.ts";
 import * as loader from "#app/actions/WalletLoaderActions.ts";

@@ -1,5 +1,5 @@
-import { unattended } from "#app/actions/reported.ts";
-import { rescanAttempt, rescanCancel } from "#app/actions/rescan.ts";
+import { unattended } from "#app/actions/core/reported.ts";
+import { rescanAttempt, rescanCancel } from "#app/actions/wallet/rescan.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
 

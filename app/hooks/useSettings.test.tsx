@@ -5,9 +5,9 @@ import { afterEach, expect, it, vi } from "vitest";
 import { EXTERNALREQUEST_STAKEPOOL_LISTING } from "#app/constants/quelmont.ts";
 import { slices } from "#app/reducers/index.ts";
 import type { SettingsRecord } from "#app/reducers/settings.ts";
-import { testState } from "#app/selectors/testState.ts";
 import { configureStore, createPageHistory } from "#app/store/index.ts";
 import { StoreProvider } from "#app/store/react.ts";
+import { testState } from "#test/page/testState.ts";
 import { useGapLimit } from "./useGapLimit.ts";
 import { useSettings } from "./useSettings.ts";
 

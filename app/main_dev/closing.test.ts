@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from "vitest";
+import { TestWindow } from "#test/mainProcess/testWindows.ts";
 import { askPageBeforeClosing, type Closing } from "./closing.ts";
-import { TestWindow } from "./testWindows.ts";
 
 let window: TestWindow;
 let closing: Closing;

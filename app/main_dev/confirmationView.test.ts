@@ -1,7 +1,7 @@
 import type { WebContentsView } from "electron";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { TestView, TestWindow } from "#test/mainProcess/testWindows.ts";
 import { getConfirmBrowserViewBounds, overlayConfirmation } from "./confirmationView.ts";
-import { TestView, TestWindow } from "./testWindows.ts";
 
 it.each([
   { window: [1192, 790], height: 300, bounds: [326, 245, 540, 300] },

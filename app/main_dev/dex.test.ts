@@ -4,12 +4,12 @@ import { createServer } from "node:net";
 import path from "node:path";
 import { afterAll, afterEach, beforeAll, describe, expect, it } from "vitest";
 import { takeTurnAtExchange } from "#test/harness/ports.ts";
+import { createTestHome } from "#test/mainProcess/testHome.ts";
 import { eventually } from "#test/patience.ts";
 import { closeDex, DEX_LOCALPAGE, GetDexPID } from "./dex.ts";
 import * as ipc from "./ipc.ts";
 import { __pingDex, callDEX } from "./libtradec.ts";
 import { createLogger } from "./logging.ts";
-import { createTestHome } from "./testHome.ts";
 
 const hasCompiler = !spawnSync("cc", ["--version"]).error;
 if (!hasCompiler) console.warn("The exchange is NOT tested: this machine has no C compiler (cc) for its stand-in.");

@@ -1,6 +1,6 @@
 import { expect, it, vi } from "vitest";
+import { TestWindow } from "#test/mainProcess/testWindows.ts";
 import { createExchangeWindow } from "./exchangeWindow.ts";
-import { TestWindow } from "./testWindows.ts";
 
 it("shows the exchange's page, in a fresh window after the user closed it", async () => {
   const windows: TestWindow[] = [];

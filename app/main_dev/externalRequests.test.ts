@@ -10,6 +10,7 @@ import {
   EXTERNALREQUEST_STAKEPOOL_LISTING,
   EXTERNALREQUEST_TREZOR_BRIDGE,
 } from "#app/constants/quelmont.ts";
+import { createTestHome } from "#test/mainProcess/testHome.ts";
 import {
   allowExternalRequest,
   allowVSPRequests,
@@ -17,7 +18,6 @@ import {
   installSessionHandlers,
   reloadAllowedExternalRequests,
 } from "./externalRequests.ts";
-import { createTestHome } from "./testHome.ts";
 
 const { remove } = createTestHome();
 afterAll(remove);

@@ -2,9 +2,9 @@ import { existsSync, mkdirSync, readFileSync, writeFileSync } from "node:fs";
 import path from "node:path";
 import { PassThrough } from "node:stream";
 import { afterAll, expect, it, vi } from "vitest";
+import { createTestHome } from "#test/mainProcess/testHome.ts";
 import { eventually } from "#test/patience.ts";
 import { getAppDataDirectory } from "./paths.ts";
-import { createTestHome } from "./testHome.ts";
 
 const { remove } = createTestHome();
 afterAll(remove);

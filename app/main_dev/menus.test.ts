@@ -5,6 +5,8 @@ import { afterAll, beforeEach, expect, it, vi } from "vitest";
 import { setConfigData } from "#app/config/index.ts";
 import { LOCALE } from "#app/constants/config.ts";
 import { localeOf } from "#app/i18n/locales/index.ts";
+import { createTestHome } from "#test/mainProcess/testHome.ts";
+import { TestWindow } from "#test/mainProcess/testWindows.ts";
 import {
   currentLocalePlusCustomMsgs,
   getCustomTranslationMessages,
@@ -12,8 +14,6 @@ import {
   withAllMessages,
 } from "./customTranslation.ts";
 import { createMenus } from "./menus.ts";
-import { createTestHome } from "./testHome.ts";
-import { TestWindow } from "./testWindows.ts";
 
 const { home, remove } = createTestHome();
 afterAll(remove);

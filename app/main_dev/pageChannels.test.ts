@@ -1,8 +1,8 @@
 import type { WebContents } from "electron";
 import { beforeEach, expect, it, vi } from "vitest";
+import { createTestChannels, TestContents } from "#test/mainProcess/testWindows.ts";
 import * as logging from "./logging.ts";
 import { type PageHandlers, registerPageChannels, registerViewChannels } from "./pageChannels.ts";
-import { createTestChannels, TestContents } from "./testWindows.ts";
 
 const page = new TestContents();
 const view = new TestContents();

@@ -3,13 +3,13 @@ import { execFileSync } from "node:child_process";
 import { closeSync, mkdirSync, openSync, renameSync } from "node:fs";
 import path from "node:path";
 import { afterAll, afterEach, beforeAll, expect, it, vi } from "vitest";
+import { createTestHome } from "#test/mainProcess/testHome.ts";
 import { eventually } from "#test/patience.ts";
 import type { Pipe } from "./didizu32zod.ts";
 import { isProcessAlive } from "./isProcessAlive.ts";
 import { createLogger } from "./logging.ts";
 import { getWalletPath } from "./paths.ts";
 import { closeTAVW, closeVAVA } from "./shutdown.ts";
-import { createTestHome } from "./testHome.ts";
 import { launchVAVA, vava } from "./vava.ts";
 import { launchVAVIdurid, vavidurid } from "./vavidurid.ts";
 

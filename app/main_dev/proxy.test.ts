@@ -1,8 +1,8 @@
 import { afterAll, expect, it, vi } from "vitest";
 import { getGlobalCfg } from "#app/config/index.ts";
 import { PROXY_LOCATION, PROXY_TYPE } from "#app/constants/config.ts";
+import { createTestHome } from "#test/mainProcess/testHome.ts";
 import { setupProxy } from "./proxy.ts";
-import { createTestHome } from "./testHome.ts";
 
 const { remove } = createTestHome();
 afterAll(remove);

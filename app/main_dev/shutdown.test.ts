@@ -1,8 +1,8 @@
 import { writeFileSync } from "node:fs";
 import path from "node:path";
 import { afterAll, afterEach, beforeEach, expect, it, onTestFinished, vi } from "vitest";
+import { createTestHome } from "#test/mainProcess/testHome.ts";
 import { isProcessAlive } from "./isProcessAlive.ts";
-import { createTestHome } from "./testHome.ts";
 
 const { home, bin, writeProgram, remove } = createTestHome();
 afterAll(remove);

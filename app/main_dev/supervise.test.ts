@@ -1,11 +1,11 @@
 /** Starts, stops and kills programs at random moments: no process may be left, and nobody may wait for ever. */
 import { mkdirSync } from "node:fs";
 import { afterAll, expect, it } from "vitest";
+import { createTestHome } from "#test/mainProcess/testHome.ts";
 import { isProcessAlive } from "./isProcessAlive.ts";
 import { createLogger } from "./logging.ts";
 import { getWalletPath } from "./paths.ts";
 import { closeClis } from "./shutdown.ts";
-import { createTestHome } from "./testHome.ts";
 import { launchTrezord, trezord } from "./trezord.ts";
 import { launchVAVA, vava } from "./vava.ts";
 import { launchVAVIdurid, vavidurid } from "./vavidurid.ts";

@@ -3,13 +3,13 @@ import path from "node:path";
 import { afterAll, afterEach, beforeEach, expect, it, onTestFinished, vi } from "vitest";
 import { getGlobalCfg } from "#app/config/index.ts";
 import type { PageEvents, Recipient } from "#app/constants/channels.ts";
+import { createTestHome } from "#test/mainProcess/testHome.ts";
 import { eventually } from "#test/patience.ts";
 import { isProcessAlive } from "./isProcessAlive.ts";
 import { createLogger } from "./logging.ts";
 import { getVavaRpcCredentials } from "./nodeConnection.ts";
 import { getAppDataDirectory } from "./paths.ts";
 import { closeVAVA } from "./shutdown.ts";
-import { createTestHome } from "./testHome.ts";
 import { GetVavaPID, launchVAVA, readVavaConfig, vava } from "./vava.ts";
 
 const { home, writeProgram, readStarts, readLog, remove } = createTestHome();

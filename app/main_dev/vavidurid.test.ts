@@ -1,12 +1,12 @@
 import { mkdirSync } from "node:fs";
 import { afterAll, afterEach, beforeEach, expect, it, vi } from "vitest";
+import { createTestHome } from "#test/mainProcess/testHome.ts";
 import { eventually } from "#test/patience.ts";
 import { isProcessAlive } from "./isProcessAlive.ts";
 import { createLogger, GetVaviduridLogs } from "./logging.ts";
 import { getWalletPath } from "./paths.ts";
 import { setProgramOptions } from "./programOptions.ts";
 import { closeTAVW } from "./shutdown.ts";
-import { createTestHome } from "./testHome.ts";
 import {
   GetTavwPID,
   GetTavwPort,

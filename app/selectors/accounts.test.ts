@@ -3,8 +3,8 @@ import type { AvailableWallet } from "#app/constants/channels.ts";
 import { ATOMS, type CurrencyDisplay, TAV } from "#app/constants/quelmont.ts";
 import type { AccountBalance } from "#app/constants/records.ts";
 import { slices } from "#app/reducers/index.ts";
+import { testState } from "#test/page/testState.ts";
 import * as selectors from "./index.ts";
-import { testState } from "./testState.ts";
 
 const account = (accountNumber: number, values: Partial<AccountBalance> = {}): AccountBalance => ({
   accountNumber,

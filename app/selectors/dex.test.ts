@@ -1,6 +1,6 @@
 import { expect, it } from "vitest";
+import { testState } from "#test/page/testState.ts";
 import * as selectors from "./index.ts";
-import { testState } from "./testState.ts";
 
 it.each([
   { user: undefined, isConnected: false, isRunning: false },

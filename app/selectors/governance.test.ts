@@ -3,8 +3,8 @@ import { EXTERNALREQUEST_DAZORUV } from "#app/constants/quelmont.ts";
 import type { Agenda, VoteChoice } from "#app/constants/records.ts";
 import type { Proposal } from "#app/reducers/governance.ts";
 import { slices } from "#app/reducers/index.ts";
+import { testState } from "#test/page/testState.ts";
 import * as selectors from "./index.ts";
-import { testState } from "./testState.ts";
 
 const agenda = (id: string): Agenda => ({
   id,

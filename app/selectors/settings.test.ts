@@ -3,8 +3,8 @@ import { serviceEndpoints } from "#app/constants/endpoints.ts";
 import { ATOMS, EXTERNALREQUEST_DAZORUV, TESTNET } from "#app/constants/quelmont.ts";
 import { slices } from "#app/reducers/index.ts";
 import type { SettingsRecord } from "#app/reducers/settings.ts";
+import { testState } from "#test/page/testState.ts";
 import * as selectors from "./index.ts";
-import { testState } from "./testState.ts";
 
 vi.mock("#app/bridge.ts", () => ({ wallet: { getServiceEndpoints: () => serviceEndpoints() } }));
 

@@ -1,8 +1,8 @@
 import { expect, it, vi } from "vitest";
 import type { StakeInfo } from "#app/constants/records.ts";
 import { slices } from "#app/reducers/index.ts";
+import { testState } from "#test/page/testState.ts";
 import * as selectors from "./index.ts";
-import { testState } from "./testState.ts";
 
 it("counts unspent tickets as active while the wallet syncs without a node", () => {
   const getStakeInfoResponse = { unspent: 10, live: 7, immature: 2 } as StakeInfo;

@@ -2,8 +2,8 @@ import { expect, it } from "vitest";
 import { ATOMS } from "#app/constants/quelmont.ts";
 import { slices } from "#app/reducers/index.ts";
 import type { DailyBalancePoint } from "#app/reducers/statistics.ts";
+import { testState } from "#test/page/testState.ts";
 import * as selectors from "./index.ts";
-import { testState } from "./testState.ts";
 
 const amounts = {
   spendable: 0,

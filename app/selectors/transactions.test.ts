@@ -2,8 +2,8 @@ import { expect, it } from "vitest";
 import type { TicketStatus } from "#app/constants/records.ts";
 import type { NormalizedStakeTransaction } from "#app/reducers/grpc.ts";
 import { TransactionIndex } from "#app/store/TransactionIndex.ts";
+import { testState } from "#test/page/testState.ts";
 import * as selectors from "./index.ts";
-import { testState } from "./testState.ts";
 
 const ticket = (txHash: string, status: TicketStatus, leaveTimestamp: number | null, height = 1) =>
   ({ txHash, status, leaveTimestamp, height, enterTimestamp: 0 }) as NormalizedStakeTransaction;

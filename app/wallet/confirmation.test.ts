@@ -1,8 +1,8 @@
 import { afterAll, beforeAll, expect, it, vi } from "vitest";
 import { getGlobalCfg } from "#app/config/index.ts";
 import { locales } from "#app/i18n/locales/index.ts";
+import { useTemporaryHome } from "#test/bridge/testBridge.ts";
 import { createConfirmations, escape as escapeMarkup, formatContent } from "./confirmation.ts";
-import { useTemporaryHome } from "./testBridge.ts";
 
 let restoreHome: () => void;
 beforeAll(() => {

@@ -1,7 +1,7 @@
 import { status } from "@grpc/grpc-js";
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from "vitest";
 import type { ClientKey } from "#app/constants/records.ts";
-import { startBridge, startDaemon, useTemporaryHome } from "./testBridge.ts";
+import { startBridge, startDaemon, useTemporaryHome } from "#test/bridge/testBridge.ts";
 
 let restoreHome: () => void;
 let daemon: Awaited<ReturnType<typeof startDaemon>>;

@@ -2,7 +2,7 @@ import * as fs from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
-import { startBridge } from "./testBridge.ts";
+import { startBridge } from "#test/bridge/testBridge.ts";
 
 let directory: string;
 let path: string;

@@ -14,8 +14,8 @@ import { strHashToRaw } from "#app/helpers/byteActions.ts";
 import { streamHistory } from "#app/middleware/walletHistory.ts";
 import { type Control, controlNetwork } from "#simnet/control/client.ts";
 import { startDaemon } from "#simnet/vavidurid/daemon.ts";
+import { answerConfirmations, startBridge, useTemporaryHome } from "#test/bridge/testBridge.ts";
 import { eventually } from "#test/patience.ts";
-import { answerConfirmations, startBridge, useTemporaryHome } from "./testBridge.ts";
 
 const PASSPHRASE = "hunter2";
 

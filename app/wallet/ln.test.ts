@@ -5,8 +5,8 @@ import { type Metadata, Server, ServerCredentials } from "@grpc/grpc-js";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { getClient } from "#app/middleware/grpcClient.ts";
 import { selfSigned } from "#simnet/vavidurid/certificates.ts";
+import { startBridge } from "#test/bridge/testBridge.ts";
 import { PATIENCE_MS } from "#test/patience.ts";
-import { startBridge } from "./testBridge.ts";
 
 const { ln } = startBridge();
 const asIs = (bytes: Buffer) => bytes;

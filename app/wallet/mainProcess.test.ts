@@ -1,6 +1,6 @@
 import { expect, it, vi } from "vitest";
+import { startBridge } from "#test/bridge/testBridge.ts";
 import { escapeLogText } from "./callLog.ts";
-import { startBridge } from "./testBridge.ts";
 
 it("raises an error value of the main process again, and hands any other answer on", async () => {
   const { dex, trezord, answers } = startBridge({ "login-dex": new Error("wrong password"), "stop-dex": false });

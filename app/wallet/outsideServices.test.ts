@@ -2,8 +2,8 @@
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { getGlobalCfg } from "#app/config/index.ts";
 import type { ExternalAnswer, ExternalRequest } from "#app/constants/channels.ts";
+import { answerConfirmations, startBridge, useTemporaryHome } from "#test/bridge/testBridge.ts";
 import { externalFetch } from "./externalFetch.ts";
-import { answerConfirmations, startBridge, useTemporaryHome } from "./testBridge.ts";
 
 let restoreHome: () => void;
 let requests: ExternalRequest[];

@@ -1,7 +1,7 @@
 /** What must never happen: a secret in the log, a signature or a wallet that the user refused. */
 import { status } from "@grpc/grpc-js";
 import { afterAll, beforeAll, beforeEach, describe, expect, it } from "vitest";
-import { answerConfirmations, startBridge, startDaemon, useTemporaryHome } from "./testBridge.ts";
+import { answerConfirmations, startBridge, startDaemon, useTemporaryHome } from "#test/bridge/testBridge.ts";
 
 const SEED = "00112233445566778899aabbccddeeff00112233445566778899aabbccddeeff";
 

@@ -11,8 +11,8 @@ import { afterAll, afterEach, beforeAll, expect, it } from "vitest";
 import { VersionService, WalletLoaderService, WalletService } from "#proto/gen/walletrpc_pb.ts";
 import { controlNetwork } from "#simnet/control/client.ts";
 import { freePort } from "#test/harness/ports.ts";
-import type { TestClient } from "./testClient.ts";
-import { connectTo } from "./testClient.ts";
+import type { TestClient } from "#test/simnet/testClient.ts";
+import { connectTo } from "#test/simnet/testClient.ts";
 
 let directory: string;
 const children: ChildProcess[] = [];

@@ -13,8 +13,8 @@ import {
 } from "#proto/gen/walletrpc_pb.ts";
 import { isSignedBy, signatureHashes } from "#simnet/chain/keys.ts";
 import { eventually } from "#test/patience.ts";
-import type { TestNetwork } from "./testNetwork.ts";
-import { coins, openTestNetwork, passphrase, unlock } from "./testNetwork.ts";
+import type { TestNetwork } from "#test/simnet/testNetwork.ts";
+import { coins, openTestNetwork, passphrase, unlock } from "#test/simnet/testNetwork.ts";
 
 let network: TestNetwork;
 beforeEach(async () => {

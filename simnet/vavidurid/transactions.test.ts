@@ -10,8 +10,8 @@ import {
 } from "#proto/gen/walletrpc_pb.ts";
 import { note } from "#simnet/chain/build.ts";
 import { eventually } from "#test/patience.ts";
-import type { TestNetwork } from "./testNetwork.ts";
-import { balance, coins, history, openTestNetwork, passphrase, unlock } from "./testNetwork.ts";
+import type { TestNetwork } from "#test/simnet/testNetwork.ts";
+import { balance, coins, history, openTestNetwork, passphrase, unlock } from "#test/simnet/testNetwork.ts";
 
 let network: TestNetwork;
 beforeEach(async () => {

@@ -19,9 +19,9 @@ import { hashOf } from "#simnet/chain/build.ts";
 import { hash160, publicKeyOf, writePrivateKey } from "#simnet/chain/keys.ts";
 import { startNode } from "#simnet/vava/node.ts";
 import { freePort } from "#test/harness/ports.ts";
-import { connectTo } from "./testClient.ts";
-import type { TestNetwork } from "./testNetwork.ts";
-import { balance, coins, history, openTestNetwork, passphrase, send, sync, unlock } from "./testNetwork.ts";
+import { connectTo } from "#test/simnet/testClient.ts";
+import type { TestNetwork } from "#test/simnet/testNetwork.ts";
+import { balance, coins, history, openTestNetwork, passphrase, send, sync, unlock } from "#test/simnet/testNetwork.ts";
 
 // the cipher suites that the application's bridge allows; the library reads them when it is loaded
 vi.hoisted(() => {

@@ -12,7 +12,7 @@ import { build, type Rollup } from "vite";
 import type { WalletBridge } from "#app/wallet/surface.ts";
 import { WalletService } from "#proto/gen/walletrpc_pb.ts";
 import { controlNetwork } from "#simnet/control/client.ts";
-import { connectTo } from "#simnet/vavidurid/testClient.ts";
+import { connectTo } from "#test/simnet/testClient.ts";
 import { printRatio } from "../speed.ts";
 
 // Functions given to `evaluate` run in the page.

@@ -9,9 +9,9 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { createInterface } from "node:readline";
 import { getWalletPath } from "#app/config/paths.ts";
-import { answerConfirmations, startBridge } from "#app/wallet/testBridge.ts";
 import { controlNetwork } from "#simnet/control/client.ts";
 import { startDaemon } from "#simnet/vavidurid/daemon.ts";
+import { answerConfirmations, startBridge } from "#test/bridge/testBridge.ts";
 import { printRatio } from "../speed.ts";
 import type { Synchronised } from "./page/transactions.ts";
 

@@ -16,9 +16,9 @@ import {
   zerira,
 } from "#app/main_dev/launch.ts";
 import { createLogger } from "#app/main_dev/logging.ts";
-import { createTestHome } from "#app/main_dev/testHome.ts";
 import { type Control, controlNetwork } from "#simnet/control/client.ts";
 import { giveNodeOwnPort } from "#test/harness/ports.ts";
+import { createTestHome } from "#test/mainProcess/testHome.ts";
 import { eventually } from "#test/patience.ts";
 
 const { home, remove } = createTestHome();

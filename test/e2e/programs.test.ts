@@ -7,7 +7,7 @@ import * as ipc from "#app/main_dev/ipc.ts";
 import { closeClis, getVaviduridGrpcKeyCert, setProgramOptions, vavidurid } from "#app/main_dev/launch.ts";
 import { createLogger } from "#app/main_dev/logging.ts";
 import { getWalletPath } from "#app/main_dev/paths.ts";
-import { createTestHome } from "#app/main_dev/testHome.ts";
+import { createTestHome } from "#test/mainProcess/testHome.ts";
 import { eventually } from "#test/patience.ts";
 
 const { remove } = createTestHome();

@@ -16,8 +16,8 @@ import { createWallet, getAvailableWallets, removeWallet } from "#app/main_dev/i
 import { type GetStartedEvent, getStartedMachine } from "#app/stateMachines/getStartedMachine.ts";
 import { startSteps } from "#app/stateMachines/startSteps.tsx";
 import { configureStore, createPageHistory, initialState } from "#app/store/index.ts";
-import { answerConfirmations, startBridge, useTemporaryHome } from "#app/wallet/testBridge.ts";
 import { controlNetwork } from "#simnet/control/client.ts";
+import { answerConfirmations, startBridge, useTemporaryHome } from "#test/bridge/testBridge.ts";
 import { eventually } from "#test/patience.ts";
 import { putBridge } from "./bridge.ts";
 import { runFullNode } from "./fullNode.ts";

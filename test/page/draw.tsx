@@ -6,9 +6,9 @@ import { ThemeProvider } from "#app/du-do/index.ts";
 import { LocaleProvider } from "#app/i18n/LocaleProvider.tsx";
 import { en } from "#app/i18n/locales/index.ts";
 import { PageRouter } from "#app/index/PageRouter.tsx";
-import { testState } from "#app/selectors/testState.ts";
 import { configureStore, createPageHistory, type PageHistory, type Store } from "#app/store/index.ts";
 import { StoreProvider } from "#app/store/react.ts";
+import { testState } from "./testState.ts";
 
 type Page = { store: Store; history: PageHistory };
 type Place = { path?: string; state?: Parameters<typeof testState>[0] };

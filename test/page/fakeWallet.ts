@@ -2,9 +2,9 @@
 import type { WalletBridge } from "#app/bridge.ts";
 import type { AccountBalance, StreamedResponse, TransactionRecord } from "#app/constants/records.ts";
 import { shimStreamedResponse } from "#app/middleware/streams.ts";
-import { testState } from "#app/selectors/testState.ts";
 import { configureStore, createPageHistory } from "#app/store/index.ts";
 import { putBridge } from "./bridge.ts";
+import { testState } from "./testState.ts";
 
 type Changes = NonNullable<Parameters<typeof testState>[0]>;
 

@@ -5,11 +5,11 @@ import { type ReactNode, useState } from "react";
 import { IntlProvider } from "react-intl";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { ThemeProvider } from "#app/du-do/index.ts";
-import { sampleAccounts, sampleStore } from "#app/gallery/sampleWallet.ts";
 import type { AccountOption } from "#app/selectors/accounts.ts";
 import * as selectors from "#app/selectors/index.ts";
 import type { Store } from "#app/store/index.ts";
 import { StoreProvider } from "#app/store/react.ts";
+import { sampleAccounts, sampleStore } from "#test/gallery/sampleWallet.ts";
 import { AccountsSelect, type AccountsSelectProps, DetailedAccountsSelect, ReceiveAccountsSelect } from "./index.ts";
 
 const getNextAddress = vi.hoisted(() => vi.fn());

@@ -5,8 +5,8 @@ import { type ReactNode, useState } from "react";
 import { IntlProvider } from "react-intl";
 import { afterEach, expect, it, vi } from "vitest";
 import { ATOMS, type CurrencyDisplay, TAV } from "#app/constants/quelmont.ts";
-import { testState } from "#app/selectors/testState.ts";
 import { StoreProvider } from "#app/store/react.ts";
+import { testState } from "#test/page/testState.ts";
 import {
   AddressInput,
   FileBrowserFilters,

@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import { cleanup, screen } from "@testing-library/react";
 import { afterEach, expect, it, vi } from "vitest";
-import { testState } from "#app/selectors/testState.ts";
 import { drawPage } from "#test/page/draw.tsx";
+import { testState } from "#test/page/testState.ts";
 import Documentation from "./Documentation/index.ts";
 import { LoadingError, TruncatedText } from "./index.ts";
 

@@ -1,7 +1,7 @@
 import { useEffect } from "react";
-import { quelmontInit, shutdownApp } from "#app/actions/applicationLife.ts";
-import { listenForAppReloadRequest } from "#app/actions/housekeeping.ts";
-import { hideAboutModalMacOS, showAboutModalMacOS, showCantCloseModal } from "#app/actions/pageFrame.ts";
+import { quelmontInit, shutdownApp } from "#app/actions/application/applicationLife.ts";
+import { listenForAppReloadRequest } from "#app/actions/application/housekeeping.ts";
+import { hideAboutModalMacOS, showAboutModalMacOS, showCantCloseModal } from "#app/actions/application/pageFrame.ts";
 import { expandSideBar, onSidebarLeaveBottom, reduceSideBar, sidebarToBottom } from "#app/actions/SidebarActions.ts";
 import { wallet } from "#app/bridge.ts";
 import { fetchParts, firstPicture } from "#app/components/later.tsx";

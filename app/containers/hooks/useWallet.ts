@@ -1,5 +1,5 @@
 import { useEffect } from "react";
-import { getPeerInfo } from "#app/actions/peers.ts";
+import { getPeerInfo } from "#app/actions/wallet/peers.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
 

@@ -1,15 +1,15 @@
 /** The page's half of the benchmark of drawn histories. */
-import "#app/gallery/bridge.ts";
+import "#test/gallery/bridge.ts";
 import { flushSync } from "react-dom";
 import { createRoot } from "react-dom/client";
 import TxHistory from "#app/components/shared/TxHistory/index.ts";
 import { ThemeProvider } from "#app/du-do/index.ts";
-import { sampleTransaction } from "#app/gallery/sampleHistory.ts";
-import { sampleStore } from "#app/gallery/sampleWallet.ts";
 import { dateToLocal } from "#app/helpers/dateFormat.ts";
 import { LocaleProvider } from "#app/i18n/LocaleProvider.tsx";
 import { en } from "#app/i18n/locales/index.ts";
 import { StoreProvider } from "#app/store/react.ts";
+import { sampleTransaction } from "#test/gallery/sampleHistory.ts";
+import { sampleStore } from "#test/gallery/sampleWallet.ts";
 
 const STEP_PX = 500;
 

@@ -1,5 +1,5 @@
 /** The page's half of the bridge's benchmark. */
-import { balancesStats } from "#app/actions/balanceHistory.ts";
+import { balancesStats } from "#app/actions/statistics/balanceHistory.ts";
 import type { ClientKey } from "#app/constants/records.ts";
 import { streamHistory } from "#app/middleware/walletHistory.ts";
 import { configureStore, createPageHistory } from "#app/store/index.ts";

@@ -1,11 +1,11 @@
 /** The page's half of the benchmark of long histories. Its modules read the bridge when they load. */
-import { newTransactionsReceived } from "#app/actions/newTransactions.ts";
-import { getTransactions } from "#app/actions/transactionPaging.ts";
-import { startWalletServices } from "#app/actions/walletServices.ts";
+import { newTransactionsReceived } from "#app/actions/notifications/newTransactions.ts";
+import { getTransactions } from "#app/actions/transactions/transactionPaging.ts";
+import { startWalletServices } from "#app/actions/wallet/walletServices.ts";
 import type { ClientKey } from "#app/constants/records.ts";
-import { testState } from "#app/selectors/testState.ts";
 import { configureStore, createPageHistory } from "#app/store/index.ts";
 import type { WalletBridge } from "#app/wallet/surface.ts";
+import { testState } from "#test/page/testState.ts";
 
 export type Synchronised = { walletName: string; walletService: ClientKey; port: string; height: number };
 

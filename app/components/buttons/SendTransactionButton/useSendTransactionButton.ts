@@ -1,5 +1,5 @@
-import { unattended } from "#app/actions/reported.ts";
-import { signTransactionAttempt } from "#app/actions/sending.ts";
+import { unattended } from "#app/actions/core/reported.ts";
+import { signTransactionAttempt } from "#app/actions/transactions/sending.ts";
 import * as selectors from "#app/selectors/index.ts";
 import type { Step } from "#app/store/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";

@@ -1,5 +1,5 @@
 import { useRef } from "react";
-import { setPageBodyRef } from "#app/actions/pageFrame.ts";
+import { setPageBodyRef } from "#app/actions/application/pageFrame.ts";
 import { useMountEffect } from "#app/hooks/useMountEffect.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";

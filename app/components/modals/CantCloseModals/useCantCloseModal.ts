@@ -1,5 +1,5 @@
-import { shutdownApp } from "#app/actions/applicationLife.ts";
-import { hideCantCloseModal } from "#app/actions/pageFrame.ts";
+import { shutdownApp } from "#app/actions/application/applicationLife.ts";
+import { hideCantCloseModal } from "#app/actions/application/pageFrame.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
 import { order } from "./reasons.tsx";

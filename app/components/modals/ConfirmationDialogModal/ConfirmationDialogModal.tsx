@@ -1,4 +1,4 @@
-import { listenForConfirmationDialogRequests } from "#app/actions/pageFrame.ts";
+import { listenForConfirmationDialogRequests } from "#app/actions/application/pageFrame.ts";
 import { useMountEffect } from "#app/hooks/index.ts";
 import { confirmationDialogModalVisible } from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from "react";
-import { listUnspentOutputs } from "#app/actions/transactionInputs.ts";
+import { listUnspentOutputs } from "#app/actions/transactions/transactionInputs.ts";
 import type { UnspentOutput } from "#app/constants/records.ts";
 import type { AccountOption } from "#app/selectors/accounts.ts";
 import * as selectors from "#app/selectors/index.ts";

@@ -1,5 +1,5 @@
 import { type RefObject, useEffect, useEffectEvent, useRef } from "react";
-import { modalHidden, modalVisible } from "#app/actions/pageFrame.ts";
+import { modalHidden, modalVisible } from "#app/actions/application/pageFrame.ts";
 import { isFocusLost } from "#app/helpers/dom.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";

@@ -3,8 +3,8 @@ import { act, cleanup, render } from "@testing-library/react";
 import { IntlProvider } from "react-intl";
 import { afterEach, expect, it } from "vitest";
 import { ATOMS, TAV } from "#app/constants/quelmont.ts";
-import { testState } from "#app/selectors/testState.ts";
 import { StoreProvider } from "#app/store/react.ts";
+import { testState } from "#test/page/testState.ts";
 import { Balance, type BalanceProps } from "./index.ts";
 
 afterEach(cleanup);

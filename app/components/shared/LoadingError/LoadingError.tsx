@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { goBackHistory } from "#app/actions/navigation.ts";
+import { goBackHistory } from "#app/actions/application/navigation.ts";
 import { InvisibleButton } from "#app/components/buttons/InvisibleButton/InvisibleButton.tsx";
 import { KeyBlueButton } from "#app/components/buttons/KeyBlueButton/KeyBlueButton.tsx";
 import { T } from "#app/i18n/T.tsx";

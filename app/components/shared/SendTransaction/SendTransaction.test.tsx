@@ -5,14 +5,14 @@ import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import type { WalletBridge } from "#app/bridge.ts";
 import type { ConstructedTransaction } from "#app/constants/records.ts";
 import { MainNetParams, UNIT_DIVISOR } from "#app/constants/tavrel.ts";
-import { SendRow } from "#app/gallery/SendRow.tsx";
-import { sampleAccounts } from "#app/gallery/sampleWallet.ts";
 import { checkEncode } from "#app/helpers/addresses.ts";
 import { rawToHex } from "#app/helpers/byteActions.ts";
 import { selializeNoWitnessEncode } from "#app/helpers/msgTx.ts";
-import { testState } from "#app/selectors/testState.ts";
+import { SendRow } from "#test/gallery/SendRow.tsx";
+import { sampleAccounts } from "#test/gallery/sampleWallet.ts";
 import { drawPage } from "#test/page/draw.tsx";
 import { heldCalls, openFakeWallet } from "#test/page/fakeWallet.ts";
+import { testState } from "#test/page/testState.ts";
 import SendTransaction from "./index.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));

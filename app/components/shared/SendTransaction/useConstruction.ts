@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent } from "react";
-import { isConstructedFrom } from "#app/actions/sending.ts";
+import { isConstructedFrom } from "#app/actions/transactions/sending.ts";
 import { isComplete, type SendForm } from "./sendForm.tsx";
 import type { useSendTransaction } from "./useSendTransaction.ts";
 

@@ -1,5 +1,5 @@
 import { useEffect, useReducer } from "react";
-import { unattended } from "#app/actions/reported.ts";
+import { unattended } from "#app/actions/core/reported.ts";
 import type { AccountOption } from "#app/selectors/accounts.ts";
 import { newSendForm, type SendForm, sendForm } from "./sendForm.tsx";
 import type { useSendTransaction } from "./useSendTransaction.ts";

@@ -1,6 +1,6 @@
-import { getNextAddressAttempt } from "#app/actions/addresses.ts";
-import { unattended } from "#app/actions/reported.ts";
-import { clearTransaction, constructTransactionAttempt, validateAddress } from "#app/actions/sending.ts";
+import { getNextAddressAttempt } from "#app/actions/accounts/addresses.ts";
+import { unattended } from "#app/actions/core/reported.ts";
+import { clearTransaction, constructTransactionAttempt, validateAddress } from "#app/actions/transactions/sending.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
 

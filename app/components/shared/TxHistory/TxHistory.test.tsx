@@ -4,10 +4,10 @@ import userEvent from "@testing-library/user-event";
 import type { ComponentProps } from "react";
 import { IntlProvider } from "react-intl";
 import { afterEach, expect, it, vi } from "vitest";
-import { sampleTicket, sampleTransaction } from "#app/gallery/sampleHistory.ts";
-import { sampleStore } from "#app/gallery/sampleWallet.ts";
 import { dateToLocal } from "#app/helpers/dateFormat.ts";
 import { StoreProvider } from "#app/store/react.ts";
+import { sampleTicket, sampleTransaction } from "#test/gallery/sampleHistory.ts";
+import { sampleStore } from "#test/gallery/sampleWallet.ts";
 import TxHistory from "./index.ts";
 
 vi.mock("#app/bridge.ts", () => ({ wallet: {} }));

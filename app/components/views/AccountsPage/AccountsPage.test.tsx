@@ -5,10 +5,10 @@ import { afterEach, expect, it, vi } from "vitest";
 import type { WalletBridge } from "#app/bridge.ts";
 import { Snackbar } from "#app/components/Snackbar/index.ts";
 import type { AccountBalance } from "#app/constants/records.ts";
-import type { testState } from "#app/selectors/testState.ts";
 import { memoryConfig } from "#test/page/bridge.ts";
 import { drawPage } from "#test/page/draw.tsx";
 import { openFakeWallet, testAccount } from "#test/page/fakeWallet.ts";
+import type { testState } from "#test/page/testState.ts";
 import { AccountsPage } from "./index.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));

@@ -1,6 +1,6 @@
 import { useCallback } from "react";
-import { getNextAccountAttempt } from "#app/actions/accountNames.ts";
-import { unattended } from "#app/actions/reported.ts";
+import { getNextAccountAttempt } from "#app/actions/accounts/accountNames.ts";
+import { unattended } from "#app/actions/core/reported.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
 

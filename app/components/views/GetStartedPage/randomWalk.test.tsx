@@ -9,7 +9,7 @@ import { cleanup, fireEvent, render, screen } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import fc from "fast-check";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
-import { setAccountsPass } from "#app/actions/accountPassphrases.ts";
+import { setAccountsPass } from "#app/actions/accounts/accountPassphrases.ts";
 import { closeWalletRequest } from "#app/actions/WalletLoaderActions.ts";
 import { App } from "#app/containers/index.ts";
 import { ThemeProvider } from "#app/du-do/index.ts";

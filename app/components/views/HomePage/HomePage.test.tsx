@@ -1,9 +1,9 @@
 // @vitest-environment happy-dom
 import { cleanup, screen, within } from "@testing-library/react";
 import { afterEach, expect, it, vi } from "vitest";
-import { sampleTicket, sampleTransaction } from "#app/gallery/sampleHistory.ts";
-import type { testState } from "#app/selectors/testState.ts";
+import { sampleTicket, sampleTransaction } from "#test/gallery/sampleHistory.ts";
 import { drawPage } from "#test/page/draw.tsx";
+import type { testState } from "#test/page/testState.ts";
 import { HomePage } from "./index.ts";
 
 vi.mock("#app/bridge.ts", () => ({ wallet: {} }));

@@ -1,4 +1,4 @@
-import { goToMyTickets, goToTransactionHistory } from "#app/actions/navigation.ts";
+import { goToMyTickets, goToTransactionHistory } from "#app/actions/application/navigation.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
 

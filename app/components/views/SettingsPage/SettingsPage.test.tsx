@@ -5,10 +5,10 @@ import { afterEach, expect, it, vi } from "vitest";
 import type { WalletBridge } from "#app/bridge.ts";
 import { EXTERNALREQUEST_DEX } from "#app/constants/quelmont.ts";
 import type { SettingsRecord } from "#app/reducers/settings.ts";
-import { testState } from "#app/selectors/testState.ts";
 import { memoryConfig } from "#test/page/bridge.ts";
 import { drawPage } from "#test/page/draw.tsx";
 import { openFakeWallet } from "#test/page/fakeWallet.ts";
+import { testState } from "#test/page/testState.ts";
 import { SettingsPage } from "./index.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));

@@ -4,16 +4,16 @@ import { Route, Routes } from "react-router";
 import { afterEach, expect, it, vi } from "vitest";
 import type { WalletBridge } from "#app/bridge.ts";
 import { TestNetParams } from "#app/constants/tavrel.ts";
-import { sampleTicket, sampleTransaction } from "#app/gallery/sampleHistory.ts";
 import { checkEncode } from "#app/helpers/addresses.ts";
 import type { NormalizedRegularTransaction, NormalizedStakeTransaction } from "#app/reducers/grpc.ts";
-import { testState } from "#app/selectors/testState.ts";
 import { TransactionIndex } from "#app/store/TransactionIndex.ts";
 import { draft, output, payToKey, serialize } from "#simnet/chain/build.ts";
+import { sampleTicket, sampleTransaction } from "#test/gallery/sampleHistory.ts";
 import { putBridge } from "#test/page/bridge.ts";
 import { drawPage } from "#test/page/draw.tsx";
 import { putHistory } from "#test/page/fakeHistory.ts";
 import { testAccount, testTransaction } from "#test/page/fakeWallet.ts";
+import { testState } from "#test/page/testState.ts";
 import { eventually } from "#test/patience.ts";
 import { TransactionPage } from "./index.ts";
 

@@ -1,5 +1,5 @@
 /** Looks for a transaction that no list on the page holds. */
-import { normalizeTx } from "#app/actions/transactionNormalizing.ts";
+import { normalizeTx } from "#app/actions/transactions/transactionNormalizing.ts";
 import { wallet } from "#app/bridge.ts";
 import type { ClientKey, TransactionRecord } from "#app/constants/records.ts";
 import { streamHistory } from "#app/middleware/walletHistory.ts";

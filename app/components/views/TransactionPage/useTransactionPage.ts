@@ -1,13 +1,13 @@
 import { useEffect, useRef, useState } from "react";
-import { abandonTransactionAttempt } from "#app/actions/housekeeping.ts";
-import { publishUnminedTransactionsAttempt } from "#app/actions/peers.ts";
-import { unattended } from "#app/actions/reported.ts";
+import { abandonTransactionAttempt } from "#app/actions/application/housekeeping.ts";
+import { unattended } from "#app/actions/core/reported.ts";
 import {
   type CompletedTransaction,
   decodeRawTransaction,
   getAmountFromTxInputs,
-} from "#app/actions/transactionInputs.ts";
+} from "#app/actions/transactions/transactionInputs.ts";
 import { getVSPTicketStatus } from "#app/actions/VSPActions.ts";
+import { publishUnminedTransactionsAttempt } from "#app/actions/wallet/peers.ts";
 import type { DecodedTransactionRecord, VSPTicketStatus } from "#app/constants/records.ts";
 import { useFetch } from "#app/hooks/index.ts";
 import type { NormalizedWalletTransaction } from "#app/reducers/grpc.ts";

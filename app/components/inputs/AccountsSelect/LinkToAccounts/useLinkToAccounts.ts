@@ -1,4 +1,4 @@
-import { goToAccounts } from "#app/actions/navigation.ts";
+import { goToAccounts } from "#app/actions/application/navigation.ts";
 import { getThemeProperty, useTheme } from "#app/du-do/index.ts";
 import { useDispatch } from "#app/store/react.ts";
 

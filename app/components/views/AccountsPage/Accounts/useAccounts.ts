@@ -1,6 +1,6 @@
-import { getAccountExtendedKeyAttempt } from "#app/actions/accountNames.ts";
-import { getAccountsAttempt, hideAccount, showAccount } from "#app/actions/balances.ts";
-import { unattended } from "#app/actions/reported.ts";
+import { getAccountExtendedKeyAttempt } from "#app/actions/accounts/accountNames.ts";
+import { getAccountsAttempt, hideAccount, showAccount } from "#app/actions/accounts/balances.ts";
+import { unattended } from "#app/actions/core/reported.ts";
 import { useMountEffect, useAccounts as useSharedAccounts } from "#app/hooks/index.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";

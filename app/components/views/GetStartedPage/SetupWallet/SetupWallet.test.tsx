@@ -3,11 +3,11 @@ import { cleanup, fireEvent, screen, waitFor } from "@testing-library/react";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { createActor } from "xstate";
 import type { NormalizedStakeTransaction } from "#app/reducers/grpc.ts";
-import type { testState } from "#app/selectors/testState.ts";
 import { SetupWalletConfigMachine, type SetupWalletInput } from "#app/stateMachines/SetupWalletConfigMachine.ts";
 import { TransactionIndex } from "#app/store/TransactionIndex.ts";
 import { memoryConfig, putBridge } from "#test/page/bridge.ts";
 import { drawPage } from "#test/page/draw.tsx";
+import type { testState } from "#test/page/testState.ts";
 import { SetupWallet } from "./index.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));

@@ -5,9 +5,9 @@
 import { useSelector as useSnapshot } from "@xstate/react";
 import { delay } from "es-toolkit";
 import { type ReactNode, useEffect, useEffectEvent, useState } from "react";
-import { renameAccountAttempt } from "#app/actions/accountNames.ts";
-import { checkAllAccountsEncrypted, setAccountsPass } from "#app/actions/accountPassphrases.ts";
-import { unattended } from "#app/actions/reported.ts";
+import { renameAccountAttempt } from "#app/actions/accounts/accountNames.ts";
+import { checkAllAccountsEncrypted, setAccountsPass } from "#app/actions/accounts/accountPassphrases.ts";
+import { unattended } from "#app/actions/core/reported.ts";
 import type { SelectedVSP } from "#app/constants/config.ts";
 import { CHANGE_ACCOUNT, IMMATURE, LIVE, MIXED_ACCOUNT, UNMINED } from "#app/constants/quelmont.ts";
 import { useAccounts, useDaemonStartup } from "#app/hooks/index.ts";

@@ -1,4 +1,8 @@
-import { goToActiveProposals, goToConsensusChanges, goToTreasurySpending } from "#app/actions/navigation.ts";
+import {
+  goToActiveProposals,
+  goToConsensusChanges,
+  goToTreasurySpending,
+} from "#app/actions/application/navigation.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
 

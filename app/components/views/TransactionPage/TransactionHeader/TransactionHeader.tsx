@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { goBackHistory } from "#app/actions/navigation.ts";
+import { goBackHistory } from "#app/actions/application/navigation.ts";
 import { SlateGrayButton } from "#app/components/buttons/index.ts";
 import { StandaloneHeader } from "#app/components/layout/index.ts";
 import { Balance } from "#app/components/shared/index.ts";

@@ -1,8 +1,8 @@
 import { expect, it } from "vitest";
-import { sampleTransaction } from "#app/gallery/sampleHistory.ts";
 import type { NormalizedRegularTransaction, TransactionsFilter } from "#app/reducers/grpc.ts";
-import { testState } from "#app/selectors/testState.ts";
 import { TransactionIndex } from "#app/store/TransactionIndex.ts";
+import { sampleTransaction } from "#test/gallery/sampleHistory.ts";
+import { testState } from "#test/page/testState.ts";
 import { filteredTransactions } from "./filteredTransactions.ts";
 import { getTxTypes, selectedTxTypesFromFilter, withTxType } from "./filterOptions.tsx";
 

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useMemo } from "react";
-import { changeTransactionsFilter, getTransactions } from "#app/actions/transactionPaging.ts";
+import { changeTransactionsFilter, getTransactions } from "#app/actions/transactions/transactionPaging.ts";
 import { DESC } from "#app/constants/quelmont.ts";
 import type { NormalizedRegularTransaction, TransactionsFilter } from "#app/reducers/grpc.ts";
 import * as selectors from "#app/selectors/index.ts";

@@ -2,10 +2,10 @@
 import { act, cleanup, screen } from "@testing-library/react";
 import { afterEach, expect, it, vi } from "vitest";
 import { ATOMS, TAV } from "#app/constants/quelmont.ts";
-import { testState } from "#app/selectors/testState.ts";
 import { putBridge } from "#test/page/bridge.ts";
 import { drawPage } from "#test/page/draw.tsx";
 import { heldCalls, testAccount } from "#test/page/fakeWallet.ts";
+import { testState } from "#test/page/testState.ts";
 import { ReceiveTab } from "./ReceiveTab.tsx";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));

@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { getNextAddressAttempt } from "#app/actions/addresses.ts";
+import { getNextAddressAttempt } from "#app/actions/accounts/addresses.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
 

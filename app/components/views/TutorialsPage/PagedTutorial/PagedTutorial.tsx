@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from "react";
 import { useIntl } from "react-intl";
-import { goBackHistory } from "#app/actions/navigation.ts";
+import { goBackHistory } from "#app/actions/application/navigation.ts";
 import { T } from "#app/i18n/T.tsx";
 import { useDispatch } from "#app/store/react.ts";
 import styles from "./PagedTutorial.module.css";

@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { copySeedToClipboard } from "#app/actions/housekeeping.ts";
+import { copySeedToClipboard } from "#app/actions/application/housekeeping.ts";
 import { useDispatch } from "#app/store/react.ts";
 import { CopySeedPage } from "./Form/Form.tsx";
 

@@ -1,4 +1,4 @@
-import { discoverUsageAttempt } from "#app/actions/rescan.ts";
+import { discoverUsageAttempt } from "#app/actions/wallet/rescan.ts";
 import { useSettings } from "#app/hooks/index.ts";
 import { useGapLimit } from "#app/hooks/useGapLimit.ts";
 import { useDispatch } from "#app/store/react.ts";

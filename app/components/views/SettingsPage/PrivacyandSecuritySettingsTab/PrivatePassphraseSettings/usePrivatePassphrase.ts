@@ -1,4 +1,4 @@
-import { changePassphraseAttempt } from "#app/actions/accountPassphrases.ts";
+import { changePassphraseAttempt } from "#app/actions/accounts/accountPassphrases.ts";
 import type { PassphraseChange } from "#app/components/modals/index.ts";
 import { useSettings } from "#app/hooks/index.ts";
 import { useDispatch } from "#app/store/react.ts";

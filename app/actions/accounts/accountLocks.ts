@@ -1,0 +1,227 @@
+/**
+ * Unlocks accounts for as long as something needs them, and locks them again.
+ *
+ * No call that signs or spends carries a passphrase: `unlockAcctAndExecFn` unlocks the accounts, does the work and has
+ * them locked. Operations may overlap. An account stays unlocked until the last one that uses it has ended, and while a
+ * running service needs it; the locks and unlocks of one account reach the daemon one after the other.
+ */
+import { wallet } from "#app/bridge.ts";
+import {
+  balances,
+  canDisableProcessManaged,
+  getChangeAccount,
+  getMixedAccount,
+  getRunningIndicator,
+  getVSPTicketBuyerAccount,
+  getVSPTrackedTicketsCommitAccounts,
+  selectedAccountForTicketPurchase,
+  unlockableAccounts,
+  walletService,
+} from "#app/selectors/index.ts";
+import { type Command, type Session, type State, type Step, WalletClosed } from "#app/store/index.ts";
+import { inTurn } from "../core/inTurn.ts";
+import { unattended } from "../core/reported.ts";
+import { setNeedsBallotdProcessTickets } from "../tickets/ticketProcessing.ts";
+import { getVSPTrackedTickets } from "../tickets/trackedTickets.ts";
+import { getAccountsAttempt, updateAccount } from "./balances.ts";
+
+const MONITOR_PAUSE = 30_000;
+
+/** By account, how many running operations need it unlocked. */
+const uses = new WeakMap<Session, Map<number, number>>();
+
+/** Gives what ends the use. */
+const use = (session: Session, accountNumbers: readonly number[]): (() => void) => {
+  const counts = uses.get(session) ?? new Map<number, number>();
+  uses.set(session, counts);
+  const count = (change: 1 | -1) => {
+    for (const account of accountNumbers) counts.set(account, (counts.get(account) ?? 0) + change);
+  };
+  count(1);
+  return () => count(-1);
+};
+
+const isInUse = (session: Session, accountNumber: number): boolean => Boolean(uses.get(session)?.get(accountNumber));
+
+/** The accounts that may be locked. The others belong to a service that spends from them by itself. */
+export const filterUnlockableAccounts = (accountNumbers: readonly number[], state: State): number[] => {
+  const numberOf = (name?: string | null) =>
+    name ? balances(state).find(({ accountName }) => accountName === name)?.accountNumber : undefined;
+  const needed: unknown[] = [numberOf(state.walletLoader.dexAccount), ...getVSPTrackedTicketsCommitAccounts(state)];
+  if (getRunningIndicator(state)) {
+    needed.push(
+      getMixedAccount(state),
+      getChangeAccount(state),
+      numberOf(getVSPTicketBuyerAccount(state)),
+      numberOf(selectedAccountForTicketPurchase(state)),
+    );
+  }
+  return accountNumbers.filter((number) => !needed.includes(number));
+};
+
+const checkEncrypted = (state: State, accountNumber: number): void => {
+  const account = balances(state).find((record) => record.accountNumber === accountNumber);
+  if (!account) throw "Account not found";
+  if (!account.encrypted) throw "Account not encrypted";
+};
+
+export const unlockAccount =
+  (passphrase: string, accountNumber: number): Command =>
+  async (dispatch, getState, session) => {
+    dispatch({ type: "UNLOCKACCOUNT_ATTEMPT" });
+    try {
+      checkEncrypted(getState(), accountNumber);
+      await inTurn(session, `lock of account ${accountNumber}`, () =>
+        wallet.unlockAccount(walletService(getState())!, passphrase, accountNumber),
+      );
+      dispatch(updateAccount({ accountNumber, unlocked: true }));
+      dispatch({ type: "UNLOCKACCOUNT_SUCCESS" });
+    } catch (error) {
+      dispatch({ type: "UNLOCKACCOUNT_FAILED", error });
+      throw error;
+    }
+  };
+
+/** Leaves an account alone that something still needs. */
+export const lockAccount =
+  (accountNumber: number): Command =>
+  async (dispatch, getState, session) => {
+    dispatch({ type: "LOCKACCOUNT_ATTEMPT" });
+    try {
+      checkEncrypted(getState(), accountNumber);
+      const isLocked = await inTurn(session, `lock of account ${accountNumber}`, async () => {
+        const mayBeLocked = filterUnlockableAccounts([accountNumber], getState()).length > 0;
+        if (!mayBeLocked || isInUse(session, accountNumber)) return false;
+        return wallet.lockAccount(walletService(getState())!, accountNumber);
+      });
+      if (!isLocked) return;
+      dispatch(updateAccount({ accountNumber, unlocked: false }));
+      dispatch({ type: "LOCKACCOUNT_SUCCESS" });
+    } catch (error) {
+      dispatch({ type: "LOCKACCOUNT_FAILED", error });
+      throw error;
+    }
+  };
+
+/** Waits for all of them, then fails with the first failure. */
+const allDone = async (work: readonly Promise<unknown>[]): Promise<void> => {
+  const failure = (await Promise.allSettled(work)).find(({ status }) => status === "rejected");
+  if (failure) throw (failure as PromiseRejectedResult).reason;
+};
+
+/** Locks every account that nothing needs; if the daemon does not tell which are unlocked, the given ones. */
+export const relockAccounts =
+  (accountNumbers: readonly number[]): Command =>
+  async (dispatch) => {
+    dispatch({ type: "RELOCKACCOUNTS_ATTEMPT" });
+    const unlocked = await dispatch(unlockedAccounts()).catch((error) => {
+      if (error instanceof WalletClosed) throw error;
+      return accountNumbers;
+    });
+    try {
+      await allDone(unlocked.map((accountNumber) => dispatch(lockAccount(accountNumber))));
+    } catch (error) {
+      dispatch({ type: "RELOCKACCOUNTS_FAILED", error });
+      throw error;
+    }
+    dispatch({ type: "RELOCKACCOUNTS_SUCCESS" });
+  };
+
+const unlockedAccounts = (): Command<number[]> => async (dispatch, getState) => {
+  const { accountsList } = await dispatch(getAccountsAttempt(true));
+  const lockable = new Set(unlockableAccounts(getState()).map(({ accountNumber }) => accountNumber));
+  return accountsList
+    .filter(({ accountNumber, accountUnlocked }) => accountUnlocked && lockable.has(accountNumber))
+    .map(({ accountNumber }) => accountNumber);
+};
+
+/**
+ * Does work that needs these accounts unlocked. With `leaveUnlock` they are not locked afterwards: whoever started a
+ * service that needs them locks them when it ends.
+ */
+export const unlockAcctAndExecFn =
+  <Result>(
+    passphrase: string,
+    accountNumbers: readonly number[],
+    work: () => Promise<Result>,
+    leaveUnlock = false,
+  ): Command<Result> =>
+  async (dispatch, _getState, session) => {
+    const accounts = [...new Set(accountNumbers)];
+    dispatch({ type: "UNLOCKANDEXECFN_ATTEMPT" });
+    const endUse = use(session, accounts);
+    try {
+      const result = await dispatch(unlockedFor(passphrase, accounts, work, endUse, leaveUnlock));
+      dispatch({ type: "UNLOCKANDEXECFN_SUCCESS" });
+      return result;
+    } catch (error) {
+      dispatch({ type: "UNLOCKANDEXECFN_FAILED", error });
+      throw error;
+    }
+  };
+
+const unlockedFor =
+  <Result>(
+    passphrase: string,
+    accounts: readonly number[],
+    work: () => Promise<Result>,
+    endUse: () => void,
+    leaveUnlock: boolean,
+  ): Command<Result> =>
+  async (dispatch) => {
+    try {
+      await allDone(accounts.map((account) => dispatch(unlockAccount(passphrase, account))));
+    } catch (error) {
+      endUse();
+      await dispatch(relockAccounts(accounts)).catch((relockError) => {
+        dispatch({ type: "LOCKACCOUNT_FAILED", error: relockError });
+      });
+      throw error;
+    }
+    try {
+      return await work();
+    } finally {
+      endUse();
+      if (!leaveUnlock) await dispatch(relockAccounts(accounts));
+    }
+  };
+
+/** The same with every account that has a passphrase of its own. */
+export const unlockAllAcctAndExecFn =
+  <Result>(passphrase: string, work: () => Promise<Result>, leaveUnlock = false): Command<Result> =>
+  (dispatch, getState) => {
+    const all = unlockableAccounts(getState()).map(({ accountNumber }) => accountNumber);
+    return dispatch(unlockAcctAndExecFn(passphrase, all, work, leaveUnlock));
+  };
+
+/** From time to time, locks the accounts whose last fee to a VSP is paid. */
+export const monitorLockableAccounts = (): Step => (dispatch, getState, session) => {
+  getState().control.monitorLockableAccountsTimer?.();
+  const timer = session.every(MONITOR_PAUSE, () =>
+    unattended(session.once("monitor", () => dispatch(lockReleasedAccounts()))),
+  );
+  dispatch({ type: "MONITORLOCKACBLEACCOUNTS_STARTED", timer });
+};
+
+export const stopMonitorLockableAccounts = (): Step => (dispatch, getState) => {
+  getState().control.monitorLockableAccountsTimer?.();
+  dispatch({ type: "MONITORLOCKACBLEACCOUNTS_STOPPED" });
+};
+
+const lockReleasedAccounts = (): Command => async (dispatch, getState) => {
+  const isBusy = () => getState().control.unlockAndExecFnRunning > 0;
+  if (isBusy()) return;
+  const before = getVSPTrackedTicketsCommitAccounts(getState());
+  await dispatch(getVSPTrackedTickets());
+  const state = getState();
+  const after = getVSPTrackedTicketsCommitAccounts(state);
+  if (after.length === 0 && canDisableProcessManaged(state) && !getRunningIndicator(state)) {
+    dispatch(setNeedsBallotdProcessTickets(false));
+  }
+  const released = before.filter((account) => !after.includes(account));
+  // an operation that has begun meanwhile locks them at its end
+  if (isBusy() || filterUnlockableAccounts(released, state).length === 0) return;
+  await dispatch(relockAccounts(released)).catch((error) => {
+    if (!(error instanceof WalletClosed)) console.error("Accounts could not be locked:", error);
+  });
+};

@@ -1,0 +1,56 @@
+/** Creates accounts, names them, and shows their extended keys. */
+import { wallet } from "#app/bridge.ts";
+import { balances, walletService } from "#app/selectors/index.ts";
+import { announced, type Command } from "#app/store/index.ts";
+import { inTurn } from "../core/inTurn.ts";
+import { reported, unattended } from "../core/reported.ts";
+import { saveAutoBuyerSettings } from "../tickets/ticketSettings.ts";
+import { setAccountPassphraseAttempt } from "./accountPassphrases.ts";
+import { updateAccount } from "./balances.ts";
+
+/** The daemon tells of the new name by a notice of its own, which comes a moment later. */
+const RENAMING_DELAY = 1000;
+
+export const renameAccountAttempt =
+  (accountNumber: number, newName: string): Command =>
+  async (dispatch, getState, session) => {
+    dispatch({ type: "RENAMEACCOUNT_ATTEMPT" });
+    const oldName = balances(getState()).find((account) => account.accountNumber === accountNumber)?.accountName;
+    try {
+      await wallet.renameAccount(walletService(getState())!, accountNumber, newName);
+      dispatch(updateAccount({ accountNumber, accountName: newName }));
+      // what is being read now comes with the old name still
+      const renameLoaded = async () => oldName && dispatch({ type: "ACCOUNT_RENAMED", oldName, newName });
+      unattended(inTurn(session, "transactions", renameLoaded));
+      const { account, balanceToMaintain = 0, maxFeePercentage = 0 } = getState().vsp;
+      if (account && account === oldName) {
+        dispatch(saveAutoBuyerSettings({ atomValue: balanceToMaintain }, { name: newName }, maxFeePercentage));
+      }
+      session.after(RENAMING_DELAY, () => dispatch({ type: "RENAMEACCOUNT_SUCCESS" }));
+    } catch (error) {
+      dispatch({ type: "RENAMEACCOUNT_FAILED", error });
+    }
+  };
+
+/** Creates an account whose own passphrase is the wallet's. */
+export const getNextAccountAttempt =
+  (passphrase: string, accountName: string): Command<{ getNextAccountResponse: { accountNumber: number } }> =>
+  (dispatch, getState) =>
+    announced(dispatch, "GETNEXTACCOUNT", async () => {
+      const service = walletService(getState())!;
+      const { accountNumber } = await wallet.getNextAccount(service, passphrase, accountName);
+      // the daemon's notice of it may still be on its way
+      dispatch(updateAccount({ accountNumber, accountName }));
+      await dispatch(setAccountPassphraseAttempt(service, accountNumber, undefined, passphrase, passphrase));
+      return { getNextAccountResponse: { accountNumber } };
+    });
+
+export const getAccountExtendedKeyAttempt =
+  (accountNumber: number): Command =>
+  async (dispatch, getState) => {
+    const asking = announced(dispatch, "GETACCOUNTEXTENDEDKEY", async () => {
+      const answer = await wallet.getAccountExtendedKey(walletService(getState())!, accountNumber);
+      return { getAccountExtendedKeyResponse: { ...answer, accountNumber } };
+    });
+    await reported(asking);
+  };

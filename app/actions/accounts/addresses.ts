@@ -1,0 +1,54 @@
+/** Addresses to be paid at. One is on display, of the account that the user chose last. */
+import { wallet } from "#app/bridge.ts";
+import type { TransactionRecord } from "#app/constants/records.ts";
+import type { AccountAddress } from "#app/reducers/control.ts";
+import { walletService } from "#app/selectors/index.ts";
+import type { Command, Step } from "#app/store/index.ts";
+import { answerOrderOf } from "../core/answerOrder.ts";
+import { unattended } from "../core/reported.ts";
+
+const ON_DISPLAY = "the address on display";
+
+const nextAddressOf =
+  (accountNumber: number): Command<AccountAddress> =>
+  async (_dispatch, getState) => ({
+    ...(await wallet.getNextAddress(walletService(getState())!, accountNumber)),
+    accountNumber,
+  });
+
+/** Gives the account's next address, and shows it unless the user has chosen another account meanwhile. */
+export const getNextAddressAttempt =
+  (accountNumber: number): Command<AccountAddress> =>
+  async (dispatch, _getState, session) => {
+    const order = answerOrderOf(session);
+    const choice = order.ask();
+    order.takes(ON_DISPLAY, choice);
+    dispatch({ type: "GETNEXTADDRESS_ATTEMPT" });
+    try {
+      const getNextAddressResponse = await dispatch(nextAddressOf(accountNumber));
+      if (!order.isOutdated(ON_DISPLAY, choice)) dispatch({ type: "GETNEXTADDRESS_SUCCESS", getNextAddressResponse });
+      return getNextAddressResponse;
+    } catch (error) {
+      if (!order.isOutdated(ON_DISPLAY, choice)) dispatch({ type: "GETNEXTADDRESS_FAILED", error });
+      throw error;
+    }
+  };
+
+/** Replaces the address on display once it was paid to. The account stays, whatever else was paid. */
+export const getNewAccountAddresses =
+  (records: readonly Pick<TransactionRecord, "creditAddresses">[]): Step =>
+  (dispatch, getState) => {
+    const shown = getState().control.getNextAddressResponse;
+    if (!shown || !records.some(({ creditAddresses }) => creditAddresses.includes(shown.address))) return;
+    unattended(dispatch(renewAddress(shown)));
+  };
+
+const renewAddress =
+  (used: AccountAddress): Command =>
+  async (dispatch, getState) => {
+    const getNextAddressResponse = await dispatch(nextAddressOf(used.accountNumber));
+    const { control } = getState();
+    if (control.getNextAddressResponse === used && !control.getNextAddressRequestAttempt) {
+      dispatch({ type: "GETNEXTADDRESS_SUCCESS", getNextAddressResponse });
+    }
+  };

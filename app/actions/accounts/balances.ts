@@ -1,0 +1,211 @@
+/**
+ * The open wallet's accounts with their balances, as every screen and command reads them from `grpc.balances`.
+ *
+ * News of an account comes from three sides at once: whole listings, single balances and the daemon's notices. Each field
+ * keeps what was asked for or told last, so an answer that comes late never brings an old amount back.
+ */
+import { wallet } from "#app/bridge.ts";
+import { HIDDEN_ACCOUNTS } from "#app/constants/config.ts";
+import type { Account, AccountBalance, Accounts, Balance } from "#app/constants/records.ts";
+import {
+  balances,
+  chainParams,
+  getAccountsResponse,
+  getChangeAccount,
+  getMixedAccount,
+  hiddenAccounts,
+  walletService,
+} from "#app/selectors/index.ts";
+import { announced, type Command, type State, type Step } from "#app/store/index.ts";
+import { type AnswerOrder, answerOrderOf } from "../core/answerOrder.ts";
+import { reported } from "../core/reported.ts";
+import { walletConfigOf } from "../core/walletConnection.ts";
+
+/** What is new about one account. */
+export type AccountUpdate = Partial<AccountBalance> & { accountNumber: number };
+export type BalanceUpdate = Balance & { accountNumber: number };
+
+const amountsOf = (balance: Balance): Balance => ({
+  total: balance.total,
+  spendable: balance.spendable,
+  immatureReward: balance.immatureReward,
+  immatureStakeGeneration: balance.immatureStakeGeneration,
+  lockedByTickets: balance.lockedByTickets,
+  votingAuthority: balance.votingAuthority,
+  unconfirmed: balance.unconfirmed,
+});
+
+const propertiesOf = (account: Account): AccountUpdate => ({
+  accountNumber: account.accountNumber,
+  accountName: account.accountName,
+  externalKeys: account.externalKeyCount,
+  internalKeys: account.internalKeyCount,
+  importedKeys: account.importedKeyCount,
+  encrypted: account.accountEncrypted,
+  unlocked: account.accountUnlocked,
+});
+
+/** An account of which nothing else is known yet. */
+const emptyAccount = (state: State, accountNumber: number): AccountBalance => ({
+  accountNumber,
+  accountName: "",
+  externalKeys: 0,
+  internalKeys: 0,
+  importedKeys: 0,
+  encrypted: false,
+  unlocked: false,
+  hidden: false,
+  HDPath: `m / 44' / ${chainParams(state).HDCoinType}' / ${accountNumber}'`,
+  total: 0,
+  spendable: 0,
+  immatureReward: 0,
+  immatureStakeGeneration: 0,
+  lockedByTickets: 0,
+  votingAuthority: 0,
+  unconfirmed: 0,
+});
+
+const place = (accountNumber: number) => `account ${accountNumber}`;
+
+/** The record with the fields of the update that nothing later has changed. */
+const merged = (
+  record: AccountBalance,
+  update: AccountUpdate,
+  order: AnswerOrder,
+  question: number,
+): AccountBalance => {
+  const account = place(record.accountNumber);
+  order.takes(account, question);
+  const news = Object.entries(update).filter(([field]) => order.takes(`${account} ${field}`, question));
+  return { ...record, ...Object.fromEntries(news) };
+};
+
+/** Merges news of one account into its record. `question`: when it was asked for, if it is an answer. */
+export const updateAccount =
+  (update: AccountUpdate, question?: number): Step =>
+  (dispatch, getState, session) => {
+    const order = answerOrderOf(session);
+    const state = getState();
+    const all = balances(state);
+    const at = all.findIndex(({ accountNumber }) => accountNumber === update.accountNumber);
+    const record = merged(all[at] ?? emptyAccount(state, update.accountNumber), update, order, question ?? order.ask());
+    dispatch({ type: "GETBALANCE_SUCCESS", balances: at < 0 ? [...all, record] : all.with(at, record) });
+  };
+
+/** Lists the accounts, with `withBalances` also what each of them holds. */
+export const getAccountsAttempt =
+  (withBalances: boolean): Command<Accounts> =>
+  async (dispatch, getState, session) => {
+    const order = answerOrderOf(session);
+    const question = order.ask();
+    const { response } = await announced(dispatch, "GETACCOUNTS", async () => {
+      const listed = await wallet.getAccounts(walletService(getState())!);
+      if (withBalances) await dispatch(getAccountsBalances(listed.accountsList, question));
+      const isNewest = order.takes("accounts", question);
+      return { response: isNewest ? listed : getAccountsResponse(getState())! };
+    });
+    return response;
+  };
+
+/** Reads the balance of every listed account. One refusal leaves the list as it was. */
+export const getAccountsBalances =
+  (accounts: Account[], listing?: number): Command =>
+  async (dispatch, getState, session) => {
+    const order = answerOrderOf(session);
+    const listed = listing ?? order.ask();
+    const question = order.ask();
+    const service = walletService(getState())!;
+    let answers: Balance[];
+    try {
+      answers = await Promise.all(accounts.map(({ accountNumber }) => wallet.getBalance(service, accountNumber, 0)));
+    } catch (error) {
+      dispatch({ type: "GETBALANCE_FAILED", error });
+      return;
+    }
+    const state = getState();
+    const known = new Map(balances(state).map((record) => [record.accountNumber, record]));
+    const records = accounts.map((account, i) => {
+      const { accountNumber } = account;
+      const before = known.get(accountNumber) ?? emptyAccount(state, accountNumber);
+      known.delete(accountNumber);
+      const named = merged(before, propertiesOf(account), order, listed);
+      const record = merged(named, { accountNumber, ...amountsOf(answers[i]!) }, order, question);
+      return { ...record, hidden: hiddenAccounts(state).includes(accountNumber) };
+    });
+    // created since the listing
+    const added = [...known.values()].filter(({ accountNumber }) => order.isOutdated(place(accountNumber), listed));
+    dispatch({ type: "GETBALANCE_SUCCESS", balances: [...records, ...added] });
+  };
+
+/** Reads one account's balance. Gives nothing when the daemon refuses. */
+export const getBalanceUpdateAttempt =
+  (accountNumber: number, requiredConfirmations: number): Command<BalanceUpdate | undefined> =>
+  async (dispatch, getState, session) => {
+    const question = answerOrderOf(session).ask();
+    let balance: Balance;
+    try {
+      balance = await wallet.getBalance(walletService(getState())!, accountNumber, requiredConfirmations);
+    } catch (error) {
+      dispatch({ type: "GETBALANCE_FAILED", error });
+      return undefined;
+    }
+    return dispatch(getBalanceUpdateSuccess(accountNumber, balance, question));
+  };
+
+export const getBalanceUpdateSuccess =
+  (accountNumber: number, balance: Balance, question?: number): Step<BalanceUpdate> =>
+  (dispatch) => {
+    const update = { accountNumber, ...amountsOf(balance) };
+    dispatch(updateAccount(update, question));
+    return update;
+  };
+
+export const getAccountNumbersBalances =
+  (accountNumbers: readonly number[]): Step =>
+  (dispatch) => {
+    for (const accountNumber of accountNumbers) void dispatch(getBalanceUpdateAttempt(accountNumber, 0));
+  };
+
+const setHidden =
+  (accountNumber: number, hidden: boolean): Step =>
+  (dispatch, getState) => {
+    const before = hiddenAccounts(getState());
+    const others = before.filter((number) => number !== accountNumber);
+    const after = hidden && others.length === before.length ? [...before, accountNumber] : hidden ? before : others;
+    walletConfigOf(getState()).set(HIDDEN_ACCOUNTS, after);
+    dispatch({ type: "UPDATEHIDDENACCOUNTS", hiddenAccounts: after });
+    dispatch(updateAccount({ accountNumber, hidden }));
+  };
+
+export const hideAccount = (accountNumber: number): Step => setHidden(accountNumber, true);
+export const showAccount = (accountNumber: number): Step => setHidden(accountNumber, false);
+
+/** In atoms; the store stays as it is. */
+export const getAcctSpendableBalance =
+  (accountNumber: number): Command<number | undefined> =>
+  async (_dispatch, getState) =>
+    (await wallet.getBalance(walletService(getState())!, accountNumber, 0))?.spendable;
+
+/** What the mixer's two accounts can spend, as far as it has them. */
+export const getMixerAcctsSpendableBalances = (): Command => async (dispatch, getState, session) => {
+  const order = answerOrderOf(session);
+  const question = order.ask();
+  const spendable = async (account?: number | null) =>
+    account ? await dispatch(getAcctSpendableBalance(account)) : undefined;
+  const mixedAccountSpendableBalance = await spendable(getMixedAccount(getState()));
+  const changeAccountSpendableBalance = await spendable(getChangeAccount(getState()));
+  if (!order.takes("the mixer's accounts", question)) return;
+  dispatch({
+    type: "MIXERACCOUNTS_SPENDABLE_BALANCE",
+    balances: { mixedAccountSpendableBalance, changeAccountSpendableBalance },
+  });
+};
+
+export const getAccountNumberAttempt =
+  (accountName: string): Command =>
+  async (dispatch, getState) => {
+    const asking = announced(dispatch, "GETACCOUNTNUMBER", async () => ({
+      getAccountNumberResponse: await wallet.getAccountNumber(walletService(getState())!, accountName),
+    }));
+    await reported(asking);
+  };

@@ -1,0 +1,77 @@
+/** The first and the last things that the page does: it listens for news of the daemons, and has everything stopped. */
+import { wallet } from "#app/bridge.ts";
+import { getJSON } from "#app/helpers/httpJson.ts";
+import { getWalletName, isTestNet } from "#app/selectors/index.ts";
+import { type Command, ofApplication, push, type State, type Step } from "#app/store/index.ts";
+import { leaveExchange } from "../exchange/exchangeLogout.ts";
+import { semverCompatible } from "../wallet/walletVersion.ts";
+
+export const quelmontInit = (): Step => (dispatch) => {
+  dispatch(registerForErrors());
+  void dispatch(checkQuelmontVersion());
+};
+
+/** A wallet is on the page, or loaded and about to be. */
+const showsWallet = ({ router, grpc }: State): boolean => {
+  const { pathname } = router.location;
+  return pathname.startsWith("/getstarted") ? grpc.balances.length > 0 : !/^\/(error|shutdown)\b/.test(pathname);
+};
+
+export const registerForErrors = (): Step =>
+  ofApplication((dispatch, getState) => {
+    wallet.onErrorReceived((_event, isFullNode, reason) => {
+      const error = String(reason);
+      dispatch(isFullNode ? { type: "DAEMON_ERROR", error } : { type: "WALLET_ERROR", error });
+      // without its daemon, it would go on showing the state that it was in
+      if (!isFullNode && showsWallet(getState())) dispatch(push("/walletError"));
+    });
+    wallet.onWarningReceived((_event, isFullNode, warning) => {
+      dispatch(isFullNode ? { type: "DAEMON_WARNING", warning } : { type: "WALLET_WARNING", warning });
+    });
+  });
+
+/** The newest release comes first in the list. Unless the user allowed it, the request does not leave the machine. */
+export const checkQuelmontVersion = (): Command =>
+  ofApplication(async (dispatch, getState) => {
+    try {
+      const { data } = await getJSON<{ tag_name: string }[]>(wallet.getServiceEndpoints().RELEASES_URL);
+      const msg = data[0]!.tag_name;
+      const newest = msg.split("v")[1];
+      if (!newest) throw new Error(`"${msg}" names no version`);
+      if (semverCompatible(newest, getState().daemon.appVersion)) wallet.log("info", "Quelmont version up to date.");
+      else dispatch({ type: "QUELMONT_VERSION", msg });
+    } catch (error) {
+      console.error("Unable to check latest quelmont release version.", error);
+    }
+  });
+
+/** Closes the application, unless the exchange client has active orders. */
+export const shutdownApp = (): Command =>
+  ofApplication(async (dispatch) => {
+    if (await dispatch(leaveExchange())) dispatch(finalShutdown());
+  });
+
+/** The page that comes last has the main process stop the daemons. */
+export const finalShutdown = (): Step =>
+  ofApplication((dispatch, getState) => {
+    const { currentBlockHeight } = getState().grpc;
+    try {
+      if (currentBlockHeight) wallet.setLastHeight(currentBlockHeight);
+    } catch (error) {
+      // a full disk must not keep the application open
+      wallet.log("error", `Error storing the last height: ${error}`);
+    }
+    dispatch({ type: "SHUTDOWN_REQUESTED" });
+    wallet.onDaemonStopped(() => dispatch({ type: "DAEMONSTOPPED" }));
+    dispatch({ type: "SESSION_ENDED" });
+    dispatch(push("/shutdown"));
+  });
+
+export const cleanShutdown = (): Command<true> => ofApplication(() => wallet.cleanShutdown());
+
+export const getVavaLastLineLogs = (): Command<string> => ofApplication(() => wallet.getVavaLastLogLine());
+/** The last line, too. */
+export const getVaviduridLogs = (): Command<string> => ofApplication(() => wallet.getVaviduridLastLogLine());
+export const getPrivacyLogs = (): Command<string> => ofApplication(() => wallet.getPrivacyLogs());
+export const getDexLogs = (): Command<string | null> => (_dispatch, getState) =>
+  wallet.getDexLogs(wallet.getWalletPath(isTestNet(getState()), getWalletName(getState()) ?? ""));

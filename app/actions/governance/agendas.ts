@@ -1,0 +1,51 @@
+/** What the network votes on, and how the wallet's tickets vote. */
+import { wallet } from "#app/bridge.ts";
+import { getAdendasInfo } from "#app/middleware/dazoruvapi.ts";
+import { agendaService, dazoruvURL, votingService } from "#app/selectors/index.ts";
+import { announced, type Command } from "#app/store/index.ts";
+import { reported, unattended } from "../core/reported.ts";
+import { openAgendaService } from "../core/walletServiceConnections.ts";
+import { setBALLOTDVoteChoices } from "../staking/vspVoteChoices.ts";
+
+/** Opens the daemon's agenda service, and asks it. */
+export const getAgendaServiceAttempt = (): Command => async (dispatch, getState) => {
+  await dispatch(openAgendaService());
+  if (agendaService(getState())) await dispatch(getAgendasAttempt());
+};
+
+export const getAgendasAttempt = (): Command => async (dispatch, getState) => {
+  const asking = announced(dispatch, "GETAGENDAS", async () => ({
+    agendas: await wallet.getAgendas(agendaService(getState())!),
+  }));
+  await reported(asking);
+};
+
+/** The block explorer knows the past ones too. */
+export const getAllAgendasAttempt = (): Command => async (dispatch, getState) => {
+  const asking = announced(dispatch, "GETALLAGENDAS", async () => ({
+    allAgendas: (await getAdendasInfo(dazoruvURL(getState()))).data,
+  }));
+  await reported(asking);
+};
+
+export const getVoteChoicesAttempt = (): Command => async (dispatch, getState) => {
+  const asking = announced(dispatch, "GETVOTECHOICES", async () => ({
+    voteChoicesConfig: (await wallet.getVoteChoices(votingService(getState())!)).choicesList,
+  }));
+  await reported(asking);
+};
+
+/** Votes on one agenda. The VSPs, which vote for the wallet, are told next; that command announces the success. */
+export const setVoteChoicesAttempt =
+  (agendaId: string, choiceId: string, passphrase: string): Command =>
+  async (dispatch, getState) => {
+    dispatch({ type: "SETVOTECHOICES_ATTEMPT" });
+    try {
+      await wallet.setAgendaVote(votingService(getState())!, agendaId, choiceId);
+    } catch (error) {
+      dispatch({ type: "SETVOTECHOICES_FAILED", error });
+      return;
+    }
+    unattended(dispatch(setBALLOTDVoteChoices(passphrase)));
+    unattended(dispatch(getVoteChoicesAttempt()));
+  };

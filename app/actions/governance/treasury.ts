@@ -1,0 +1,75 @@
+/** The treasury: what it holds, and how the wallet's tickets vote on what it spends. */
+import { wallet } from "#app/bridge.ts";
+import { UNIT_DIVISOR } from "#app/constants/tavrel.ts";
+import { getLegacyTreasuryInfo, getTreasuryInfo } from "#app/middleware/dazoruvapi.ts";
+import { chainParams, dazoruvURL, votingService } from "#app/selectors/index.ts";
+import { announced, type Command } from "#app/store/index.ts";
+import { unlockAllAcctAndExecFn } from "../accounts/accountLocks.ts";
+import { reported, unattended } from "../core/reported.ts";
+import { setBALLOTDVoteChoices } from "../staking/vspVoteChoices.ts";
+
+export const getTreasuryPolicies = (): Command => async (dispatch, getState) => {
+  const asking = announced(dispatch, "GETTREASURY_POLICIES", async () => ({
+    treasuryPoliciesResponse: (await wallet.getTreasuryPolicies(votingService(getState())!)).policiesList,
+  }));
+  await reported(asking);
+};
+
+export const getTSpendPolicies = (): Command => async (dispatch, getState) => {
+  const asking = announced(dispatch, "GETTSPEND_POLICIES", async () => ({
+    tspendPoliciesResponse: (await wallet.getTSpendPolicies(votingService(getState())!)).policiesList,
+  }));
+  await reported(asking);
+};
+
+/** Votes on whatever is signed with this treasury key. */
+export const setTreasuryPolicy =
+  (key: string, policy: string, passphrase: string): Command =>
+  async (dispatch, getState) => {
+    const setting = announced(dispatch, "SETTREASURY_POLICY", async () => {
+      const set = () => wallet.setTreasuryPolicy(votingService(getState())!, key, policy);
+      await dispatch(unlockAllAcctAndExecFn(passphrase, set));
+      await dispatch(setBALLOTDVoteChoices(passphrase));
+      unattended(dispatch(getTreasuryPolicies()));
+      return {};
+    });
+    await reported(setting);
+  };
+
+/** Votes on one spending, by the hash of its transaction. */
+export const setTSpendPolicy =
+  (hash: string, policy: string, passphrase: string): Command =>
+  async (dispatch, getState) => {
+    const setting = announced(dispatch, "SETTSPEND_POLICY", async () => {
+      const set = () => wallet.setTSpendPolicy(votingService(getState())!, hash, policy);
+      await dispatch(unlockAllAcctAndExecFn(passphrase, set));
+      await dispatch(setBALLOTDVoteChoices(passphrase));
+      unattended(dispatch(getTSpendPolicies()));
+      return {};
+    });
+    await reported(setting);
+  };
+
+const DECIMALS = Math.log10(UNIT_DIVISOR);
+
+/** By its digits: a product would fall beside the whole atom for some amounts. */
+const atomsOf = (coins: number): number => {
+  const atoms = Number(Number(coins).toFixed(DECIMALS).replace(".", ""));
+  if (!Number.isSafeInteger(atoms)) throw new Error(`"${coins}" is no amount`);
+  return atoms;
+};
+
+/** What lies at the treasury's former address counts too. */
+export const getTreasuryBalance = (): Command => async (dispatch, getState) => {
+  try {
+    const explorer = dazoruvURL(getState());
+    const legacy = await getLegacyTreasuryInfo(explorer, chainParams(getState()).TreasuryAddress);
+    const legacyAtoms = atomsOf(legacy.data.tav_unspent || 0);
+    const { balance } = (await getTreasuryInfo(explorer)).data;
+    dispatch({ type: "GETTREASURY_BALANCE_SUCCESS", treasuryBalance: legacyAtoms + (balance || 0) });
+  } catch (error) {
+    dispatch({ type: "GETTREASURY_BALANCE_FAILED", error });
+  }
+};
+
+export const resetTreasuryBalance = () => ({ type: "RESET_TREASURY_BALANCE" }) as const;

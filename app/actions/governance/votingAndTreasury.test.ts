@@ -1,0 +1,167 @@
+/** What the page asks of the chain, and how the wallet votes. */
+import { beforeEach, expect, it, onTestFinished, vi } from "vitest";
+import type { WalletBridge } from "#app/bridge.ts";
+import { TestNetParams } from "#app/constants/tavrel.ts";
+import type { Command, State } from "#app/store/index.ts";
+import { createHome, launch, PASSPHRASE } from "#test/page/application.ts";
+import { openFakeWallet, testAccount } from "#test/page/fakeWallet.ts";
+import { eventually } from "#test/patience.ts";
+import { setAccountsPass } from "../ControlActions.ts";
+import { getNetworkAttempt } from "../wallet/networkCheck.ts";
+import { getAllAgendasAttempt, setVoteChoicesAttempt } from "./agendas.ts";
+import { getTreasuryBalance, setTreasuryPolicy, setTSpendPolicy } from "./treasury.ts";
+
+vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
+
+const EXPLORER = "https://explorer.example/api";
+
+const open = (answers: Partial<WalletBridge> = {}) =>
+  openFakeWallet(
+    { getServiceEndpoints: () => ({ DAZORUV_URL_TESTNET: EXPLORER }) as never, ...answers },
+    {
+      settings: { currentSettings: { network: "testnet", allowedExternalRequests: [] } as never },
+      grpc: { votingService: "voting", balances: [testAccount(0, "default")] },
+    },
+  );
+
+/** What the explorer answers, by path; any other path fails. */
+const explore = (answers: Record<string, unknown>) =>
+  vi.stubGlobal("fetch", async (url: string) => {
+    const path = url.replace(EXPLORER, "");
+    return path in answers ? Response.json(answers[path]) : new Response("", { status: 500 });
+  });
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  return () => {
+    vi.useRealTimers();
+    vi.unstubAllGlobals();
+  };
+});
+
+it.each<{ what: string; getNetwork: WalletBridge["getNetwork"]; error?: string }>([
+  { what: "the chosen one", getNetwork: async () => ({ activeNetwork: 2979310197 }) },
+  {
+    what: "another one",
+    getNetwork: async () => ({ activeNetwork: 3652452601 }),
+    error: "Invalid network detected",
+  },
+  { what: "unknown", getNetwork: () => Promise.reject("14 UNAVAILABLE"), error: "14 UNAVAILABLE" },
+])("leads to the error page unless the wallet's network is the chosen one: $what", async ({ getNetwork, error }) => {
+  const { store, history } = open({ getNetwork });
+  await store.dispatch(getNetworkAttempt());
+  expect(store.getState().grpc.getNetworkError).toBe(error);
+  expect(store.getState().grpc.getNetworkResponse?.networkStr).toBe(error ? undefined : "testnet");
+  vi.advanceTimersByTime(999);
+  expect(history.location.pathname).toBe("/wallet");
+  vi.advanceTimersByTime(1);
+  expect(history.location.pathname).toBe(error ? "/walletError" : "/wallet");
+});
+
+const TOTALS = `/address/${TestNetParams.TreasuryAddress}/totals`;
+
+it.each([
+  { legacy: { tav_unspent: 0.5 }, balance: 0, atoms: 50_000_000 },
+  { legacy: { tav_unspent: 12 }, balance: 1, atoms: 1_200_000_001 },
+  { legacy: { tav_unspent: 1e-8 }, balance: 0, atoms: 1 },
+  // times a hundred million, this is not whole
+  { legacy: { tav_unspent: 1.1 }, balance: 0, atoms: 110_000_000 },
+  { legacy: { tav_unspent: 4.35 }, balance: 0, atoms: 435_000_000 },
+  { legacy: {}, balance: 700, atoms: 700 },
+  { legacy: { tav_unspent: "many" }, balance: 700, atoms: undefined },
+])("adds what lies at the former address to the treasury's balance: $legacy", async ({ legacy, balance, atoms }) => {
+  const { store } = open();
+  explore({ [TOTALS]: legacy, "/treasury/balance": { balance } });
+  await store.dispatch(getTreasuryBalance());
+  expect(store.getState().grpc.treasuryBalance).toBe(atoms);
+});
+
+it("keeps what it knew when the explorer fails", async () => {
+  const { store } = open();
+  explore({ "/agendas": [{ name: "one", status: "finished" }], [TOTALS]: {}, "/treasury/balance": { balance: 5 } });
+  await store.dispatch(getTreasuryBalance());
+  await store.dispatch(getAllAgendasAttempt());
+  explore({ "/treasury/balance": { balance: 6 } });
+  await store.dispatch(getTreasuryBalance());
+  await store.dispatch(getAllAgendasAttempt());
+  expect(store.getState().grpc).toMatchObject({ treasuryBalance: 5, allAgendas: [{ name: "one" }] });
+});
+
+it.each<{ call: keyof WalletBridge; args: unknown[]; vote: Command; flag: "Treasury" | "TSpend" }>([
+  {
+    call: "setTreasuryPolicy",
+    args: ["voting", "key", "yes"],
+    vote: setTreasuryPolicy("key", "yes", "pass"),
+    flag: "Treasury",
+  },
+  {
+    call: "setTSpendPolicy",
+    args: ["voting", "hash", "no"],
+    vote: setTSpendPolicy("hash", "no", "pass"),
+    flag: "TSpend",
+  },
+])("$call needs the accounts unlocked, and locks them again whatever comes", async ({ call, args, vote, flag }) => {
+  const events: unknown[] = [];
+  let isRefused = false;
+  const { store } = open({
+    unlockAccount: async (_service, passphrase) => events.push(`unlock with ${passphrase}`) as never,
+    lockAccount: async () => {
+      events.push("lock");
+      return true;
+    },
+    getAccounts: () => Promise.reject("no listing"),
+    getTreasuryPolicies: async () => ({ policiesList: [] }),
+    getTSpendPolicies: async () => ({ policiesList: [] }),
+    [call]: async (...given: unknown[]) => {
+      events.push(given);
+      if (isRefused) throw "refused";
+    },
+  });
+  const notices = () => store.getState().snackbar.messages.map(({ type }) => type);
+  await store.dispatch(vote);
+  expect(events).toEqual(["unlock with pass", args, "lock"]);
+  expect(notices().at(-1)).toBe("Success");
+  isRefused = true;
+  await store.dispatch(vote);
+  expect(events.slice(3)).toEqual(["unlock with pass", args, "lock"]);
+  expect(notices().at(-1)).toBe("Error");
+  expect(store.getState().grpc[`set${flag}PolicyRequestAttempt`]).toBe(false);
+});
+
+it("asks a wallet that opens, and keeps its votes", async () => {
+  vi.useRealTimers();
+  vi.spyOn(console, "error").mockReturnValue();
+  const home = await createHome();
+  onTestFinished(home.remove);
+  const page = launch(home);
+  await page.create("voter");
+  await page.openWallet();
+  const { dispatch, getState } = page.store;
+  const answer = <Name extends keyof State["grpc"]>(name: Name) =>
+    eventually(() => {
+      const found = getState().grpc[name];
+      expect(found).toBeDefined();
+      return found!;
+    });
+  expect(await answer("getNetworkResponse")).toMatchObject({ networkStr: "testnet" });
+  const [agenda] = (await answer("getAgendasResponse")).agendasList;
+  const isSet = (choiceId: string) => ({ agendaId: agenda!.id, choiceId });
+  expect(await answer("getVoteChoicesResponse")).toContainEqual(expect.objectContaining(isSet("abstain")));
+  await dispatch(setVoteChoicesAttempt(agenda!.id, "yes", PASSPHRASE));
+  await eventually(async () =>
+    expect(await answer("getVoteChoicesResponse")).toContainEqual(expect.objectContaining(isSet("yes"))),
+  );
+
+  await dispatch(setAccountsPass(PASSPHRASE));
+  const [key] = TestNetParams.CvKeys;
+  await dispatch(setTreasuryPolicy(key!, "no", PASSPHRASE));
+  await eventually(async () => expect(await answer("getTreasuryPoliciesResponse")).toEqual([{ key, policy: "no" }]));
+});
+
+it("tells no VSP of a vote that the wallet refused", async () => {
+  const { store } = open({ setAgendaVote: () => Promise.reject("refused") });
+  await store.dispatch(setVoteChoicesAttempt("agenda", "yes", "pass"));
+  const { grpc, snackbar } = store.getState();
+  expect(grpc.setVoteChoicesRequestAttempt).toBe(false);
+  expect(snackbar.messages.map(({ values }) => values)).toEqual([{ originalError: "refused" }]);
+});

@@ -1,0 +1,182 @@
+/**
+ * The full node from its start to the moment a wallet may use it: started or found elsewhere, connected, caught up with
+ * the network, and on the network that the user chose. The start-up chart takes these steps one after the other.
+ */
+import { wallet } from "#app/bridge.ts";
+import type { DaemonRpcCredentials } from "#app/constants/config.ts";
+import { CONNECTION_DROPPED, DIFF_CONNECTION_ERROR } from "#app/constants/messages.ts";
+import { isTestNet } from "#app/selectors/index.ts";
+import { announced, type Command, ofApplication, push, type Step } from "#app/store/index.ts";
+import { shutdownApp } from "../application/applicationLife.ts";
+
+export const TIME_TO_TIMEOUT = 15_000;
+const TIMEOUT_EXCEED = "timeout exceed";
+const RETRY_DELAY = 3000;
+const POLL_DELAY = 1000;
+
+export type StartedDaemon = { appdata?: string; credentials?: DaemonRpcCredentials };
+
+/** Gives nothing when the node runs already. */
+export const startDaemon = ({ appdata }: { appdata?: string } = {}): Command<StartedDaemon | undefined> =>
+  ofApplication((dispatch, getState, application) =>
+    application.once("startDaemon", async () => {
+      const known = getState().daemon;
+      dispatch({ type: "DAEMONSTART_ATTEMPT" });
+      if (known.daemonStarted) {
+        const { credentials, appdata, daemonRemote } = known;
+        dispatch({ type: "DAEMONSTART_SUCCESS", credentials, appdata, daemonRemote });
+        return undefined;
+      }
+      try {
+        const launched = await wallet.startDaemon({ appdata }, isTestNet(getState()));
+        const started: StartedDaemon = {};
+        if (launched) {
+          const { rpc_user, rpc_pass, rpc_cert, rpc_host, rpc_port } = launched;
+          started.credentials = { rpc_user, rpc_pass, rpc_cert, rpc_host, rpc_port };
+          if ("vavaAppdata" in launched) started.appdata = launched.vavaAppdata;
+        }
+        dispatch({ type: "DAEMONSTART_SUCCESS", ...started });
+        return started;
+      } catch (error) {
+        dispatch({ type: "DAEMONSTART_FAILURE", err: error });
+        throw error;
+      }
+    }),
+  );
+
+/**
+ * Connects to the node with these credentials, else to the one that was started. A node that warns of work of its own,
+ * such as an upgrade of its database, is asked again until it is done with it.
+ */
+export const connectDaemon = (rpcCreds?: DaemonRpcCredentials, isRemote = false): Command<unknown> =>
+  ofApplication(async (dispatch, getState, application) => {
+    dispatch({ type: "CONNECTDAEMON_ATTEMPT" });
+    const start = Date.now();
+    for (;;) {
+      const { daemonConnected, credentials, daemonError, daemonWarning, timeStart } = getState().daemon;
+      if (daemonConnected) return { connected: true };
+      if (daemonError) throw daemonError;
+      if (!daemonWarning && !timeStart && Date.now() - start >= TIME_TO_TIMEOUT) {
+        dispatch({ type: "CONNECTDAEMON_FAILURE", daemonTimeout: true, error: TIMEOUT_EXCEED });
+        throw TIMEOUT_EXCEED;
+      }
+      try {
+        const answer = await wallet.connectDaemon({
+          rpcCreds: rpcCreds ?? credentials,
+          testnet: isTestNet(getState()),
+        });
+        dispatch({ type: "CONNECTDAEMON_SUCCESS", daemonRemote: isRemote });
+        return answer;
+      } catch (failure) {
+        const error = (failure as { error?: unknown }).error ?? failure;
+        // its user gave it up, and need not be told
+        if (error === CONNECTION_DROPPED) throw failure;
+        if (!daemonWarning) {
+          dispatch({ type: "CONNECTDAEMON_FAILURE", error });
+          throw failure;
+        }
+        await application.pause(RETRY_DELAY);
+      }
+    }
+  });
+
+/** Waits no longer for a node that does not answer. */
+export const stopConnecting = (): Command<unknown> => ofApplication(() => wallet.dropVava());
+
+/** Done once the node has caught up with the network, however long that takes. */
+export const syncDaemon = (): Command =>
+  ofApplication(async (dispatch, getState, application) => {
+    dispatch({ type: "SYNC_DAEMON_ATTEMPT" });
+    while (!getState().daemon.daemonSynced) {
+      try {
+        dispatch(followNode(await wallet.getBlockCount()));
+      } catch (error) {
+        dispatch({ type: "SYNC_DAEMON_FAILED", error });
+        throw error;
+      }
+      if (!getState().daemon.daemonSynced) await application.pause(POLL_DELAY);
+    }
+  });
+
+/** What one answer of the node tells: that it is done, or how long it still takes at the pace since the first answer. */
+const followNode =
+  ({ blockCount, syncHeight }: { blockCount?: number; syncHeight?: number }): Step =>
+  (dispatch, getState) => {
+    if (!blockCount || !syncHeight) return;
+    if (blockCount >= syncHeight) {
+      dispatch({ type: "DAEMONSYNCED", blockCount, syncHeight });
+      // a page that is loaded anew need not wait for the node again
+      wallet.setHeightSynced().catch(() => {});
+      dispatch({ type: "DAEMONSYNCED", currentBlockHeight: blockCount });
+      return;
+    }
+    const { blockStart, timeStart } = getState().daemon;
+    const progress = { currentBlockCount: blockCount, syncHeight };
+    if (!blockStart || !timeStart) {
+      dispatch({ type: "DAEMONSYNCING_START", ...progress, timeStart: Date.now(), blockStart: blockCount });
+      return;
+    }
+    const blocksDone = blockCount - blockStart;
+    if (blocksDone === 0) return;
+    const secondsPerBlock = (Date.now() - timeStart) / 1000 / blocksDone;
+    const timeLeftEstimate = Math.round((syncHeight - blockCount) * secondsPerBlock);
+    dispatch({ type: "DAEMONSYNCING_PROGRESS", ...progress, timeLeftEstimate });
+  };
+
+/** Fails when the node runs on the other network. A node that does not say counts as right. */
+export const checkNetworkMatch = (): Command =>
+  ofApplication(async (dispatch, getState) => {
+    await announced(dispatch, "CHECK_NETWORKMATCH", async () => {
+      const { isTestnet } = await wallet.getDaemonInfo();
+      if (isTestnet !== null && isTestnet !== isTestNet(getState())) {
+        // so that the next connection leads to another node
+        void wallet.dropVava();
+        throw DIFF_CONNECTION_ERROR;
+      }
+      return {};
+    });
+  });
+
+export const closeDaemonRequest = (): Command =>
+  ofApplication(async (dispatch) => {
+    dispatch({ type: "CLOSEDAEMON_ATTEMPT" });
+    try {
+      if (!(await wallet.stopDaemon())) throw new Error("Error stopping tavd");
+      dispatch({ type: "CLOSEDAEMON_SUCCESS" });
+    } catch (error) {
+      dispatch({ type: "CLOSEDAEMON_FAILED", error });
+      dispatch(push("/error"));
+    }
+  });
+
+/** Forgets a node that has ended or can't be reached any more, so that the start looks for one again. */
+export const forgetLostNode = (): Command<boolean> =>
+  ofApplication(async (dispatch) => {
+    try {
+      await wallet.getBlockCount();
+      return false;
+    } catch {
+      await wallet.dropVava();
+      await dispatch(closeDaemonRequest());
+      return true;
+    }
+  });
+
+/** Deletes the node's copy of the chain, then closes the application: the next start loads it anew. */
+export const deleteDaemonData = (): Command =>
+  ofApplication(async (dispatch, getState) => {
+    dispatch({ type: "DELETE_VAVA_ATTEMPT" });
+    try {
+      const isDeleted = await wallet.deleteDaemonData(getState().daemon.appdata, isTestNet(getState()));
+      if (!isDeleted) throw new Error("Error deleting tavd data");
+    } catch (error) {
+      dispatch({ type: "DELETE_VAVA_FAILED", error });
+      return;
+    }
+    dispatch({ type: "DELETE_VAVA_SUCCESS" });
+    await dispatch(shutdownApp());
+  });
+
+export const backToCredentials = (): Step => (dispatch) => {
+  dispatch(push("/getstarted"));
+};

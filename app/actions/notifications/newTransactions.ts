@@ -1,0 +1,134 @@
+/** Takes new transactions into every list, and reads again what they changed: balances, tickets and the address on display. */
+import {
+  VSP_FEE_PROCESS_CONFIRMED,
+  VSP_FEE_PROCESS_ERRORED,
+  VSP_FEE_PROCESS_PAID,
+  VSP_FEE_PROCESS_STARTED,
+} from "#app/constants/quelmont.ts";
+import type { TransactionRecord } from "#app/constants/records.ts";
+import type { NormalizedStakeTransaction, NormalizedWalletTransaction } from "#app/reducers/grpc.ts";
+import { chainParams, getChangeAccount } from "#app/selectors/index.ts";
+import type { Command, Step } from "#app/store/index.ts";
+import { newestFirst } from "#app/store/TransactionIndex.ts";
+import { getNewAccountAddresses } from "../accounts/addresses.ts";
+import { getAccountNumbersBalances, getMixerAcctsSpendableBalances } from "../accounts/balances.ts";
+import { inTurn } from "../core/inTurn.ts";
+import { reported, unattended } from "../core/reported.ts";
+import { checkUnmixedAccountBalance } from "../privacy/accountMixer.ts";
+import { getVSPTicketsByFeeStatus } from "../staking/vspTicketFees.ts";
+import { getStartupStats } from "../statistics/dailyBalances.ts";
+import { getStakeInfoAttempt } from "../tickets/stakeInfo.ts";
+import { checkAccountsToUpdate, mergedHeights, transactionsMaturingHeights } from "../transactions/maturingHeights.ts";
+import { divideTransactions, normalizeBatchTx } from "../transactions/transactionNormalizing.ts";
+import { withFeeStatus } from "../transactions/transactionPaging.ts";
+
+export const checkForStakeTransactions = (records: readonly { isStake?: boolean }[]): boolean =>
+  records.some(({ isStake }) => isStake);
+
+export const newTransactionsReceived =
+  (newlyMined: readonly TransactionRecord[], newlyUnmined: readonly TransactionRecord[]): Command =>
+  async (dispatch, _getState, session) => {
+    const all = [...newlyUnmined, ...newlyMined];
+    if (all.length === 0) return;
+    dispatch(refreshAfter(all));
+    await inTurn(session, "transactions", () => dispatch(merge(newlyMined, newlyUnmined)));
+    if (newlyMined.length > 0) dispatch(refreshStatistics());
+    await dispatch(refreshFeeStatuses());
+  };
+
+/** None of this waits for the lists, nor they for it. */
+const refreshAfter =
+  (records: readonly TransactionRecord[]): Step =>
+  (dispatch, getState) => {
+    dispatch(getAccountNumbersBalances(checkAccountsToUpdate(records)));
+    dispatch(getNewAccountAddresses(records));
+    const unmixed = getChangeAccount(getState());
+    if (unmixed) unattended(dispatch(checkUnmixedAccountBalance(unmixed)));
+    unattended(dispatch(getMixerAcctsSpendableBalances()));
+    if (checkForStakeTransactions(records)) unattended(dispatch(getStakeInfoAttempt()));
+  };
+
+/** What takes long is not calculated anew with every block. */
+const refreshStatistics = (): Step => (dispatch, getState) => {
+  const { startupStatsCalcSeconds, startupStatsEndCalcTime } = getState().statistics;
+  const age = (Date.now() - startupStatsEndCalcTime.getTime()) / 1000;
+  if (startupStatsCalcSeconds !== undefined && age > 5 * startupStatsCalcSeconds) {
+    unattended(dispatch(getStartupStats()));
+  }
+};
+
+/** The fee of a ticket is a transaction, too. A list that cannot be read stays as it was. */
+const refreshFeeStatuses = (): Command => async (dispatch) => {
+  for (const status of [
+    VSP_FEE_PROCESS_STARTED,
+    VSP_FEE_PROCESS_PAID,
+    VSP_FEE_PROCESS_ERRORED,
+    VSP_FEE_PROCESS_CONFIRMED,
+  ] as const) {
+    await reported(dispatch(getVSPTicketsByFeeStatus(status)));
+  }
+};
+
+const hashesOf = (records: readonly NormalizedWalletTransaction[]) => new Set(records.map(({ txHash }) => txHash));
+
+/** A loaded ticket, once its vote or revocation has come: what both show of the ticket's life is the same. */
+const endedBy = (
+  ticket: NormalizedStakeTransaction,
+  spender: NormalizedStakeTransaction,
+): NormalizedStakeTransaction => {
+  const { txHash, height, txType, type, rawTx, credits, debits, blockHash, txUrl, txBlockUrl } = ticket;
+  const { isPending, txInputs, txOutputs, feeStatus, ticketTx } = ticket;
+  const own = { txHash, height, txType, type, rawTx, credits, debits, blockHash, txUrl, txBlockUrl };
+  return { ...spender, ...own, isPending, txInputs, txOutputs, feeStatus, ticketTx };
+};
+
+const merge =
+  (mined: readonly TransactionRecord[], unmined: readonly TransactionRecord[]): Command =>
+  async (dispatch, getState) => {
+    const newlyMined = await dispatch(normalizeBatchTx(mined));
+    const normalized = await dispatch(normalizeBatchTx(unmined));
+
+    const state = getState();
+    const { grpc } = state;
+    const loaded = (hash: string) => grpc.regularTransactions.get(hash) ?? grpc.stakeTransactions.get(hash);
+    const minedHashes = hashesOf(newlyMined);
+    // what stands in a block already is not new
+    const isNew = ({ txHash }: NormalizedWalletTransaction) =>
+      !minedHashes.has(txHash) && loaded(txHash)?.isPending !== false;
+    const newlyUnmined = normalized.filter(isNew);
+    const unminedTransactions = newestFirst([
+      ...grpc.unminedTransactions.filter(({ txHash }) => !minedHashes.has(txHash)),
+      ...newlyUnmined,
+    ]);
+
+    const { regularTransactions, stakeTransactions } = divideTransactions([...newlyUnmined, ...newlyMined]);
+    const news = stakeTransactions.map(withFeeStatus(state));
+    const spent = new Map(
+      news.flatMap((record) => (record.txHash === record.ticketHash ? [] : [[record.ticketHash, record]])),
+    );
+    const endedTickets = [...spent].flatMap(([ticketHash, spender]) => {
+      const ticket = grpc.stakeTransactions.get(ticketHash);
+      return ticket ? [endedBy(ticket, spender)] : [];
+    });
+
+    dispatch({
+      type: "MATURINGHEIGHTS_CHANGED",
+      maturingBlockHeights: mergedHeights(
+        grpc.maturingBlockHeights,
+        transactionsMaturingHeights(newlyMined, chainParams(state)),
+      ),
+    });
+    dispatch({
+      type: "NEW_TRANSACTIONS_RECEIVED",
+      newlyMinedTransactions: newlyMined,
+      newlyUnminedTransactions: newlyUnmined,
+      unminedTransactions,
+      recentRegularTransactions: newestFirst([...grpc.recentRegularTransactions, ...regularTransactions]),
+      // the overview shows a ticket or what spent it
+      recentStakeTransactions: newestFirst([...grpc.recentStakeTransactions, ...news]).filter(
+        ({ txHash }) => !spent.has(txHash),
+      ),
+      regularTransactions,
+      stakeTransactions: [...endedTickets, ...news],
+    });
+  };

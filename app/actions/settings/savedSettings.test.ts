@@ -1,0 +1,138 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import { INITIAL_VALUES } from "#app/constants/config.ts";
+import { EXTERNALREQUEST_DEX, PROXYTYPE_HTTP } from "#app/constants/quelmont.ts";
+import type { SettingsRecord } from "#app/reducers/settings.ts";
+import { configureStore, createPageHistory, initialState } from "#app/store/index.ts";
+import { memoryConfig, putBridge } from "#test/page/bridge.ts";
+import * as settings from "./savedSettings.ts";
+
+vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
+
+let stored: ReturnType<typeof memoryConfig>;
+let ofWallet: ReturnType<typeof memoryConfig>;
+/** What the save had done, in order. */
+let done: string[];
+const logout = vi.fn();
+const note = (what: string) => {
+  done.push(what);
+  return true as const;
+};
+
+beforeEach(() => {
+  stored = memoryConfig({ ...INITIAL_VALUES, locale: "en" });
+  ofWallet = memoryConfig();
+  done = [];
+  logout.mockReset().mockResolvedValue(true);
+});
+
+/** The page with a wallet open and the exchange client logged in. */
+const start = (options = {}) => {
+  const wallet = {
+    getCLIOptions: () => ({ rpcPresent: false, ...options }),
+    getCustomTranslationMessages: () => undefined,
+    getHeightSynced: () => undefined,
+    getGlobalCfg: () => stored,
+    getWalletCfg: () => ofWallet,
+    setSelectedWallet: () => true as const,
+    cleanPrivacyLogs: async () => new Uint8Array(),
+    stopWallet: async () => note("stop wallet"),
+    stopDaemon: async () => note("stop node"),
+    setupProxy: () => void note("proxy"),
+    reloadAllowedExternalRequests: async () => note("allow list"),
+    allowExternalRequest: async () => true as const,
+    changeMenuLocale: () => note("menus"),
+  };
+  putBridge({ wallet, dex: { logout } });
+  const store = configureStore(initialState(wallet), createPageHistory("/settings"));
+  store.dispatch({ type: "SESSION_OPENED" });
+  const ready = { walletName: "mine", port: "1", hiddenAccounts: [] as number[] };
+  store.dispatch({ type: "WALLETREADY", lastCivaraAccessTime: 0, lastCivaraAccessBlock: 0, ...ready });
+  store.dispatch({ type: "DEX_LOGIN_SUCCESS" });
+  return {
+    store,
+    edit: (changes: Partial<SettingsRecord>) => store.dispatch(settings.updateStateSettingsChanged(changes)),
+    save: () => store.dispatch(settings.saveSettings(store.getState().settings.tempSettings)),
+    path: () => store.getState().router.location.pathname,
+  };
+};
+
+it.each<{ name: string; changes: Partial<SettingsRecord>; does: string; leadsTo: string }>([
+  { name: "the theme", changes: { theme: "dark" }, does: "", leadsTo: "/settings" },
+  { name: "the language", changes: { locale: "de" }, does: "menus", leadsTo: "/settings" },
+  {
+    name: "what may be asked outside",
+    changes: { allowedExternalRequests: ["X"] },
+    does: "allow list",
+    leadsTo: "/settings",
+  },
+  { name: "the network", changes: { network: "testnet" }, does: "stop wallet, stop node", leadsTo: "/getstarted" },
+  {
+    name: "the proxy",
+    changes: { proxyType: PROXYTYPE_HTTP, proxyLocation: "127.0.0.1:1" },
+    does: "proxy, stop wallet, stop node",
+    leadsTo: "/getstarted",
+  },
+])("saving $name does what it needs: $does", async ({ changes, does, leadsTo }) => {
+  const { store, edit, save, path } = start();
+  edit(changes);
+  await save();
+  expect(done.join(", ")).toBe(does);
+  expect(path()).toBe(leadsTo);
+  expect(store.getState().settings).toMatchObject({ currentSettings: changes, settingsChanged: false });
+});
+
+it("stores an edit that was taken back partly, and then starts nothing anew", async () => {
+  const { store, edit, save } = start();
+  edit({ network: "testnet", theme: "dark" });
+  edit({ network: "mainnet" });
+  expect(store.getState().settings.settingsChanged).toBe(true);
+  await save();
+  expect(done).toEqual([]);
+  edit({ theme: "light" });
+  edit({ theme: "dark" });
+  expect(store.getState().settings.settingsChanged).toBe(false);
+});
+
+it("leaves what the command line gave for this run out of the file", async () => {
+  const { edit, save } = start({ network: "testnet", spvMode: true });
+  edit({ theme: "dark", currencyDisplay: "atoms" });
+  await save();
+  expect(stored.values).toMatchObject({ network: "mainnet", spv_mode: false, theme: "dark" });
+  expect(ofWallet.values).toEqual({ currency_display: "atoms" });
+});
+
+it.each([
+  { answer: "cannot log out with active orders", isSaved: false },
+  { answer: "connection lost", isSaved: true },
+])("asks the exchange first: after '$answer', saved is $isSaved", async ({ answer, isSaved }) => {
+  logout.mockRejectedValue(answer);
+  const { store, edit, save, path } = start();
+  edit({ network: "testnet" });
+  await save();
+  const network = isSaved ? "testnet" : "mainnet";
+  expect(stored.values.network).toBe(network);
+  expect(store.getState().settings.tempSettings.network).toBe(network);
+  expect(done.includes("stop node")).toBe(isSaved);
+  expect(path()).toBe(isSaved ? "/getstarted" : "/settings");
+  expect(store.getState().control.cantCloseModalVisible).toBe(!isSaved);
+  expect(store.getState().snackbar.messages[0]?.values).toMatchObject({ originalError: answer });
+  expect(logout).toHaveBeenCalledOnce();
+});
+
+it("starts nothing anew for the choice to open the last wallet by itself", async () => {
+  const { store } = start();
+  await store.dispatch(settings.setAutoWalletLaunching(true));
+  expect(stored.values.auto_wallet_launching).toBe(true);
+  expect(done).toEqual([]);
+});
+
+it("allows one more kind of request at once, and keeps the rest of an edit", async () => {
+  const { store, edit } = start();
+  edit({ theme: "dark" });
+  await store.dispatch(settings.addAllowedExternalRequest(EXTERNALREQUEST_DEX));
+  const allowedExternalRequests = [EXTERNALREQUEST_DEX];
+  expect(stored.values.allowed_external_requests).toEqual(allowedExternalRequests);
+  const { currentSettings, tempSettings } = store.getState().settings;
+  expect(currentSettings).toMatchObject({ theme: "light", allowedExternalRequests });
+  expect(tempSettings).toMatchObject({ theme: "dark", allowedExternalRequests });
+});

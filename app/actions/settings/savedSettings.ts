@@ -1,0 +1,140 @@
+/**
+ * The settings: edited in a copy, and stored, put in force and applied together when the user saves them.
+ *
+ * Another network, mode of the node or proxy needs a new start: the wallet and the node are stopped, and the start
+ * screens begin anew.
+ */
+import { wallet } from "#app/bridge.ts";
+import * as keys from "#app/constants/config.ts";
+import { EXTERNALREQUEST_CIVARA, EXTERNALREQUEST_DAZORUV } from "#app/constants/quelmont.ts";
+import { equalElements } from "#app/helpers/arrays.ts";
+import type { SettingsRecord } from "#app/reducers/settings.ts";
+import { currentLocaleName } from "#app/selectors/index.ts";
+import { type Command, ofApplication, type Step } from "#app/store/index.ts";
+import { unattended } from "../core/reported.ts";
+import { walletConfigOf } from "../core/walletConnection.ts";
+import { leaveExchange } from "../exchange/exchangeLogout.ts";
+import { getTokenAndInitialBatch, resetInventoryAndProposals } from "../governance/proposals.ts";
+import { getTreasuryBalance, resetTreasuryBalance } from "../governance/treasury.ts";
+import { backToCredentials, closeDaemonRequest } from "../node/fullNode.ts";
+import { finalCloseWallet } from "../wallet/walletClosing.ts";
+
+export { setNeedsBallotdProcessTickets } from "../tickets/ticketProcessing.ts";
+
+type Field = keyof SettingsRecord;
+
+/** What a running wallet and node cannot follow. */
+const RESET_FIELDS: readonly Field[] = ["network", "spvMode", "daemonStartAdvanced", "proxyType", "proxyLocation"];
+
+/** What the application's own file keeps. The other settings come from the command line or belong to a wallet. */
+type StoredField = Exclude<Field, `${string}FromCli` | "currencyDisplay" | "gapLimit">;
+
+/** Where each is stored. One that the command line gave holds for this run only: its stored value stays. */
+const STORED: Readonly<Record<StoredField, { key: keyof keys.GlobalConfig; fromCli?: Field }>> = {
+  locale: { key: keys.LOCALE },
+  daemonStartAdvanced: { key: keys.DAEMON_ADVANCED, fromCli: "daemonStartAdvancedFromCli" },
+  proxyType: { key: keys.PROXY_TYPE },
+  allowedExternalRequests: { key: keys.ALLOWED_EXTERNAL_REQUESTS },
+  proxyLocation: { key: keys.PROXY_LOCATION },
+  timezone: { key: keys.TIMEZONE },
+  spvMode: { key: keys.SPV_MODE, fromCli: "spvModeFromCli" },
+  spvConnect: { key: keys.SPV_CONNECT, fromCli: "spvConnectFromCli" },
+  network: { key: keys.NETWORK, fromCli: "networkFromCli" },
+  theme: { key: keys.THEME },
+  uiAnimations: { key: keys.UI_ANIMATIONS },
+  autoWalletLaunching: { key: keys.AUTO_WALLET_LAUNCHING },
+};
+
+const isSame = (one: unknown, other: unknown) =>
+  one === other || (Array.isArray(one) && Array.isArray(other) && JSON.stringify(one) === JSON.stringify(other));
+
+const differs = (one: SettingsRecord, other: SettingsRecord, fields: readonly Field[] = Object.keys(one) as Field[]) =>
+  !fields.every((field) => isSame(one[field], other[field]));
+
+/** Changes the edited copy. `isQuiet`: saving these changes is not to start anything anew. */
+export const updateStateSettingsChanged =
+  (changes: Partial<SettingsRecord>, isQuiet = false): Step =>
+  (dispatch, getState) => {
+    const { currentSettings, tempSettings: before } = getState().settings;
+    const tempSettings = { ...before, ...changes };
+    if (!differs(before, tempSettings)) return;
+    const resetting = RESET_FIELDS.filter((field) => !isQuiet || !(field in changes));
+    const needNetworkReset = differs(currentSettings, tempSettings, resetting);
+    if (differs(tempSettings, currentSettings)) dispatch({ type: "SETTINGS_CHANGED", tempSettings, needNetworkReset });
+    else dispatch(resetSettingsState());
+  };
+
+/** Throws the edit away. */
+export const resetSettingsState = (): Step => (dispatch, getState) => {
+  dispatch({ type: "SETTINGS_UNCHANGED", tempSettings: getState().settings.currentSettings });
+};
+
+/** Saves the edited settings. While the exchange client has active orders, an edit that needs a new start is dropped. */
+export const saveSettings = (settings: SettingsRecord): Command =>
+  ofApplication(async (dispatch, getState) => {
+    const { currentSettings, needNetworkReset } = getState().settings;
+    const config = wallet.getGlobalCfg();
+    const allowedBefore = config.get<string[]>(keys.ALLOWED_EXTERNAL_REQUESTS, []);
+    const isProxyNew =
+      config.get(keys.PROXY_TYPE, null) !== settings.proxyType ||
+      config.get(keys.PROXY_LOCATION, null) !== settings.proxyLocation;
+    const isStartingAnew = isProxyNew || (needNetworkReset && differs(currentSettings, settings, RESET_FIELDS));
+    if (isStartingAnew && !(await dispatch(leaveExchange()))) {
+      dispatch(resetSettingsState());
+      return;
+    }
+
+    for (const field of Object.keys(STORED) as StoredField[]) {
+      const { key, fromCli } = STORED[field];
+      if (!fromCli || !settings[fromCli]) config.set(key, settings[field]);
+    }
+    if (getState().daemon.walletName) walletConfigOf(getState()).set(keys.CURRENCY_DISPLAY, settings.currencyDisplay);
+    const isAllowed = (kind: string) => settings.allowedExternalRequests.includes(kind);
+    if (!equalElements(allowedBefore, settings.allowedExternalRequests)) void wallet.reloadAllowedExternalRequests();
+    if (currentLocaleName(getState()) !== settings.locale) wallet.changeMenuLocale(settings.locale);
+
+    // a command of this wallet would look for it on the new network
+    if (isStartingAnew) dispatch({ type: "SESSION_ENDED" });
+    dispatch({ type: "SETTINGS_SAVE", settings });
+    if (!isAllowed(EXTERNALREQUEST_DAZORUV)) dispatch(resetTreasuryBalance());
+    // after a new start, the next wallet asks
+    else if (!isStartingAnew) unattended(dispatch(getTreasuryBalance()));
+    if (isProxyNew) wallet.setupProxy();
+    if (isStartingAnew) {
+      await dispatch(finalCloseWallet());
+      await dispatch(closeDaemonRequest());
+      dispatch(backToCredentials());
+    }
+    if (isAllowed(EXTERNALREQUEST_CIVARA)) unattended(dispatch(getTokenAndInitialBatch()));
+    else dispatch(resetInventoryAndProposals());
+  });
+
+/** Allows one kind of outside request at once, without the rest of an edit. */
+export const addAllowedExternalRequest = (requestType: string): Command<true> =>
+  ofApplication(async (dispatch, getState) => {
+    const config = wallet.getGlobalCfg();
+    const before = config.get<string[]>(keys.ALLOWED_EXTERNAL_REQUESTS, []);
+    if (before.includes(requestType)) return true;
+    const allowedExternalRequests = [...before, requestType];
+    config.set(keys.ALLOWED_EXTERNAL_REQUESTS, allowedExternalRequests);
+    await wallet.allowExternalRequest(requestType);
+    const { currentSettings, tempSettings } = getState().settings;
+    const edited = tempSettings.allowedExternalRequests;
+    dispatch({
+      type: "ALLOWEDEXTERNALREQUESTS_ADDED",
+      newSettings: { ...currentSettings, allowedExternalRequests },
+      newTempSettings: {
+        ...tempSettings,
+        allowedExternalRequests: edited.includes(requestType) ? edited : [...edited, requestType],
+      },
+      requestType,
+    });
+    return true;
+  });
+
+/** Whether the last wallet opens by itself once it has synced. */
+export const setAutoWalletLaunching = (autoWalletLaunching: boolean): Command =>
+  ofApplication(async (dispatch, getState) => {
+    dispatch(updateStateSettingsChanged({ autoWalletLaunching }, true));
+    await dispatch(saveSettings(getState().settings.tempSettings));
+  });

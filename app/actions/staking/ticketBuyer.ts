@@ -1,0 +1,90 @@
+/** The ticket auto-buyer: the wallet daemon buys tickets for as long as its stream is open and the account holds enough. */
+import { wallet } from "#app/bridge.ts";
+import type { StreamedResponse } from "#app/constants/records.ts";
+import { getMixedAccount, ticketBuyerService } from "#app/selectors/index.ts";
+import type { Command } from "#app/store/index.ts";
+import { relockAccounts, unlockAcctAndExecFn } from "../accounts/accountLocks.ts";
+import { isCancellation } from "../core/keptStream.ts";
+import { reported, unattended } from "../core/reported.ts";
+import { setNeedsBallotdProcessTickets } from "../tickets/ticketProcessing.ts";
+import { type BuyingAccount, type BuyingVSP, mixingAccounts } from "./ticketPurchase.ts";
+import { updateUsedVSPs } from "./usedVSPs.ts";
+
+type BuyerStream = StreamedResponse<unknown>;
+
+/**
+ * Leaves the accounts that it spends from unlocked until it stops. `balanceToMaintain` is in atoms. Gives the stream of
+ * the auto-buyer that runs, or nothing after a failure. Never fails.
+ */
+export const startTicketBuyerAttempt =
+  (
+    passphrase: string,
+    account: BuyingAccount,
+    balanceToMaintain: number,
+    vsp: BuyingVSP,
+  ): Command<BuyerStream | undefined> =>
+  (dispatch, getState, session) =>
+    // a second one would buy as many tickets again
+    session.once("ticket buyer", async () => {
+      const { ticketAutoBuyerRunning, ticketBuyerCall } = getState().vsp;
+      if (ticketAutoBuyerRunning) return ticketBuyerCall;
+      return dispatch(start(passphrase, account, balanceToMaintain, vsp));
+    });
+
+const start =
+  (
+    passphrase: string,
+    account: BuyingAccount,
+    balanceToMaintain: number,
+    vsp: BuyingVSP,
+  ): Command<BuyerStream | undefined> =>
+  async (dispatch, getState, session) => {
+    const mixing = mixingAccounts(getState());
+    const accountNum = account.encrypted ? account.value : undefined;
+    const accounts = (getMixedAccount(getState()) ? [accountNum, mixing.changeAccount] : [accountNum]) as number[];
+    const relock = () => reported(dispatch(relockAccounts(accounts)));
+
+    const open = async () => {
+      dispatch(setNeedsBallotdProcessTickets(true));
+      const { host, pubkey } = vsp;
+      const request = { ...mixing, balanceToMaintain, accountNum: accountNum!, pubkey, host };
+      const ticketBuyerCall = await wallet.startTicketAutoBuyer(ticketBuyerService(getState())!, request);
+      let isOver = false;
+      const over = (
+        outcome: { type: "STOPTICKETBUYER_SUCCESS" } | { type: "STARTTICKETBUYER_FAILED"; error: string },
+      ) => {
+        // an error may be followed by the end
+        if (isOver) return;
+        isOver = true;
+        dispatch(outcome);
+        unattended(relock());
+      };
+      session.follow(ticketBuyerCall, {
+        end: () => over({ type: "STOPTICKETBUYER_SUCCESS" }),
+        error: (error) =>
+          over(
+            isCancellation(error)
+              ? { type: "STOPTICKETBUYER_SUCCESS" }
+              : { type: "STARTTICKETBUYER_FAILED", error: String(error) },
+          ),
+      });
+      dispatch(updateUsedVSPs(vsp));
+      // from here on its accounts are spared by every relock
+      dispatch({ type: "STARTTICKETBUYER_SUCCESS", ticketBuyerCall, balanceToMaintain, account });
+      return ticketBuyerCall;
+    };
+
+    dispatch({ type: "STARTTICKETBUYER_ATTEMPT" });
+    try {
+      return await dispatch(unlockAcctAndExecFn(passphrase, accounts, open, true));
+    } catch (error) {
+      dispatch({ type: "STARTTICKETBUYER_FAILED", error });
+      await relock();
+      return undefined;
+    }
+  };
+
+export const ticketBuyerCancel = (): Command => async (dispatch, getState) => {
+  dispatch({ type: "STOPTICKETBUYER_ATTEMPT" });
+  getState().vsp.ticketBuyerCall?.cancel();
+};

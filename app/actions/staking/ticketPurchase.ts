@@ -1,0 +1,103 @@
+/** Buys a number of tickets, each handed to a VSP that votes with it. */
+import { wallet } from "#app/bridge.ts";
+import type { MixingAccounts, PurchasedTickets } from "#app/constants/records.ts";
+import {
+  getAccountMixerRunning,
+  getChangeAccount,
+  getMixedAccount,
+  getMixedAccountBranch,
+  isWatchingOnly,
+  ticketPrice,
+  walletService,
+} from "#app/selectors/index.ts";
+import { type Command, type State, WalletClosed } from "#app/store/index.ts";
+import { unlockAcctAndExecFn } from "../accounts/accountLocks.ts";
+import { givesReason, INSUFFICIENT_BALANCE } from "../core/errorPhrases.ts";
+import { unattended } from "../core/reported.ts";
+import { runAccountMixer, stopAccountMixer } from "../privacy/accountMixer.ts";
+import { setNeedsBallotdProcessTickets } from "../tickets/ticketProcessing.ts";
+import { getVSPTrackedTickets } from "../tickets/trackedTickets.ts";
+import { listUnspentOutputs } from "../transactions/transactionInputs.ts";
+import { updateUsedVSPs } from "./usedVSPs.ts";
+
+/** As the account pickers give it. */
+export type BuyingAccount = { value: number; name: string; spendable: number; encrypted: boolean };
+export type BuyingVSP = { host: string; pubkey: string };
+
+const NOT_ENOUGH_OUTPUTS = `Not enough utxo. Need to break the input so one can be reserved
+            for paying the fee.`;
+
+export const mixingAccounts = (state: State): MixingAccounts => ({
+  mixedAccount: getMixedAccount(state),
+  changeAccount: getChangeAccount(state),
+  mixedAcctBranch: getMixedAccountBranch(state),
+});
+
+/** A running mixer pauses for the purchase. A watching-only wallet gets the tickets unsigned. Never fails. */
+export const purchaseTicketsAttempt =
+  (passphrase: string, account: BuyingAccount, numTickets: number, vsp: BuyingVSP): Command =>
+  async (dispatch, getState) => {
+    const isMixing = getAccountMixerRunning(getState());
+    if (isMixing) await dispatch(stopAccountMixer());
+    const buy = () => dispatch(buyTickets(account, numTickets, vsp));
+    // the first account pays the VSP's fees
+    const accounts = account.value === 0 ? [0] : [account.value, 0];
+    try {
+      // a watching-only wallet has no passphrases
+      await (isWatchingOnly(getState()) ? buy() : dispatch(unlockAcctAndExecFn(passphrase, accounts, buy)));
+    } catch (error) {
+      dispatch({ type: "PURCHASETICKETS_FAILED", error });
+    }
+    if (!isMixing) return;
+    const { mixedAccount, changeAccount, mixedAcctBranch } = mixingAccounts(getState());
+    unattended(
+      dispatch(
+        runAccountMixer({
+          passphrase,
+          mixedAccount: mixedAccount!,
+          changeAccount: changeAccount!,
+          mixedAccountBranch: mixedAcctBranch ?? 0,
+        }),
+      ),
+    );
+  };
+
+const buyTickets =
+  (account: BuyingAccount, numTickets: number, vsp: BuyingVSP): Command =>
+  async (dispatch, getState) => {
+    dispatch({ type: "PURCHASETICKETS_ATTEMPT" });
+    const isSigned = !isWatchingOnly(getState());
+    let purchaseTicketsResponse: PurchasedTickets;
+    try {
+      dispatch(setNeedsBallotdProcessTickets(true));
+      const service = walletService(getState())!;
+      const mixing = mixingAccounts(getState());
+      purchaseTicketsResponse = await wallet.purchaseTickets(service, account, numTickets, isSigned, vsp, mixing);
+    } catch (error) {
+      if (error instanceof WalletClosed) throw error;
+      const isForOutputs = await dispatch(lacksOutputs(error, account, numTickets));
+      dispatch({ type: "PURCHASETICKETS_FAILED", error: isForOutputs ? NOT_ENOUGH_OUTPUTS : error });
+      return;
+    }
+    await dispatch(getVSPTrackedTickets());
+    if (!isSigned) {
+      dispatch({ type: "CREATE_UNSIGNEDTICKETS_SUCCESS", ...{ purchaseTicketsResponse } });
+      return;
+    }
+    const isLess = purchaseTicketsResponse.ticketHashes.length < numTickets;
+    dispatch(
+      isLess
+        ? { type: "PURCHASETICKETS_SUCCESS_LESS", purchaseTicketsResponse, numAttempted: numTickets }
+        : { type: "PURCHASETICKETS_SUCCESS", purchaseTicketsResponse },
+    );
+    dispatch(updateUsedVSPs(vsp));
+  };
+
+/** Whether the account holds enough, but in too few coins: each ticket takes one, and its fee another. */
+const lacksOutputs =
+  (error: unknown, account: BuyingAccount, numTickets: number): Command<boolean> =>
+  async (dispatch, getState) => {
+    if (!givesReason(error, INSUFFICIENT_BALANCE)) return false;
+    const outputs = await dispatch(listUnspentOutputs(account.value));
+    return outputs.length < 2 * numTickets && account.spendable > ticketPrice(getState()) * numTickets;
+  };

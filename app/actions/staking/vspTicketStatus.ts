@@ -1,0 +1,96 @@
+/** What VSPs know of the wallet's tickets, and which of them they still have to vote with. */
+import { wallet } from "#app/bridge.ts";
+import { IMMATURE, LIVE, UNMINED, VSP_FEE_PROCESS_CONFIRMED } from "#app/constants/quelmont.ts";
+import type { OutputScript, VSPTicketStatus } from "#app/constants/records.ts";
+import { strHashToRaw } from "#app/helpers/byteActions.ts";
+import type { NormalizedStakeTransaction } from "#app/reducers/grpc.ts";
+import type { VSPTicketsByHost } from "#app/reducers/vsp.ts";
+import { currentBlockHeight, txURLBuilder, walletService } from "#app/selectors/index.ts";
+import { announced, type Command, type Step } from "#app/store/index.ts";
+import { reported, unattended } from "../core/reported.ts";
+import { signMessageAttempt } from "../privacy/signedMessages.ts";
+import { processManagedTickets } from "./vspTicketFees.ts";
+
+type Ticket = Pick<NormalizedStakeTransaction, "txHash" | "status" | "feeStatus"> & {
+  ticketTx: Pick<NormalizedStakeTransaction["ticketTx"], "vspHost">;
+};
+
+/** As `decodeRawTransaction` gives it. */
+type DecodedTicket = { outputs: readonly { decodedScript: Pick<OutputScript, "address"> }[] };
+
+/** `feetxUrl` shows the fee's transaction in the block explorer. */
+export type ShownVSPTicketStatus = VSPTicketStatus & { feetxUrl?: string };
+
+/**
+ * Asks a ticket's VSP about it, as the one who holds the key that the ticket's coins return to. Gives nothing after a
+ * failure, which was announced.
+ */
+export const getVSPTicketStatus =
+  (
+    passphrase: string,
+    ticket: Ticket,
+    decodedTx: DecodedTicket | undefined,
+  ): Command<ShownVSPTicketStatus | undefined> =>
+  async (dispatch) => {
+    const host = ticket.ticketTx?.vspHost;
+    const address = decodedTx?.outputs[1]?.decodedScript.address;
+    if (!ticket.txHash || !host || !address) {
+      const invalid = ticket.txHash && host ? "decodedTx" : "tx";
+      dispatch({ type: "GETVSP_TICKET_STATUS_FAILED", error: new Error(`Invalid ${invalid} parameter`) });
+      return undefined;
+    }
+    // the very text that the bridge sends
+    const json = { tickethash: ticket.txHash };
+    const sig = await dispatch(signMessageAttempt(address, JSON.stringify(json), passphrase));
+    if (!sig) return undefined;
+    const asking = announced(dispatch, "GETVSP_TICKET_STATUS", async () => {
+      await wallet.allowVSPHost(host);
+      const { data } = await wallet.getVSPTicketStatus({ host, sig, json });
+      return { ticketStatus: dispatch(checked(data, ticket, passphrase)) };
+    });
+    return (await reported(asking))?.ticketStatus;
+  };
+
+const unspent: readonly string[] = [IMMATURE, LIVE];
+
+/** Has the wallet look after a ticket whose fee the VSP has, though the wallet does not know it. */
+const checked =
+  (answer: VSPTicketStatus | undefined, ticket: Ticket, passphrase: string): Step<ShownVSPTicketStatus> =>
+  (dispatch, getState) => {
+    if (!answer || typeof answer !== "object") throw new Error("Invalid response from the VSP");
+    const { code, message, feetxstatus, feetxhash } = answer;
+    if (code !== undefined) throw new Error(`${message} (code: ${code})`);
+    const isNews = feetxstatus === "confirmed" && ticket.feeStatus !== VSP_FEE_PROCESS_CONFIRMED;
+    if (isNews && unspent.includes(ticket.status)) unattended(dispatch(processManagedTickets(passphrase)));
+    return { ...answer, feetxUrl: feetxhash && txURLBuilder(getState())(feetxhash) };
+  };
+
+/** Signs as the one whom the ticket's coins return to, in hexadecimal. The address's account must be unlocked. */
+export const getTicketSignature =
+  (ticketHash: string, message: string): Command<string> =>
+  async (_dispatch, getState) => {
+    const service = walletService(getState())!;
+    const { ticketAddresses } = await wallet.committedTickets(service, [strHashToRaw(ticketHash)]);
+    const [committed] = ticketAddresses;
+    if (!committed) throw new Error(`The wallet has no ticket ${ticketHash}`);
+    return (await wallet.signMessage(service, committed.address, message)).signature;
+  };
+
+const notYetVoted: readonly unknown[] = [UNMINED, IMMATURE, LIVE];
+
+/** The tickets that VSPs are still to vote with, by VSP. Gives nothing after a failure. */
+export const getUnspentUnexpiredVspTickets =
+  (): Command<VSPTicketsByHost[] | undefined> => async (dispatch, getState) => {
+    const reading = announced(dispatch, "GETUNSPENTUNEXPIREDVSPTICKETS", async () => {
+      const state = getState();
+      const byHost = new Map<string, string[]>();
+      for (const { ticket, status } of await wallet.getTickets(walletService(state)!, 0, currentBlockHeight(state))) {
+        if (!ticket.vspHost || !ticket.txHash || !notYetVoted.includes(status)) continue;
+        const tickets = byHost.get(ticket.vspHost);
+        if (tickets) tickets.push(ticket.txHash);
+        else byHost.set(ticket.vspHost, [ticket.txHash]);
+      }
+      return { vsps: [...byHost].map(([host, tickets]) => ({ host, tickets })) };
+    });
+    return (await reported(reading))?.vsps;
+  };

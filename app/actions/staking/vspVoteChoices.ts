@@ -1,0 +1,106 @@
+/** Tells VSPs how the wallet votes, since they vote for it; again after a VSP was updated that may not have understood. */
+import { wallet } from "#app/bridge.ts";
+import { USED_VSPS, type UsedVSP } from "#app/constants/config.ts";
+import type { VoteChoice } from "#app/constants/records.ts";
+import type { AvailableVSP, VSPTicketsByHost } from "#app/reducers/vsp.ts";
+import { allAgendas, voteChoices, walletService } from "#app/selectors/index.ts";
+import { announced, type Command, type Step } from "#app/store/index.ts";
+import { unlockAllAcctAndExecFn } from "../accounts/accountLocks.ts";
+import { reported } from "../core/reported.ts";
+import { walletConfigOf } from "../core/walletConnection.ts";
+import { updateUsedVSPs } from "./usedVSPs.ts";
+import { discoverAvailableVSPs, getVSPInfo, isVSPOutdated, isVSPTimeout } from "./vspListing.ts";
+import { vspFeeAccounts } from "./vspTicketFees.ts";
+import { getUnspentUnexpiredVspTickets } from "./vspTicketStatus.ts";
+
+const ABSTAIN = "abstain";
+
+const tellVSP =
+  ({ host, vspData }: AvailableVSP): Command =>
+  async (dispatch, getState) => {
+    const { pubkey } = await dispatch(getVSPInfo(host)).catch((error) => {
+      throw isVSPTimeout(error) ? "Error: timeout exceded" : error;
+    });
+    if (!pubkey) throw "Error: missing pubkey";
+    const state = getState();
+    await wallet.setBallotdAgendaChoices(walletService(state)!, host, pubkey, ...vspFeeAccounts(state));
+    dispatch(updateUsedVSPs({ host, ballotdversion: vspData.ballotdversion }));
+  };
+
+/** Tells all of them at once, and announces what came of it. */
+const tellVSPs =
+  (vsps: readonly AvailableVSP[]): Command =>
+  async (dispatch) => {
+    const outcomes = await Promise.allSettled(vsps.map((vsp) => dispatch(tellVSP(vsp))));
+    const failed = outcomes.flatMap((outcome, i) =>
+      outcome.status === "rejected" ? [{ host: vsps[i]!.host, error: outcome.reason }] : [],
+    );
+    for (const failure of failed) dispatch({ type: "SETBALLOTDVOTECHOICE_SINGLE_FAILED", ...failure });
+    if (failed.length === 0) dispatch({ type: "SETVOTECHOICES_SUCCESS" });
+    else if (failed.length < vsps.length) dispatch({ type: "SETBALLOTDVOTECHOICE_PARTIAL_SUCCESS" });
+  };
+
+/**
+ * Tells these VSPs, or all listed ones, how the wallet votes. Gives true, also when some VSPs could not be told; nothing
+ * when none was asked, as with a wrong passphrase. Never fails: it announces what went wrong.
+ */
+export const setBALLOTDVoteChoices =
+  (passphrase: string, vsps?: readonly AvailableVSP[]): Command<true | undefined> =>
+  async (dispatch) => {
+    const telling = announced(dispatch, "SETBALLOTDVOTECHOICE", async () => {
+      const asked = vsps ?? (await dispatch(discoverAvailableVSPs()));
+      if (!asked) throw "INVALID_VSPS";
+      await dispatch(unlockAllAcctAndExecFn(passphrase, () => dispatch(tellVSPs(asked))));
+      return {};
+    });
+    return (await reported(telling)) && true;
+  };
+
+/** The choices that a VSP would not make by itself, on agendas that are still open; nothing while none are loaded. */
+export const getNotAbstainVotes = (): Step<VoteChoice[] | undefined> => (_dispatch, getState) => {
+  const state = getState();
+  const open = new Set(
+    allAgendas(state)
+      .filter(({ finished }) => !finished)
+      .map(({ name }) => name),
+  );
+  return voteChoices(state)?.filter(({ agendaId, choiceId }) => open.has(agendaId) && choiceId !== ABSTAIN);
+};
+
+/**
+ * The wallet's unspent tickets at VSPs that were outdated when they were told its choices, and no longer are. Gives null
+ * when that cannot be known now.
+ */
+export const getRecentlyUpdatedUsedVSPs = (): Command<VSPTicketsByHost[] | null> => async (dispatch, getState) => {
+  const used = walletConfigOf(getState()).get<UsedVSP[] | null>(USED_VSPS, null);
+  if (!used) return null;
+  const listed = await dispatch(discoverAvailableVSPs());
+  if (!listed) return null;
+  const current = new Set(listed.filter(({ outdated }) => !outdated).map(({ host }) => host));
+  const updated = used.filter(
+    ({ host, ballotdversion, minVspVersion }) =>
+      ballotdversion && minVspVersion && isVSPOutdated(ballotdversion, minVspVersion) && current.has(host),
+  );
+  if (updated.length === 0) return [];
+  const groups = await dispatch(getUnspentUnexpiredVspTickets());
+  return groups?.filter(({ host }) => updated.some((vsp) => `https://${vsp.host}` === host)) ?? null;
+};
+
+/**
+ * Tells the VSPs of these tickets again how the wallet votes; those that are no longer listed are left out. Fails when
+ * none was asked; what a VSP answered is only announced.
+ */
+export const resendBALLOTDVoteChoices =
+  (groups: readonly VSPTicketsByHost[] | null | undefined, passphrase: string): Command =>
+  async (dispatch, getState) => {
+    await announced(dispatch, "RESENDBALLOTDVOTECHOICES", async () => {
+      if (!groups) throw "Invalid VSPs parameter";
+      const listed = await dispatch(discoverAvailableVSPs());
+      if (!listed) throw "Invalid fetching available VSPs";
+      const vsps = groups.flatMap(({ host }) => listed.find((vsp) => `https://${vsp.host}` === host) ?? []);
+      if (vsps.length === 0) throw "Unknown vsps";
+      const wereAsked = await dispatch(setBALLOTDVoteChoices(passphrase, vsps));
+      if (!wereAsked) throw getState().vsp.setBallotdVoteChoicesError;
+      return {};
+    });
+  };

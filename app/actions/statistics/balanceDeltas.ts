@@ -1,0 +1,248 @@
+/**
+ * What each of the wallet's transactions changes in its balances, and when what came back from tickets can be spent.
+ * All amounts are in atoms.
+ */
+import { wallet } from "#app/bridge.ts";
+import { COINBASE, REGULAR, REVOCATION, TICKET, VOTE } from "#app/constants/quelmont.ts";
+import type { ShimmedError, TransactionRecord } from "#app/constants/records.ts";
+import type { ChainParams } from "#app/constants/tavrel.ts";
+import type { BalanceSeries } from "#app/reducers/statistics.ts";
+import { walletService } from "#app/selectors/index.ts";
+import type { Command } from "#app/store/index.ts";
+import { spentTicketOf } from "../transactions/transactionNormalizing.ts";
+
+/** Written out, since a long history makes hundreds of thousands of them. */
+const noChange = (timestamp: number, tx: TransactionRecord) => ({
+  spendable: 0,
+  /** returns of votes and revocations that cannot be spent yet */
+  immature: 0,
+  /** the same of tickets that somebody else votes with */
+  immatureNonWallet: 0,
+  locked: 0,
+  lockedNonWallet: 0,
+  stakeRewards: 0,
+  stakeFees: 0,
+  totalStake: 0,
+  // what moved with the event
+  ticket: 0,
+  voted: 0,
+  revoked: 0,
+  sent: 0,
+  received: 0,
+  timestamp,
+  tx,
+});
+
+/** The balances that an event changes, by how much. */
+export type BalanceDelta = ReturnType<typeof noChange>;
+export type BalanceState = BalanceSeries & { delta: BalanceDelta };
+
+export const ZERO_BALANCES: BalanceSeries = {
+  spendable: 0,
+  immature: 0,
+  locked: 0,
+  immatureNonWallet: 0,
+  lockedNonWallet: 0,
+  total: 0,
+  stakeRewards: 0,
+  stakeFees: 0,
+  totalStake: 0,
+};
+
+export type LiveTicket = { commitAmount: number; isWallet: boolean };
+type MaturingReturn = { tx: TransactionRecord; amount: number; isWallet: boolean };
+
+/** What one calculation has seen so far. */
+export type SeenStakes = {
+  /** by the ticket's hash */
+  liveTickets: Map<string, LiveTicket>;
+  /** by the height where they can be spent */
+  maturingTxs: Map<number, MaturingReturn[]>;
+};
+
+export const nothingSeen = (): SeenStakes => ({ liveTickets: new Map(), maturingTxs: new Map() });
+
+/** The fees are all that went into a ticket beside its price: the network's, and what a stake pool took in advance. */
+export const ticketInfo = ({ credits, debits, fee }: TransactionRecord) => {
+  let spentAmount = 0;
+  for (const { previousAmount } of debits) spentAmount += previousAmount;
+  for (const { index, amount } of credits) if (index > 0 && index % 2 === 0) spentAmount -= amount;
+  const poolFee = debits.length > 1 && debits[0]!.index === 0 ? debits[0]!.previousAmount : 0;
+  const purchaseFees = fee + poolFee;
+  const commitAmount = spentAmount - purchaseFees;
+  return { isWallet: credits[0]?.index === 0, commitAmount, spentAmount, purchaseFees, poolFee };
+};
+
+export const recordTicket = ({ liveTickets }: SeenStakes, tx: TransactionRecord): void => {
+  const { commitAmount, isWallet } = ticketInfo(tx);
+  liveTickets.set(tx.txHash!, { commitAmount, isWallet });
+};
+
+const recordVoteRevoke = (
+  { maturingTxs }: SeenStakes,
+  maturing: MaturingReturn,
+  { CoinbaseMaturity }: ChainParams,
+): void => {
+  const height = maturing.tx.height + CoinbaseMaturity;
+  const others = maturingTxs.get(height);
+  if (others) others.push(maturing);
+  else maturingTxs.set(height, [maturing]);
+};
+
+/** The daemon's status of what it does not know. */
+const NOT_FOUND = 5;
+const STRANGE_TICKET: LiveTicket = { commitAmount: 0, isWallet: false };
+
+/** A ticket that was bought before the transactions that a calculation reads. */
+const fetchTicket =
+  (ticketHash: string): Command<LiveTicket> =>
+  async (_dispatch, getState) => {
+    const service = walletService(getState())!;
+    try {
+      return ticketInfo(await wallet.getTransaction(service, ticketHash));
+    } catch (error) {
+      if ((error as ShimmedError).code === NOT_FOUND) return STRANGE_TICKET;
+      throw error;
+    }
+  };
+
+const spentTicketHash = (tx: TransactionRecord): string => {
+  const hash = spentTicketOf(tx);
+  if (!hash) throw new Error(`Previous live ticket not found: ${tx.txHash}`);
+  return hash;
+};
+
+/**
+ * What the transactions change, in their order. Those of one walk may come in several parts, with one `seen`; a ticket
+ * that is in none of them yet is asked for.
+ */
+export const txBalancesDeltas =
+  (records: readonly TransactionRecord[], seen: SeenStakes, chainParams: ChainParams): Command<BalanceDelta[]> =>
+  async (dispatch) => {
+    const { liveTickets } = seen;
+    const spentTickets = new Map<TransactionRecord, string>();
+    for (const tx of records) {
+      if (tx.txType === TICKET) recordTicket(seen, tx);
+      else if (tx.txType === VOTE || tx.txType === REVOCATION) spentTickets.set(tx, spentTicketHash(tx));
+    }
+    const unknown = new Set([...spentTickets.values()].filter((hash) => !liveTickets.has(hash)));
+    await Promise.all([...unknown].map(async (hash) => liveTickets.set(hash, await dispatch(fetchTicket(hash)))));
+    return records.map((tx) => {
+      const ticket = liveTickets.get(spentTickets.get(tx) ?? "");
+      return ticket ? returnDelta(tx, ticket, seen, chainParams) : paymentDelta(tx);
+    });
+  };
+
+const paymentDelta = (tx: TransactionRecord): BalanceDelta => {
+  const { txType, amount } = tx;
+  const delta = noChange(tx.timestamp, tx);
+  if (txType === REGULAR || txType === COINBASE) {
+    delta.spendable = amount;
+    delta[amount < 0 ? "sent" : "received"] = amount;
+    return delta;
+  }
+  if (txType !== TICKET) throw new Error(`Unknown tx type: ${txType}`);
+  const { isWallet, commitAmount, spentAmount, purchaseFees } = ticketInfo(tx);
+  delta.spendable = -spentAmount;
+  delta[isWallet ? "locked" : "lockedNonWallet"] = commitAmount;
+  delta.ticket = commitAmount;
+  delta.stakeFees = purchaseFees;
+  delta.totalStake = spentAmount;
+  return delta;
+};
+
+const returnDelta = (
+  tx: TransactionRecord,
+  { commitAmount, isWallet }: LiveTicket,
+  seen: SeenStakes,
+  chainParams: ChainParams,
+): BalanceDelta => {
+  const amount = tx.credits.reduce((sum, credit) => sum + credit.amount, 0);
+  recordVoteRevoke(seen, { tx, amount, isWallet }, chainParams);
+  const delta = noChange(tx.timestamp, tx);
+  delta[isWallet ? "locked" : "lockedNonWallet"] = -commitAmount;
+  delta[isWallet ? "immature" : "immatureNonWallet"] = amount;
+  if (tx.txType === VOTE) {
+    delta.voted = amount;
+    delta.stakeRewards = amount - commitAmount;
+  } else {
+    delta.revoked = amount;
+    delta.stakeFees = commitAmount - amount;
+  }
+  return delta;
+};
+
+/** Where in time a block stands between two others. A long gap that took long is taken to have begun at the usual pace. */
+export const findTimestampByBlockHeight = (
+  startHeight: number,
+  endHeight: number,
+  startTime: number,
+  endTime: number,
+  offset: number,
+  { TicketMaturity, TargetTimePerBlock }: ChainParams,
+): number => {
+  const gap = endHeight - startHeight;
+  const span = endTime - startTime;
+  if (gap === 0) return endTime;
+  if (gap > TicketMaturity && span > gap * TargetTimePerBlock) return startTime + offset * TargetTimePerBlock;
+  return startTime + (offset * span) / gap;
+};
+
+/** What matures from one height to the other, both included: walking up, or backwards down and undone. */
+export const findMaturingDeltas = (
+  { maturingTxs }: Pick<SeenStakes, "maturingTxs">,
+  fromHeight: number,
+  toHeight: number,
+  fromTime: number,
+  toTime: number,
+  chainParams: ChainParams,
+  backwards = false,
+): BalanceDelta[] => {
+  const sign = backwards ? -1 : 1;
+  const deltas: BalanceDelta[] = [];
+  for (let height = backwards ? toHeight : fromHeight; height >= fromHeight && height <= toHeight; height += sign) {
+    const returns = maturingTxs.get(height);
+    if (!returns) continue;
+    const offset = height - fromHeight;
+    const timestamp = findTimestampByBlockHeight(fromHeight, toHeight, fromTime, toTime, offset, chainParams);
+    const delta = noChange(timestamp, returns.at(-1)!.tx);
+    for (const { amount, isWallet } of returns) {
+      delta.spendable += amount * sign;
+      delta[isWallet ? "immature" : "immatureNonWallet"] -= amount * sign;
+    }
+    deltas.push(delta);
+  }
+  return deltas;
+};
+
+/** Takes a change into the balances, or, undoing it, out of them. */
+export const addDelta = (state: BalanceSeries, delta: BalanceDelta): BalanceState => {
+  const spendable = state.spendable + delta.spendable;
+  const immature = state.immature + delta.immature;
+  const locked = state.locked + delta.locked + delta.lockedNonWallet;
+  return {
+    spendable,
+    immature,
+    locked,
+    immatureNonWallet: state.immatureNonWallet + delta.immatureNonWallet,
+    lockedNonWallet: 0,
+    total: spendable + locked + immature,
+    stakeRewards: state.stakeRewards + delta.stakeRewards,
+    stakeFees: state.stakeFees + delta.stakeFees,
+    totalStake: state.totalStake + delta.totalStake,
+    delta,
+  };
+};
+
+/** Undoes what a transaction did to the balances. What moved with it still did. */
+export const undone = (delta: BalanceDelta): BalanceDelta => ({
+  ...delta,
+  spendable: -delta.spendable,
+  immature: -delta.immature,
+  immatureNonWallet: -delta.immatureNonWallet,
+  locked: -delta.locked,
+  lockedNonWallet: -delta.lockedNonWallet,
+  stakeRewards: -delta.stakeRewards,
+  stakeFees: -delta.stakeFees,
+  totalStake: -delta.totalStake,
+});

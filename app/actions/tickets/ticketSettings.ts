@@ -1,0 +1,31 @@
+/** What the user has settled for the wallet's next tickets. */
+import { AUTOBUYER_SETTINGS, REMEMBERED_VSP_HOST, type SelectedVSP } from "#app/constants/config.ts";
+import type { Step } from "#app/store/index.ts";
+import { walletConfigOf } from "../core/walletConnection.ts";
+
+/** The VSP that the wallet's next purchases start with; null forgets it. */
+export const setRememberedVspHost =
+  (rememberedVspHost: SelectedVSP | null): Step =>
+  (dispatch, getState) => {
+    dispatch({ type: "SET_REMEMBERED_VSP_HOST", rememberedVspHost });
+    walletConfigOf(getState()).set(REMEMBERED_VSP_HOST, rememberedVspHost);
+  };
+
+/** A fee is kept in whole percents. */
+export const saveAutoBuyerSettings =
+  (balanceToMaintain: { atomValue: number }, account: { name: string }, maxFeePercentage: number | string): Step =>
+  (dispatch, getState) => {
+    const autobuyerSettings = {
+      balanceToMaintain: Math.trunc(balanceToMaintain.atomValue),
+      account: account.name,
+      maxFeePercentage: Math.trunc(Number(maxFeePercentage)),
+    };
+    walletConfigOf(getState()).set(AUTOBUYER_SETTINGS, autobuyerSettings);
+    dispatch({ type: "SET_AUTOBUYER_SETTINGS", autobuyerSettings });
+  };
+
+/** Whether the step that hands managed tickets to their VSPs may be passed over at the wallet's next opening. */
+export const setCanDisableProcessManaged =
+  (value: boolean): Step =>
+  (dispatch) =>
+    void dispatch({ type: "SET_CANDISABLEPROCESSMANAGED", value });

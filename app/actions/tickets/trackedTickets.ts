@@ -1,0 +1,40 @@
+import { wallet } from "#app/bridge.ts";
+import type { VSPTrackedTickets } from "#app/constants/records.ts";
+import type { TrackedTickets } from "#app/reducers/vsp.ts";
+import * as selectors from "#app/selectors/index.ts";
+import { announced, type Command } from "#app/store/index.ts";
+import { reported } from "../core/reported.ts";
+
+type TrackedTicket = TrackedTickets[string]["tickets"][number];
+
+/** Reads the tickets whose fees the wallet daemon pays to VSPs, with the accounts that vote with them and pay for them. */
+export const getVSPTrackedTickets = (): Command => async (dispatch, getState) => {
+  const service = selectors.walletService(getState())!;
+  const known = new Map(
+    Object.values(selectors.getVSPTrackedTickets(getState())).flatMap(({ host, tickets }) =>
+      tickets.map((ticket) => [`${host} ${ticket.ticketHash}`, ticket]),
+    ),
+  );
+
+  const withAccounts = async (host: string, ticket: VSPTrackedTickets["tickets"][number]): Promise<TrackedTicket> => {
+    const before = known.get(`${host} ${ticket.ticketHash}`);
+    if (before) {
+      return { ...ticket, votingAccount: before.votingAccount, commitmentAccount: before.commitmentAccount };
+    }
+    const { accountNumber: votingAccount } = await wallet.validateAddress(service, ticket.votingAddress);
+    const { accountNumber: commitmentAccount } = await wallet.validateAddress(service, ticket.commitmentAddress);
+    return { ...ticket, votingAccount, commitmentAccount };
+  };
+
+  const reading = announced(dispatch, "GETVSPTRACKEDTICKETS", async () => {
+    const trackedTickets: Record<string, TrackedTickets[string]> = {};
+    for (const { host, tickets } of await wallet.getVSPTrackedTickets(service)) {
+      const own: TrackedTicket[] = [];
+      for (const ticket of tickets) own.push(await withAccounts(host, ticket));
+      trackedTickets[host] = { host, tickets: own };
+    }
+    return { trackedTickets };
+  });
+  reading.catch((error) => console.error("The tickets of VSPs could not be read:", error));
+  await reported(reading);
+};

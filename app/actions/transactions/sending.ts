@@ -1,0 +1,241 @@
+/**
+ * Builds, signs and publishes transactions.
+ *
+ * The send form asks for a new transaction with every change of its fields. One is built at a time, and of those asked
+ * for meanwhile only the newest. Each tells what it was built from: `isConstructedFrom` says whether that is still what
+ * the form shows, and no other may be signed.
+ */
+import { wallet } from "#app/bridge.ts";
+import type { AddressValidation, ChangeDestination } from "#app/constants/records.ts";
+import { type AddressError, isValidAddress } from "#app/helpers/addresses.ts";
+import { hexToBytes, rawToHex } from "#app/helpers/byteActions.ts";
+import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
+import type { AccountAddress, ConstructionOrigin, ConstructionResult } from "#app/reducers/control.ts";
+import {
+  decodeMessageService,
+  getChangeAccount,
+  getMixedAccount,
+  isTestNet,
+  network,
+  walletService,
+} from "#app/selectors/index.ts";
+import { announced, type Command, type Session, type Step, WalletClosed } from "#app/store/index.ts";
+import { unlockAcctAndExecFn } from "../accounts/accountLocks.ts";
+import { givesReason, INSUFFICIENT_BALANCE } from "../core/errorPhrases.ts";
+import { unattended } from "../core/reported.ts";
+
+type SentOutput = ConstructionOrigin["outputs"][number];
+/** As the send form keeps it; `amount` is empty until it is typed. */
+type FormOutput = { data: { destination: string; amount?: number | null } };
+
+type Request = ConstructionOrigin & { confirmations: number };
+
+/** The constructions of one wallet: the newest request that waits, and the one that runs. */
+type Line = { next?: Request; current?: Request; cleared?: Request; running?: Promise<void> };
+
+const lines = new WeakMap<Session, Line>();
+
+const lineOf = (session: Session): Line => {
+  const line = lines.get(session) ?? {};
+  lines.set(session, line);
+  return line;
+};
+
+const sentOutput = (output: SentOutput | FormOutput): SentOutput => {
+  const { destination, amount } = "data" in output ? output.data : output;
+  return { destination, amount: amount ?? 0 };
+};
+
+const isSameOutput = (a: SentOutput, b: SentOutput | undefined): boolean =>
+  a.destination === b?.destination && a.amount === b.amount;
+
+/** Whether the transaction pays what the form shows. When everything is sent, the amount is the wallet's to find. */
+export const isConstructedFrom = (
+  { origin }: Pick<ConstructionResult, "origin">,
+  form: { account: number; outputs: readonly (SentOutput | FormOutput)[]; sendAll: boolean },
+): boolean => {
+  if (origin?.account !== form.account || origin.sendAll !== form.sendAll) return false;
+  const outputs = form.outputs.map(sentOutput);
+  return (
+    origin.outputs.length === outputs.length &&
+    origin.outputs.every((output, i) =>
+      form.sendAll ? output.destination === outputs[i]!.destination : isSameOutput(output, outputs[i]),
+    )
+  );
+};
+
+/**
+ * Builds an unsigned transaction, once the one that is being built is done. Resolves when the newest request is dealt
+ * with; fails only when there is no address for the change.
+ */
+export const constructTransactionAttempt =
+  (
+    account: number,
+    confirmations: number,
+    outputs: readonly (SentOutput | FormOutput)[],
+    sendAll = false,
+    revision?: number,
+  ): Command =>
+  (dispatch, _getState, session) => {
+    const line = lineOf(session);
+    line.next = { account, confirmations, outputs: outputs.map(sentOutput), sendAll, revision };
+    line.running ??= dispatch(constructNewest(line));
+    return line.running;
+  };
+
+const constructNewest =
+  (line: Line): Command =>
+  async (dispatch) => {
+    try {
+      while (line.next) {
+        line.current = line.next;
+        line.next = undefined;
+        try {
+          await dispatch(construct(line.current, () => line.cleared === line.current));
+        } catch (error) {
+          if (!line.next) throw error;
+        }
+      }
+    } finally {
+      line.current = undefined;
+      line.running = undefined;
+    }
+  };
+
+const construct =
+  (request: Request, isCleared: () => boolean): Command =>
+  async (dispatch, getState) => {
+    const { confirmations, ...origin } = request;
+    const { account, outputs, sendAll } = origin;
+    const state = getState();
+    const service = walletService(state)!;
+    if (!sendAll && account === 0 && getMixedAccount(state) === 0 && getChangeAccount(state)) {
+      dispatch({ type: "CONSTRUCTTX_FAILED", error: "unmixed account set but no mix account found." });
+      return;
+    }
+    const change = sendAll ? undefined : await dispatch(changeDestination(account));
+    dispatch({ type: "CONSTRUCTTX_ATTEMPT", constructTxRequestAttempt: true });
+    try {
+      const constructed = sendAll
+        ? await wallet.constructSendAllTransaction(
+            service,
+            account,
+            confirmations,
+            outputs.map(({ destination }) => ({ data: { destination } })),
+          )
+        : await wallet.constructTransaction(service, account, confirmations, outputs, change);
+      const { unsignedTransaction, changeIndex } = constructed;
+      const { changeScriptByAccount } = getState().control;
+      const changeScript = sendAll ? undefined : outputScripts(unsignedTransaction)[changeIndex];
+      dispatch({
+        type: "CONSTRUCTTX_SUCCESS",
+        constructTxResponse: { ...constructed, rawTx: unsignedTransaction, origin },
+        changeScriptByAccount: changeScript
+          ? { ...changeScriptByAccount, [account]: changeScript }
+          : changeScriptByAccount,
+      });
+      if (isCleared()) dispatch({ type: "CLEARTX" });
+    } catch (error) {
+      if (error instanceof WalletClosed) throw error;
+      if (givesReason(error, "violates the unused address gap limit policy")) {
+        // the next construction finds a fresh address
+        unattended(wallet.getNextAddress(service, account, 1));
+      }
+      if (isCleared()) return;
+      const isLowBalance = givesReason(error, INSUFFICIENT_BALANCE);
+      dispatch({ type: isLowBalance ? "CONSTRUCTTX_FAILED_LOW_BALANCE" : "CONSTRUCTTX_FAILED", error });
+    }
+  };
+
+const outputScripts = (transaction: string): Uint8Array[] =>
+  decodeRawTransaction(hexToBytes(transaction)).outputs.map(({ script }) => script);
+
+/** Where the last construction sent the change; the change of mixed coins leaves the mixed account. */
+const changeDestination =
+  (account: number): Command<ChangeDestination | undefined> =>
+  async (dispatch, getState) => {
+    const state = getState();
+    const script = state.control.changeScriptByAccount[account];
+    if (script) return { script };
+    if (!getChangeAccount(state) || account !== getMixedAccount(state)) return undefined;
+    const { address } = await dispatch(getNextChangeAddressAttempt());
+    return { address };
+  };
+
+export const getNextChangeAddressAttempt = (): Command<AccountAddress> => async (dispatch, getState) => {
+  const { getNextChangeAddressResponse } = await announced(dispatch, "GETNEXTCHANGEADDRESS", async () => {
+    const accountNumber = getChangeAccount(getState())!;
+    const next = await wallet.getNextAddress(walletService(getState())!, accountNumber, 0);
+    return { getNextChangeAddressResponse: { ...next, accountNumber } };
+  });
+  return getNextChangeAddressResponse;
+};
+
+/** Forgets the transaction that was built, and the one that is being built. */
+export const clearTransaction = (): Step => (dispatch, _getState, session) => {
+  const line = lineOf(session);
+  line.next = undefined;
+  line.cleared = line.current;
+  dispatch({ type: "CLEARTX" });
+};
+
+/** Has the transaction signed, which the user has to confirm, and then publishes it. Never fails. */
+export const signTransactionAttempt =
+  (passphrase: string, unsignedTx: string, account: number): Command =>
+  async (dispatch, getState) => {
+    dispatch({ type: "SIGNTX_ATTEMPT" });
+    try {
+      const sign = () =>
+        wallet.signTransaction(walletService(getState())!, decodeMessageService(getState())!, unsignedTx);
+      const signTransactionResponse = await dispatch(unlockAcctAndExecFn(passphrase, [account], sign));
+      dispatch({ type: "SIGNTX_SUCCESS" });
+      unattended(dispatch(publishTransactionAttempt(signTransactionResponse.transaction)));
+    } catch (error) {
+      if (isTestNet(getState())) {
+        const details = { error: (error as Partial<Error>)?.message, rawTx: unsignedTx, acctNumber: account };
+        wallet.log("warn", `Sign Transaction Failed: ${JSON.stringify(details)}`);
+      }
+      dispatch({ type: "SIGNTX_FAILED", error });
+    }
+  };
+
+const isSameScript = (a: Uint8Array, b: Uint8Array): boolean =>
+  a.length === b.length && a.every((byte, i) => byte === b[i]);
+
+/** Publishes a signed transaction, in hexadecimal or as its bytes. Its change addresses are used up. Never fails. */
+export const publishTransactionAttempt =
+  (signedTx: string | Uint8Array): Command =>
+  async (dispatch, getState) => {
+    dispatch({ type: "PUBLISHTX_ATTEMPT" });
+    try {
+      const transaction = typeof signedTx === "string" ? signedTx : rawToHex(signedTx);
+      // what cannot be read is not sent, so that nothing that was sent is reported as failed
+      const paid = outputScripts(transaction);
+      const { transactionHash } = await wallet.publishTransaction(walletService(getState())!, transaction);
+      const unpaid = Object.entries(getState().control.changeScriptByAccount).filter(
+        ([, script]) => !paid.some((other) => isSameScript(script, other)),
+      );
+      dispatch({
+        type: "PUBLISHTX_SUCCESS",
+        hash: transactionHash,
+        changeScriptByAccount: Object.fromEntries(unpaid),
+      });
+    } catch (error) {
+      dispatch({ type: "PUBLISHTX_FAILED", error });
+    }
+  };
+
+type Validation = (AddressValidation & { error: null }) | { isValid: false; error: AddressError | unknown };
+
+/** Checks an address by its form, then with the wallet. Never fails. */
+export const validateAddress =
+  (address: string): Command<Validation> =>
+  async (_dispatch, getState) => {
+    try {
+      const error = isValidAddress(address, network(getState()));
+      if (error) return { isValid: false, error };
+      return { ...(await wallet.validateAddress(walletService(getState())!, address)), error: null };
+    } catch (error) {
+      return { isValid: false, error };
+    }
+  };

@@ -1,0 +1,107 @@
+/**
+ * Loads the newest transactions when a wallet has opened: those that the overview shows, and with them the first part of
+ * the history. How long a wallet's history is must not matter here, so the start reads only so far; what the overview's
+ * lists still lack then is looked for behind the running application.
+ */
+import { wallet } from "#app/bridge.ts";
+import type { TransactionRecord } from "#app/constants/records.ts";
+import type { MaturingBlockHeights } from "#app/reducers/grpc.ts";
+import { chainParams, currentBlockHeight, walletService } from "#app/selectors/index.ts";
+import type { Command, State } from "#app/store/index.ts";
+import { answerOrderOf } from "../core/answerOrder.ts";
+import { inTurn } from "../core/inTurn.ts";
+import { mergedHeights, transactionsMaturingHeights } from "./maturingHeights.ts";
+import { readBlocks } from "./minedTransactions.ts";
+import { RecentTransactions } from "./recentTransactions.ts";
+import { divideTransactions, normalizeBatchTx } from "./transactionNormalizing.ts";
+import { withFeeStatus } from "./transactionPaging.ts";
+
+/** Transactions asked for at a time, and those that the start waits for at most. */
+const REQUEST_TX_COUNT = 50;
+const START_TX_COUNT = 200;
+
+/** The search for what is lacking begins when the first screen is there, and ends somewhere. */
+const SEARCH_DELAY = 3000;
+const SEARCH_REQUEST_TX_COUNT = 500;
+const SEARCH_TX_COUNT = 20_000;
+
+const QUESTION = "the newest transactions";
+
+export const getStartupTransactions = (): Command => (dispatch, _getState, session) =>
+  inTurn(session, "transactions", () => dispatch(loadNewest()));
+
+const loadNewest = (): Command => async (dispatch, getState, session) => {
+  dispatch({ type: "GETSTARTUPTRANSACTIONS_ATTEMPT" });
+  const order = answerOrderOf(session);
+  const question = order.ask();
+  const service = walletService(getState())!;
+  const params = chainParams(getState());
+  const tip = currentBlockHeight(getState());
+  const maturingFrom = tip - Math.max(params.TicketMaturity, params.CoinbaseMaturity, params.SStxChangeMaturity);
+  const recent = new RecentTransactions();
+
+  const { unmined } = await wallet.getTransactions(service, -1, -1, REQUEST_TX_COUNT);
+  recent.take(unmined);
+  const read = [...unmined];
+  let maturing: MaturingBlockHeights = {};
+  let next = tip;
+  while (next >= 1) {
+    const { mined } = await wallet.getTransactions(service, next, 1, REQUEST_TX_COUNT);
+    recent.take(mined);
+    read.push(...mined);
+    if (next >= maturingFrom) maturing = mergedHeights(maturing, transactionsMaturingHeights(mined, params));
+    next = nextBelow(mined);
+    if (recent.isFull || read.length >= START_TX_COUNT) break;
+  }
+
+  const records = (await dispatch(normalizeBatchTx(read))).map(withFeeStatus(getState()));
+  const byHash = new Map(records.map((record) => [record.txHash, record]));
+  const shown = ({ regular, stake }: Pick<RecentTransactions, "regular" | "stake">) =>
+    divideTransactions([...regular, ...stake].map(({ txHash }) => byHash.get(txHash ?? "")!));
+  const { regularTransactions: recentRegularTxs, stakeTransactions: recentStakeTxs } = shown(recent.emptied());
+  order.takes(QUESTION, question);
+  dispatch({
+    type: "GETSTARTUPTRANSACTIONS_SUCCESS",
+    recentRegularTxs,
+    recentStakeTxs,
+    maturingBlockHeights: Object.fromEntries(Object.entries(maturing).filter(([height]) => Number(height) >= tip)),
+    ...divideTransactions(records),
+  });
+  if (next >= 1 && !recent.isFull) session.after(SEARCH_DELAY, () => dispatch(fillRecent(recent, next, question)));
+};
+
+/** Where to read on below these transactions; 0 when there are none. */
+const nextBelow = (mined: readonly TransactionRecord[]): number => (mined.at(-1)?.height ?? 1) - 1;
+
+/** Own tickets of any state, once known. */
+const hasNoTickets = ({ grpc }: State): boolean => {
+  const info = grpc.getStakeInfoResponse;
+  if (!info) return false;
+  const { ownMempoolTix, immature, live, voted, missed, revoked, expired, unspent } = info;
+  return ownMempoolTix + immature + live + voted + missed + revoked + expired + unspent === 0;
+};
+
+/** Only the short lists take what this finds: in the history, a gap would show before it. */
+const fillRecent =
+  (recent: RecentTransactions, from: number, question: number): Command =>
+  async (dispatch, getState, session) => {
+    let next = from;
+    for (let read = 0; next >= 1 && read < SEARCH_TX_COUNT && !recent.isFull; ) {
+      if (recent.lacksOnlyStake && hasNoTickets(getState())) break;
+      const mined: TransactionRecord[] = [];
+      await dispatch(readBlocks(next, 1, SEARCH_REQUEST_TX_COUNT, (some) => mined.push(...some)));
+      recent.take(mined);
+      read += mined.length;
+      next = nextBelow(mined);
+    }
+    const { regular, stake } = recent.emptied();
+    const records = await dispatch(normalizeBatchTx([...regular, ...stake]));
+    const found = divideTransactions(records.map(withFeeStatus(getState())));
+    // the wallet was loaded anew meanwhile
+    if (answerOrderOf(session).isOutdated(QUESTION, question)) return;
+    dispatch({
+      type: "RECENTTRANSACTIONS_FILLED",
+      recentRegularTxs: found.regularTransactions,
+      recentStakeTxs: found.stakeTransactions,
+    });
+  };

@@ -1,0 +1,124 @@
+/** One wallet after the other, with a slow daemon: nothing of the first may show, be written or be asked in the second. */
+import fc from "fast-check";
+import { afterAll, beforeAll, expect, it, vi } from "vitest";
+import type { State } from "#app/store/index.ts";
+import { createHome, type Home, type Launched, launch, pause } from "#test/page/application.ts";
+import { eventually } from "#test/patience.ts";
+import { closeWalletRequest } from "../WalletLoaderActions.ts";
+
+vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
+
+let home: Home;
+beforeAll(async () => {
+  home = await createHome();
+  await home.control.change({ recording: true });
+});
+afterAll(() => home.remove());
+
+const CLIENT_KEY = /^[A-Za-z0-9]{32}$/;
+const OF_WALLET = [
+  "walletLoader",
+  "grpc",
+  "control",
+  "vsp",
+  "version",
+  "notifications",
+  "statistics",
+  "dex",
+  "ln",
+] as const;
+
+/** All that the store holds of the open wallet, without what differs from one opening to the next. */
+const stateOfWallet = (state: State) =>
+  JSON.stringify(
+    OF_WALLET.map((slice) => state[slice]),
+    (key, value) => {
+      if (CLIENT_KEY.test(value)) return "a service";
+      return /port|time|seconds|lastAccess|externalKey|nextAddress/i.test(key) && typeof value !== "boolean"
+        ? undefined
+        : value;
+    },
+    1,
+  );
+
+const configOf = (name: string) => ({ ...home.configOf(name), lastaccess: undefined });
+
+/** What a wallet's daemon was asked since the record had this length. */
+const askedOf = (name: string, since: number) =>
+  home.control
+    .calls()
+    .slice(since)
+    .filter(({ instance }) => instance.endsWith(name))
+    .map(({ call, request }) => `${call} ${JSON.stringify(request)}`)
+    .sort();
+
+/** Opens bob, and gives all that can be seen of it. */
+const openBob = async (page: Launched) => {
+  const since = home.control.calls().length;
+  await page.choose("bob");
+  await page.openWallet();
+  // its last requests are answered after it has opened
+  await eventually(() => {
+    const state = stateOfWallet(page.store.getState());
+    expect(state).toMatch(/getTreasuryPoliciesResponse[\s\S]*getTSpendPoliciesResponse/);
+    expect(state).not.toContain('Attempt": true');
+  });
+  // whatever is left of the other wallet gets its chance to show
+  await pause(150);
+  return {
+    state: stateOfWallet(page.store.getState()),
+    config: configOf("bob"),
+    asked: askedOf("bob", since),
+    wallets: home.wallets(),
+  };
+};
+
+it("opens a wallet as if there had been none before it", async () => {
+  vi.spyOn(console, "error").mockReturnValue();
+  for (const name of ["alice", "bob"]) {
+    const page = launch(home);
+    await page.create(name);
+    await page.openWallet();
+    await page.store.dispatch(closeWalletRequest());
+  }
+  const alone = launch(home);
+  const config = alone.wallet.getWalletCfg(true, "alice");
+  const ofAlice = { currency_display: "atoms", gaplimit: 77, mixedaccount: 1, remembered_vsp_host: { host: "alice" } };
+  for (const [key, value] of Object.entries(ofAlice)) config.set(key, value);
+  const expected = await openBob(alone);
+  await alone.store.dispatch(closeWalletRequest());
+  const aliceBefore = configOf("alice");
+
+  const delayMs = fc.integer({ min: 1, max: 200 });
+  const moment = fc.record({
+    closeAfterMs: fc.integer({ min: 0, max: 1000 }),
+    delays: fc.record({
+      Version: delayMs,
+      OpenWallet: delayMs,
+      SpvSync: delayMs,
+      BestBlock: delayMs,
+      Accounts: delayMs,
+      GetTransactions: delayMs,
+      CloseWallet: delayMs,
+    }),
+    isWaiting: fc.boolean(),
+  });
+  await fc.assert(
+    fc.asyncProperty(moment, async ({ closeAfterMs, delays, isWaiting }) => {
+      const page = launch(home);
+      for (const [call, delay] of Object.entries(delays)) {
+        await home.control.delayNext({ program: "vavidurid", call, instance: "alice" }, delay);
+      }
+      await page.choose("alice");
+      await pause(closeAfterMs);
+      const closed = page.store.dispatch(closeWalletRequest());
+      if (isWaiting) await closed;
+      else page.wallet.setSelectedWallet(null);
+      page.show();
+      expect(await openBob(page)).toEqual(expected);
+      expect(configOf("alice")).toEqual(aliceBefore);
+      await page.store.dispatch(closeWalletRequest());
+    }),
+    { numRuns: 6, endOnFailure: true },
+  );
+});

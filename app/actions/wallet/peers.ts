@@ -1,0 +1,24 @@
+/** What the wallet has to do with other nodes. */
+import { wallet } from "#app/bridge.ts";
+import { walletService } from "#app/selectors/index.ts";
+import { announced, type Command } from "#app/store/index.ts";
+import { reported } from "../core/reported.ts";
+
+export const getPeerInfo = (): Command => async (dispatch, getState) => {
+  const asking = announced(dispatch, "GETPEERINFO", async () => ({
+    peersCount: (await wallet.getPeerInfo(walletService(getState())!)).peerInfoList.length,
+  }));
+  await reported(asking);
+};
+
+/** Sends the transactions that wait for their block out again, if there are any. */
+export const publishUnminedTransactionsAttempt = (): Command => async (dispatch, getState) => {
+  dispatch({ type: "PUBLISHUNMINEDTRANSACTIONS_ATTEMPT" });
+  if (getState().grpc.unminedTransactions.length === 0) return;
+  try {
+    await wallet.publishUnminedTransactions(walletService(getState())!);
+    dispatch({ type: "PUBLISHUNMINEDTRANSACTIONS_SUCCESS" });
+  } catch (error) {
+    dispatch({ type: "PUBLISHUNMINEDTRANSACTIONS_FAILED", error });
+  }
+};

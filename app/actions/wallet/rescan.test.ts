@@ -1,0 +1,64 @@
+/** A wallet looks for what it missed, against the local network's daemon. */
+import { afterAll, beforeAll, beforeEach, expect, it, vi } from "vitest";
+import { createHome, type Home, type Launched, launch, PASSPHRASE } from "#test/page/application.ts";
+import { shortenPauses } from "#test/page/pauses.ts";
+import { eventually } from "#test/patience.ts";
+import { setAccountsPass } from "../accounts/accountPassphrases.ts";
+import { getMessageVerificationServiceAttempt } from "../core/walletServiceConnections.ts";
+import { signMessageAttempt, verifyMessageAttempt } from "../privacy/signedMessages.ts";
+import { discoverUsageAttempt, rescanAttempt, rescanCancel } from "./rescan.ts";
+
+vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
+
+let home: Home;
+let page: Launched;
+beforeEach(() => {
+  vi.spyOn(console, "error").mockReturnValue();
+  shortenPauses();
+});
+beforeAll(async () => {
+  home = await createHome();
+  page = launch(home);
+  await page.create("searching");
+  await page.openWallet();
+});
+afterAll(() => home.remove());
+
+const state = () => page.store.getState();
+const notices = () => state().snackbar.messages.map(({ message }) => "id" in message && message.id);
+
+it("finds used addresses, rescans, and loads what the first screens show", async () => {
+  await page.store.dispatch(discoverUsageAttempt("40"));
+  expect(notices()).toContain("discoverAddress.success");
+  expect(state().control.rescanRequest).toEqual({ beginHeight: 0 });
+  await eventually(() => expect(state().control.rescanRequest).toBeUndefined());
+  await eventually(() => expect(state().grpc.recentRegularTransactions).toHaveLength(1));
+});
+
+it("can be cancelled from the first moment", async () => {
+  const rescanning = page.store.dispatch(rescanAttempt());
+  page.store.dispatch(rescanCancel());
+  expect(state().control.rescanRequest).toBeUndefined();
+  await rescanning;
+});
+
+it("does not seem to go on after a failure", async () => {
+  await home.control.refuseNext({ program: "vavidurid", call: "Rescan" }, "peer lost");
+  await expect(page.store.dispatch(rescanAttempt(0))).rejects.toContain("peer lost");
+  expect(state().control).toMatchObject({ rescanRequest: undefined, rescanCall: undefined });
+});
+
+it("signs a message, and checks it", async () => {
+  const { dispatch } = page.store;
+  await dispatch(setAccountsPass(PASSPHRASE));
+  await dispatch(getMessageVerificationServiceAttempt());
+  const { address } = state().control.getNextAddressResponse!;
+  const signature = await dispatch(signMessageAttempt(address, "hello", PASSPHRASE));
+  expect(state().grpc.getSignMessageSignature).toBe(signature);
+  for (const message of ["hello", "hullo"]) {
+    await dispatch(verifyMessageAttempt(address, message, signature!));
+    expect(state().grpc.getVerifyMessageResponse).toEqual({ valid: message === "hello" });
+  }
+  await expect(dispatch(signMessageAttempt(address, "hello", "wrong"))).resolves.toBeUndefined();
+  expect(notices().at(-1)).toBe("errors.wrongPassphrase");
+});

@@ -1,0 +1,61 @@
+/** Has the wallet look through the chain again for its transactions, and first for addresses that it used. */
+import { wallet } from "#app/bridge.ts";
+import { walletService } from "#app/selectors/index.ts";
+import type { Command, Step } from "#app/store/index.ts";
+import { isCancellation } from "../core/keptStream.ts";
+import { unattended } from "../core/reported.ts";
+import { getStartupWalletInfo, startWalletServices } from "./walletServices.ts";
+
+/**
+ * Rescans from a height, from a block (its hash in wire order), or from the first block. Resolves at the end, also when
+ * it is cancelled; fails with the error's text.
+ */
+export const rescanAttempt =
+  (beginHeight?: number | null, beginHash?: Uint8Array, startWalletServicesAfter = false): Command =>
+  (dispatch, getState, session) =>
+    new Promise((resolve, reject) => {
+      dispatch(rescanCancel());
+      const from = beginHeight ?? (beginHash ? null : 0);
+      const rescanCall = wallet.rescan(walletService(getState())!, from, beginHash);
+      const isCurrent = () => getState().control.rescanCall === rescanCall;
+      dispatch({ type: "RESCAN_ATTEMPT", request: { beginHeight: from ?? 0 }, rescanCall });
+      session.follow(rescanCall, {
+        data: (rescanResponse) => {
+          if (isCurrent()) dispatch({ type: "RESCAN_PROGRESS", rescanCall, rescanResponse });
+        },
+        end: () => {
+          resolve();
+          if (!isCurrent()) return;
+          dispatch({ type: "RESCAN_COMPLETE" });
+          unattended(dispatch(startWalletServicesAfter ? startWalletServices() : getStartupWalletInfo()));
+        },
+        error: (error) => {
+          if (isCancellation(error) || !isCurrent()) return resolve();
+          console.error("Rescan error", String(error));
+          dispatch({ type: "RESCAN_FAILED", error: String(error) });
+          reject(String(error));
+        },
+      });
+    });
+
+export const rescanCancel = (): Step => (dispatch, getState) => {
+  const { rescanCall } = getState().control;
+  if (!rescanCall) return;
+  dispatch({ type: "RESCAN_CANCEL" });
+  rescanCall.cancel();
+};
+
+export const discoverUsageAttempt =
+  (gapLimit: number | string): Command =>
+  async (dispatch, getState) => {
+    dispatch({ type: "DISCOVERUSAGE_ATTEMPT" });
+    try {
+      const service = walletService(getState())!;
+      await wallet.discoverUsage(service, Number(gapLimit));
+      dispatch({ type: "DISCOVERUSAGE_SUCCESS" });
+      await wallet.loadActiveDataFilters(service);
+      unattended(dispatch(rescanAttempt(0)));
+    } catch (error) {
+      dispatch({ type: "DISCOVERUSAGE_FAILED", error });
+    }
+  };

@@ -1,0 +1,118 @@
+/**
+ * Leaves the open wallet so that nothing of it is there for the next one.
+ *
+ * The end of its session comes first: its timers, its streams and the commands under way end with it. Then everything
+ * that runs outside the page for this wallet is stopped, its daemon in any case. Whoever opens or leaves a wallet waits
+ * for that (`WALLET_CHANGES`), since the last steps would stop the next daemon too.
+ */
+import { wallet } from "#app/bridge.ts";
+import type { ClientKey, ShimmedError } from "#app/constants/records.ts";
+import { isTestNet, network } from "#app/selectors/index.ts";
+import { type Command, ofApplication, push } from "#app/store/index.ts";
+import { inTurn } from "../core/inTurn.ts";
+import { stopDex } from "../exchange/exchangeClient.ts";
+import { leaveExchange } from "../exchange/exchangeLogout.ts";
+import { stopZerira } from "../lightning/lightningNode.ts";
+import { stopAccountMixer } from "../privacy/accountMixer.ts";
+import { setSelectedWallet } from "./walletLoader.ts";
+
+/** The line in which wallets are left and opened. */
+export const WALLET_CHANGES = "wallet changes";
+
+/** The status of a call to a daemon that is gone. */
+const UNAVAILABLE = 14;
+
+/** A wallet whose daemon has ended is closed already. */
+const closeOpenWallet = (loader: ClientKey): Promise<void> =>
+  wallet.closeWallet(loader).catch((error: ShimmedError) => {
+    if (error.code !== UNAVAILABLE) throw error;
+  });
+
+/** `next` is done before anything else opens. */
+const leave = (next: () => unknown = () => {}): Command =>
+  ofApplication((dispatch, _getState, application) =>
+    inTurn(application, WALLET_CHANGES, async () => {
+      await dispatch(stopAll);
+      await next();
+    }),
+  );
+
+const stopAll: Command = ofApplication(async (dispatch, getState) => {
+  const { loader } = getState().walletLoader;
+  const isOpen = getState().grpc.walletService !== undefined;
+  const failures: unknown[] = [];
+  dispatch({ type: "CLOSEWALLET_ATTEMPT" });
+  dispatch({ type: "SESSION_ENDED" });
+  try {
+    dispatch(setSelectedWallet(null));
+    dispatch(stopDex());
+    await dispatch(stopZerira());
+    await dispatch(stopAccountMixer(true));
+    if (loader && isOpen) await closeOpenWallet(loader);
+  } catch (error) {
+    failures.push(error);
+  }
+  try {
+    if (!(await wallet.stopWallet())) throw new Error("Error stopping tavwallet");
+  } catch (error) {
+    failures.push(error);
+  }
+  if (failures.length > 0) {
+    const [error] = failures;
+    dispatch({ type: "CLOSEWALLET_FAILED", error });
+    throw error;
+  }
+  dispatch({ type: "CLOSEWALLET_SUCCESS" });
+});
+
+/** Closes the wallet and returns to the start screens, unless the exchange client has active orders. Never fails. */
+export const closeWalletRequest = (): Command =>
+  ofApplication((dispatch, _getState, application) =>
+    application.once("closeWallet", async () => {
+      if (await dispatch(leaveExchange())) await dispatch(finalCloseWallet());
+    }),
+  );
+
+/** The same once the exchange was asked. */
+export const finalCloseWallet = (): Command =>
+  ofApplication((dispatch, getState, application) =>
+    application.once("finalCloseWallet", async () => {
+      try {
+        await dispatch(leave());
+      } catch {
+        dispatch(push("/error"));
+        return;
+      }
+      const { trezor, ledger } = getState();
+      if (trezor.device) dispatch({ type: "TRZ_WALLET_CLOSED" });
+      if (ledger.device) dispatch({ type: "LDG_WALLET_CLOSED" });
+      dispatch(push("/getstarted/initial"));
+    }),
+  );
+
+/** Leaves a wallet that did not get as far as to be open, and stays on the page. Never fails. */
+export const stopUnfinishedWallet = (): Command =>
+  ofApplication(async (dispatch) => {
+    try {
+      await dispatch(leave());
+    } catch (error) {
+      dispatch({ type: "STOP_UNFINISHED_WALLET_FAILED", error });
+    }
+  });
+
+/** Gives a wallet's creation up. Its directory goes too, but never one with a database: that is somebody's wallet. */
+export const cancelCreateWallet = (): Command =>
+  ofApplication(async (dispatch, getState) => {
+    const { walletName } = getState().daemon;
+    const removeUnfinished = async () => {
+      const wallets = await wallet.getAvailableWallets(network(getState()));
+      const unfinished = wallets.find((entry) => entry.wallet === walletName && !entry.finished);
+      if (unfinished) await wallet.removeWallet(unfinished.wallet, isTestNet(getState()));
+    };
+    try {
+      await dispatch(leave(removeUnfinished));
+      dispatch({ type: "CREATEWALLET_GOBACK" });
+    } catch (error) {
+      dispatch({ type: "WALLETREMOVED_FAILED", error });
+    }
+  });

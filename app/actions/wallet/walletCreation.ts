@@ -1,0 +1,51 @@
+/** Makes the database of a new wallet, in the daemon that was started for it. */
+import { wallet } from "#app/bridge.ts";
+import * as keys from "#app/constants/config.ts";
+import { announced, type Command } from "#app/store/index.ts";
+import { walletConfigOf } from "../core/walletConnection.ts";
+import { getWalletServiceAttempt } from "../core/walletServiceConnections.ts";
+
+/**
+ * Creates the wallet from a seed. A new one has no accounts to discover; a restored one has.
+ * A second request meanwhile gets the first one's outcome: its failure must not take the wallet away.
+ */
+export const createWalletRequest =
+  (publicPassphrase: string, privatePassphrase: string, seed: string, isNew: boolean): Command<true> =>
+  (dispatch, getState, session) =>
+    session.once<true>("createWallet", async () => {
+      dispatch({ type: "CREATEWALLET_ATTEMPT", existing: !isNew });
+      try {
+        const { loader } = getState().walletLoader;
+        await session.until(wallet.createWallet(loader!, publicPassphrase, privatePassphrase, seed));
+        const config = walletConfigOf(getState());
+        config.delete(keys.WALLET_CREATED_AS_NEW);
+        config.set(keys.DISCOVER_ACCOUNTS, isNew);
+        dispatch({ type: "UPDATEDISCOVERACCOUNTS", complete: isNew });
+      } catch (error) {
+        dispatch({ type: "CREATEWALLET_FAILED", error });
+        throw error;
+      }
+      dispatch({ type: "CREATEWALLET_SUCCESS" });
+      void dispatch(getWalletServiceAttempt());
+      return true;
+    });
+
+/** Creates a wallet that only watches, or whose keys are on a device. */
+export const createWatchOnlyWalletRequest =
+  (extendedPubKey: string, isLedger = false, isTrezor = false, publicPassphrase = ""): Command<true> =>
+  (dispatch, getState, session) =>
+    session.once<true>("createWallet", async () => {
+      await announced(dispatch, "CREATEWATCHONLYWALLET", async () => {
+        const { loader } = getState().walletLoader;
+        await session.until(wallet.createWatchingOnlyWallet(loader!, extendedPubKey, publicPassphrase));
+        const config = walletConfigOf(getState());
+        config.set(keys.IS_WATCH_ONLY, true);
+        if (isTrezor) config.set(keys.TREZOR, true);
+        if (isLedger) config.set(keys.LEDGER, true);
+        config.delete(keys.DISCOVER_ACCOUNTS);
+        void wallet.setIsWatchingOnly(true);
+        return {};
+      });
+      void dispatch(getWalletServiceAttempt());
+      return true;
+    });

@@ -1,0 +1,221 @@
+/** A wallet's life from the launch of the page on, against the local network's daemons. Each step is shown by the chart. */
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { walletRPCVersion } from "#app/selectors/index.ts";
+import { createHome, type Home, type Launched, launch, PASSPHRASE, pause } from "#test/page/application.ts";
+import { eventually } from "#test/patience.ts";
+import { createWallet, startWallet } from "../DaemonActions.ts";
+import { cancelCreateWallet, closeWalletRequest, openWalletAttempt } from "../WalletLoaderActions.ts";
+
+vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
+
+let home: Home;
+beforeEach(() => {
+  vi.spyOn(console, "error").mockReturnValue();
+});
+afterEach(() => home.remove());
+
+/** Creates a wallet, does something with it while it is open, and closes it. */
+const prepare = async (name: string, work: (page: Launched) => unknown = () => {}, seed?: string) => {
+  const page = launch(home);
+  const used = await page.create(name, seed);
+  await page.openWallet();
+  await work(page);
+  await page.store.dispatch(closeWalletRequest());
+  return used;
+};
+
+describe("by SPV", () => {
+  beforeEach(async () => {
+    home = await createHome();
+  });
+
+  it("creates a wallet, closes it and opens it again", async () => {
+    await prepare("first", (page) => {
+      expect(page.states.join(" ")).toBe(
+        "preStart choosingWallet preCreateWallet creatingWallet preStart startingWallet syncingRPC settingUpWallet",
+      );
+      expect(page.store.getState().walletLoader.synced).toBe(true);
+    });
+    const page = launch(home);
+    // no outside service answers, and the wallet before was a device's
+    vi.stubGlobal("fetch", () => new Promise(() => {}));
+    page.store.dispatch({ type: "TRZ_TREZOR_ENABLED" });
+    await page.choose("first");
+    await page.openWallet();
+    expect(page.states.join(" ")).toBe("preStart choosingWallet startingWallet syncingRPC settingUpWallet");
+    expect(page.store.getState().trezor.enabled).toBe(false);
+    await eventually(() => expect(page.store.getState().statistics.dailyBalances).toHaveLength(15));
+  });
+
+  it("goes on with the open wallet when the page is loaded anew", async () => {
+    const page = launch(home);
+    await page.create("mine");
+    await page.openWallet();
+    // the bridge's connections end with the page
+    page.store.dispatch({ type: "SESSION_ENDED" });
+    const reloaded = launch(home);
+    await reloaded.openWallet();
+    expect(reloaded.states.join(" ")).toBe("preStart startingWallet syncingRPC settingUpWallet");
+    expect(reloaded.store.getState().walletLoader.selectedWallet?.value.wallet).toBe("mine");
+  });
+
+  it("asks for a public passphrase until it is right", async () => {
+    await prepare("guarded", ({ wallet, store }) =>
+      wallet.changePassphrase(store.getState().grpc.walletService!, "", "public", false),
+    );
+    const page = launch(home);
+    await page.choose("guarded");
+    await page.reaches("walletPubpassInput");
+    await expect(page.store.dispatch(openWalletAttempt("wrong", true))).rejects.toBe("OPENWALLET_FAILED_INPUT");
+    await page.store.dispatch(openWalletAttempt("public", true));
+    page.send({ type: "CONTINUE" });
+    await page.openWallet();
+  });
+
+  it("discovers the accounts of a restored wallet, with the passphrase that its user has to give", async () => {
+    const seed = await prepare("original");
+    const restoring = launch(home);
+    // the application ends before the first synchronisation
+    await restoring.create("restored", seed);
+    await home.daemons.stopped();
+    expect(home.configOf("restored").discoveraccounts).toBe(false);
+
+    const page = launch(home);
+    await page.choose("restored");
+    await page.reaches("walletDiscoverAccountsPassInput");
+    page.send({ type: "SETPASSPHRASE", passPhrase: "wrong" });
+    await page.reaches("syncingRPC");
+    await page.reaches("walletDiscoverAccountsPassInput");
+    page.send({ type: "SETPASSPHRASE", passPhrase: PASSPHRASE });
+    await page.openWallet();
+    expect(home.configOf("restored").discoveraccounts).toBe(true);
+    expect(page.store.getState().walletLoader.discoverAccountsComplete).toBe(true);
+  });
+
+  it("gives a creation up, takes it up again later, and never touches a wallet that is finished", async () => {
+    await prepare("finished");
+    const page = launch(home);
+    const draft = { label: "draft", network: "testnet", finished: false, value: { wallet: "draft", isNew: true } };
+    const both = [createWallet(draft), createWallet(draft)].map((creating) => page.store.dispatch(creating));
+    expect(await Promise.all(both)).toEqual([draft, draft]);
+    const again = launch(home);
+    await again.reaches("creatingWallet");
+    expect(again.context().createWalletRef?.getSnapshot().context.isNew).toBe(true);
+    await again.store.dispatch(cancelCreateWallet());
+    expect(home.wallets()).toEqual(["finished"]);
+
+    const finished = { ...draft, value: { wallet: "finished" } };
+    await expect(again.store.dispatch(createWallet(finished))).rejects.toBe("Error creating wallet");
+    await again.store.dispatch(startWallet(finished));
+    await again.store.dispatch(cancelCreateWallet());
+    expect(home.wallets()).toEqual(["finished"]);
+  });
+
+  it.each([{ step: "OpenWallet" }, { step: "SpvSync" }, { step: "NextAddress" }])(
+    "after a failed $step leaves the wallet and shows the error, and tries nothing by itself",
+    async ({ step }) => {
+      await prepare("unlucky");
+      const page = launch(home);
+      await home.control.refuseNext({ program: "vavidurid", call: step }, "out of luck");
+      await page.choose("unlucky");
+      await eventually(() => expect(String(page.context().error)).toContain("out of luck"));
+      expect(page.context()).toMatchObject({ selectedWallet: undefined, passPhrase: undefined });
+      expect(home.daemons.running()).toBeUndefined();
+      await pause(50);
+      await page.reaches("choosingWallet");
+
+      await page.choose("unlucky");
+      await page.openWallet();
+    },
+  );
+
+  it("leaves a wallet whose daemon is of another version, and still shows which", async () => {
+    await prepare("outdated");
+    const page = launch(home);
+    const version = { major: 9, minor: 0, patch: 0, prerelease: "", buildMetadata: "", versionString: "9.0.0" };
+    vi.spyOn(page.wallet, "getVersionResponse").mockResolvedValue(version);
+    await page.choose("outdated");
+    await eventually(() => expect(page.context().error).toContain("wallet 9.0.0"));
+    expect(page.history.location.pathname).toBe("/invalidRPCVersion");
+    expect(walletRPCVersion(page.store.getState())).toBe("9.0.0");
+    expect(home.daemons.running()).toBeUndefined();
+    expect(page.wallet.getSelectedWallet()).toBeNull();
+  });
+});
+
+describe("through the full node", () => {
+  beforeEach(async () => {
+    home = await createHome({ spv_mode: false });
+  });
+
+  it("opens a wallet, also when the first stream is lost, and holds on to the chain afterwards", async () => {
+    const page = launch(home);
+    await page.create("mine");
+    const lose = () => home.control.loseStream({ program: "vavidurid", call: "RpcSync" });
+    await eventually(() => expect(page.store.getState().walletLoader.syncFetchHeadersAttempt).toBe(true));
+    await lose();
+    await page.openWallet();
+    expect(page.states.join(" ")).toBe(
+      "preStart startingDaemon connectingDaemon syncingDaemon checkingNetworkMatch choosingWallet preCreateWallet " +
+        "creatingWallet preStart startingWallet syncingRPC settingUpWallet",
+    );
+
+    const { syncCall } = page.store.getState().walletLoader;
+    await lose();
+    await eventually(() => expect(page.store.getState().walletLoader.syncCall).not.toBe(syncCall));
+    expect(page.store.getState().walletLoader.synced).toBe(true);
+  });
+
+  it("starts the node again that ended meanwhile, and then opens the wallet", async () => {
+    await prepare("mine");
+    const page = launch(home);
+    await page.reaches("choosingWallet");
+    await home.node.stop();
+    await page.choose("mine");
+    await eventually(() => expect(page.states).toContain("startingWallet"));
+    await page.choose("mine");
+    await page.openWallet();
+    expect(page.states.join(" ")).toMatch(
+      /syncingRPC preStart startingDaemon connectingDaemon syncingDaemon checkingNetworkMatch choosingWallet/,
+    );
+  });
+
+  it("uses the node that the command line names, whatever the settings say, also for a wallet created in this run", async () => {
+    home.settings.set("spv_mode", true);
+    const remote = await home.node.start(true);
+    const cli = {
+      rpcPresent: true,
+      rpcUser: remote.rpc_user,
+      rpcPass: remote.rpc_pass,
+      rpcCert: remote.rpc_cert,
+      rpcHost: remote.rpc_host,
+      rpcPort: remote.rpc_port,
+    };
+    const page = launch(home, { cli });
+    await page.create("mine");
+    await page.openWallet();
+    expect(page.states.join(" ")).toBe(
+      "preStart connectingDaemon syncingDaemon checkingNetworkMatch choosingWallet preCreateWallet " +
+        "creatingWallet preStart startingWallet syncingRPC settingUpWallet",
+    );
+    expect(page.store.getState().daemon.daemonRemote).toBe(true);
+    expect(page.context().isSPV).toBeFalsy();
+  });
+
+  it.each([
+    { isAdvanced: false, state: "daemonError", path: "/error" },
+    { isAdvanced: true, state: "startAdvancedDaemon", path: "/getstarted/initial" },
+  ])("shows why the node does not start: advanced mode $isAdvanced leads to $path", async (expected) => {
+    const failure = new Error("no space");
+    const startNode = () => Promise.reject(failure);
+    const cli = expected.isAdvanced ? { daemonStartAdvanced: true as const } : {};
+    const page = launch(home, { cli, answers: { "start-daemon": startNode } });
+    if (expected.isAdvanced) {
+      await page.reaches("startAdvancedDaemon");
+      page.send({ type: "CONTINUE" });
+      await eventually(() => expect(page.context().error).toBe(failure));
+    }
+    await page.reaches(expected.state);
+    await eventually(() => expect(page.history.location.pathname).toBe(expected.path));
+  });
+});

@@ -1,0 +1,79 @@
+/** The wallet daemon's services that need no open wallet, and what the page remembers of the wallet it deals with. */
+import { wallet } from "#app/bridge.ts";
+import type { SelectedWallet } from "#app/constants/channels.ts";
+import { CIVARA_LAST_ACCESS_BLOCK, CIVARA_LAST_ACCESS_TIME, SHOW_STAKING_WARNING } from "#app/constants/config.ts";
+import type { ClientKey, GeneratedSeed } from "#app/constants/records.ts";
+import { announced, type Command, type Dispatch, type Step } from "#app/store/index.ts";
+import { connectionOf, walletConfigOf } from "../core/walletConnection.ts";
+
+export const loaderRequest = (): Command<ClientKey> => async (dispatch, getState) => {
+  const { loader } = await announced(dispatch, "LOADER", async () => {
+    const [isTestNet, walletName, address, port, key, cert] = connectionOf(getState());
+    return { loader: await wallet.getLoader({ isTestNet, walletName, address, port, key, cert }) };
+  });
+  return loader;
+};
+
+/** Without the service a wallet still opens, so a failure is only announced. */
+export const getWalletSeedService = (): Command => async (dispatch, getState) => {
+  dispatch({ type: "GETWALLETSEEDSVC_ATTEMPT" });
+  try {
+    const seedService = await wallet.getSeedService(...connectionOf(getState()));
+    dispatch({ type: "GETWALLETSEEDSVC_SUCCESS", seedService });
+  } catch (error) {
+    dispatch({ type: "GETWALLETSEEDSVC_FAILED", error });
+  }
+};
+
+/** Announces a request about a seed. Its answer goes to the caller alone. */
+const aboutSeed = async <Answer>(
+  dispatch: Dispatch,
+  family: "GENERATESEED" | "DECODESEED",
+  work: () => Promise<Answer>,
+): Promise<Answer> => {
+  let answer: Answer | undefined;
+  await announced(dispatch, family, async () => {
+    answer = await work();
+    return {};
+  });
+  return answer as Answer;
+};
+
+export const generateSeed = (): Command<GeneratedSeed> => (dispatch, getState) =>
+  aboutSeed(dispatch, "GENERATESEED", () => wallet.generateSeed(getState().walletLoader.seedService!));
+
+/** Reads words or hexadecimal text. */
+export const decodeSeed =
+  (typed: string): Command<{ decodedSeed: string }> =>
+  (dispatch, getState) =>
+    aboutSeed(dispatch, "DECODESEED", () => wallet.decodeSeed(getState().walletLoader.seedService!, typed));
+
+export const setSelectedWallet =
+  (selectedWallet: SelectedWallet | null): Step =>
+  (dispatch) => {
+    dispatch({ type: "WALLET_SELECTED", selectedWallet: selectedWallet ?? undefined });
+    wallet.setSelectedWallet(selectedWallet);
+  };
+
+/** The one that the main process remembers: it outlives a reload of the page. */
+export const getSelectedWallet = (): Step<SelectedWallet | null> => (dispatch) => {
+  const selectedWallet = wallet.getSelectedWallet();
+  if (selectedWallet) dispatch({ type: "WALLET_SELECTED", selectedWallet });
+  return selectedWallet;
+};
+
+export const acceptStakingWarning = (): Step => (dispatch, getState) => {
+  walletConfigOf(getState()).set(SHOW_STAKING_WARNING, false);
+  dispatch({ type: "SET_SHOW_STAKING_WARNING", showStakingWarning: false });
+};
+
+/** Marks all proposals up to now as seen. A page that is left because its wallet closes has nothing to mark any more. */
+export const setLastCivaraAccessTime = (): Step => (dispatch, getState) => {
+  if (!getState().daemon.walletName) return;
+  const timestamp = Date.now() / 1000;
+  const { currentBlockHeight } = getState().grpc;
+  const config = walletConfigOf(getState());
+  config.set(CIVARA_LAST_ACCESS_TIME, timestamp);
+  config.set(CIVARA_LAST_ACCESS_BLOCK, currentBlockHeight);
+  dispatch({ type: "SET_CIVARA_LAST_ACCESS_SUCCESS", currentBlockHeight, timestamp });
+};

@@ -1,0 +1,71 @@
+/**
+ * Asks a started wallet daemon for the version of its interface before the wallet opens. Only one that this application
+ * was built for gets its loader and seed services opened; any other leads to the page that says so.
+ */
+import { wallet } from "#app/bridge.ts";
+import type { ClientKey } from "#app/constants/records.ts";
+import { requiredWalletRPCVersion } from "#app/selectors/index.ts";
+import { type Command, push } from "#app/store/index.ts";
+import { connectionOf } from "../core/walletConnection.ts";
+import { getWalletSeedService, loaderRequest } from "./walletLoader.ts";
+
+const partsOf = (version: string) => {
+  const parts = version.split(".").map((part) => (/^\d+$/.test(part) ? Number(part) : Number.NaN));
+  return parts.length === 3 && !parts.some(Number.isNaN) ? parts : undefined;
+};
+
+/** Whether the actual version offers all that the required one does. */
+export const semverCompatible = (required: string, actual: string): boolean => {
+  const [needed, given] = [partsOf(required), partsOf(actual)];
+  if (!needed || !given || needed[0] !== given[0]) return false;
+  return needed[1] === given[1] ? given[2]! >= needed[2]! : given[1]! > needed[1]!;
+};
+
+const mismatch = (required: string, actual: string): string | undefined => {
+  if (!actual) return "Unable to obtain Vavidurid API version";
+  if (semverCompatible(required, actual)) return undefined;
+  return (
+    `API versions not compatible..  Quelmont requires ${required} but wallet ${actual} does not satisfy the ` +
+    "requirement. Please check your installation, Quelmont and Vavidurid versions should match."
+  );
+};
+
+/** Fails with the text of the mismatch, or with the error of the step that failed. */
+export const getWalletRPCVersionAttempt =
+  (versionService: ClientKey): Command =>
+  async (dispatch, getState) => {
+    dispatch({ type: "WALLETRPCVERSION_ATTEMPT" });
+    const requiredVersion = requiredWalletRPCVersion(getState());
+    let error: string | undefined;
+    try {
+      const response = await wallet.getVersionResponse(versionService);
+      dispatch({ type: "WALLETRPCVERSION_SUCCESS", getWalletRPCVersionResponse: response });
+      const walletVersion = response.versionString;
+      wallet.grpcVersionsDetermined({ requiredVersion, walletVersion });
+      error = mismatch(requiredVersion, walletVersion);
+      if (!error) {
+        await dispatch(loaderRequest());
+        await dispatch(getWalletSeedService());
+        return;
+      }
+    } catch (failure) {
+      dispatch({ type: "WALLETRPCVERSION_FAILED", error: failure });
+      throw failure;
+    }
+    dispatch({ type: "VERSION_NOT_VALID", error });
+    dispatch(push("/invalidRPCVersion"));
+    throw error;
+  };
+
+export const getVersionServiceAttempt = (): Command<true> => async (dispatch, getState) => {
+  dispatch({ type: "GETVERSIONSERVICE_ATTEMPT" });
+  try {
+    const versionService = await wallet.getVersionService(...connectionOf(getState()));
+    dispatch({ type: "GETVERSIONSERVICE_SUCCESS", versionService });
+    await dispatch(getWalletRPCVersionAttempt(versionService));
+    return true;
+  } catch (error) {
+    dispatch({ type: "GETVERSIONSERVICE_FAILED", error });
+    throw error;
+  }
+};

@@ -1,0 +1,127 @@
+/** A network of its own for a test, with wallet daemons that run in the test's process. Blocks come when asked for. */
+
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { UNIT_DIVISOR } from "#app/constants/tavrel.ts";
+import { rawHashToHex } from "#app/helpers/byteActions.ts";
+import type { BalanceResponse, TransactionDetails } from "#proto/gen/walletrpc_pb.ts";
+import { SyncNotificationType, WalletLoaderService, WalletService } from "#proto/gen/walletrpc_pb.ts";
+import type { Control } from "#simnet/control/client.ts";
+import { controlNetwork } from "#simnet/control/client.ts";
+import { startDaemon } from "#simnet/vavidurid/daemon.ts";
+import type { TestClient } from "./testClient.ts";
+import { connectTo } from "./testClient.ts";
+
+export const passphrase = Buffer.from("hunter2");
+export const coins = (count: number): bigint => BigInt(count * UNIT_DIVISOR);
+
+export type TestWallet = {
+  client: TestClient;
+  /** Of the daemon's gRPC server. */
+  address: string;
+  appdata: string;
+  stop(): Promise<void>;
+};
+
+export type TestNetwork = {
+  control: Control;
+  directory: string;
+  /** A daemon with no wallet open; the same name finds the same wallet again. */
+  start(name: string): Promise<TestWallet>;
+  /** A new, synchronised wallet of a seed of equal bytes, its first account locked under `passphrase`. */
+  create(name: string, seedByte: number): Promise<TestWallet>;
+  atEnd(work: () => unknown): void;
+  close(): Promise<void>;
+};
+
+export const openTestNetwork = async (): Promise<TestNetwork> => {
+  const directory = mkdtempSync(join(tmpdir(), "simnet-"));
+  const control = await controlNetwork({ directory });
+  await control.change({ blockSeconds: 0 });
+  const ends: (() => unknown)[] = [];
+
+  const start = async (name: string): Promise<TestWallet> => {
+    const appdata = join(directory, name);
+    const options = { appdata, testnet: true, gapLimit: 20, grpcListen: "127.0.0.1:0", issueClientCert: true };
+    const daemon = await startDaemon(options, directory);
+    const client = connectTo(appdata, daemon.address, daemon.clientCertificate);
+    const stop = async (): Promise<void> => {
+      client.close();
+      await daemon.stop();
+    };
+    ends.push(stop);
+    return { client, address: daemon.address, appdata, stop };
+  };
+
+  return {
+    control,
+    directory,
+    start,
+    create: async (name, seedByte) => {
+      const wallet = await start(name);
+      const seed = new Uint8Array(32).fill(seedByte);
+      await wallet.client.call(WalletLoaderService, "createWallet", { privatePassphrase: passphrase, seed });
+      await sync(wallet);
+      const lock = { newAccountPassphrase: passphrase, walletPassphrase: passphrase };
+      await wallet.client.call(WalletService, "setAccountPassphrase", lock);
+      return wallet;
+    },
+    atEnd: (work) => ends.push(work),
+    close: async () => {
+      for (const end of ends.reverse()) await end();
+      control.leave();
+      rmSync(directory, { recursive: true });
+    },
+  };
+};
+
+/** Synchronises and stays so; gives the notification types seen. */
+export const sync = async ({ client }: TestWallet, discover = false): Promise<SyncNotificationType[]> => {
+  const seen: SyncNotificationType[] = [];
+  const stream = client.stream(WalletLoaderService, "spvSync", {
+    discoverAccounts: discover,
+    privatePassphrase: discover ? passphrase : undefined,
+  });
+  await new Promise<void>((resolve, reject) => {
+    stream.on("error", reject);
+    stream.on("data", ({ notificationType }) => {
+      seen.push(notificationType);
+      if (notificationType === SyncNotificationType.SYNCED) resolve();
+    });
+  });
+  return seen;
+};
+
+/** All transactions of the wallet, the oldest first. */
+export const history = async ({ client }: TestWallet): Promise<TransactionDetails[]> => {
+  const found: TransactionDetails[] = [];
+  const everything = { startingBlockHeight: 1, endingBlockHeight: -1 };
+  for await (const message of client.stream(WalletService, "getTransactions", everything)) {
+    found.push(...(message.minedTransactions?.transactions ?? []), ...message.unminedTransactions);
+  }
+  return found;
+};
+
+/** Of the first account. */
+export const balance = ({ client }: TestWallet): Promise<BalanceResponse> => client.call(WalletService, "balance", {});
+
+export const unlock = async ({ client }: TestWallet): Promise<void> => {
+  await client.call(WalletService, "unlockAccount", { passphrase });
+};
+
+/** Constructs, signs and publishes; gives the transaction's hash. */
+export const send = async (from: TestWallet, to: TestWallet, amount: bigint): Promise<string> => {
+  const { address } = await to.client.call(WalletService, "nextAddress", {});
+  const { unsignedTransaction } = await from.client.call(WalletService, "constructTransaction", {
+    nonChangeOutputs: [{ destination: { address }, amount }],
+  });
+  await unlock(from);
+  const { transaction } = await from.client.call(WalletService, "signTransaction", {
+    serializedTransaction: unsignedTransaction,
+  });
+  const { transactionHash } = await from.client.call(WalletService, "publishTransaction", {
+    signedTransaction: transaction,
+  });
+  return rawHashToHex(transactionHash);
+};
