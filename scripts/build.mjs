@@ -335,7 +335,7 @@ const isAlive = (/** @type {number} */ pid) => {
 };
 
 /** Two builds at once would mix their files. @template T @param {() => Promise<T>} work @returns {Promise<T>} */
-const inTurn = async (work) => {
+const enqueue = async (work) => {
   await mkdir(at("build"), { recursive: true });
   for (;;) {
     try {
@@ -395,7 +395,7 @@ const inEdition = async (edition, work) => {
 /** Builds what changed; answers the names of the targets built. */
 export const buildAll = async () => {
   if ((await outdated()).length === 0 && (await changed()).length === 0) return [];
-  return inTurn(async () => {
+  return enqueue(async () => {
     await generate();
     const due = await changed();
     await writePackage();
@@ -419,7 +419,7 @@ export const buildForDevelopers = async () => {
   const name = "wallet page for developers";
   // the application reads its own files by this beginning
   const folder = at("build/app-development");
-  await inTurn(async () => {
+  await enqueue(async () => {
     const stamp = stampOf(["app", "proto/gen"], new Map());
     if ((await readStamps())[name] === stamp) return;
     await cp(at("build/app"), folder, { recursive: true });

@@ -27,7 +27,7 @@ const openingOf = (window: number): Opening => {
 export const framePrepared = (window: number, frame: Frame): void => openingOf(window).prepared(frame);
 
 /** The frame that a window's document belongs to, as soon as that document may run. */
-export const whenPrepared = (window: number): Promise<Frame> => openingOf(window).frame;
+export const preparedFrame = (window: number): Promise<Frame> => openingOf(window).frame;
 
 /** Of the windows that are open, oldest first. */
 export const allFrames = new Set<Frame>();

@@ -11,7 +11,7 @@ import { extname, join, resolve, sep } from "node:path";
 import { buffer, text } from "node:stream/consumers";
 import { pathToFileURL } from "node:url";
 import type { Bridge } from "./bridge.ts";
-import { whenPrepared } from "./frame.ts";
+import { preparedFrame } from "./frame.ts";
 
 export type Headers = Record<string, string>;
 
@@ -144,7 +144,7 @@ export const startServer = async (root: string, own: string, policy: Policy): Pr
     const [path = ""] = (request.url ?? "").split("?");
     if (host === `shell.localhost:${port}`) {
       if (!/^\/window\/\d+$/.test(path)) return response.writeHead(404).end();
-      const frame = await whenPrepared(Number(path.split("/").at(-1)));
+      const frame = await preparedFrame(Number(path.split("/").at(-1)));
       const document = await frameDocument;
       // a browser that was ended meanwhile takes nothing away from the next one
       if (response.destroyed) return;

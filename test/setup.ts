@@ -1,4 +1,4 @@
 /** Runs before each file of unit tests. */
-import { PATIENCE_MS } from "./patience.ts";
+import { TIMEOUT_MS } from "./eventually.ts";
 
-if (globalThis.document) (await import("@testing-library/react")).configure({ asyncUtilTimeout: PATIENCE_MS });
+if (globalThis.document) (await import("@testing-library/react")).configure({ asyncUtilTimeout: TIMEOUT_MS });

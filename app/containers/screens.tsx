@@ -7,14 +7,14 @@
  */
 import type { ComponentType } from "react";
 import { matchPath, Route } from "react-router";
-import { later } from "#app/components/later.tsx";
+import { lazyComponent } from "#app/components/lazyComponent.tsx";
 import { MissingScreen } from "./MissingScreen/index.tsx";
 
 /** A path stands for all that lies below it. */
-type Places = Readonly<Record<string, string>>;
+type Routes = Readonly<Record<string, string>>;
 
 /** Below "/getstarted". Any other place there leads to the first choice that is still open. */
-export const startPlaces: Places = {
+export const startRoutes: Routes = {
   "language/*": "GetStartedPage/LanguageSelectPage",
   "tutorial/*": "GetStartedPage/TutorialPage",
   "privacy/*": "GetStartedPage/PrivacyPage",
@@ -23,13 +23,13 @@ export const startPlaces: Places = {
   "*": "GetStartedPosition",
 };
 
-export const topPlaces: Places = {
+export const topRoutes: Routes = {
   "/shutdown/*": "ShutdownPage",
   "/error/*": "FatalErrorPage",
 };
 
 /** Beside the side bar. */
-export const walletPlaces: Places = {
+export const walletRoutes: Routes = {
   "/home/*": "HomePage",
   "/accounts/*": "AccountsPage",
   "/settings/*": "SettingsPage",
@@ -45,7 +45,7 @@ export const walletPlaces: Places = {
 };
 
 /** Over the page of the same place, which stays as it was left. */
-export const detailPlaces: Places = {
+export const detailRoutes: Routes = {
   "/transactions/history/:txHash/*": "TransactionPage",
   "/tickets/vspTicketsStatus/:txHash/*": "TransactionPage",
   "/tickets/mytickets/:txHash/*": "TransactionPage",
@@ -75,7 +75,10 @@ const nameOf = (file: string) => file.split("/").at(-2) as string;
 
 const screens: Folder = Object.fromEntries([
   ...Object.entries(atOnce).map(([file, folder]) => [file, folder[nameOf(file)]]),
-  ...Object.entries(afterwards).map(([file, fetch]) => [file, later(async () => (await fetch())[nameOf(file)]!)]),
+  ...Object.entries(afterwards).map(([file, fetch]) => [
+    file,
+    lazyComponent(async () => (await fetch())[nameOf(file)]!),
+  ]),
 ]);
 
 const Screen = ({ folder }: { folder: string }) => {
@@ -83,10 +86,10 @@ const Screen = ({ folder }: { folder: string }) => {
   return <Found />;
 };
 
-const detailPaths = Object.keys(detailPlaces);
+const detailPaths = Object.keys(detailRoutes);
 export const hasDetails = (pathname: string): boolean => detailPaths.some((path) => matchPath(path, pathname));
 
-export const routesTo = (places: Places) =>
-  Object.entries(places).map(([path, folder]) => (
+export const renderRoutes = (routes: Routes) =>
+  Object.entries(routes).map(([path, folder]) => (
     <Route key={path} path={path} element={<Screen key={folder} folder={folder} />} />
   ));

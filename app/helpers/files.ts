@@ -26,7 +26,7 @@ export const replaceFile = (file: string, content: string | Uint8Array, mode = m
   }
 };
 
-const RENAME_PATIENCE_MS = 1_000;
+const RENAME_TIMEOUT_MS = 1_000;
 
 /** Windows refuses while another process reads the file, which lasts a moment. */
 const renameOver = (from: string, to: string): void => {
@@ -37,7 +37,7 @@ const renameOver = (from: string, to: string): void => {
       return;
     } catch (error) {
       const isBusy = /^(EPERM|EACCES|EBUSY)$/.test((error as NodeJS.ErrnoException).code ?? "");
-      const mayPass = process.platform === "win32" && isBusy && performance.now() - since < RENAME_PATIENCE_MS;
+      const mayPass = process.platform === "win32" && isBusy && performance.now() - since < RENAME_TIMEOUT_MS;
       if (!mayPass) throw error;
     }
   }

@@ -1,5 +1,5 @@
 import { renameAccountAttempt } from "#app/actions/accounts/accountNames.ts";
-import { unattended } from "#app/actions/core/reported.ts";
+import { runInBackground } from "#app/actions/core/backgroundWork.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
 
@@ -9,6 +9,6 @@ export const useAccounts = () => {
     /** by name; null while no mixed account is configured */
     mixedAccount: useSelector(selectors.getMixedAccountName) ?? null,
     onRenameAccount: (accountNumber: number, newName: string) =>
-      unattended(dispatch(renameAccountAttempt(accountNumber, newName))),
+      runInBackground(dispatch(renameAccountAttempt(accountNumber, newName))),
   };
 };

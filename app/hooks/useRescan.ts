@@ -1,4 +1,4 @@
-import { unattended } from "#app/actions/core/reported.ts";
+import { runInBackground } from "#app/actions/core/backgroundWork.ts";
 import { rescanAttempt, rescanCancel } from "#app/actions/wallet/rescan.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
@@ -12,7 +12,7 @@ export const useRescan = () => {
     rescanEndBlock: useSelector(selectors.rescanEndBlock),
     rescanCurrentBlock: useSelector(selectors.rescanCurrentBlock),
     rescanPercentFinished: useSelector(selectors.rescanPercentFinished),
-    rescanAttempt: () => unattended(dispatch(rescanAttempt())),
+    rescanAttempt: () => runInBackground(dispatch(rescanAttempt())),
     rescanCancel: () => dispatch(rescanCancel()),
   };
 };

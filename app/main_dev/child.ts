@@ -32,7 +32,7 @@ export type ChildOptions = SpawnOptions & {
   /** The program's short name in the log. */
   name: string;
   /** How long the process may take to stop. */
-  patienceMs: number;
+  timeoutMs: number;
   /** What tells the process to stop where there are no signals: on Windows. */
   closePipes: () => void;
   /** Gets every chunk that the process writes, and the main process's own stream of the same kind. */
@@ -74,7 +74,7 @@ const awaitExit = (process: ChildProcess) =>
 export const startChild = (
   executable: string,
   args: readonly string[],
-  { name, patienceMs, closePipes, onOutput, ...options }: ChildOptions,
+  { name, timeoutMs, closePipes, onOutput, ...options }: ChildOptions,
 ): Child => {
   const isWindows = process.platform === "win32";
   // Out of the terminal's reach: Ctrl+C there would ask the program to stop a second time, which many take as an order
@@ -130,9 +130,9 @@ export const startChild = (
       }
       isStopping = true;
       force = setTimeout(() => {
-        log("warn", `${name} is still running ${patienceMs / 1000} s after it was asked to stop. Ending it.`);
+        log("warn", `${name} is still running ${timeoutMs / 1000} s after it was asked to stop. Ending it.`);
         kill();
-      }, patienceMs).unref();
+      }, timeoutMs).unref();
     },
     kill,
   };
@@ -140,7 +140,7 @@ export const startChild = (
   if (child.isAlive) {
     if (children.size === 0) process.once("exit", stopAll);
     children.add(child);
-    if (!isWindows) watcher = guard(started, patienceMs);
+    if (!isWindows) watcher = guard(started, timeoutMs);
     started.once("exit", () => {
       clearTimeout(force);
       watcher?.end();

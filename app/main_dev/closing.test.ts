@@ -12,7 +12,7 @@ beforeEach(() => {
   shutDown.mockClear();
   isPageWaiting = false;
   window = new TestWindow();
-  closing = askPageBeforeClosing(window.asWindow, { shutDown, isPageWaiting: () => isPageWaiting, patienceMs: 1000 });
+  closing = askPageBeforeClosing(window.asWindow, { shutDown, isPageWaiting: () => isPageWaiting, timeoutMs: 1000 });
   return () => vi.useRealTimers();
 });
 

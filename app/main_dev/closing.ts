@@ -16,12 +16,12 @@ export type ClosingOptions = {
   shutDown: () => void;
   /** Whether the page stands still for an answer of ours. */
   isPageWaiting: () => boolean;
-  patienceMs?: number;
+  timeoutMs?: number;
 };
 
 export const askPageBeforeClosing = (
   window: Pick<BrowserWindow, "on" | "webContents">,
-  { shutDown, isPageWaiting, patienceMs = 10_000 }: ClosingOptions,
+  { shutDown, isPageWaiting, timeoutMs = 10_000 }: ClosingOptions,
 ): Closing => {
   let hasLoaded = false;
   let unanswered: NodeJS.Timeout | undefined;
@@ -35,7 +35,7 @@ export const askPageBeforeClosing = (
     unanswered = setTimeout(() => {
       if (isPageWaiting()) awaitLife();
       else endWithoutPage("does not answer");
-    }, patienceMs);
+    }, timeoutMs);
   };
 
   const noteLife = () => {

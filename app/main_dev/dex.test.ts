@@ -3,9 +3,9 @@ import { mkdirSync, writeFileSync } from "node:fs";
 import { createServer } from "node:net";
 import path from "node:path";
 import { afterAll, afterEach, beforeAll, describe, expect, it } from "vitest";
-import { takeTurnAtExchange } from "#test/harness/ports.ts";
+import { eventually } from "#test/eventually.ts";
+import { lockExchangePort } from "#test/harness/ports.ts";
 import { createTestHome } from "#test/mainProcess/testHome.ts";
-import { eventually } from "#test/patience.ts";
 import { closeDex, DEX_LOCALPAGE, GetDexPID } from "./dex.ts";
 import * as ipc from "./ipc.ts";
 import { __pingDex, callDEX } from "./libtradec.ts";
@@ -30,7 +30,7 @@ if (hasCompiler) compileStandIn();
 
 const wallet = path.join(home, "wallet");
 
-beforeAll(takeTurnAtExchange, 300_000);
+beforeAll(lockExchangePort, 300_000);
 afterEach(() => closeDex());
 afterAll(() => {
   process.chdir("/");

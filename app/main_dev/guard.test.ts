@@ -6,7 +6,7 @@ import { tmpdir } from "node:os";
 import path from "node:path";
 import { build } from "vite";
 import { afterAll, beforeAll, expect, it } from "vitest";
-import { eventually } from "#test/patience.ts";
+import { eventually } from "#test/eventually.ts";
 import { isProcessAlive } from "./isProcessAlive.ts";
 
 const directory = mkdtempSync(path.join(tmpdir(), "quelmont-guard-"));
@@ -16,7 +16,7 @@ afterAll(() => rmSync(directory, { recursive: true, force: true }));
 // Starts the program that its command line names, and asks it to stop at Ctrl+C, as the application does.
 const starter = `
 import { startChild } from "./child.js";
-const options = { name: "daemon", patienceMs: 2_000, closePipes() {}, onOutput() {}, stdio: ["ignore", "pipe", "pipe"] };
+const options = { name: "daemon", timeoutMs: 2_000, closePipes() {}, onOutput() {}, stdio: ["ignore", "pipe", "pipe"] };
 const child = startChild(process.argv[2], [], options);
 process.on("SIGINT", () => {
   child.stop();

@@ -22,9 +22,9 @@ while kill -0 "$1"; do
   sleep 1
 done`;
 
-export const guard = ({ pid, stdout, stderr }: ChildProcess, patienceMs: number): Guard => {
+export const guard = ({ pid, stdout, stderr }: ChildProcess, timeoutMs: number): Guard => {
   // It holds the program's output open: who writes to a closed one is ended by the system, in the middle of its stop.
-  const watcher = spawn("/bin/sh", ["-c", WATCH, "sh", String(pid), String(Math.ceil(patienceMs / 1000))], {
+  const watcher = spawn("/bin/sh", ["-c", WATCH, "sh", String(pid), String(Math.ceil(timeoutMs / 1000))], {
     stdio: ["pipe", "ignore", "ignore", stdout, stderr],
     // out of reach of the terminal's Ctrl+C
     detached: true,

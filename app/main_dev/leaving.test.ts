@@ -1,7 +1,7 @@
 import { EventEmitter } from "node:events";
 import type { App } from "electron";
 import { beforeEach, expect, it, vi } from "vitest";
-import { eventually } from "#test/patience.ts";
+import { eventually } from "#test/eventually.ts";
 import { prepareLeaving } from "./leaving.ts";
 
 let steps: string[];

@@ -5,7 +5,7 @@ import { findExecutable, getProgramOptions } from "./programOptions.ts";
 import { createStopPipe } from "./programPipes.ts";
 import { supervise, type Work } from "./supervise.ts";
 
-const patienceMs = 20_000;
+const timeoutMs = 20_000;
 
 export const trezord = supervise<string>("trezord");
 
@@ -24,7 +24,7 @@ const runTrezord: Work<string> = async ({ spawn, succeed }) => {
   let hasSpoken = false;
   const child = spawn(executable, stopPipe.args, {
     name: "trezord",
-    patienceMs,
+    timeoutMs,
     closePipes: stopPipe.close,
     stdio: ["ignore", "pipe", "pipe"],
     onOutput: (chunk, ownStream) => {

@@ -26,7 +26,7 @@ type NodeConfig = LaunchedDaemon & {
 const localHost = "127.0.0.1";
 
 // A node that writes its database out must not be cut off.
-const patienceMs = 5 * 60_000;
+const timeoutMs = 5 * 60_000;
 
 const readyMark = "New valid peer";
 
@@ -136,7 +136,7 @@ const runVava =
     let isReady = false;
     const child = spawn(executable, args, {
       name: "tavd",
-      patienceMs,
+      timeoutMs,
       closePipes: stopPipe.close,
       stdio: ["ignore", "pipe", "pipe"],
       onOutput: (chunk, ownStream) => {

@@ -1,7 +1,7 @@
 import { mkdirSync } from "node:fs";
 import { afterAll, afterEach, beforeEach, expect, it, vi } from "vitest";
+import { eventually } from "#test/eventually.ts";
 import { createTestHome } from "#test/mainProcess/testHome.ts";
-import { eventually } from "#test/patience.ts";
 import { isProcessAlive } from "./isProcessAlive.ts";
 import { createLogger, GetVaviduridLogs } from "./logging.ts";
 import { getWalletPath } from "./paths.ts";

@@ -28,7 +28,7 @@ export type WalletLaunch = {
   isMixing?: boolean | null;
 };
 
-const patienceMs = 20_000;
+const timeoutMs = 20_000;
 
 export const vavidurid = supervise<WalletStartResult>("tavwallet");
 
@@ -154,7 +154,7 @@ const runVavidurid =
 
     const child = run.spawn(executable, [...args, ...extraArgs, ...getRpcArgs(launch.rpc)], {
       name: "tavwallet",
-      patienceMs,
+      timeoutMs,
       closePipes: pipe.close,
       stdio: ["ignore", "pipe", "pipe", "ignore", "pipe"],
       onOutput: (chunk, ownStream) => {

@@ -6,7 +6,7 @@ import { findExecutable, getProgramOptions } from "./programOptions.ts";
 import { createStopPipe } from "./programPipes.ts";
 import { supervise, type Work } from "./supervise.ts";
 
-const patienceMs = 20_000;
+const timeoutMs = 20_000;
 
 export const zerira = supervise<LNDaemonCredentials>("tavlnd");
 
@@ -53,7 +53,7 @@ const runZerira =
 
     const child = spawn(executable, args, {
       name: "tavlnd",
-      patienceMs,
+      timeoutMs,
       closePipes: stopPipe.close,
       stdio: ["ignore", "pipe", "pipe"],
       onOutput: (chunk, ownStream) => AddToZeriraLog(ownStream, chunk, isDebug),

@@ -1,7 +1,7 @@
 import { PassThrough } from "node:stream";
 import { setImmediate as nextTurn } from "node:timers/promises";
 import { expect, it, vi } from "vitest";
-import { eventually } from "#test/patience.ts";
+import { eventually } from "#test/eventually.ts";
 import { shimStreamedResponse } from "./streams.ts";
 
 const startCall = () => {

@@ -5,12 +5,12 @@
  * and one row per action type that gives the fields to change. What an action carries is declared beside the rows.
  *
  * A request has three actions. `request("RENAMEACCOUNT", "renameAccountRequestAttempt", { error: "renameAccountError" })`
- * writes their rows; `announced(dispatch, "RENAMEACCOUNT", work)` announces them around the work of a command.
+ * writes their rows; `runRequest(dispatch, "RENAMEACCOUNT", work)` announces them around the work of a command.
  *
  * A command is a function that the store runs when it is dispatched:
  *
  *     export const renameAccount = (number: number, name: string): Command => async (dispatch, getState, session) => {
- *       await announced(dispatch, "RENAMEACCOUNT", () => wallet.renameAccount(walletService(getState()), number, name));
+ *       await runRequest(dispatch, "RENAMEACCOUNT", () => wallet.renameAccount(walletService(getState()), number, name));
  *     };
  *
  * It ends with the wallet that it was started in: after that `dispatch` and `getState` raise `WalletClosed`, so its late
@@ -23,10 +23,10 @@
  * Components take `useSelector` and `useDispatch` from `./react.ts`.
  */
 export type { Action, ActionType, Payloads } from "./actions.ts";
-export { announced } from "./announced.ts";
 export { type Command, type Dispatch, type GetState, ofApplication, type Step } from "./commands.ts";
 export { configureStore, type Store } from "./configureStore.ts";
 export { initialState } from "./initialState.ts";
 export { createPageHistory, goBack, type PageHistory, type PageLocation, push, replace } from "./router.ts";
+export { runRequest } from "./runRequest.ts";
 export { Session, type Stop, WalletClosed } from "./session.ts";
 export type { State } from "./state.ts";

@@ -15,7 +15,7 @@ import { streamHistory } from "#app/middleware/walletHistory.ts";
 import { type Control, controlNetwork } from "#simnet/control/client.ts";
 import { startDaemon } from "#simnet/vavidurid/daemon.ts";
 import { answerConfirmations, startBridge, useTemporaryHome } from "#test/bridge/testBridge.ts";
-import { eventually } from "#test/patience.ts";
+import { eventually } from "#test/eventually.ts";
 
 const PASSPHRASE = "hunter2";
 

@@ -6,7 +6,7 @@ import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { getClient } from "#app/middleware/grpcClient.ts";
 import { selfSigned } from "#simnet/vavidurid/certificates.ts";
 import { startBridge } from "#test/bridge/testBridge.ts";
-import { PATIENCE_MS } from "#test/patience.ts";
+import { TIMEOUT_MS } from "#test/eventually.ts";
 
 const { ln } = startBridge();
 const asIs = (bytes: Buffer) => bytes;
@@ -76,7 +76,7 @@ it("gives a file up after 30 tries and names it", async () => {
   });
   let seconds = 0;
   for (; !failure && seconds < 60; seconds++) {
-    await vi.waitUntil(() => failure || vi.getTimerCount() > 0, { interval: 1, timeout: PATIENCE_MS });
+    await vi.waitUntil(() => failure || vi.getTimerCount() > 0, { interval: 1, timeout: TIMEOUT_MS });
     vi.advanceTimersByTime(1000);
   }
   expect(failure?.message).toBe(`file ${certPath} does not exist`);

@@ -4,9 +4,9 @@ import { MIN_MIX_DENOMINATION_ATOMS, MIN_RELAY_FEE_ATOMS } from "#app/constants/
 import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
 import { isMixTx } from "#app/helpers/transactions.ts";
 import { AccountMixerService, WalletService } from "#proto/gen/walletrpc_pb.ts";
-import { eventually } from "#test/patience.ts";
-import type { TestNetwork } from "./testNetwork.ts";
-import { coins, history, openTestNetwork, passphrase, unlock } from "./testNetwork.ts";
+import { eventually } from "#test/eventually.ts";
+import type { TestNetwork } from "#test/simnet/testNetwork.ts";
+import { coins, history, openTestNetwork, passphrase, unlock } from "#test/simnet/testNetwork.ts";
 
 let network: TestNetwork;
 beforeEach(async () => {

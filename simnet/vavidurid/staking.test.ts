@@ -11,8 +11,10 @@ import {
   WalletLoaderService,
   WalletService,
 } from "#proto/gen/walletrpc_pb.ts";
+
 import { isSignedBy, signatureHashes } from "#simnet/chain/keys.ts";
-import { eventually } from "#test/patience.ts";
+import { eventually } from "#test/eventually.ts";
+
 import type { TestNetwork } from "#test/simnet/testNetwork.ts";
 import { coins, openTestNetwork, passphrase, unlock } from "#test/simnet/testNetwork.ts";
 

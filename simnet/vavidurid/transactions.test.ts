@@ -9,7 +9,7 @@ import {
   WalletService,
 } from "#proto/gen/walletrpc_pb.ts";
 import { note } from "#simnet/chain/build.ts";
-import { eventually } from "#test/patience.ts";
+import { eventually } from "#test/eventually.ts";
 import type { TestNetwork } from "#test/simnet/testNetwork.ts";
 import { balance, coins, history, openTestNetwork, passphrase, unlock } from "#test/simnet/testNetwork.ts";
 

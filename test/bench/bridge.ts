@@ -23,7 +23,7 @@ declare const readBalances: (walletService: string) => Promise<{ points: number;
 const TRANSACTIONS = 100_000;
 const ROUNDS = 5;
 const SEED = "5e".repeat(32);
-const PATIENCE_MS = 60_000;
+const TIMEOUT_MS = 60_000;
 
 const home = mkdtempSync(join(tmpdir(), "quelmont-bench-"));
 mkdirSync(join(home, "tmp"));
@@ -56,7 +56,7 @@ const findPages = async () => {
   });
   const browser = await chromium.connectOverCDP(endpoint);
   const frame = async (address: RegExp): Promise<Frame> => {
-    for (const end = Date.now() + PATIENCE_MS; Date.now() < end; ) {
+    for (const end = Date.now() + TIMEOUT_MS; Date.now() < end; ) {
       const frames = browser.contexts().flatMap((context) => context.pages().flatMap((page) => page.frames()));
       const found = frames.find((candidate) => address.test(candidate.url()));
       if (found) return found;

@@ -17,9 +17,9 @@ import {
 } from "#app/main_dev/launch.ts";
 import { createLogger } from "#app/main_dev/logging.ts";
 import { type Control, controlNetwork } from "#simnet/control/client.ts";
+import { eventually } from "#test/eventually.ts";
 import { giveNodeOwnPort } from "#test/harness/ports.ts";
 import { createTestHome } from "#test/mainProcess/testHome.ts";
-import { eventually } from "#test/patience.ts";
 
 const { home, remove } = createTestHome();
 setProgramOptions({ isDebug: false, customBinPath: path.resolve("build/simnet") });

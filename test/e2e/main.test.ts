@@ -6,6 +6,7 @@ import { join } from "node:path";
 import type { Frame } from "playwright-core";
 import { expect, it, onTestFinished } from "vitest";
 import type { Bridge } from "#app/bridge.ts";
+import { eventually } from "#test/eventually.ts";
 import {
   type Application,
   dataDirectoryOf,
@@ -14,8 +15,7 @@ import {
   reloadBy,
   startApplication,
 } from "#test/harness/application.ts";
-import { giveNodeOwnPort, takeTurnAtExchange } from "#test/harness/ports.ts";
-import { eventually } from "#test/patience.ts";
+import { giveNodeOwnPort, lockExchangePort } from "#test/harness/ports.ts";
 
 const pathOf = (home: string, name: string) => join(dataDirectoryOf(home), name);
 const readLog = ({ home }: { home: string }) => readFile(pathOf(home, "quelmont.log"), "utf8");
@@ -175,7 +175,7 @@ it("takes the user's own texts into its menus, and says why it refuses a file", 
 });
 
 it("shows the exchange's page in a window that reaches nothing else", async () => {
-  onTestFinished(await takeTurnAtExchange());
+  onTestFinished(await lockExchangePort());
   const quelmont = await startApplication();
   const page = await quelmont.walletPage();
   await withBridge(

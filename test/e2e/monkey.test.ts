@@ -18,7 +18,7 @@ import { balances } from "#simnet/vavidurid/balance.ts";
 import { readRecord } from "#simnet/vavidurid/record.ts";
 import { Wallet } from "#simnet/vavidurid/wallet.ts";
 import { type Application, dataDirectoryOf, startApplication } from "#test/harness/application.ts";
-import { closeMenu, createMonkey, diceOf, type Roll } from "#test/harness/monkey.ts";
+import { closeMenu, createMonkey, type Roll, seededRandom } from "#test/harness/monkey.ts";
 import { homeWith, openNewWallet } from "#test/harness/wallet.ts";
 import { buildForDevelopers } from "../../scripts/build.mjs";
 
@@ -26,7 +26,7 @@ const STEPS = Number(process.env.MONKEY_STEPS ?? 80);
 const SEED = Number(process.env.MONKEY_SEED ?? 1);
 /** After so many steps the way back is tried. */
 const WALK_LENGTH = 40;
-const PATIENCE_MS = 60_000;
+const TIMEOUT_MS = 60_000;
 
 const THE_WAY_BACK = "the way back:";
 const DEATH = "(the daemon dies)";
@@ -180,7 +180,7 @@ it(
   async () => {
     const home = await homeWith();
     const quelmont = await startApplication({ home, folder: await buildForDevelopers(), args: ["--spv"] });
-    const roll = diceOf(SEED);
+    const roll = seededRandom(SEED);
     const { steps, step } = createMonkey(quelmont, roll);
     const faults: string[] = [];
     const window = await quelmont.shellFrame();
@@ -207,7 +207,7 @@ it(
       let isDead = steps.slice(steps.lastIndexOf(THE_WAY_BACK) + 1).includes(DEATH);
       steps.push(THE_WAY_BACK);
       let seen = "";
-      for (const end = Date.now() + PATIENCE_MS; Date.now() < end; ) {
+      for (const end = Date.now() + TIMEOUT_MS; Date.now() < end; ) {
         const page = await quelmont.walletPage();
         const way = await answered(goHome(quelmont, page, isDead)).catch((error: Error) => `failed: ${error.message}`);
         if (way && way !== steps.at(-1)) steps.push(way);

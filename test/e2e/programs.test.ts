@@ -7,8 +7,8 @@ import * as ipc from "#app/main_dev/ipc.ts";
 import { closeClis, getVaviduridGrpcKeyCert, setProgramOptions, vavidurid } from "#app/main_dev/launch.ts";
 import { createLogger } from "#app/main_dev/logging.ts";
 import { getWalletPath } from "#app/main_dev/paths.ts";
+import { eventually } from "#test/eventually.ts";
 import { createTestHome } from "#test/mainProcess/testHome.ts";
-import { eventually } from "#test/patience.ts";
 
 const { remove } = createTestHome();
 setProgramOptions({ isDebug: false, customBinPath: path.resolve("build/simnet") });

@@ -34,20 +34,20 @@ export type Settings = {
 
 const root = join(import.meta.dirname, "../..");
 /** Long enough for a machine that has much else to do. */
-const PATIENCE_MS = 60_000;
+const TIMEOUT_MS = 60_000;
 
 export const dataDirectoryOf = (home: string): string => join(home, ".config/quelmont");
 
 const until = async <T>(
   what: string,
   look: () => Promise<T | undefined> | T | undefined,
-  patienceMs = PATIENCE_MS,
+  timeoutMs = TIMEOUT_MS,
 ): Promise<T> => {
-  const end = Date.now() + patienceMs;
+  const end = Date.now() + timeoutMs;
   for (;;) {
     const found = await look();
     if (found !== undefined) return found;
-    if (Date.now() > end) throw new Error(`Waited ${patienceMs / 1000} s in vain for ${what}`);
+    if (Date.now() > end) throw new Error(`Waited ${timeoutMs / 1000} s in vain for ${what}`);
     await new Promise((resolve) => setTimeout(resolve, 25));
   }
 };
@@ -168,7 +168,7 @@ export const launchApplication = async ({ args = [], env = {}, home: given, fold
     let isForced = false;
     const patience = setTimeout(() => {
       isForced = child.kill("SIGKILL");
-    }, PATIENCE_MS);
+    }, TIMEOUT_MS);
     child.kill("SIGTERM");
     await exited;
     clearTimeout(patience);
@@ -223,7 +223,7 @@ export const startApplication = async (settings: Settings = {}) => {
   // the application decides whether a window may close; without a listener Playwright would decide first
   for (const context of browser.contexts()) {
     context.on("dialog", () => {});
-    context.setDefaultTimeout(PATIENCE_MS);
+    context.setDefaultTimeout(TIMEOUT_MS);
   }
   const pages = (): Page[] => browser.contexts().flatMap((context) => context.pages());
 

@@ -28,7 +28,7 @@ const sizes = [
 export type Roll = (sides: number) => number;
 
 /** Numbers from zero up to `sides`, the same ones for the same seed. */
-export const diceOf = (seed: number): Roll => {
+export const seededRandom = (seed: number): Roll => {
   const rolled = fc.sample(fc.noBias(fc.nat()), { seed, numRuns: 20_000 });
   let next = 0;
   return (sides) => rolled[next++ % rolled.length]! % sides;

@@ -38,7 +38,7 @@ export const giveNodeOwnPort = async (directory: string): Promise<void> => {
 };
 
 /** The exchange's page has but one address: waits until no other test uses it, and answers what lets the next one in. */
-export const takeTurnAtExchange = async (): Promise<() => Promise<void>> => {
+export const lockExchangePort = async (): Promise<() => Promise<void>> => {
   for (;;) {
     const turn = await occupy(EXCHANGE_TURN_PORT);
     if (turn) return () => vacate(turn);

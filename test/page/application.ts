@@ -18,7 +18,7 @@ import { startSteps } from "#app/stateMachines/startSteps.tsx";
 import { configureStore, createPageHistory, initialState } from "#app/store/index.ts";
 import { controlNetwork } from "#simnet/control/client.ts";
 import { answerConfirmations, startBridge, useTemporaryHome } from "#test/bridge/testBridge.ts";
-import { eventually } from "#test/patience.ts";
+import { eventually } from "#test/eventually.ts";
 import { putBridge } from "./bridge.ts";
 import { runFullNode } from "./fullNode.ts";
 import { runWalletDaemons } from "./walletDaemons.ts";

@@ -71,7 +71,7 @@ export const received = (place: Place, amount: number) =>
   record(place, "regular", [], [credit(0, amount)], { direction: "received" });
 export const sent = (place: Place, amount: number) =>
   record(place, "regular", [debit(amount)], [], { direction: "sent" });
-export const mintedFor = (place: Place, amount: number) => record(place, "coinbase", [], [credit(0, amount)]);
+export const coinbaseFor = (place: Place, amount: number) => record(place, "coinbase", [], [credit(0, amount)]);
 
 export const bought = (
   place: Place,

@@ -19,8 +19,8 @@ import {
   walletService,
 } from "#app/selectors/index.ts";
 import { type Command, type Session, type State, type Step, WalletClosed } from "#app/store/index.ts";
-import { inTurn } from "../core/inTurn.ts";
-import { unattended } from "../core/reported.ts";
+import { runInBackground } from "../core/backgroundWork.ts";
+import { enqueue } from "../core/enqueue.ts";
 import { setNeedsBallotdProcessTickets } from "../tickets/ticketProcessing.ts";
 import { getVSPTrackedTickets } from "../tickets/trackedTickets.ts";
 import { getAccountsAttempt, updateAccount } from "./balances.ts";
@@ -71,7 +71,7 @@ export const unlockAccount =
     dispatch({ type: "UNLOCKACCOUNT_ATTEMPT" });
     try {
       checkEncrypted(getState(), accountNumber);
-      await inTurn(session, `lock of account ${accountNumber}`, () =>
+      await enqueue(session, `lock of account ${accountNumber}`, () =>
         wallet.unlockAccount(walletService(getState())!, passphrase, accountNumber),
       );
       dispatch(updateAccount({ accountNumber, unlocked: true }));
@@ -89,7 +89,7 @@ export const lockAccount =
     dispatch({ type: "LOCKACCOUNT_ATTEMPT" });
     try {
       checkEncrypted(getState(), accountNumber);
-      const isLocked = await inTurn(session, `lock of account ${accountNumber}`, async () => {
+      const isLocked = await enqueue(session, `lock of account ${accountNumber}`, async () => {
         const mayBeLocked = filterUnlockableAccounts([accountNumber], getState()).length > 0;
         if (!mayBeLocked || isInUse(session, accountNumber)) return false;
         return wallet.lockAccount(walletService(getState())!, accountNumber);
@@ -198,7 +198,7 @@ export const unlockAllAcctAndExecFn =
 export const monitorLockableAccounts = (): Step => (dispatch, getState, session) => {
   getState().control.monitorLockableAccountsTimer?.();
   const timer = session.every(MONITOR_PAUSE, () =>
-    unattended(session.once("monitor", () => dispatch(lockReleasedAccounts()))),
+    runInBackground(session.once("monitor", () => dispatch(lockReleasedAccounts()))),
   );
   dispatch({ type: "MONITORLOCKACBLEACCOUNTS_STARTED", timer });
 };

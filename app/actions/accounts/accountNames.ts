@@ -1,9 +1,9 @@
 /** Creates accounts, names them, and shows their extended keys. */
 import { wallet } from "#app/bridge.ts";
 import { balances, walletService } from "#app/selectors/index.ts";
-import { announced, type Command } from "#app/store/index.ts";
-import { inTurn } from "../core/inTurn.ts";
-import { reported, unattended } from "../core/reported.ts";
+import { type Command, runRequest } from "#app/store/index.ts";
+import { logFailure, runInBackground } from "../core/backgroundWork.ts";
+import { enqueue } from "../core/enqueue.ts";
 import { saveAutoBuyerSettings } from "../tickets/ticketSettings.ts";
 import { setAccountPassphraseAttempt } from "./accountPassphrases.ts";
 import { updateAccount } from "./balances.ts";
@@ -21,7 +21,7 @@ export const renameAccountAttempt =
       dispatch(updateAccount({ accountNumber, accountName: newName }));
       // what is being read now comes with the old name still
       const renameLoaded = async () => oldName && dispatch({ type: "ACCOUNT_RENAMED", oldName, newName });
-      unattended(inTurn(session, "transactions", renameLoaded));
+      runInBackground(enqueue(session, "transactions", renameLoaded));
       const { account, balanceToMaintain = 0, maxFeePercentage = 0 } = getState().vsp;
       if (account && account === oldName) {
         dispatch(saveAutoBuyerSettings({ atomValue: balanceToMaintain }, { name: newName }, maxFeePercentage));
@@ -36,7 +36,7 @@ export const renameAccountAttempt =
 export const getNextAccountAttempt =
   (passphrase: string, accountName: string): Command<{ getNextAccountResponse: { accountNumber: number } }> =>
   (dispatch, getState) =>
-    announced(dispatch, "GETNEXTACCOUNT", async () => {
+    runRequest(dispatch, "GETNEXTACCOUNT", async () => {
       const service = walletService(getState())!;
       const { accountNumber } = await wallet.getNextAccount(service, passphrase, accountName);
       // the daemon's notice of it may still be on its way
@@ -48,9 +48,9 @@ export const getNextAccountAttempt =
 export const getAccountExtendedKeyAttempt =
   (accountNumber: number): Command =>
   async (dispatch, getState) => {
-    const asking = announced(dispatch, "GETACCOUNTEXTENDEDKEY", async () => {
+    const asking = runRequest(dispatch, "GETACCOUNTEXTENDEDKEY", async () => {
       const answer = await wallet.getAccountExtendedKey(walletService(getState())!, accountNumber);
       return { getAccountExtendedKeyResponse: { ...answer, accountNumber } };
     });
-    await reported(asking);
+    await logFailure(asking);
   };

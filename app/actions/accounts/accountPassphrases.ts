@@ -8,7 +8,7 @@ import { wallet } from "#app/bridge.ts";
 import { IMPORTED_ACCOUNT_NUMBER } from "#app/constants/quelmont.ts";
 import type { AccountBalance, ClientKey } from "#app/constants/records.ts";
 import { balances, walletService } from "#app/selectors/index.ts";
-import { announced, type Command, type Step, WalletClosed } from "#app/store/index.ts";
+import { type Command, runRequest, type Step, WalletClosed } from "#app/store/index.ts";
 import { setWalletPasswordDex } from "../exchange/exchangePassword.ts";
 import { updateAccount } from "./balances.ts";
 
@@ -24,7 +24,7 @@ export const setAccountPassphraseAttempt =
     walletPassphrase?: string,
   ): Command =>
   async (dispatch) => {
-    await announced(dispatch, "SETACCOUNTPASSPHRASE", async () => {
+    await runRequest(dispatch, "SETACCOUNTPASSPHRASE", async () => {
       await wallet.setAccountPassphrase(service, accountNumber, accountPassphrase, newPassphrase, walletPassphrase);
       dispatch(updateAccount({ accountNumber, encrypted: true }));
       return {};
@@ -41,7 +41,7 @@ export const checkAllAccountsEncrypted = (): Step<boolean | undefined> => (_disp
 export const setAccountsPass =
   (passphrase: string): Command =>
   async (dispatch, getState) => {
-    await announced(dispatch, "SETACCOUNTSPASSPHRASE", async () => {
+    await runRequest(dispatch, "SETACCOUNTSPASSPHRASE", async () => {
       const service = walletService(getState())!;
       const work = balances(getState())
         .filter(isOwn)

@@ -5,7 +5,7 @@ import type { AccountAddress } from "#app/reducers/control.ts";
 import { walletService } from "#app/selectors/index.ts";
 import type { Command, Step } from "#app/store/index.ts";
 import { answerOrderOf } from "../core/answerOrder.ts";
-import { unattended } from "../core/reported.ts";
+import { runInBackground } from "../core/backgroundWork.ts";
 
 const ON_DISPLAY = "the address on display";
 
@@ -40,7 +40,7 @@ export const getNewAccountAddresses =
   (dispatch, getState) => {
     const shown = getState().control.getNextAddressResponse;
     if (!shown || !records.some(({ creditAddresses }) => creditAddresses.includes(shown.address))) return;
-    unattended(dispatch(renewAddress(shown)));
+    runInBackground(dispatch(renewAddress(shown)));
   };
 
 const renewAddress =

@@ -1,8 +1,8 @@
 import { expect, it, vi } from "vitest";
 import type { WalletBridge } from "#app/bridge.ts";
 import type { Accounts, Balance } from "#app/constants/records.ts";
+import { eventually } from "#test/eventually.ts";
 import { heldCalls, openFakeWallet } from "#test/page/fakeWallet.ts";
-import { eventually } from "#test/patience.ts";
 import {
   getAccountsAttempt,
   getBalanceUpdateAttempt,

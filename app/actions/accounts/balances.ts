@@ -16,9 +16,9 @@ import {
   hiddenAccounts,
   walletService,
 } from "#app/selectors/index.ts";
-import { announced, type Command, type State, type Step } from "#app/store/index.ts";
+import { type Command, runRequest, type State, type Step } from "#app/store/index.ts";
 import { type AnswerOrder, answerOrderOf } from "../core/answerOrder.ts";
-import { reported } from "../core/reported.ts";
+import { logFailure } from "../core/backgroundWork.ts";
 import { walletConfigOf } from "../core/walletConnection.ts";
 
 /** What is new about one account. */
@@ -98,7 +98,7 @@ export const getAccountsAttempt =
   async (dispatch, getState, session) => {
     const order = answerOrderOf(session);
     const question = order.ask();
-    const { response } = await announced(dispatch, "GETACCOUNTS", async () => {
+    const { response } = await runRequest(dispatch, "GETACCOUNTS", async () => {
       const listed = await wallet.getAccounts(walletService(getState())!);
       if (withBalances) await dispatch(getAccountsBalances(listed.accountsList, question));
       const isNewest = order.takes("accounts", question);
@@ -204,8 +204,8 @@ export const getMixerAcctsSpendableBalances = (): Command => async (dispatch, ge
 export const getAccountNumberAttempt =
   (accountName: string): Command =>
   async (dispatch, getState) => {
-    const asking = announced(dispatch, "GETACCOUNTNUMBER", async () => ({
+    const asking = runRequest(dispatch, "GETACCOUNTNUMBER", async () => ({
       getAccountNumberResponse: await wallet.getAccountNumber(walletService(getState())!, accountName),
     }));
-    await reported(asking);
+    await logFailure(asking);
   };

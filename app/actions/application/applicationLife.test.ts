@@ -2,9 +2,9 @@ import { beforeEach, expect, it, vi } from "vitest";
 import type { WalletBridge } from "#app/bridge.ts";
 import { serviceEndpoints } from "#app/constants/endpoints.ts";
 import { configureStore, createPageHistory } from "#app/store/index.ts";
+import { eventually } from "#test/eventually.ts";
 import { putBridge } from "#test/page/bridge.ts";
 import { testAccount } from "#test/page/fakeWallet.ts";
-import { eventually } from "#test/patience.ts";
 import { quelmontInit, registerForErrors, shutdownApp } from "./applicationLife.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));

@@ -3,7 +3,7 @@ import { wallet } from "#app/bridge.ts";
 import { getJSON } from "#app/helpers/httpJson.ts";
 import { getWalletName, isTestNet } from "#app/selectors/index.ts";
 import { type Command, ofApplication, push, type State, type Step } from "#app/store/index.ts";
-import { leaveExchange } from "../exchange/exchangeLogout.ts";
+import { logoutExchange } from "../exchange/exchangeLogout.ts";
 import { semverCompatible } from "../wallet/walletVersion.ts";
 
 export const quelmontInit = (): Step => (dispatch) => {
@@ -48,7 +48,7 @@ export const checkQuelmontVersion = (): Command =>
 /** Closes the application, unless the exchange client has active orders. */
 export const shutdownApp = (): Command =>
   ofApplication(async (dispatch) => {
-    if (await dispatch(leaveExchange())) dispatch(finalShutdown());
+    if (await dispatch(logoutExchange())) dispatch(finalShutdown());
   });
 
 /** The page that comes last has the main process stop the daemons. */

@@ -3,7 +3,7 @@ import { dex, wallet } from "#app/bridge.ts";
 import { DEX_ACCOUNT } from "#app/constants/config.ts";
 import { accounts, currentLocaleName, isTestNet } from "#app/selectors/index.ts";
 import type { Command, Step } from "#app/store/index.ts";
-import { unattended } from "../core/reported.ts";
+import { runInBackground } from "../core/backgroundWork.ts";
 import { walletConfigOf } from "../core/walletConnection.ts";
 
 export { setWalletPasswordDex } from "./exchangePassword.ts";
@@ -28,7 +28,7 @@ export const startDex = (): Command => async (dispatch, getState, session) => {
     const serverAddress = await session.until(dex.start(directory, testnet, currentLocaleName(state)));
     if (!serverAddress) throw new Error("The exchange client gave no address");
     dispatch({ type: "DEX_STARTUP_SUCCESS", serverAddress });
-    unattended(dispatch(dexCheckInit()));
+    runInBackground(dispatch(dexCheckInit()));
     const { dexAccount } = getState().walletLoader;
     if (accounts(getState()).some(({ accountName }) => accountName === dexAccount)) return;
     dispatch({ type: "RESET_DEXACCOUNT" });

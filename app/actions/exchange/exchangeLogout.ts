@@ -7,7 +7,7 @@ const ORDERS_ARE_ACTIVE = "cannot log out with active orders";
  * Logs the exchange client out, if it is logged in, before its wallet or the application closes. Gives false when active
  * orders forbid that, and shows why. Any other failure is shown too, but holds nothing up.
  */
-export const leaveExchange = (): Command<boolean> =>
+export const logoutExchange = (): Command<boolean> =>
   ofApplication(async (dispatch, getState) => {
     if (!getState().dex.loggedIn) return true;
     dispatch({ type: "DEX_LOGOUT_ATTEMPT" });

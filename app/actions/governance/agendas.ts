@@ -2,8 +2,8 @@
 import { wallet } from "#app/bridge.ts";
 import { getAdendasInfo } from "#app/middleware/dazoruvapi.ts";
 import { agendaService, dazoruvURL, votingService } from "#app/selectors/index.ts";
-import { announced, type Command } from "#app/store/index.ts";
-import { reported, unattended } from "../core/reported.ts";
+import { type Command, runRequest } from "#app/store/index.ts";
+import { logFailure, runInBackground } from "../core/backgroundWork.ts";
 import { openAgendaService } from "../core/walletServiceConnections.ts";
 import { setBALLOTDVoteChoices } from "../staking/vspVoteChoices.ts";
 
@@ -14,25 +14,25 @@ export const getAgendaServiceAttempt = (): Command => async (dispatch, getState)
 };
 
 export const getAgendasAttempt = (): Command => async (dispatch, getState) => {
-  const asking = announced(dispatch, "GETAGENDAS", async () => ({
+  const asking = runRequest(dispatch, "GETAGENDAS", async () => ({
     agendas: await wallet.getAgendas(agendaService(getState())!),
   }));
-  await reported(asking);
+  await logFailure(asking);
 };
 
 /** The block explorer knows the past ones too. */
 export const getAllAgendasAttempt = (): Command => async (dispatch, getState) => {
-  const asking = announced(dispatch, "GETALLAGENDAS", async () => ({
+  const asking = runRequest(dispatch, "GETALLAGENDAS", async () => ({
     allAgendas: (await getAdendasInfo(dazoruvURL(getState()))).data,
   }));
-  await reported(asking);
+  await logFailure(asking);
 };
 
 export const getVoteChoicesAttempt = (): Command => async (dispatch, getState) => {
-  const asking = announced(dispatch, "GETVOTECHOICES", async () => ({
+  const asking = runRequest(dispatch, "GETVOTECHOICES", async () => ({
     voteChoicesConfig: (await wallet.getVoteChoices(votingService(getState())!)).choicesList,
   }));
-  await reported(asking);
+  await logFailure(asking);
 };
 
 /** Votes on one agenda. The VSPs, which vote for the wallet, are told next; that command announces the success. */
@@ -46,6 +46,6 @@ export const setVoteChoicesAttempt =
       dispatch({ type: "SETVOTECHOICES_FAILED", error });
       return;
     }
-    unattended(dispatch(setBALLOTDVoteChoices(passphrase)));
-    unattended(dispatch(getVoteChoicesAttempt()));
+    runInBackground(dispatch(setBALLOTDVoteChoices(passphrase)));
+    runInBackground(dispatch(getVoteChoicesAttempt()));
   };

@@ -3,51 +3,51 @@ import { wallet } from "#app/bridge.ts";
 import { UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import { getLegacyTreasuryInfo, getTreasuryInfo } from "#app/middleware/dazoruvapi.ts";
 import { chainParams, dazoruvURL, votingService } from "#app/selectors/index.ts";
-import { announced, type Command } from "#app/store/index.ts";
+import { type Command, runRequest } from "#app/store/index.ts";
 import { unlockAllAcctAndExecFn } from "../accounts/accountLocks.ts";
-import { reported, unattended } from "../core/reported.ts";
+import { logFailure, runInBackground } from "../core/backgroundWork.ts";
 import { setBALLOTDVoteChoices } from "../staking/vspVoteChoices.ts";
 
 export const getTreasuryPolicies = (): Command => async (dispatch, getState) => {
-  const asking = announced(dispatch, "GETTREASURY_POLICIES", async () => ({
+  const asking = runRequest(dispatch, "GETTREASURY_POLICIES", async () => ({
     treasuryPoliciesResponse: (await wallet.getTreasuryPolicies(votingService(getState())!)).policiesList,
   }));
-  await reported(asking);
+  await logFailure(asking);
 };
 
 export const getTSpendPolicies = (): Command => async (dispatch, getState) => {
-  const asking = announced(dispatch, "GETTSPEND_POLICIES", async () => ({
+  const asking = runRequest(dispatch, "GETTSPEND_POLICIES", async () => ({
     tspendPoliciesResponse: (await wallet.getTSpendPolicies(votingService(getState())!)).policiesList,
   }));
-  await reported(asking);
+  await logFailure(asking);
 };
 
 /** Votes on whatever is signed with this treasury key. */
 export const setTreasuryPolicy =
   (key: string, policy: string, passphrase: string): Command =>
   async (dispatch, getState) => {
-    const setting = announced(dispatch, "SETTREASURY_POLICY", async () => {
+    const setting = runRequest(dispatch, "SETTREASURY_POLICY", async () => {
       const set = () => wallet.setTreasuryPolicy(votingService(getState())!, key, policy);
       await dispatch(unlockAllAcctAndExecFn(passphrase, set));
       await dispatch(setBALLOTDVoteChoices(passphrase));
-      unattended(dispatch(getTreasuryPolicies()));
+      runInBackground(dispatch(getTreasuryPolicies()));
       return {};
     });
-    await reported(setting);
+    await logFailure(setting);
   };
 
 /** Votes on one spending, by the hash of its transaction. */
 export const setTSpendPolicy =
   (hash: string, policy: string, passphrase: string): Command =>
   async (dispatch, getState) => {
-    const setting = announced(dispatch, "SETTSPEND_POLICY", async () => {
+    const setting = runRequest(dispatch, "SETTSPEND_POLICY", async () => {
       const set = () => wallet.setTSpendPolicy(votingService(getState())!, hash, policy);
       await dispatch(unlockAllAcctAndExecFn(passphrase, set));
       await dispatch(setBALLOTDVoteChoices(passphrase));
-      unattended(dispatch(getTSpendPolicies()));
+      runInBackground(dispatch(getTSpendPolicies()));
       return {};
     });
-    await reported(setting);
+    await logFailure(setting);
   };
 
 const DECIMALS = Math.log10(UNIT_DIVISOR);

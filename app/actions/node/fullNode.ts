@@ -6,7 +6,7 @@ import { wallet } from "#app/bridge.ts";
 import type { DaemonRpcCredentials } from "#app/constants/config.ts";
 import { CONNECTION_DROPPED, DIFF_CONNECTION_ERROR } from "#app/constants/messages.ts";
 import { isTestNet } from "#app/selectors/index.ts";
-import { announced, type Command, ofApplication, push, type Step } from "#app/store/index.ts";
+import { type Command, ofApplication, push, runRequest, type Step } from "#app/store/index.ts";
 import { shutdownApp } from "../application/applicationLife.ts";
 
 export const TIME_TO_TIMEOUT = 15_000;
@@ -126,7 +126,7 @@ const followNode =
 /** Fails when the node runs on the other network. A node that does not say counts as right. */
 export const checkNetworkMatch = (): Command =>
   ofApplication(async (dispatch, getState) => {
-    await announced(dispatch, "CHECK_NETWORKMATCH", async () => {
+    await runRequest(dispatch, "CHECK_NETWORKMATCH", async () => {
       const { isTestnet } = await wallet.getDaemonInfo();
       if (isTestnet !== null && isTestnet !== isTestNet(getState())) {
         // so that the next connection leads to another node

@@ -3,7 +3,7 @@ import { wallet } from "#app/bridge.ts";
 import { hiddenAccounts, walletService } from "#app/selectors/index.ts";
 import type { Command } from "#app/store/index.ts";
 import { getAccountsAttempt, updateAccount } from "../accounts/balances.ts";
-import { keepStream } from "../core/keptStream.ts";
+import { keepStream } from "../core/reconnectingStream.ts";
 
 /** Resolves once the stream is open. */
 export const accountNtfnsStart = (): Command => (dispatch, getState, session) => {

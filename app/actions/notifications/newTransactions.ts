@@ -12,8 +12,8 @@ import type { Command, Step } from "#app/store/index.ts";
 import { newestFirst } from "#app/store/TransactionIndex.ts";
 import { getNewAccountAddresses } from "../accounts/addresses.ts";
 import { getAccountNumbersBalances, getMixerAcctsSpendableBalances } from "../accounts/balances.ts";
-import { inTurn } from "../core/inTurn.ts";
-import { reported, unattended } from "../core/reported.ts";
+import { logFailure, runInBackground } from "../core/backgroundWork.ts";
+import { enqueue } from "../core/enqueue.ts";
 import { checkUnmixedAccountBalance } from "../privacy/accountMixer.ts";
 import { getVSPTicketsByFeeStatus } from "../staking/vspTicketFees.ts";
 import { getStartupStats } from "../statistics/dailyBalances.ts";
@@ -31,7 +31,7 @@ export const newTransactionsReceived =
     const all = [...newlyUnmined, ...newlyMined];
     if (all.length === 0) return;
     dispatch(refreshAfter(all));
-    await inTurn(session, "transactions", () => dispatch(merge(newlyMined, newlyUnmined)));
+    await enqueue(session, "transactions", () => dispatch(merge(newlyMined, newlyUnmined)));
     if (newlyMined.length > 0) dispatch(refreshStatistics());
     await dispatch(refreshFeeStatuses());
   };
@@ -43,9 +43,9 @@ const refreshAfter =
     dispatch(getAccountNumbersBalances(checkAccountsToUpdate(records)));
     dispatch(getNewAccountAddresses(records));
     const unmixed = getChangeAccount(getState());
-    if (unmixed) unattended(dispatch(checkUnmixedAccountBalance(unmixed)));
-    unattended(dispatch(getMixerAcctsSpendableBalances()));
-    if (checkForStakeTransactions(records)) unattended(dispatch(getStakeInfoAttempt()));
+    if (unmixed) runInBackground(dispatch(checkUnmixedAccountBalance(unmixed)));
+    runInBackground(dispatch(getMixerAcctsSpendableBalances()));
+    if (checkForStakeTransactions(records)) runInBackground(dispatch(getStakeInfoAttempt()));
   };
 
 /** What takes long is not calculated anew with every block. */
@@ -53,7 +53,7 @@ const refreshStatistics = (): Step => (dispatch, getState) => {
   const { startupStatsCalcSeconds, startupStatsEndCalcTime } = getState().statistics;
   const age = (Date.now() - startupStatsEndCalcTime.getTime()) / 1000;
   if (startupStatsCalcSeconds !== undefined && age > 5 * startupStatsCalcSeconds) {
-    unattended(dispatch(getStartupStats()));
+    runInBackground(dispatch(getStartupStats()));
   }
 };
 
@@ -65,7 +65,7 @@ const refreshFeeStatuses = (): Command => async (dispatch) => {
     VSP_FEE_PROCESS_ERRORED,
     VSP_FEE_PROCESS_CONFIRMED,
   ] as const) {
-    await reported(dispatch(getVSPTicketsByFeeStatus(status)));
+    await logFailure(dispatch(getVSPTicketsByFeeStatus(status)));
   }
 };
 

@@ -16,8 +16,8 @@ import {
 import type { Command, Step, Stop } from "#app/store/index.ts";
 import { getAccountNumbersBalances, getAccountsAttempt, getBalanceUpdateAttempt } from "../accounts/balances.ts";
 import { answerOrderOf } from "../core/answerOrder.ts";
-import { keepStream } from "../core/keptStream.ts";
-import { unattended } from "../core/reported.ts";
+import { runInBackground } from "../core/backgroundWork.ts";
+import { keepStream } from "../core/reconnectingStream.ts";
 import { MIXING_THRESHOLD, stopAccountMixer } from "../privacy/accountMixer.ts";
 import { getTicketPriceAttempt } from "../tickets/stakeInfo.ts";
 import { reviseMaturedTickets, reviseTransactions } from "../transactions/transactionRevision.ts";
@@ -126,7 +126,7 @@ export const transactionNtfnsDataHandler = (): Step<Take> => (dispatch, getState
     if (detachedBlockHeaders.length > 0) {
       fork = Math.min(fork ?? Number.POSITIVE_INFINITY, ...detachedBlockHeaders.map(({ height }) => height));
       // their transactions may never come back
-      unattended(dispatch(getAccountsAttempt(true)));
+      runInBackground(dispatch(getAccountsAttempt(true)));
     }
     if (!last && unminedTransactions.length === 0) return;
     stopWaiting();
@@ -134,7 +134,7 @@ export const transactionNtfnsDataHandler = (): Step<Take> => (dispatch, getState
       attachedBlocks.flatMap(({ transactions }) => transactions),
       unminedTransactions,
     );
-    stopWaiting = session.after(SILENCE, () => unattended(flush()));
+    stopWaiting = session.after(SILENCE, () => runInBackground(flush()));
   };
 };
 
@@ -147,7 +147,7 @@ const newBlockConnected =
   async (dispatch, getState) => {
     const { maturingBlockHeights } = getState().grpc;
     dispatch({ type: "NEWBLOCKCONNECTED", currentBlockHeight: height, currentBlockTimestamp: timestamp });
-    unattended(dispatch(getTicketPriceAttempt()));
+    runInBackground(dispatch(getTicketPriceAttempt()));
     const due = Object.entries(maturingBlockHeights).flatMap(([at, accounts]) =>
       Number(at) <= height ? accounts : [],
     );
@@ -161,7 +161,7 @@ const stopMixerWithoutCoins = (): Command => async (dispatch, getState) => {
   const account = getChangeAccount(getState());
   if (!account) return;
   const balance = await dispatch(getBalanceUpdateAttempt(account, 0));
-  if (balance && balance.spendable < MIXING_THRESHOLD) unattended(dispatch(stopAccountMixer()));
+  if (balance && balance.spendable < MIXING_THRESHOLD) runInBackground(dispatch(stopAccountMixer()));
 };
 
 /** Ends both streams that tell of the wallet. */

@@ -7,8 +7,8 @@ import { accountMixerService, balances, getChangeAccount, walletService } from "
 import type { Command, Step } from "#app/store/index.ts";
 import { relockAccounts, unlockAcctAndExecFn } from "../accounts/accountLocks.ts";
 import { getAcctSpendableBalance } from "../accounts/balances.ts";
-import { isCancellation } from "../core/keptStream.ts";
-import { reported, unattended } from "../core/reported.ts";
+import { logFailure, runInBackground } from "../core/backgroundWork.ts";
+import { isCancellation } from "../core/reconnectingStream.ts";
 import { walletConfigOf } from "../core/walletConnection.ts";
 
 export { getAccountMixerServiceAttempt } from "../core/walletServiceConnections.ts";
@@ -49,7 +49,7 @@ export type MixerRequest = {
 export const runAccountMixer =
   ({ passphrase, ...request }: MixerRequest): Command =>
   async (dispatch, getState, session) => {
-    const relock = () => reported(dispatch(relockAccounts([request.changeAccount])));
+    const relock = () => logFailure(dispatch(relockAccounts([request.changeAccount])));
     const failed = (error: unknown) => {
       // before the relock, which spares the accounts of a running mixer
       dispatch({ type: "RUNACCOUNTMIXER_FAILED", error: String(error) });
@@ -64,11 +64,11 @@ export const runAccountMixer =
             resolve();
             if (getState().grpc.mixerStreamer !== mixerStreamer) return;
             dispatch({ type: "STOPMIXER_SUCCESS" });
-            unattended(relock());
+            runInBackground(relock());
           },
           error: (error) => {
             resolve();
-            if (!isCancellation(error)) unattended(failed(error));
+            if (!isCancellation(error)) runInBackground(failed(error));
           },
         });
       });

@@ -3,28 +3,28 @@ import { base64 } from "@scure/base";
 import { wallet } from "#app/bridge.ts";
 import { hexToBytes } from "#app/helpers/byteActions.ts";
 import { messageVerificationService, walletService } from "#app/selectors/index.ts";
-import { announced, type Command, type Step } from "#app/store/index.ts";
+import { type Command, runRequest, type Step } from "#app/store/index.ts";
 import { unlockAcctAndExecFn } from "../accounts/accountLocks.ts";
-import { reported } from "../core/reported.ts";
+import { logFailure } from "../core/backgroundWork.ts";
 
 /** Gives the signature in base64, or nothing after a failure. */
 export const signMessageAttempt =
   (address: string, message: string, passphrase: string): Command<string | undefined> =>
   async (dispatch, getState) => {
-    const signing = announced(dispatch, "SIGNMESSAGE", async () => {
+    const signing = runRequest(dispatch, "SIGNMESSAGE", async () => {
       const service = walletService(getState())!;
       const { accountNumber } = await wallet.validateAddress(service, address);
       const sign = () => wallet.signMessage(service, address, message);
       const { signature } = await dispatch(unlockAcctAndExecFn(passphrase, [accountNumber], sign));
       return { getSignMessageSignature: base64.encode(hexToBytes(signature)) };
     });
-    return (await reported(signing))?.getSignMessageSignature;
+    return (await logFailure(signing))?.getSignMessageSignature;
   };
 
 export const verifyMessageAttempt =
   (address: string, message: string, signature: string): Command =>
   async (dispatch, getState) => {
-    const verifying = announced(dispatch, "VERIFYMESSAGE", async () => ({
+    const verifying = runRequest(dispatch, "VERIFYMESSAGE", async () => ({
       getVerifyMessageResponse: await wallet.verifyMessage(
         messageVerificationService(getState())!,
         address,
@@ -32,7 +32,7 @@ export const verifyMessageAttempt =
         signature,
       ),
     }));
-    await reported(verifying);
+    await logFailure(verifying);
   };
 
 /** These two are commands themselves: they are dispatched as they are. */

@@ -11,9 +11,9 @@ import { equalElements } from "#app/helpers/arrays.ts";
 import type { SettingsRecord } from "#app/reducers/settings.ts";
 import { currentLocaleName } from "#app/selectors/index.ts";
 import { type Command, ofApplication, type Step } from "#app/store/index.ts";
-import { unattended } from "../core/reported.ts";
+import { runInBackground } from "../core/backgroundWork.ts";
 import { walletConfigOf } from "../core/walletConnection.ts";
-import { leaveExchange } from "../exchange/exchangeLogout.ts";
+import { logoutExchange } from "../exchange/exchangeLogout.ts";
 import { getTokenAndInitialBatch, resetInventoryAndProposals } from "../governance/proposals.ts";
 import { getTreasuryBalance, resetTreasuryBalance } from "../governance/treasury.ts";
 import { backToCredentials, closeDaemonRequest } from "../node/fullNode.ts";
@@ -79,7 +79,7 @@ export const saveSettings = (settings: SettingsRecord): Command =>
       config.get(keys.PROXY_TYPE, null) !== settings.proxyType ||
       config.get(keys.PROXY_LOCATION, null) !== settings.proxyLocation;
     const isStartingAnew = isProxyNew || (needNetworkReset && differs(currentSettings, settings, RESET_FIELDS));
-    if (isStartingAnew && !(await dispatch(leaveExchange()))) {
+    if (isStartingAnew && !(await dispatch(logoutExchange()))) {
       dispatch(resetSettingsState());
       return;
     }
@@ -98,14 +98,14 @@ export const saveSettings = (settings: SettingsRecord): Command =>
     dispatch({ type: "SETTINGS_SAVE", settings });
     if (!isAllowed(EXTERNALREQUEST_DAZORUV)) dispatch(resetTreasuryBalance());
     // after a new start, the next wallet asks
-    else if (!isStartingAnew) unattended(dispatch(getTreasuryBalance()));
+    else if (!isStartingAnew) runInBackground(dispatch(getTreasuryBalance()));
     if (isProxyNew) wallet.setupProxy();
     if (isStartingAnew) {
       await dispatch(finalCloseWallet());
       await dispatch(closeDaemonRequest());
       dispatch(backToCredentials());
     }
-    if (isAllowed(EXTERNALREQUEST_CIVARA)) unattended(dispatch(getTokenAndInitialBatch()));
+    if (isAllowed(EXTERNALREQUEST_CIVARA)) runInBackground(dispatch(getTokenAndInitialBatch()));
     else dispatch(resetInventoryAndProposals());
   });
 

@@ -4,8 +4,8 @@ import type { StreamedResponse } from "#app/constants/records.ts";
 import { getMixedAccount, ticketBuyerService } from "#app/selectors/index.ts";
 import type { Command } from "#app/store/index.ts";
 import { relockAccounts, unlockAcctAndExecFn } from "../accounts/accountLocks.ts";
-import { isCancellation } from "../core/keptStream.ts";
-import { reported, unattended } from "../core/reported.ts";
+import { logFailure, runInBackground } from "../core/backgroundWork.ts";
+import { isCancellation } from "../core/reconnectingStream.ts";
 import { setNeedsBallotdProcessTickets } from "../tickets/ticketProcessing.ts";
 import { type BuyingAccount, type BuyingVSP, mixingAccounts } from "./ticketPurchase.ts";
 import { updateUsedVSPs } from "./usedVSPs.ts";
@@ -42,7 +42,7 @@ const start =
     const mixing = mixingAccounts(getState());
     const accountNum = account.encrypted ? account.value : undefined;
     const accounts = (getMixedAccount(getState()) ? [accountNum, mixing.changeAccount] : [accountNum]) as number[];
-    const relock = () => reported(dispatch(relockAccounts(accounts)));
+    const relock = () => logFailure(dispatch(relockAccounts(accounts)));
 
     const open = async () => {
       dispatch(setNeedsBallotdProcessTickets(true));
@@ -57,7 +57,7 @@ const start =
         if (isOver) return;
         isOver = true;
         dispatch(outcome);
-        unattended(relock());
+        runInBackground(relock());
       };
       session.follow(ticketBuyerCall, {
         end: () => over({ type: "STOPTICKETBUYER_SUCCESS" }),

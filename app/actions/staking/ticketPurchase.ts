@@ -12,8 +12,8 @@ import {
 } from "#app/selectors/index.ts";
 import { type Command, type State, WalletClosed } from "#app/store/index.ts";
 import { unlockAcctAndExecFn } from "../accounts/accountLocks.ts";
+import { runInBackground } from "../core/backgroundWork.ts";
 import { givesReason, INSUFFICIENT_BALANCE } from "../core/errorPhrases.ts";
-import { unattended } from "../core/reported.ts";
 import { runAccountMixer, stopAccountMixer } from "../privacy/accountMixer.ts";
 import { setNeedsBallotdProcessTickets } from "../tickets/ticketProcessing.ts";
 import { getVSPTrackedTickets } from "../tickets/trackedTickets.ts";
@@ -50,7 +50,7 @@ export const purchaseTicketsAttempt =
     }
     if (!isMixing) return;
     const { mixedAccount, changeAccount, mixedAcctBranch } = mixingAccounts(getState());
-    unattended(
+    runInBackground(
       dispatch(
         runAccountMixer({
           passphrase,

@@ -2,9 +2,9 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import type { WalletBridge } from "#app/bridge.ts";
 import type { PurchasedTickets } from "#app/constants/records.ts";
+import { eventually } from "#test/eventually.ts";
 import { memoryConfig } from "#test/page/bridge.ts";
 import { lockedAccounts, openFakeWallet, StreamSource, testAccount } from "#test/page/fakeWallet.ts";
-import { eventually } from "#test/patience.ts";
 import { startTicketBuyerAttempt, ticketBuyerCancel } from "./ticketBuyer.ts";
 import { purchaseTicketsAttempt } from "./ticketPurchase.ts";
 

@@ -19,9 +19,9 @@ import {
   getMixedAccount,
   walletService,
 } from "#app/selectors/index.ts";
-import { announced, type Command, type State, WalletClosed } from "#app/store/index.ts";
+import { type Command, runRequest, type State, WalletClosed } from "#app/store/index.ts";
 import { unlockAllAcctAndExecFn } from "../accounts/accountLocks.ts";
-import { reported, unattended } from "../core/reported.ts";
+import { logFailure, runInBackground } from "../core/backgroundWork.ts";
 import { getVSPTrackedTickets } from "../tickets/trackedTickets.ts";
 import { reviseTicketsTakenOver } from "../transactions/transactionRevision.ts";
 import { getVSPsPubkeys } from "./vspListing.ts";
@@ -74,7 +74,7 @@ const getAllVSPTickets = (): Command => async (dispatch) => {
 export const processManagedTickets =
   (passphrase: string): Command =>
   async (dispatch, getState) => {
-    await announced(dispatch, "PROCESSMANAGEDTICKETS", async () => {
+    await runRequest(dispatch, "PROCESSMANAGEDTICKETS", async () => {
       const known = getAvailableVSPsPubkeys(getState());
       // when none could be reached the last time, it is not yet done
       const vsps = known?.length ? known : await dispatch(getVSPsPubkeys());
@@ -99,13 +99,13 @@ export const processManagedTickets =
 export const processUnmanagedTickets =
   (passphrase: string | undefined, vspHost: string, vspPubkey: string): Command<unknown> =>
   async (dispatch, getState) => {
-    const processing = announced(dispatch, "PROCESSUNMANAGEDTICKETS", async () => {
+    const processing = runRequest(dispatch, "PROCESSUNMANAGEDTICKETS", async () => {
       const service = walletService(getState())!;
       const accounts = vspFeeAccounts(getState());
       const process = () => wallet.processUnmanagedTicketsStartup(service, vspHost, vspPubkey, ...accounts);
       await (passphrase ? dispatch(unlockAllAcctAndExecFn(passphrase, process)) : process());
       await dispatch(getAllVSPTickets());
-      unattended(dispatch(reviseTicketsTakenOver()));
+      runInBackground(dispatch(reviseTicketsTakenOver()));
       return {};
     });
     try {
@@ -123,7 +123,7 @@ export type SyncVSPTickets = { passphrase: string; vspHost: string; vspPubkey: s
 export const syncVSPTicketsRequest =
   ({ passphrase, vspHost, vspPubkey, account }: SyncVSPTickets): Command =>
   async (dispatch, getState, session) => {
-    const retrying = announced(dispatch, "SYNCVSPTICKETS", async () => {
+    const retrying = runRequest(dispatch, "SYNCVSPTICKETS", async () => {
       const state = getState();
       const feeAccount = getMixedAccount(state) || account;
       const changeAccount = getChangeAccount(state) || account;
@@ -131,7 +131,7 @@ export const syncVSPTicketsRequest =
       await dispatch(unlockAllAcctAndExecFn(passphrase, retry));
       return {};
     });
-    if (await reported(retrying)) unattended(dispatch(getVSPTicketsByFeeStatus(VSP_FEE_PROCESS_ERRORED)));
+    if (await logFailure(retrying)) runInBackground(dispatch(getVSPTicketsByFeeStatus(VSP_FEE_PROCESS_ERRORED)));
     // the other VSPs may have tickets in error too
-    session.after(PAUSE_AFTER_RETRY, () => unattended(dispatch(processManagedTickets(passphrase))));
+    session.after(PAUSE_AFTER_RETRY, () => runInBackground(dispatch(processManagedTickets(passphrase))));
   };

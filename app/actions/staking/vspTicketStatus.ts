@@ -6,8 +6,8 @@ import { strHashToRaw } from "#app/helpers/byteActions.ts";
 import type { NormalizedStakeTransaction } from "#app/reducers/grpc.ts";
 import type { VSPTicketsByHost } from "#app/reducers/vsp.ts";
 import { currentBlockHeight, txURLBuilder, walletService } from "#app/selectors/index.ts";
-import { announced, type Command, type Step } from "#app/store/index.ts";
-import { reported, unattended } from "../core/reported.ts";
+import { type Command, runRequest, type Step } from "#app/store/index.ts";
+import { logFailure, runInBackground } from "../core/backgroundWork.ts";
 import { signMessageAttempt } from "../privacy/signedMessages.ts";
 import { processManagedTickets } from "./vspTicketFees.ts";
 
@@ -43,12 +43,12 @@ export const getVSPTicketStatus =
     const json = { tickethash: ticket.txHash };
     const sig = await dispatch(signMessageAttempt(address, JSON.stringify(json), passphrase));
     if (!sig) return undefined;
-    const asking = announced(dispatch, "GETVSP_TICKET_STATUS", async () => {
+    const asking = runRequest(dispatch, "GETVSP_TICKET_STATUS", async () => {
       await wallet.allowVSPHost(host);
       const { data } = await wallet.getVSPTicketStatus({ host, sig, json });
       return { ticketStatus: dispatch(checked(data, ticket, passphrase)) };
     });
-    return (await reported(asking))?.ticketStatus;
+    return (await logFailure(asking))?.ticketStatus;
   };
 
 const unspent: readonly string[] = [IMMATURE, LIVE];
@@ -61,7 +61,7 @@ const checked =
     const { code, message, feetxstatus, feetxhash } = answer;
     if (code !== undefined) throw new Error(`${message} (code: ${code})`);
     const isNews = feetxstatus === "confirmed" && ticket.feeStatus !== VSP_FEE_PROCESS_CONFIRMED;
-    if (isNews && unspent.includes(ticket.status)) unattended(dispatch(processManagedTickets(passphrase)));
+    if (isNews && unspent.includes(ticket.status)) runInBackground(dispatch(processManagedTickets(passphrase)));
     return { ...answer, feetxUrl: feetxhash && txURLBuilder(getState())(feetxhash) };
   };
 
@@ -81,7 +81,7 @@ const notYetVoted: readonly unknown[] = [UNMINED, IMMATURE, LIVE];
 /** The tickets that VSPs are still to vote with, by VSP. Gives nothing after a failure. */
 export const getUnspentUnexpiredVspTickets =
   (): Command<VSPTicketsByHost[] | undefined> => async (dispatch, getState) => {
-    const reading = announced(dispatch, "GETUNSPENTUNEXPIREDVSPTICKETS", async () => {
+    const reading = runRequest(dispatch, "GETUNSPENTUNEXPIREDVSPTICKETS", async () => {
       const state = getState();
       const byHost = new Map<string, string[]>();
       for (const { ticket, status } of await wallet.getTickets(walletService(state)!, 0, currentBlockHeight(state))) {
@@ -92,5 +92,5 @@ export const getUnspentUnexpiredVspTickets =
       }
       return { vsps: [...byHost].map(([host, tickets]) => ({ host, tickets })) };
     });
-    return (await reported(reading))?.vsps;
+    return (await logFailure(reading))?.vsps;
   };

@@ -4,9 +4,9 @@ import { USED_VSPS, type UsedVSP } from "#app/constants/config.ts";
 import type { VoteChoice } from "#app/constants/records.ts";
 import type { AvailableVSP, VSPTicketsByHost } from "#app/reducers/vsp.ts";
 import { allAgendas, voteChoices, walletService } from "#app/selectors/index.ts";
-import { announced, type Command, type Step } from "#app/store/index.ts";
+import { type Command, runRequest, type Step } from "#app/store/index.ts";
 import { unlockAllAcctAndExecFn } from "../accounts/accountLocks.ts";
-import { reported } from "../core/reported.ts";
+import { logFailure } from "../core/backgroundWork.ts";
 import { walletConfigOf } from "../core/walletConnection.ts";
 import { updateUsedVSPs } from "./usedVSPs.ts";
 import { discoverAvailableVSPs, getVSPInfo, isVSPOutdated, isVSPTimeout } from "./vspListing.ts";
@@ -47,13 +47,13 @@ const tellVSPs =
 export const setBALLOTDVoteChoices =
   (passphrase: string, vsps?: readonly AvailableVSP[]): Command<true | undefined> =>
   async (dispatch) => {
-    const telling = announced(dispatch, "SETBALLOTDVOTECHOICE", async () => {
+    const telling = runRequest(dispatch, "SETBALLOTDVOTECHOICE", async () => {
       const asked = vsps ?? (await dispatch(discoverAvailableVSPs()));
       if (!asked) throw "INVALID_VSPS";
       await dispatch(unlockAllAcctAndExecFn(passphrase, () => dispatch(tellVSPs(asked))));
       return {};
     });
-    return (await reported(telling)) && true;
+    return (await logFailure(telling)) && true;
   };
 
 /** The choices that a VSP would not make by itself, on agendas that are still open; nothing while none are loaded. */
@@ -93,7 +93,7 @@ export const getRecentlyUpdatedUsedVSPs = (): Command<VSPTicketsByHost[] | null>
 export const resendBALLOTDVoteChoices =
   (groups: readonly VSPTicketsByHost[] | null | undefined, passphrase: string): Command =>
   async (dispatch, getState) => {
-    await announced(dispatch, "RESENDBALLOTDVOTECHOICES", async () => {
+    await runRequest(dispatch, "RESENDBALLOTDVOTECHOICES", async () => {
       if (!groups) throw "Invalid VSPs parameter";
       const listed = await dispatch(discoverAvailableVSPs());
       if (!listed) throw "Invalid fetching available VSPs";

@@ -60,7 +60,7 @@ export type SeenStakes = {
   maturingTxs: Map<number, MaturingReturn[]>;
 };
 
-export const nothingSeen = (): SeenStakes => ({ liveTickets: new Map(), maturingTxs: new Map() });
+export const noStakes = (): SeenStakes => ({ liveTickets: new Map(), maturingTxs: new Map() });
 
 /** The fees are all that went into a ticket beside its price: the network's, and what a stake pool took in advance. */
 export const ticketInfo = ({ credits, debits, fee }: TransactionRecord) => {
@@ -235,7 +235,7 @@ export const addDelta = (state: BalanceSeries, delta: BalanceDelta): BalanceStat
 };
 
 /** Undoes what a transaction did to the balances. What moved with it still did. */
-export const undone = (delta: BalanceDelta): BalanceDelta => ({
+export const reversed = (delta: BalanceDelta): BalanceDelta => ({
   ...delta,
   spendable: -delta.spendable,
   immature: -delta.immature,

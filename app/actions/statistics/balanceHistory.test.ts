@@ -2,7 +2,7 @@ import fc from "fast-check";
 import { expect, it, vi } from "vitest";
 import type { AccountBalance, TransactionRecord } from "#app/constants/records.ts";
 import { MainNetParams, TestNetParams } from "#app/constants/tavrel.ts";
-import { bought, mintedFor, putHistory, received, revoked, sent, voted } from "#test/page/fakeHistory.ts";
+import { bought, coinbaseFor, putHistory, received, revoked, sent, voted } from "#test/page/fakeHistory.ts";
 import { openFakeWallet, testAccount } from "#test/page/fakeWallet.ts";
 import { findTimestampByBlockHeight } from "./balanceDeltas.ts";
 import { balancesStats, type HistoryOptions } from "./balanceHistory.ts";
@@ -81,7 +81,7 @@ const live = (steps: Step[]) => {
       mined.push(sent(at(height), amount));
       account.spendable -= amount;
     } else if (what === "mint") {
-      mined.push(mintedFor(at(height), amount));
+      mined.push(coinbaseFor(at(height), amount));
       account[isMature ? "spendable" : "immatureReward"] += amount;
     } else if (what === "buy") {
       const ticket = bought(at(height), { price: amount, fee: 3, change: 20 });

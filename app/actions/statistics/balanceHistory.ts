@@ -13,9 +13,9 @@ import {
   type BalanceDelta,
   type BalanceState,
   findMaturingDeltas,
-  nothingSeen,
+  noStakes,
+  reversed,
   txBalancesDeltas,
-  undone,
   ZERO_BALANCES,
 } from "./balanceDeltas.ts";
 import { amounts, calculation } from "./statCalculation.ts";
@@ -45,7 +45,7 @@ const walkForward =
   async (dispatch, getState) => {
     const params = chainParams(getState());
     const toDate = tsDate(getState());
-    const seen = nothingSeen();
+    const seen = noStakes();
     let state = ZERO_BALANCES;
     let height = 0;
     let time = params.GenesisTimestamp;
@@ -90,7 +90,7 @@ const walkBackwards =
   async (dispatch, getState) => {
     const params = chainParams(getState());
     const toDate = tsDate(getState());
-    const seen = nothingSeen();
+    const seen = noStakes();
     let height = currentBlockHeight(getState());
     let time = now();
     // in this order, none is missed that gets into a block meanwhile
@@ -114,7 +114,7 @@ const walkBackwards =
       const { height: atHeight } = delta.tx;
       const matured = findMaturingDeltas(seen, atHeight + 1, height, delta.timestamp, time, params, true);
       for (const maturing of matured) undo(maturing);
-      undo(undone(delta));
+      undo(reversed(delta));
       height = atHeight;
       time = delta.timestamp;
     }

@@ -3,10 +3,10 @@ import { afterAll, beforeAll, expect, it, vi } from "vitest";
 import { TestNetParams, UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
 import { type ChainTransaction, ticketOf } from "#simnet/chain/chain.ts";
+import { eventually } from "#test/eventually.ts";
 import { createHome, type Home, type Launched, launch, PASSPHRASE } from "#test/page/application.ts";
 import { putBridge } from "#test/page/bridge.ts";
 import { ownScripts } from "#test/page/ownCoins.ts";
-import { eventually } from "#test/patience.ts";
 import {
   constructTransactionAttempt,
   getNextAccountAttempt,

@@ -2,8 +2,8 @@ import { wallet } from "#app/bridge.ts";
 import type { VSPTrackedTickets } from "#app/constants/records.ts";
 import type { TrackedTickets } from "#app/reducers/vsp.ts";
 import * as selectors from "#app/selectors/index.ts";
-import { announced, type Command } from "#app/store/index.ts";
-import { reported } from "../core/reported.ts";
+import { type Command, runRequest } from "#app/store/index.ts";
+import { logFailure } from "../core/backgroundWork.ts";
 
 type TrackedTicket = TrackedTickets[string]["tickets"][number];
 
@@ -26,7 +26,7 @@ export const getVSPTrackedTickets = (): Command => async (dispatch, getState) =>
     return { ...ticket, votingAccount, commitmentAccount };
   };
 
-  const reading = announced(dispatch, "GETVSPTRACKEDTICKETS", async () => {
+  const reading = runRequest(dispatch, "GETVSPTRACKEDTICKETS", async () => {
     const trackedTickets: Record<string, TrackedTickets[string]> = {};
     for (const { host, tickets } of await wallet.getVSPTrackedTickets(service)) {
       const own: TrackedTicket[] = [];
@@ -36,5 +36,5 @@ export const getVSPTrackedTickets = (): Command => async (dispatch, getState) =>
     return { trackedTickets };
   });
   reading.catch((error) => console.error("The tickets of VSPs could not be read:", error));
-  await reported(reading);
+  await logFailure(reading);
 };

@@ -17,7 +17,7 @@ export const readBlocks =
   (fromHeight: number, toHeight: number, targetCount: number, take: Take): Command =>
   async (_dispatch, getState, session) => {
     let turn: Promise<unknown> = Promise.resolve();
-    const inTurn = (mined: TransactionRecord[]) => {
+    const enqueue = (mined: TransactionRecord[]) => {
       turn = turn.then(() => {
         session.check();
         return take(mined);
@@ -25,7 +25,7 @@ export const readBlocks =
       return turn;
     };
     try {
-      await streamHistory(wallet, walletService(getState())!, fromHeight, toHeight, targetCount, inTurn);
+      await streamHistory(wallet, walletService(getState())!, fromHeight, toHeight, targetCount, enqueue);
     } finally {
       // what `take` failed with would come back from the bridge as a mere text
       await turn;

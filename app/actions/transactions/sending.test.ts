@@ -5,8 +5,8 @@ import { TestNetParams } from "#app/constants/tavrel.ts";
 import { ERR_INVALID_ADDR_EMPTY } from "#app/helpers/addresses.ts";
 import { rawToHex } from "#app/helpers/byteActions.ts";
 import { selializeNoWitnessEncode } from "#app/helpers/msgTx.ts";
+import { eventually } from "#test/eventually.ts";
 import { heldCalls, openFakeWallet } from "#test/page/fakeWallet.ts";
-import { eventually } from "#test/patience.ts";
 import {
   clearTransaction,
   constructTransactionAttempt,

@@ -19,10 +19,10 @@ import {
   network,
   walletService,
 } from "#app/selectors/index.ts";
-import { announced, type Command, type Session, type Step, WalletClosed } from "#app/store/index.ts";
+import { type Command, runRequest, type Session, type Step, WalletClosed } from "#app/store/index.ts";
 import { unlockAcctAndExecFn } from "../accounts/accountLocks.ts";
+import { runInBackground } from "../core/backgroundWork.ts";
 import { givesReason, INSUFFICIENT_BALANCE } from "../core/errorPhrases.ts";
-import { unattended } from "../core/reported.ts";
 
 type SentOutput = ConstructionOrigin["outputs"][number];
 /** As the send form keeps it; `amount` is empty until it is typed. */
@@ -139,7 +139,7 @@ const construct =
       if (error instanceof WalletClosed) throw error;
       if (givesReason(error, "violates the unused address gap limit policy")) {
         // the next construction finds a fresh address
-        unattended(wallet.getNextAddress(service, account, 1));
+        runInBackground(wallet.getNextAddress(service, account, 1));
       }
       if (isCleared()) return;
       const isLowBalance = givesReason(error, INSUFFICIENT_BALANCE);
@@ -163,7 +163,7 @@ const changeDestination =
   };
 
 export const getNextChangeAddressAttempt = (): Command<AccountAddress> => async (dispatch, getState) => {
-  const { getNextChangeAddressResponse } = await announced(dispatch, "GETNEXTCHANGEADDRESS", async () => {
+  const { getNextChangeAddressResponse } = await runRequest(dispatch, "GETNEXTCHANGEADDRESS", async () => {
     const accountNumber = getChangeAccount(getState())!;
     const next = await wallet.getNextAddress(walletService(getState())!, accountNumber, 0);
     return { getNextChangeAddressResponse: { ...next, accountNumber } };
@@ -189,7 +189,7 @@ export const signTransactionAttempt =
         wallet.signTransaction(walletService(getState())!, decodeMessageService(getState())!, unsignedTx);
       const signTransactionResponse = await dispatch(unlockAcctAndExecFn(passphrase, [account], sign));
       dispatch({ type: "SIGNTX_SUCCESS" });
-      unattended(dispatch(publishTransactionAttempt(signTransactionResponse.transaction)));
+      runInBackground(dispatch(publishTransactionAttempt(signTransactionResponse.transaction)));
     } catch (error) {
       if (isTestNet(getState())) {
         const details = { error: (error as Partial<Error>)?.message, rawTx: unsignedTx, acctNumber: account };

@@ -1,8 +1,8 @@
 import { expect, it, vi } from "vitest";
 import type { NormalizedRegularTransaction, NormalizedStakeTransaction } from "#app/reducers/grpc.ts";
 import { TransactionIndex } from "#app/store/TransactionIndex.ts";
+import { eventually } from "#test/eventually.ts";
 import { openFakeWallet, testTransaction } from "#test/page/fakeWallet.ts";
-import { eventually } from "#test/patience.ts";
 import { reviseMaturedTickets, reviseTransactions } from "./transactionRevision.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));

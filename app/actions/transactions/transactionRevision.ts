@@ -13,8 +13,8 @@ import type { NormalizedStakeTransaction } from "#app/reducers/grpc.ts";
 import { chainParams, currentBlockHeight, unspentTickets, walletService } from "#app/selectors/index.ts";
 import type { Command } from "#app/store/index.ts";
 import { getAccountsAttempt } from "../accounts/balances.ts";
-import { inTurn } from "../core/inTurn.ts";
-import { unattended } from "../core/reported.ts";
+import { runInBackground } from "../core/backgroundWork.ts";
+import { enqueue } from "../core/enqueue.ts";
 import { getStakeInfoAttempt } from "../tickets/stakeInfo.ts";
 import { blockHashOf, divideTransactions, normalizeBatchTx } from "./transactionNormalizing.ts";
 import { withFeeStatus } from "./transactionPaging.ts";
@@ -23,7 +23,7 @@ import { withFeeStatus } from "./transactionPaging.ts";
 export const reviseTransactions =
   (fromHeight: number): Command =>
   (dispatch, _getState, session) =>
-    inTurn(session, "transactions", () => dispatch(revise(Math.max(1, fromHeight))));
+    enqueue(session, "transactions", () => dispatch(revise(Math.max(1, fromHeight))));
 
 const revise =
   (fromHeight: number): Command =>
@@ -45,7 +45,7 @@ const revise =
       return now && (now.height !== record.height || blockHashOf(now) !== record.blockHash) ? [now] : [];
     });
     // what they had spent is there again
-    if (gone.length > 0) unattended(dispatch(getAccountsAttempt(true)));
+    if (gone.length > 0) runInBackground(dispatch(getAccountsAttempt(true)));
     const isChanged = new Set([...gone, ...moved.map(({ txHash }) => txHash)]);
     if (isChanged.size === 0) return;
     const isGone = new Set(gone);
@@ -57,7 +57,7 @@ const revise =
 
 /** Looks the tickets up again that were immature until now. */
 export const reviseMaturedTickets = (): Command => (dispatch, getState, session) =>
-  inTurn(session, "transactions", async () => {
+  enqueue(session, "transactions", async () => {
     const state = getState();
     const newest = currentBlockHeight(state) - chainParams(state).TicketMaturity;
     const matured = unspentTickets(state).filter(({ status, height }) => status === IMMATURE && height <= newest);
@@ -66,7 +66,7 @@ export const reviseMaturedTickets = (): Command => (dispatch, getState, session)
 
 /** Looks the tickets up again that a VSP has taken over since they were read: only then do they name it. */
 export const reviseTicketsTakenOver = (): Command => (dispatch, getState, session) =>
-  inTurn(session, "transactions", async () => {
+  enqueue(session, "transactions", async () => {
     const takenOver = unspentTickets(getState()).filter(
       ({ feeStatus, ticketTx }) => feeStatus !== undefined && !ticketTx.vspHost,
     );
@@ -87,5 +87,5 @@ const replace =
     const records = await dispatch(normalizeBatchTx(changed));
     const shown = divideTransactions(records.map(withFeeStatus(getState())));
     dispatch({ type: "TRANSACTIONS_REVISED", gone, ...shown });
-    if (isStake) unattended(dispatch(getStakeInfoAttempt()));
+    if (isStake) runInBackground(dispatch(getStakeInfoAttempt()));
   };

@@ -9,7 +9,7 @@ import type { MaturingBlockHeights } from "#app/reducers/grpc.ts";
 import { chainParams, currentBlockHeight, walletService } from "#app/selectors/index.ts";
 import type { Command, State } from "#app/store/index.ts";
 import { answerOrderOf } from "../core/answerOrder.ts";
-import { inTurn } from "../core/inTurn.ts";
+import { enqueue } from "../core/enqueue.ts";
 import { mergedHeights, transactionsMaturingHeights } from "./maturingHeights.ts";
 import { readBlocks } from "./minedTransactions.ts";
 import { RecentTransactions } from "./recentTransactions.ts";
@@ -28,7 +28,7 @@ const SEARCH_TX_COUNT = 20_000;
 const QUESTION = "the newest transactions";
 
 export const getStartupTransactions = (): Command => (dispatch, _getState, session) =>
-  inTurn(session, "transactions", () => dispatch(loadNewest()));
+  enqueue(session, "transactions", () => dispatch(loadNewest()));
 
 const loadNewest = (): Command => async (dispatch, getState, session) => {
   dispatch({ type: "GETSTARTUPTRANSACTIONS_ATTEMPT" });

@@ -1,14 +1,14 @@
 /** What the wallet has to do with other nodes. */
 import { wallet } from "#app/bridge.ts";
 import { walletService } from "#app/selectors/index.ts";
-import { announced, type Command } from "#app/store/index.ts";
-import { reported } from "../core/reported.ts";
+import { type Command, runRequest } from "#app/store/index.ts";
+import { logFailure } from "../core/backgroundWork.ts";
 
 export const getPeerInfo = (): Command => async (dispatch, getState) => {
-  const asking = announced(dispatch, "GETPEERINFO", async () => ({
+  const asking = runRequest(dispatch, "GETPEERINFO", async () => ({
     peersCount: (await wallet.getPeerInfo(walletService(getState())!)).peerInfoList.length,
   }));
-  await reported(asking);
+  await logFailure(asking);
 };
 
 /** Sends the transactions that wait for their block out again, if there are any. */

@@ -1,8 +1,8 @@
 /** A wallet looks for what it missed, against the local network's daemon. */
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from "vitest";
+import { eventually } from "#test/eventually.ts";
 import { createHome, type Home, type Launched, launch, PASSPHRASE } from "#test/page/application.ts";
 import { shortenPauses } from "#test/page/pauses.ts";
-import { eventually } from "#test/patience.ts";
 import { setAccountsPass } from "../accounts/accountPassphrases.ts";
 import { getMessageVerificationServiceAttempt } from "../core/walletServiceConnections.ts";
 import { signMessageAttempt, verifyMessageAttempt } from "../privacy/signedMessages.ts";

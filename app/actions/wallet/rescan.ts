@@ -2,8 +2,8 @@
 import { wallet } from "#app/bridge.ts";
 import { walletService } from "#app/selectors/index.ts";
 import type { Command, Step } from "#app/store/index.ts";
-import { isCancellation } from "../core/keptStream.ts";
-import { unattended } from "../core/reported.ts";
+import { runInBackground } from "../core/backgroundWork.ts";
+import { isCancellation } from "../core/reconnectingStream.ts";
 import { getStartupWalletInfo, startWalletServices } from "./walletServices.ts";
 
 /**
@@ -27,7 +27,7 @@ export const rescanAttempt =
           resolve();
           if (!isCurrent()) return;
           dispatch({ type: "RESCAN_COMPLETE" });
-          unattended(dispatch(startWalletServicesAfter ? startWalletServices() : getStartupWalletInfo()));
+          runInBackground(dispatch(startWalletServicesAfter ? startWalletServices() : getStartupWalletInfo()));
         },
         error: (error) => {
           if (isCancellation(error) || !isCurrent()) return resolve();
@@ -54,7 +54,7 @@ export const discoverUsageAttempt =
       await wallet.discoverUsage(service, Number(gapLimit));
       dispatch({ type: "DISCOVERUSAGE_SUCCESS" });
       await wallet.loadActiveDataFilters(service);
-      unattended(dispatch(rescanAttempt(0)));
+      runInBackground(dispatch(rescanAttempt(0)));
     } catch (error) {
       dispatch({ type: "DISCOVERUSAGE_FAILED", error });
     }

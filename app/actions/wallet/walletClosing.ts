@@ -9,9 +9,9 @@ import { wallet } from "#app/bridge.ts";
 import type { ClientKey, ShimmedError } from "#app/constants/records.ts";
 import { isTestNet, network } from "#app/selectors/index.ts";
 import { type Command, ofApplication, push } from "#app/store/index.ts";
-import { inTurn } from "../core/inTurn.ts";
+import { enqueue } from "../core/enqueue.ts";
 import { stopDex } from "../exchange/exchangeClient.ts";
-import { leaveExchange } from "../exchange/exchangeLogout.ts";
+import { logoutExchange } from "../exchange/exchangeLogout.ts";
 import { stopZerira } from "../lightning/lightningNode.ts";
 import { stopAccountMixer } from "../privacy/accountMixer.ts";
 import { setSelectedWallet } from "./walletLoader.ts";
@@ -31,7 +31,7 @@ const closeOpenWallet = (loader: ClientKey): Promise<void> =>
 /** `next` is done before anything else opens. */
 const leave = (next: () => unknown = () => {}): Command =>
   ofApplication((dispatch, _getState, application) =>
-    inTurn(application, WALLET_CHANGES, async () => {
+    enqueue(application, WALLET_CHANGES, async () => {
       await dispatch(stopAll);
       await next();
     }),
@@ -69,7 +69,7 @@ const stopAll: Command = ofApplication(async (dispatch, getState) => {
 export const closeWalletRequest = (): Command =>
   ofApplication((dispatch, _getState, application) =>
     application.once("closeWallet", async () => {
-      if (await dispatch(leaveExchange())) await dispatch(finalCloseWallet());
+      if (await dispatch(logoutExchange())) await dispatch(finalCloseWallet());
     }),
   );
 

@@ -1,7 +1,7 @@
 /** Makes the database of a new wallet, in the daemon that was started for it. */
 import { wallet } from "#app/bridge.ts";
 import * as keys from "#app/constants/config.ts";
-import { announced, type Command } from "#app/store/index.ts";
+import { type Command, runRequest } from "#app/store/index.ts";
 import { walletConfigOf } from "../core/walletConnection.ts";
 import { getWalletServiceAttempt } from "../core/walletServiceConnections.ts";
 
@@ -35,7 +35,7 @@ export const createWatchOnlyWalletRequest =
   (extendedPubKey: string, isLedger = false, isTrezor = false, publicPassphrase = ""): Command<true> =>
   (dispatch, getState, session) =>
     session.once<true>("createWallet", async () => {
-      await announced(dispatch, "CREATEWATCHONLYWALLET", async () => {
+      await runRequest(dispatch, "CREATEWATCHONLYWALLET", async () => {
         const { loader } = getState().walletLoader;
         await session.until(wallet.createWatchingOnlyWallet(loader!, extendedPubKey, publicPassphrase));
         const config = walletConfigOf(getState());

@@ -1,8 +1,8 @@
 /** A wallet's life from the launch of the page on, against the local network's daemons. Each step is shown by the chart. */
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { walletRPCVersion } from "#app/selectors/index.ts";
+import { eventually } from "#test/eventually.ts";
 import { createHome, type Home, type Launched, launch, PASSPHRASE, pause } from "#test/page/application.ts";
-import { eventually } from "#test/patience.ts";
 import { createWallet, startWallet } from "../DaemonActions.ts";
 import { cancelCreateWallet, closeWalletRequest, openWalletAttempt } from "../WalletLoaderActions.ts";
 

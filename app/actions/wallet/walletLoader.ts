@@ -3,11 +3,11 @@ import { wallet } from "#app/bridge.ts";
 import type { SelectedWallet } from "#app/constants/channels.ts";
 import { CIVARA_LAST_ACCESS_BLOCK, CIVARA_LAST_ACCESS_TIME, SHOW_STAKING_WARNING } from "#app/constants/config.ts";
 import type { ClientKey, GeneratedSeed } from "#app/constants/records.ts";
-import { announced, type Command, type Dispatch, type Step } from "#app/store/index.ts";
+import { type Command, type Dispatch, runRequest, type Step } from "#app/store/index.ts";
 import { connectionOf, walletConfigOf } from "../core/walletConnection.ts";
 
 export const loaderRequest = (): Command<ClientKey> => async (dispatch, getState) => {
-  const { loader } = await announced(dispatch, "LOADER", async () => {
+  const { loader } = await runRequest(dispatch, "LOADER", async () => {
     const [isTestNet, walletName, address, port, key, cert] = connectionOf(getState());
     return { loader: await wallet.getLoader({ isTestNet, walletName, address, port, key, cert }) };
   });
@@ -32,7 +32,7 @@ const aboutSeed = async <Answer>(
   work: () => Promise<Answer>,
 ): Promise<Answer> => {
   let answer: Answer | undefined;
-  await announced(dispatch, family, async () => {
+  await runRequest(dispatch, family, async () => {
     answer = await work();
     return {};
   });

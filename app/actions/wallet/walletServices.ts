@@ -20,7 +20,7 @@ import type { Command } from "#app/store/index.ts";
 import { monitorLockableAccounts } from "../accounts/accountLocks.ts";
 import { getNextAddressAttempt } from "../accounts/addresses.ts";
 import { getAccountsAttempt } from "../accounts/balances.ts";
-import { unattended } from "../core/reported.ts";
+import { runInBackground } from "../core/backgroundWork.ts";
 import {
   getDecodeMessageServiceAttempt,
   getTicketBuyerServiceAttempt,
@@ -44,7 +44,7 @@ import { getPeerInfo, publishUnminedTransactionsAttempt } from "./peers.ts";
 
 const STARTUP_DELAY = 1000;
 /** A listing that never comes must not keep a wallet from opening. */
-const LISTING_PATIENCE = 5000;
+const LISTING_TIMEOUT_MS = 5000;
 
 /** Starts everything once at a time: whoever asks again meanwhile gets the same outcome. */
 export const startWalletServices = (): Command => (dispatch, _getState, session) =>
@@ -60,11 +60,11 @@ export const startWalletServices = (): Command => (dispatch, _getState, session)
   });
 
 export const startWalletServicesTrigger = (): Command => async (dispatch, getState, session) => {
-  const start = (command: Command<unknown>) => unattended(dispatch(command));
+  const start = (command: Command<unknown>) => runInBackground(dispatch(command));
   const { privacyEnabled, dexEnabled } = getState().walletLoader;
   start(getTicketBuyerServiceAttempt());
   if (privacyEnabled) start(getAccountMixerServiceAttempt());
-  await Promise.race([dispatch(discoverAvailableVSPs()), session.pause(LISTING_PATIENCE)]);
+  await Promise.race([dispatch(discoverAvailableVSPs()), session.pause(LISTING_TIMEOUT_MS)]);
   // when everything starts again, the account on display stays
   if (!nextAddress(getState())) await dispatch(getNextAddressAttempt(0));
   await dispatch(getPeerInfo());
@@ -89,7 +89,7 @@ export const startWalletServicesTrigger = (): Command => async (dispatch, getSta
 
 /** Loads what the first screens show, a moment after the daemon has become busy with the steps before. */
 export const getStartupWalletInfo = (): Command => async (dispatch, _getState, session) => {
-  const start = (command: Command<unknown>) => unattended(dispatch(command));
+  const start = (command: Command<unknown>) => runInBackground(dispatch(command));
   dispatch({ type: "GETSTARTUPWALLETINFO_ATTEMPT" });
   const allowed = wallet.getGlobalCfg().get<string[]>(ALLOWED_EXTERNAL_REQUESTS, []);
   await session.pause(STARTUP_DELAY);

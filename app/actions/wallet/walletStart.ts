@@ -9,7 +9,7 @@ import type { SelectedWallet } from "#app/constants/channels.ts";
 import * as keys from "#app/constants/config.ts";
 import { isTestNet, network } from "#app/selectors/index.ts";
 import { type Command, ofApplication, type Step, WalletClosed } from "#app/store/index.ts";
-import { inTurn } from "../core/inTurn.ts";
+import { enqueue } from "../core/enqueue.ts";
 import { disableLedger, enableLedger } from "../ledger/ledgerDevice.ts";
 import { disableTrezor, enableTrezor } from "../trezor/trezorDevice.ts";
 import { stopUnfinishedWallet, WALLET_CHANGES } from "./walletClosing.ts";
@@ -30,7 +30,7 @@ export const startWallet = (selected?: SelectedWallet): Command<boolean> =>
     const chosen = selected ?? wallet.getSelectedWallet();
     if (!chosen) throw new Error("No wallet is selected");
     // only the beginning has to wait for its turn: the wallet can be left again at any moment
-    const { opening } = await inTurn(application, WALLET_CHANGES, async () => {
+    const { opening } = await enqueue(application, WALLET_CHANGES, async () => {
       dispatch({ type: "SESSION_OPENED" });
       return { opening: dispatch(open(chosen)) };
     });

@@ -10,10 +10,10 @@ import { type DaemonRpcCredentials, DISCOVER_ACCOUNTS } from "#app/constants/con
 import type { StreamedResponse, SyncNotification } from "#app/constants/records.ts";
 import { isTestNet } from "#app/selectors/index.ts";
 import { type Action, type Command, type State, type Step, WalletClosed } from "#app/store/index.ts";
+import { runInBackground } from "../core/backgroundWork.ts";
 import { getBestBlockHeightAttempt } from "../core/bestBlock.ts";
 import { givesReason } from "../core/errorPhrases.ts";
-import { isCancellation } from "../core/keptStream.ts";
-import { unattended } from "../core/reported.ts";
+import { isCancellation } from "../core/reconnectingStream.ts";
 import { walletConfigOf } from "../core/walletConnection.ts";
 import { OPENWALLET_INPUTPRIVPASS } from "./walletOpening.ts";
 import { startWalletServices } from "./walletServices.ts";
@@ -71,7 +71,7 @@ export const syncConsumer =
       walletConfigOf(getState()).set(DISCOVER_ACCOUNTS, true);
       dispatch({ type: "UPDATEDISCOVERACCOUNTS", complete: true });
     }
-    if (notificationType === RESCAN_STARTED) unattended(dispatch(getBestBlockHeightAttempt()));
+    if (notificationType === RESCAN_STARTED) runInBackground(dispatch(getBestBlockHeightAttempt()));
     return undefined;
   };
 

@@ -4,7 +4,7 @@ import userEvent from "@testing-library/user-event";
 import { IntlProvider } from "react-intl";
 import { afterEach, expect, it, vi } from "vitest";
 import { ThemeProvider } from "#app/du-do/index.ts";
-import { eventually } from "#test/patience.ts";
+import { eventually } from "#test/eventually.ts";
 import {
   CopyToClipboardButton,
   CvUiButton,

@@ -1,19 +1,19 @@
 /** The frame around every screen: language, places, notices, and where dialogs are drawn. */
 import { Navigate, Route } from "react-router";
 import { ScreenBoundary } from "#app/components/ErrorScreen/index.ts";
-import { firstPicture, later } from "#app/components/later.tsx";
+import { firstPaint, lazyComponent } from "#app/components/lazyComponent.tsx";
 import { AboutModal, CantCloseModals, ConfirmationDialogModal } from "#app/components/modals/index.ts";
 import { StaticSwitch } from "#app/components/shared/StaticSwitch/index.ts";
 import { Motion, useTheme } from "#app/du-do/index.ts";
 import { LocaleProvider } from "#app/i18n/LocaleProvider.tsx";
 import { GetStarted } from "../GetStarted/GetStarted.tsx";
 import { useApp } from "../hooks/index.ts";
-import { routesTo, topPlaces } from "../screens.tsx";
+import { renderRoutes, topRoutes } from "../screens.tsx";
 import styles from "./App.module.css";
 
-const Wallet = later(async () => (await import("../Wallet/Wallet.tsx")).Wallet);
-const Snackbar = later(async () => {
-  await firstPicture();
+const Wallet = lazyComponent(async () => (await import("../Wallet/Wallet.tsx")).Wallet);
+const Snackbar = lazyComponent(async () => {
+  await firstPaint();
   return (await import("#app/components/Snackbar/index.ts")).Snackbar;
 });
 
@@ -29,7 +29,7 @@ export const App = () => {
           <StaticSwitch className={styles.appContainer}>
             <Route path="/" element={<Navigate to="/getstarted" replace />} />
             <Route path="/getstarted/*" element={<GetStarted />} />
-            {routesTo(topPlaces)}
+            {renderRoutes(topRoutes)}
             <Route path="/*" element={<Wallet />} />
           </StaticSwitch>
         </ScreenBoundary>

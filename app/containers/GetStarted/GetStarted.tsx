@@ -1,11 +1,11 @@
 import { BlurableContainer } from "#app/components/layout/index.ts";
 import { StaticSwitch } from "#app/components/shared/StaticSwitch/index.ts";
-import { routesTo, startPlaces } from "../screens.tsx";
+import { renderRoutes, startRoutes } from "../screens.tsx";
 import styles from "./GetStarted.module.css";
 
 /** Everything before a wallet is open. */
 export const GetStarted = () => (
   <BlurableContainer className={styles.getStartedBody}>
-    <StaticSwitch>{routesTo(startPlaces)}</StaticSwitch>
+    <StaticSwitch>{renderRoutes(startRoutes)}</StaticSwitch>
   </BlurableContainer>
 );

@@ -5,7 +5,7 @@ import { SideBar } from "#app/components/SideBar/index.ts";
 import { StaticSwitch } from "#app/components/shared/StaticSwitch/index.ts";
 import { classNames } from "#app/du-do/index.ts";
 import { useWallet } from "../hooks/index.ts";
-import { detailPlaces, hasDetails, routesTo, walletPlaces } from "../screens.tsx";
+import { detailRoutes, hasDetails, renderRoutes, walletRoutes } from "../screens.tsx";
 import styles from "./Wallet.module.css";
 
 /** The screens of an open wallet, beside its menu. */
@@ -21,11 +21,11 @@ export const Wallet = () => {
         <ScreenBoundary>
           {/* it keeps its place and its rows for the way back */}
           <div className={classNames(styles.page, isCovered && styles.covered)} inert={isCovered}>
-            <StaticSwitch className={styles.staticSwitch}>{routesTo(walletPlaces)}</StaticSwitch>
+            <StaticSwitch className={styles.staticSwitch}>{renderRoutes(walletRoutes)}</StaticSwitch>
           </div>
           {isCovered && (
             <div className={styles.details}>
-              <Routes key={key}>{routesTo(detailPlaces)}</Routes>
+              <Routes key={key}>{renderRoutes(detailRoutes)}</Routes>
             </div>
           )}
         </ScreenBoundary>

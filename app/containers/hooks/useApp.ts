@@ -4,7 +4,7 @@ import { listenForAppReloadRequest } from "#app/actions/application/housekeeping
 import { hideAboutModalMacOS, showAboutModalMacOS, showCantCloseModal } from "#app/actions/application/pageFrame.ts";
 import { expandSideBar, onSidebarLeaveBottom, reduceSideBar, sidebarToBottom } from "#app/actions/SidebarActions.ts";
 import { wallet } from "#app/bridge.ts";
-import { fetchParts, firstPicture } from "#app/components/later.tsx";
+import { firstPaint, preloadComponents } from "#app/components/lazyComponent.tsx";
 import { useMountEffect } from "#app/hooks/index.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { type Dispatch, ofApplication, type Step } from "#app/store/index.ts";
@@ -15,7 +15,7 @@ export const MINIMUM_SIZE_TO_REDUCE_SIDEBAR = 1179;
 
 const RESIZE_PAUSE_MS = 200;
 /** A window that isn't shown draws no pictures. */
-const PICTURE_PATIENCE_MS = 1000;
+const PICTURE_TIMEOUT_MS = 1000;
 
 /** A link without an address would load the page anew. */
 const stopEmptyLink = (event: MouseEvent) => {
@@ -71,7 +71,7 @@ const afterNextPicture = (work: () => void) => {
   const patience = setTimeout(() => {
     cancelAnimationFrame(picture);
     work();
-  }, PICTURE_PATIENCE_MS);
+  }, PICTURE_TIMEOUT_MS);
   const picture = requestAnimationFrame(() => {
     clearTimeout(patience);
     setTimeout(work);
@@ -98,7 +98,7 @@ export const useApp = () => {
     followWidth(dispatch);
     // the page stands still while it asks the bridge
     afterNextPicture(() => dispatch(listenToMainProcess));
-    void firstPicture().then(fetchParts);
+    void firstPaint().then(preloadComponents);
   });
 
   useEffect(() => {

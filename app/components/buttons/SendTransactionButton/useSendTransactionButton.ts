@@ -1,4 +1,4 @@
-import { unattended } from "#app/actions/core/reported.ts";
+import { runInBackground } from "#app/actions/core/backgroundWork.ts";
 import { signTransactionAttempt } from "#app/actions/transactions/sending.ts";
 import * as selectors from "#app/selectors/index.ts";
 import type { Step } from "#app/store/index.ts";
@@ -18,7 +18,7 @@ export const useSendTransactionButton = () => {
     isSendingTransaction: useSelector(selectors.isSendingTransaction),
     isOnDevice: useSelector((state) => selectors.isTrezor(state) || selectors.isLedger(state)),
     onAttemptSignTransaction: (...asked: Parameters<typeof signTransactionAttempt>) =>
-      unattended(dispatch(signTransactionAttempt(...asked))),
+      runInBackground(dispatch(signTransactionAttempt(...asked))),
     onAttemptSignOnDevice: () => dispatch(signOnDevice()),
   };
 };

@@ -1,6 +1,6 @@
 import { useEffect, useRef } from "react";
 import { getNextAddressAttempt } from "#app/actions/accounts/addresses.ts";
-import { unattended } from "#app/actions/core/reported.ts";
+import { runInBackground } from "#app/actions/core/backgroundWork.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
 
@@ -13,7 +13,7 @@ export const useReceiveAccountsSelect = (account?: number | null) => {
 
   const askNextAddress = (accountNumber: number) => {
     asked.current = accountNumber;
-    unattended(dispatch(getNextAddressAttempt(accountNumber)));
+    runInBackground(dispatch(getNextAddressAttempt(accountNumber)));
   };
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: only another account needs another address

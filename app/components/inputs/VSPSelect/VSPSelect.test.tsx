@@ -2,9 +2,9 @@
 import { cleanup, screen } from "@testing-library/react";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import type { AvailableVSP } from "#app/reducers/vsp.ts";
+import { eventually } from "#test/eventually.ts";
 import { putBridge } from "#test/page/bridge.ts";
 import { drawPage } from "#test/page/draw.tsx";
-import { eventually } from "#test/patience.ts";
 import { VSPSelect, type VSPSelectProps } from "./VSPSelect.tsx";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));

@@ -5,12 +5,12 @@
 import { createContext, type ReactNode, use, useId, useLayoutEffect, useReducer, useRef } from "react";
 import { FocusScope } from "react-aria/FocusScope";
 import { createPortal } from "react-dom";
-import { later } from "#app/components/later.tsx";
+import { lazyComponent } from "#app/components/lazyComponent.tsx";
 import { classNames } from "#app/du-do/index.ts";
 import styles from "./Modal.module.css";
 import { useModal, useOpenDialog } from "./useModal.ts";
 
-const Draggable = later(async () => (await import("./Draggable.tsx")).Draggable);
+const Draggable = lazyComponent(async () => (await import("./Draggable.tsx")).Draggable);
 
 const PORTAL = "modal-portal";
 

@@ -1,5 +1,5 @@
 import { useEffect, useReducer } from "react";
-import { unattended } from "#app/actions/core/reported.ts";
+import { runInBackground } from "#app/actions/core/backgroundWork.ts";
 import type { AccountOption } from "#app/selectors/accounts.ts";
 import { newSendForm, type SendForm, sendForm } from "./sendForm.tsx";
 import type { useSendTransaction } from "./useSendTransaction.ts";
@@ -29,7 +29,7 @@ export const useOutputs = (store: Store, first: Partial<SendForm>, receiveAccoun
     change({ type: "addressTyped", key, address });
     if (!address) return;
     const checked = store.validateAddress(address);
-    unattended(checked.then(({ isValid }) => change({ type: "addressChecked", key, address, isValid })));
+    runInBackground(checked.then(({ isValid }) => change({ type: "addressChecked", key, address, isValid })));
   };
 
   return { form, change, setAddress };

@@ -1,5 +1,5 @@
 import { getNextAddressAttempt } from "#app/actions/accounts/addresses.ts";
-import { unattended } from "#app/actions/core/reported.ts";
+import { runInBackground } from "#app/actions/core/backgroundWork.ts";
 import { clearTransaction, constructTransactionAttempt, validateAddress } from "#app/actions/transactions/sending.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
@@ -33,9 +33,9 @@ export const useSendTransaction = () => {
     getRunningIndicator: useSelector(selectors.getRunningIndicator),
 
     attemptConstructTransaction: (...asked: Parameters<typeof constructTransactionAttempt>) =>
-      unattended(dispatch(constructTransactionAttempt(...asked))),
+      runInBackground(dispatch(constructTransactionAttempt(...asked))),
     validateAddress: (address: string) => dispatch(validateAddress(address)),
     onClearTransaction: () => dispatch(clearTransaction()),
-    onGetNextAddressAttempt: (accountNumber: number) => unattended(dispatch(getNextAddressAttempt(accountNumber))),
+    onGetNextAddressAttempt: (accountNumber: number) => runInBackground(dispatch(getNextAddressAttempt(accountNumber))),
   };
 };

@@ -1,6 +1,6 @@
 import { useCallback } from "react";
 import { getNextAccountAttempt } from "#app/actions/accounts/accountNames.ts";
-import { unattended } from "#app/actions/core/reported.ts";
+import { runInBackground } from "#app/actions/core/backgroundWork.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
 
@@ -9,7 +9,8 @@ export const useAccountsPage = () => {
   return {
     isCreateAccountDisabled: useSelector(selectors.isWatchingOnly),
     onGetNextAccountAttempt: useCallback(
-      (passphrase: string, accountName: string) => unattended(dispatch(getNextAccountAttempt(passphrase, accountName))),
+      (passphrase: string, accountName: string) =>
+        runInBackground(dispatch(getNextAccountAttempt(passphrase, accountName))),
       [dispatch],
     ),
   };

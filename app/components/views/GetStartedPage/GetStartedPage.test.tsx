@@ -4,9 +4,9 @@ import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { createWallet } from "#app/actions/DaemonActions.ts";
 import { closeWalletRequest } from "#app/actions/WalletLoaderActions.ts";
 import { encodeMnemonic } from "#app/helpers/mnemonic.ts";
+import { eventually } from "#test/eventually.ts";
 import { createHome, type Home, PASSPHRASE } from "#test/page/application.ts";
 import { openSilentPort } from "#test/page/fullNode.ts";
-import { eventually } from "#test/patience.ts";
 import { openStartPage, press, type, typePassphrase } from "./testStart.tsx";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));

@@ -3,7 +3,7 @@ import { cleanup, screen } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { Route, Routes } from "react-router";
 import { afterEach, expect, it, vi } from "vitest";
-import { routesTo, startPlaces } from "#app/containers/screens.tsx";
+import { renderRoutes, startRoutes } from "#app/containers/screens.tsx";
 import { configureStore, createPageHistory, initialState } from "#app/store/index.ts";
 import { memoryConfig, putBridge } from "#test/page/bridge.ts";
 import { drawPage } from "#test/page/draw.tsx";
@@ -12,7 +12,7 @@ vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
 afterEach(cleanup);
 
 // what comes after the questions has tests of its own
-const { "initial/*": _, ...questions } = startPlaces;
+const { "initial/*": _, ...questions } = startRoutes;
 
 /** The first launch, with these questions answered already. */
 const launch = (answered: Record<string, boolean> = {}, locale = "de") => {
@@ -31,7 +31,7 @@ const launch = (answered: Record<string, boolean> = {}, locale = "de") => {
   const store = configureStore(initialState(wallet), history);
   drawPage(
     <Routes>
-      <Route path="/getstarted/*" element={<Routes>{routesTo(questions)}</Routes>} />
+      <Route path="/getstarted/*" element={<Routes>{renderRoutes(questions)}</Routes>} />
     </Routes>,
     { store, history },
   );

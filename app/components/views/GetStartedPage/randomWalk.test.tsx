@@ -16,8 +16,8 @@ import { ThemeProvider } from "#app/du-do/index.ts";
 import { encodeMnemonic } from "#app/helpers/mnemonic.ts";
 import { PageRouter } from "#app/index/PageRouter.tsx";
 import { StoreProvider } from "#app/store/react.ts";
+import { eventually } from "#test/eventually.ts";
 import { createHome, type Home, type Launched, launch, PASSPHRASE, pause } from "#test/page/application.ts";
-import { eventually } from "#test/patience.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
 

@@ -1,14 +1,14 @@
 /** For tests: the start page in front of the local network's real daemons, driven as its user does. */
 import { configure, fireEvent, screen, waitFor } from "@testing-library/react";
 import { expect } from "vitest";
+import { eventually } from "#test/eventually.ts";
 import { type Home, launch, PASSPHRASE } from "#test/page/application.ts";
 import { drawPage } from "#test/page/draw.tsx";
-import { eventually } from "#test/patience.ts";
 import { GetStartedPage } from "./index.ts";
 
 // in front of these daemons the page's pauses take a tenth of their time, and so does this one
-const PATIENCE = 600_000;
-configure({ asyncUtilTimeout: PATIENCE });
+const TIMEOUT_MS = 600_000;
+configure({ asyncUtilTimeout: TIMEOUT_MS });
 
 export const openStartPage = (home: Home, options?: Parameters<typeof launch>[1]) => {
   const page = launch(home, options);

@@ -6,8 +6,8 @@
  */
 import { useMachine } from "@xstate/react";
 import { type ReactElement, type ReactNode, useMemo, useRef, useState } from "react";
-import { later } from "#app/components/later.tsx";
 import { Overlay, Step } from "#app/components/layout/Step/Step.tsx";
+import { lazyComponent } from "#app/components/lazyComponent.tsx";
 import type { TutorialName } from "#app/components/views/SettingsPage/TutorialsTab/helpers/index.ts";
 import type { SelectedWallet } from "#app/constants/channels.ts";
 import { useDaemonStartup } from "#app/hooks/index.ts";
@@ -25,20 +25,22 @@ import { Overlaid } from "./Overlaid.tsx";
 import { useTopOfPage } from "./useTopOfPage.ts";
 
 // the first picture is the loading page
-const AdvancedStartupBody = later(async () => (await import("./AdvancedStartup/index.ts")).AdvancedStartupBody);
-const CreateWalletPage = later(async () => (await import("./CreateWalletPage/index.ts")).CreateWalletPage);
-const DiscoverAccounts = later(async () => (await import("./OpenWallet/index.ts")).DiscoverAccounts);
-const Logs = later(async () => (await import("./Logs/index.ts")).Logs);
-const OnboardingTutorialPage = later(
+const AdvancedStartupBody = lazyComponent(async () => (await import("./AdvancedStartup/index.ts")).AdvancedStartupBody);
+const CreateWalletPage = lazyComponent(async () => (await import("./CreateWalletPage/index.ts")).CreateWalletPage);
+const DiscoverAccounts = lazyComponent(async () => (await import("./OpenWallet/index.ts")).DiscoverAccounts);
+const Logs = lazyComponent(async () => (await import("./Logs/index.ts")).Logs);
+const OnboardingTutorialPage = lazyComponent(
   async () => (await import("./OnboardingTutorialPage/index.ts")).OnboardingTutorialPage,
 );
-const OpenWallet = later(async () => (await import("./OpenWallet/index.ts")).OpenWallet);
-const PreCreateWallet = later(async () => (await import("./PreCreateWallet/PreCreateWallet.tsx")).PreCreateWallet);
-const ReleaseNotes = later(async () => (await import("./ReleaseNotes/index.ts")).ReleaseNotes);
-const Settings = later(async () => (await import("./Settings/index.ts")).Settings);
-const SetupWallet = later(async () => (await import("./SetupWallet/index.ts")).SetupWallet);
-const TutorialPage = later(async () => (await import("./TutorialPage/index.ts")).TutorialPage);
-const WalletSelectionBody = later(async () => (await import("./WalletSelection/index.ts")).WalletSelectionBody);
+const OpenWallet = lazyComponent(async () => (await import("./OpenWallet/index.ts")).OpenWallet);
+const PreCreateWallet = lazyComponent(
+  async () => (await import("./PreCreateWallet/PreCreateWallet.tsx")).PreCreateWallet,
+);
+const ReleaseNotes = lazyComponent(async () => (await import("./ReleaseNotes/index.ts")).ReleaseNotes);
+const Settings = lazyComponent(async () => (await import("./Settings/index.ts")).Settings);
+const SetupWallet = lazyComponent(async () => (await import("./SetupWallet/index.ts")).SetupWallet);
+const TutorialPage = lazyComponent(async () => (await import("./TutorialPage/index.ts")).TutorialPage);
+const WalletSelectionBody = lazyComponent(async () => (await import("./WalletSelection/index.ts")).WalletSelectionBody);
 
 /** The name of the state, without that of the state around it. */
 const nameOf = (value: string | Record<string, unknown>) =>

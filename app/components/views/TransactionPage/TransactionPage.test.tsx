@@ -8,13 +8,13 @@ import { checkEncode } from "#app/helpers/addresses.ts";
 import type { NormalizedRegularTransaction, NormalizedStakeTransaction } from "#app/reducers/grpc.ts";
 import { TransactionIndex } from "#app/store/TransactionIndex.ts";
 import { draft, output, payToKey, serialize } from "#simnet/chain/build.ts";
+import { eventually } from "#test/eventually.ts";
 import { sampleTicket, sampleTransaction } from "#test/gallery/sampleHistory.ts";
 import { putBridge } from "#test/page/bridge.ts";
 import { drawPage } from "#test/page/draw.tsx";
 import { putHistory } from "#test/page/fakeHistory.ts";
 import { testAccount, testTransaction } from "#test/page/fakeWallet.ts";
 import { testState } from "#test/page/testState.ts";
-import { eventually } from "#test/patience.ts";
 import { TransactionPage } from "./index.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));

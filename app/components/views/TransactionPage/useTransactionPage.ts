@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from "react";
 import { abandonTransactionAttempt } from "#app/actions/application/housekeeping.ts";
-import { unattended } from "#app/actions/core/reported.ts";
+import { runInBackground } from "#app/actions/core/backgroundWork.ts";
 import {
   type CompletedTransaction,
   decodeRawTransaction,
@@ -67,7 +67,7 @@ export const useTransactionPage = (txHash: string) => {
       if (!record) throw new UnknownTransaction();
       setFound(record);
       setDecodedTx(await dispatch(decode(record)));
-      if (record !== listed && !record.isPending) unattended(findHeight());
+      if (record !== listed && !record.isPending) runInBackground(findHeight());
     },
   });
 

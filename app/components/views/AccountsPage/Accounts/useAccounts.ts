@@ -1,6 +1,6 @@
 import { getAccountExtendedKeyAttempt } from "#app/actions/accounts/accountNames.ts";
 import { getAccountsAttempt, hideAccount, showAccount } from "#app/actions/accounts/balances.ts";
-import { unattended } from "#app/actions/core/reported.ts";
+import { runInBackground } from "#app/actions/core/backgroundWork.ts";
 import { useMountEffect, useAccounts as useSharedAccounts } from "#app/hooks/index.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
@@ -8,7 +8,7 @@ import { useDispatch, useSelector } from "#app/store/react.ts";
 /** The accounts as the page shows them, read anew each time it is opened, and what can be done with one of them. */
 export const useAccounts = () => {
   const dispatch = useDispatch();
-  useMountEffect(() => unattended(dispatch(getAccountsAttempt(true))));
+  useMountEffect(() => runInBackground(dispatch(getAccountsAttempt(true))));
   const { onRenameAccount } = useSharedAccounts();
   const isCreating = useSelector(selectors.getNextAccountRequestAttempt);
   const isRenaming = useSelector(selectors.renameAccountRequestAttempt);
@@ -27,6 +27,6 @@ export const useAccounts = () => {
     onHideAccount: (accountNumber: number) => dispatch(hideAccount(accountNumber)),
     onShowAccount: (accountNumber: number) => dispatch(showAccount(accountNumber)),
     onGetAccountExtendedKey: (accountNumber: number) =>
-      unattended(dispatch(getAccountExtendedKeyAttempt(accountNumber))),
+      runInBackground(dispatch(getAccountExtendedKeyAttempt(accountNumber))),
   };
 };

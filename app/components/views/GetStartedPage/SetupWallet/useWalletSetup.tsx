@@ -7,7 +7,7 @@ import { delay } from "es-toolkit";
 import { type ReactNode, useEffect, useEffectEvent, useState } from "react";
 import { renameAccountAttempt } from "#app/actions/accounts/accountNames.ts";
 import { checkAllAccountsEncrypted, setAccountsPass } from "#app/actions/accounts/accountPassphrases.ts";
-import { unattended } from "#app/actions/core/reported.ts";
+import { runInBackground } from "#app/actions/core/backgroundWork.ts";
 import type { SelectedVSP } from "#app/constants/config.ts";
 import { CHANGE_ACCOUNT, IMMATURE, LIVE, MIXED_ACCOUNT, UNMINED } from "#app/constants/quelmont.ts";
 import { useAccounts, useDaemonStartup } from "#app/hooks/index.ts";
@@ -28,7 +28,7 @@ type Step = ReturnType<SetupWalletRef["getSnapshot"]>["value"];
 type Screen = (error: ReactNode) => ReactNode;
 
 /** No wallet is kept from its home by a public listing that doesn't answer. */
-const LISTING_PATIENCE_MS = 10_000;
+const LISTING_TIMEOUT_MS = 10_000;
 
 const unspent: readonly string[] = [IMMATURE, LIVE, UNMINED];
 const isManageable = ({ status, txInputs }: NormalizedStakeTransaction) =>
@@ -89,8 +89,8 @@ export const useWalletSetup = (settingUpWalletRef: SetupWalletRef) => {
       const sums = await startup.getCoinjoinOutputspByAcct().catch(console.error);
       if (mixedAccount || !sums?.some(({ coinjoinSum }) => coinjoinSum > 0)) return undefined;
       const setAccounts = (mixed: number, change: number) => {
-        unattended(dispatch(renameAccountAttempt(change, CHANGE_ACCOUNT)));
-        unattended(dispatch(renameAccountAttempt(mixed, MIXED_ACCOUNT)));
+        runInBackground(dispatch(renameAccountAttempt(change, CHANGE_ACCOUNT)));
+        runInBackground(dispatch(renameAccountAttempt(mixed, MIXED_ACCOUNT)));
         startup.setCoinjoinCfg(mixed, change);
         send({ type: "CONTINUE" });
       };
@@ -130,7 +130,7 @@ export const useWalletSetup = (settingUpWalletRef: SetupWalletRef) => {
       const votes = startup.getNotAbstainVotes();
       if (hasNoKeys || !votes?.length) return undefined;
       const finding = startup.getRecentlyUpdatedUsedVSPs().catch(console.error);
-      const vsps = await Promise.race([finding, delay(LISTING_PATIENCE_MS)]);
+      const vsps = await Promise.race([finding, delay(LISTING_TIMEOUT_MS)]);
       if (!vsps?.length) return undefined;
       return (error) => (
         <ResendVotesToRecentlyUpdatedVSPs

@@ -2,11 +2,11 @@
 import { act, cleanup, screen } from "@testing-library/react";
 import { afterEach, expect, it, vi } from "vitest";
 import type { TransactionRecord } from "#app/constants/records.ts";
+import { eventually } from "#test/eventually.ts";
 import { putBridge } from "#test/page/bridge.ts";
 import { drawPage } from "#test/page/draw.tsx";
 import { putHistory } from "#test/page/fakeHistory.ts";
 import { testTransaction } from "#test/page/fakeWallet.ts";
-import { eventually } from "#test/patience.ts";
 import { HistoryTab } from "./HistoryTab.tsx";
 
 const history = vi.hoisted(() => ({ calls: 0, before: async () => {} }));

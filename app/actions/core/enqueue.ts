@@ -3,7 +3,7 @@ import type { Session } from "#app/store/index.ts";
 const lines = new WeakMap<Session, Map<string, Promise<unknown>>>();
 
 /** Does what is asked for under one name one after the other, in the order of asking. A failure holds nothing up. */
-export const inTurn = <T>(session: Session, name: string, work: () => Promise<T>): Promise<T> => {
+export const enqueue = <T>(session: Session, name: string, work: () => Promise<T>): Promise<T> => {
   const line = lines.get(session) ?? new Map<string, Promise<unknown>>();
   lines.set(session, line);
   const before = line.get(name);

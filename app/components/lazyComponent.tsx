@@ -2,7 +2,7 @@
 import { type ComponentType, useEffect, useState } from "react";
 
 /** The window shows once the page has loaded: what is fetched before that makes it wait. */
-export const firstPicture = () =>
+export const firstPaint = () =>
   new Promise<unknown>((show) => {
     const wait = () => requestAnimationFrame(() => requestIdleCallback(show));
     if (document.readyState === "complete") wait();
@@ -12,7 +12,9 @@ export const firstPicture = () =>
 const parts: (() => Promise<void>)[] = [];
 
 /** A component from a module of its own, which is fetched after the first picture, or as soon as it is drawn. */
-export const later = <Props extends object>(fetch: () => Promise<ComponentType<Props>>): ComponentType<Props> => {
+export const lazyComponent = <Props extends object>(
+  fetch: () => Promise<ComponentType<Props>>,
+): ComponentType<Props> => {
   let Part: ComponentType<Props> | undefined;
   const load = async () => {
     Part ??= await fetch();
@@ -35,4 +37,4 @@ export const later = <Props extends object>(fetch: () => Promise<ComponentType<P
 };
 
 /** Fetches them all, so that none has to be waited for. */
-export const fetchParts = () => Promise.all(parts.map((load) => load()));
+export const preloadComponents = () => Promise.all(parts.map((load) => load()));

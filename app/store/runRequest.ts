@@ -8,7 +8,7 @@ type Answer<Name extends Family> = Payloads[`${Name}_SUCCESS` & keyof Payloads];
  * Does a request's work between its actions: `…_ATTEMPT` before it, then `…_SUCCESS` with the record that it gives, or
  * `…_FAILED` with the error, which is raised again.
  */
-export const announced = async <Name extends Family>(
+export const runRequest = async <Name extends Family>(
   dispatch: Dispatch,
   family: Name,
   work: () => Promise<Answer<Name>>,

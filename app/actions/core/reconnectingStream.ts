@@ -9,7 +9,7 @@ import { type Session, WalletClosed } from "#app/store/index.ts";
 
 const REOPEN_DELAY = 5000;
 /** Openings that fail one after the other until the user is told. */
-const PATIENCE = 5;
+const LOSSES_UNTIL_NOTICE = 5;
 
 export type KeptStream<Data> = {
   name: string;
@@ -72,7 +72,7 @@ const keep = async <Data>(
     if (!session.isOpen) return;
     console.error(`${name} error received:`, String(error));
     losses += 1;
-    if (losses === PATIENCE) onLastingLoss(error);
+    if (losses === LOSSES_UNTIL_NOTICE) onLastingLoss(error);
     session.after(REOPEN_DELAY, () => start().catch(lost));
   };
 

@@ -4,7 +4,7 @@ import { WalletClosed } from "#app/store/index.ts";
  * Waits for work whose failure was announced already, so that the caller goes on. Only the wallet's end is raised: it
  * ends the caller too.
  */
-export const reported = async <T>(work: Promise<T>): Promise<T | undefined> => {
+export const logFailure = async <T>(work: Promise<T>): Promise<T | undefined> => {
   try {
     return await work;
   } catch (error) {
@@ -14,6 +14,6 @@ export const reported = async <T>(work: Promise<T>): Promise<T | undefined> => {
 };
 
 /** Lets work go on by itself. Whatever it fails with, it tells in its own actions. */
-export const unattended = (work: Promise<unknown>): void => {
+export const runInBackground = (work: Promise<unknown>): void => {
   work.catch(() => {});
 };
