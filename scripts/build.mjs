@@ -11,6 +11,7 @@ import { chmod, cp, mkdir, readdir, readFile, rename, rm, writeFile } from "node
 import { basename, dirname, join, relative } from "node:path";
 import { fileURLToPath } from "node:url";
 import { promisify } from "node:util";
+import { compileLibrary, findCompiler } from "./compiler.mjs";
 
 const root = dirname(dirname(fileURLToPath(import.meta.url)));
 const at = (/** @type {string[]} */ ...names) => join(root, ...names);
@@ -21,9 +22,10 @@ const at = (/** @type {string[]} */ ...names) => join(root, ...names);
  * @property {string[]} entries  files to start from; those that don't exist are left out
  * @property {string[]} reads    files and folders whose change asks for a new build
  * @property {string} into       the folder in `build/`
- * @property {"program" | "module" | "script" | "page" | "copy"} kind
+ * @property {"program" | "module" | "script" | "page" | "library" | "copy"} kind
  *   program: CommonJS for Node, as the main process and preloads want it; module: the same as an ES module;
- *   script: one that runs in a page at once; page: HTML with its scripts and styles; copy: as it is
+ *   script: one that runs in a page at once; page: HTML with its scripts and styles; library: compiled from C;
+ *   copy: as it is
  * @property {Record<string, string>} [names]  names of the results that differ from the entries' own
  */
 
@@ -109,9 +111,17 @@ const targets = () => [
   },
   {
     name: "local network's exchange page",
-    kind: "copy",
-    entries: ["simnet/tradec/site"],
-    reads: ["simnet/tradec/site"],
+    kind: "page",
+    entries: ["simnet/tradec/site/index.html"],
+    reads: ["simnet/tradec"],
+    into: "simnet/site",
+  },
+  {
+    name: "local network's exchange library",
+    kind: "library",
+    // without a compiler the application runs without the exchange
+    entries: findCompiler() ? ["simnet/tradec/libtradec.c"] : [],
+    reads: ["simnet/tradec/libtradec.c"],
     into: "simnet",
   },
 ];
@@ -302,13 +312,15 @@ const buildTarget = async (target) => {
     await Promise.all(
       target.entries.map((entry) => cp(at(entry), join(staging, basename(entry)), { recursive: true })),
     );
+  } else if (target.kind === "library") {
+    for (const entry of target.entries) compileLibrary(at(entry), join(staging, `${basename(entry, ".c")}.so`));
   } else {
     const { build } = await import("vite");
     for (const entry of target.entries) {
       await build(await optionsFor(target, entry, staging));
       const page = target.kind === "page" && target.names?.[basename(entry, ".html")];
       if (page) await rename(join(staging, basename(entry)), join(staging, `${page}.html`));
-      if (entry.startsWith("simnet/")) await writeLauncher(entry, staging);
+      if (entry.startsWith("simnet/bin/")) await writeLauncher(entry, staging);
     }
   }
   await putInPlace(staging, at("build", target.into));

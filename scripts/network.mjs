@@ -2,10 +2,10 @@
  * The local network that comes with Quelmont: daemons, public services and an exchange for anyone without real ones.
  * Its programs are built with the application; its state lies in `.quelmont-simnet` in the user's home.
  */
-import { execFileSync, spawn } from "node:child_process";
+import { spawn } from "node:child_process";
 import { createHash, X509Certificate } from "node:crypto";
 import { once } from "node:events";
-import { existsSync, mkdirSync, readFileSync, renameSync, statSync } from "node:fs";
+import { existsSync, readFileSync } from "node:fs";
 import { globalAgent } from "node:https";
 import { homedir } from "node:os";
 import { dirname, join } from "node:path";
@@ -17,21 +17,8 @@ import { environmentAt } from "../simnet/services/endpoints.mjs";
 const root = dirname(dirname(fileURLToPath(import.meta.url)));
 const programs = join(root, "build/simnet");
 
-/** The exchange is a library in C. Where there is no compiler, there is no exchange. */
-const buildExchange = () => {
-  const source = join(root, "simnet/tradec/tradec.c");
-  // where the application looks for it, below the directory that it runs in
-  const library = join(root, "modules/dex/libtradec/libtradec.so");
-  if (existsSync(library) && statSync(library).mtimeMs > statSync(source).mtimeMs) return;
-  mkdirSync(dirname(library), { recursive: true });
-  const draft = `${library}.${process.pid}`;
-  try {
-    execFileSync("cc", ["-shared", "-fPIC", "-pthread", "-o", draft, source], { stdio: "ignore" });
-    renameSync(draft, library);
-  } catch {
-    console.log("There is no C compiler for the exchange's library: Quelmont runs without the exchange.");
-  }
-};
+/** The exchange is a library in C: without a compiler there is none. Named here alone, it never takes the real one's place. */
+const exchangeLibrary = join(programs, "libtradec.so");
 
 /** Where the services answer, once they did so for the first time. */
 const readPlace = () => {
@@ -87,11 +74,11 @@ export const withNetwork = async (given, { onElectron = false } = {}) => {
   const has = (/** @type {string} */ name) => given.some((arg) => arg === name || arg.startsWith(`${name}=`));
   if (["--custombinpath", "--help", "-h", "--version", "-v"].some(has) || !existsSync(programs)) return given;
   console.log("Using the local test network that comes with Quelmont; --custombinpath=FOLDER names real daemons.");
-  buildExchange();
+  if (!existsSync(exchangeLibrary)) console.log("There is no C compiler: Quelmont runs without the exchange.");
   const { port, certificate } = await startServices();
   trust(certificate);
   // what the user has set holds
-  Object.assign(process.env, { ...environmentAt(port), ...process.env });
+  Object.assign(process.env, { ...environmentAt(port), QUELMONT_LIBTRADEC: exchangeLibrary, ...process.env });
   return [
     ...given,
     `--custombinpath=${programs}`,

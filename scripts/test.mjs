@@ -8,6 +8,7 @@ import { dirname, join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { buildAll } from "./build.mjs";
 import { ensureChromium } from "./chromium.mjs";
+import { ensureCompiler } from "./compiler.mjs";
 import { installPackages } from "./packages.mjs";
 
 const root = dirname(dirname(fileURLToPath(import.meta.url)));
@@ -46,6 +47,7 @@ const countTests = async () => {
 
 installPackages();
 ensureChromium();
+ensureCompiler();
 await buildAll();
 await rm(report, { force: true });
 const outcomes = await Promise.all([

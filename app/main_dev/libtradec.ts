@@ -21,10 +21,13 @@ type CallAlt = {
 const replySize = 500_000;
 const libraryFile = path.join("modules", "dex", "libtradec", "libtradec.so");
 
-const getLibraryPath = () =>
-  getProgramOptions().customBinPath
+/** The setting QUELMONT_LIBTRADEC, else the library's own place. */
+const getLibraryPath = () => {
+  if (process.env.QUELMONT_LIBTRADEC) return process.env.QUELMONT_LIBTRADEC;
+  return getProgramOptions().customBinPath
     ? path.resolve(libraryFile)
     : path.resolve(import.meta.dirname, "..", "..", libraryFile);
+};
 
 let library: { callAlt: CallAlt; reply: Buffer } | undefined;
 

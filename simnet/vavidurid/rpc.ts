@@ -1,6 +1,7 @@
-/** The JSON-RPC listener that an exchange client asks for. It answers what shows that the wallet is there. */
+/** The JSON-RPC listener that an exchange client asks for: it trades from one account, which it unlocks itself. */
 import { createServer } from "node:https";
 import { text } from "node:stream/consumers";
+import { balances } from "./balance.ts";
 import type { Identity } from "./certificates.ts";
 import type { DaemonOptions } from "./options.ts";
 import type { Session } from "./session.ts";
@@ -11,15 +12,23 @@ export const listenForExchange = async (
   { certificate, key }: Identity,
   session: Session,
 ): Promise<() => void> => {
-  const methods: Record<string, () => unknown> = {
-    getinfo: () => ({ blocks: session.wallet.height, testnet: session.options.testnet }),
+  const numberOf = (name: string): number => {
+    const account = session.wallet.record.accounts.find((account) => account.name === name);
+    if (!account) throw new Error(`account named "${name}" not found`);
+    return account.number;
   };
-  const answer = (request: { id?: unknown; method: string }): object => {
+  const methods: Record<string, (...params: string[]) => unknown> = {
+    getinfo: () => ({ blocks: session.wallet.height, testnet: session.options.testnet }),
+    getbalance: (account) => balances(session.wallet, 1).get(numberOf(account))?.spendable ?? 0,
+    unlockaccount: (account, passphrase) => session.wallet.unlock(numberOf(account), Buffer.from(passphrase)),
+    lockaccount: (account) => session.wallet.lock(numberOf(account)),
+  };
+  const answer = (request: { id?: unknown; method: string; params?: string[] }): object => {
     const method = Object.hasOwn(methods, request.method) ? methods[request.method] : undefined;
     const failed = (code: number, message: string) => ({ result: null, error: { code, message }, id: request.id });
     if (!method) return failed(-32601, "Method not found");
     try {
-      return { result: method(), error: null, id: request.id };
+      return { result: method(...(request.params ?? [])) ?? null, error: null, id: request.id };
     } catch (error) {
       return failed(-1, (error as Error).message);
     }

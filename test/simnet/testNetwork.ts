@@ -10,6 +10,7 @@ import { SyncNotificationType, WalletLoaderService, WalletService } from "#proto
 import type { Control } from "#simnet/control/client.ts";
 import { controlNetwork } from "#simnet/control/client.ts";
 import { startDaemon } from "#simnet/vavidurid/daemon.ts";
+import type { DaemonOptions } from "#simnet/vavidurid/options.ts";
 import type { TestClient } from "./testClient.ts";
 import { connectTo } from "./testClient.ts";
 
@@ -28,9 +29,9 @@ export type TestNetwork = {
   control: Control;
   directory: string;
   /** A daemon with no wallet open; the same name finds the same wallet again. */
-  start(name: string): Promise<TestWallet>;
+  start(name: string, rpc?: DaemonOptions["rpc"]): Promise<TestWallet>;
   /** A new, synchronised wallet of a seed of equal bytes, its first account locked under `passphrase`. */
-  create(name: string, seedByte: number): Promise<TestWallet>;
+  create(name: string, seedByte: number, rpc?: DaemonOptions["rpc"]): Promise<TestWallet>;
   atEnd(work: () => unknown): void;
   close(): Promise<void>;
 };
@@ -41,9 +42,9 @@ export const openTestNetwork = async (): Promise<TestNetwork> => {
   await control.change({ blockSeconds: 0 });
   const ends: (() => unknown)[] = [];
 
-  const start = async (name: string): Promise<TestWallet> => {
+  const start = async (name: string, rpc?: DaemonOptions["rpc"]): Promise<TestWallet> => {
     const appdata = join(directory, name);
-    const options = { appdata, testnet: true, gapLimit: 20, grpcListen: "127.0.0.1:0", issueClientCert: true };
+    const options = { appdata, testnet: true, gapLimit: 20, grpcListen: "127.0.0.1:0", issueClientCert: true, rpc };
     const daemon = await startDaemon(options, directory);
     const client = connectTo(appdata, daemon.address, daemon.clientCertificate);
     const stop = async (): Promise<void> => {
@@ -58,8 +59,8 @@ export const openTestNetwork = async (): Promise<TestNetwork> => {
     control,
     directory,
     start,
-    create: async (name, seedByte) => {
-      const wallet = await start(name);
+    create: async (name, seedByte, rpc) => {
+      const wallet = await start(name, rpc);
       const seed = new Uint8Array(32).fill(seedByte);
       await wallet.client.call(WalletLoaderService, "createWallet", { privatePassphrase: passphrase, seed });
       await sync(wallet);

@@ -1,77 +1,78 @@
-import { execFileSync, spawnSync } from "node:child_process";
-import { mkdirSync, writeFileSync } from "node:fs";
+/** The exchange's library and its life, driven without a window, with the local network's own. */
+import { existsSync } from "node:fs";
 import { createServer } from "node:net";
 import path from "node:path";
 import { afterAll, afterEach, beforeAll, describe, expect, it } from "vitest";
+import { closeDex, DEX_LOCALPAGE, GetDexPID } from "#app/main_dev/dex.ts";
+import * as ipc from "#app/main_dev/ipc.ts";
+import { __pingDex, callDEX } from "#app/main_dev/libtradec.ts";
+import { createLogger } from "#app/main_dev/logging.ts";
+import { setProgramOptions } from "#app/main_dev/programOptions.ts";
 import { eventually } from "#test/eventually.ts";
-import { lockExchangePort } from "#test/harness/ports.ts";
+import { freePort, lockExchangePort } from "#test/harness/ports.ts";
 import { createTestHome } from "#test/mainProcess/testHome.ts";
-import { closeDex, DEX_LOCALPAGE, GetDexPID } from "./dex.ts";
-import * as ipc from "./ipc.ts";
-import { __pingDex, callDEX } from "./libtradec.ts";
-import { createLogger } from "./logging.ts";
+import { openTestNetwork, passphrase, type TestNetwork } from "#test/simnet/testNetwork.ts";
 
-const hasCompiler = !spawnSync("cc", ["--version"]).error;
-if (!hasCompiler) console.warn("The exchange is NOT tested: this machine has no C compiler (cc) for its stand-in.");
+const programs = path.resolve("build/simnet");
+const library = path.join(programs, "libtradec.so");
 
-const { home, bin, readLog, remove } = createTestHome();
+const { home, readLog, remove } = createTestHome();
+setProgramOptions({ isDebug: false, customBinPath: programs });
 createLogger();
-
-const compileStandIn = () => {
-  const source = path.resolve("simnet/tradec/tradec.c");
-  // the library is looked for below the working directory
-  process.chdir(home);
-  mkdirSync("modules/dex/libtradec", { recursive: true });
-  execFileSync("cc", ["-shared", "-fPIC", "-pthread", "-o", "modules/dex/libtradec/libtradec.so", source]);
-  mkdirSync(path.join(bin, "site"));
-  writeFileSync(path.join(bin, "site", "index.html"), "the exchange");
-};
-if (hasCompiler) compileStandIn();
-
 const wallet = path.join(home, "wallet");
 
-beforeAll(lockExchangePort, 300_000);
+let network: TestNetwork;
+beforeAll(async () => {
+  network = await openTestNetwork();
+  process.env.QUELMONT_SIMNET = network.directory;
+  process.env.QUELMONT_LIBTRADEC = library;
+  return lockExchangePort();
+}, 300_000);
 afterEach(() => closeDex());
-afterAll(() => {
-  process.chdir("/");
+afterAll(async () => {
+  await network.close();
   remove();
 });
 
-describe.skipIf(!hasCompiler)("the library", () => {
+// `npm test` says so
+const hasLibrary = existsSync(library);
+
+describe.skipIf(!hasLibrary)("the library", () => {
   it("gets one call at a time, in order, without holding up anything else", async () => {
-    const order: unknown[] = [];
-    const calls = [200, 1, 50].map((ms) => callDEX("__wait", ms).then((answer) => order.push(answer)));
+    await ipc.startDex(wallet, true, "en");
+    await network.control.delayNext({ program: "tradec", call: "User" }, 300);
+    const order: string[] = [];
     let turns = 0;
     const timer = setInterval(() => turns++, 10);
-    await Promise.all(calls);
+    await Promise.all(["User", "IsInitialized"].map((name) => callDEX(name, {}).then(() => order.push(name))));
     clearInterval(timer);
-    expect(order).toEqual([200, 1, 50]);
+    expect(order).toEqual(["User", "IsInitialized"]);
     expect(turns).toBeGreaterThan(5);
   });
 
   it("hands on replies, and failures by their text", async () => {
     await expect(__pingDex("__pong é")).resolves.toEqual({ params: "__pong é" });
     await expect(callDEX("User", {})).rejects.toThrow(/^the core is not running$/);
-    await ipc.startDex(`${wallet}0`, true, "en");
-    await expect(callDEX("Logout", {})).resolves.toBeNull();
-    await callDEX("Init", { pass: "p" });
-    await expect(callDEX("Nonsense", { pass: "p" })).rejects.toThrow(/^unknown function Nonsense$/);
+    await ipc.startDex(wallet, true, "en");
+    await expect(callDEX("Nonsense", {})).rejects.toThrow(/^unknown function Nonsense$/);
   });
 
   it("may answer with more than there is room for", async () => {
-    const failure = await callDEX("__fill", 600_000).catch((error: Error) => error.message);
+    await ipc.startDex(wallet, true, "en");
+    const failure = await callDEX("x".repeat(600_000), {}).catch((error: Error) => error.message);
     expect(failure).toHaveLength(500_000);
+    await expect(callDEX("IsInitialized", {})).resolves.toBe(false);
   });
 });
 
-describe.skipIf(!hasCompiler)("the exchange", () => {
+describe.skipIf(!hasLibrary)("the exchange", () => {
   const readPage = async () => (await fetch(`http://${DEX_LOCALPAGE}/`)).text();
 
   it("runs for one wallet from its start to its stop", async () => {
     await expect(ipc.loginDex("secret")).resolves.toBe(false);
     await Promise.all([ipc.startDex(wallet, true, "en"), ipc.startDex(wallet, true, "en")]);
     await expect(ipc.startDex(wallet, true, "en")).resolves.toBe("127.0.0.1:5760");
-    expect(await readPage()).toBe("the exchange");
+    expect(await readPage()).toContain("<title>Exchange</title>");
 
     await expect(ipc.checkInitDex()).resolves.toBe(false);
     await ipc.initDex("secret");
@@ -95,10 +96,22 @@ describe.skipIf(!hasCompiler)("the exchange", () => {
   });
 
   it("takes a wallet it knows already as a change of its settings", async () => {
+    const listen = `127.0.0.1:${await freePort()}`;
+    const { appdata } = await network.create("trading", 1, { listen, username: "u", password: "p" });
     await ipc.startDex(`${wallet}3`, true, "en");
     await ipc.initDex("secret");
-    const create = (assetID: number, rpcListen = "127.0.0.1:7") =>
-      ipc.createWalletDex(assetID, "rpc", "", "secret", "dex", "u", "p", rpcListen, "/rpc.cert");
+    const create = (assetID: number, rpcListen = listen) =>
+      ipc.createWalletDex(
+        assetID,
+        "vaviduridRPC",
+        `${passphrase}`,
+        "secret",
+        "default",
+        "u",
+        "p",
+        rpcListen,
+        path.join(appdata, "rpc.cert"),
+      );
     await create(42);
     await expect(create(42)).resolves.toBeNull();
     await expect(ipc.userDex()).resolves.toMatchObject({ assets: { 42: { wallet: { running: true } } } });
@@ -110,7 +123,7 @@ describe.skipIf(!hasCompiler)("the exchange", () => {
     const [host, port] = DEX_LOCALPAGE.split(":");
     const other = createServer();
     await new Promise<void>((resolve) => other.listen(Number(port), host, resolve));
-    await expect(ipc.startDex(wallet, true, "en")).rejects.toThrow("the address is in use");
+    await expect(ipc.startDex(wallet, true, "en")).rejects.toThrow("address already in use");
     expect(GetDexPID()).toBeNull();
     await new Promise((resolve) => other.close(resolve));
     await expect(ipc.startDex(wallet, true, "en")).resolves.toBe(DEX_LOCALPAGE);
