@@ -1,5 +1,5 @@
 import { getServiceClient } from "#app/middleware/lightningDaemon.ts";
-import type { LnBridge } from "./surface.ts";
+import type { LnBridge } from "./surface/ln.ts";
 
 export const lnCalls = (): LnBridge => ({
   getLightningClient: getServiceClient("lnrpc.Lightning"),
