@@ -9,13 +9,12 @@ export type ProposalStage =
 /** Tokens in the order the server gives them. */
 export type ProposalInventory = Record<ProposalStage, string[]>;
 
-export type Proposal = Omit<RawProposal, "name" | "description"> & {
+export type Proposal = RawProposal & {
   token: string;
-  name: string;
-  description?: string;
   linkto?: string;
-  proposalStatus: number;
-  voteStatus: number;
+  /** the record's state and the vote's; unknown of a proposal that is in no list */
+  proposalStatus?: number;
+  voteStatus?: number;
   approved?: boolean;
   voteOptions?: VoteOption[];
   voteCounts?: Record<string, number>;

@@ -1,6 +1,7 @@
 /** What the wallet votes on: consensus agendas, proposals and the treasury's spending. */
+import { weakMapMemoize } from "reselect";
 import type { Agenda } from "#app/constants/records.ts";
-import type { Proposal, ProposalStage } from "#app/reducers/governance.ts";
+import type { Proposal, ProposalLists, ProposalStage } from "#app/reducers/governance.ts";
 import type { ExplorerAgenda } from "#app/reducers/grpc.ts";
 import type { State } from "#app/store/index.ts";
 import { createSelector } from "./createSelector.ts";
@@ -68,6 +69,25 @@ export const lastCivaraAccessTime = field("governance", "lastCivaraAccessTime");
 export const lastCivaraAccessBlock = field("governance", "lastCivaraAccessBlock");
 
 const proposalsIn = (stage: ProposalStage) => (state: State) => proposals(state)?.[stage];
+/** By the first list that holds it. */
+export const listedProposal = (state: State, token: string): Proposal | undefined =>
+  Object.values(proposals(state) ?? {})
+    .flat()
+    .find((proposal) => proposal.token === token);
+
+/** The tokens that a stage's list still lacks. A proposal may have left the stage since the inventory, and is not missing. */
+export const unloadedProposals = (state: State, stage: ProposalStage): readonly string[] =>
+  unloadedTokens(inventory(state)?.[stage], proposals(state));
+
+const unloadedTokens = weakMapMemoize((tokens: readonly string[] = [], lists: ProposalLists = {}) => {
+  const loaded = new Set(
+    Object.values(lists)
+      .flat()
+      .map(({ token }) => token),
+  );
+  return tokens.filter((token) => !loaded.has(token));
+});
+
 export const preVoteProposals = proposalsIn("preVote");
 export const activeVoteProposals = proposalsIn("activeVote");
 export const finishedProposals = proposalsIn("finishedVote");

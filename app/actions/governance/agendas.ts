@@ -2,10 +2,12 @@
 import { wallet } from "#app/bridge.ts";
 import { getAdendasInfo } from "#app/middleware/dazoruvapi.ts";
 import { agendaService, dazoruvURL, votingService } from "#app/selectors/index.ts";
-import { type Command, runRequest } from "#app/store/index.ts";
+import { type Command, push, runRequest } from "#app/store/index.ts";
 import { logFailure, runInBackground } from "../core/backgroundWork.ts";
 import { openAgendaService } from "../core/walletServiceConnections.ts";
 import { setBALLOTDVoteChoices } from "../staking/vspVoteChoices.ts";
+
+export const viewAgendaDetails = (name: string) => push(`/agenda/details/${encodeURIComponent(name)}`);
 
 /** Opens the daemon's agenda service, and asks it. */
 export const getAgendaServiceAttempt = (): Command => async (dispatch, getState) => {

@@ -1,0 +1,124 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import type { WalletBridge } from "#app/bridge.ts";
+import type { BallotVote } from "#app/constants/records.ts";
+import * as selectors from "#app/selectors/index.ts";
+import { type FakeProposals, fakeProposals, openWithProposals } from "#test/page/fakeProposals.ts";
+import { lockedAccounts, testAccount } from "#test/page/fakeWallet.ts";
+import { getProposalDetails, getTokenAndInitialBatch, updateVoteChoice } from "../GovernanceActions.ts";
+
+vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
+
+const YES = { id: "yes", bit: 16 };
+const TICKETS = ["1a", "2b", "3c"].map((ticket) => ({ ticket, address: `owner of ${ticket}` }));
+
+let server: FakeProposals;
+let ballots: BallotVote[][];
+
+beforeEach(() => {
+  server = fakeProposals({ started: ["token"] });
+  server.summaries.token = {
+    results: [
+      { id: "no", votebit: 1, votes: 5 },
+      { id: "yes", votebit: 16, votes: 7 },
+    ],
+  };
+  server.civara.getProposalVoteDetails = async () => ({
+    status: 200,
+    data: { vote: { eligibletickets: ["1a", "2b", "3c", "ff"] } },
+  });
+  ballots = [];
+  server.civara.castBallot = async ({ votes }) => {
+    ballots.push(votes);
+    server.summaries.token!.results![1]!.votes += votes.length;
+    return { status: 200, data: { receipts: votes.map(() => ({})) } };
+  };
+});
+
+/** A wallet whose three tickets lie in two accounts, with the details of the proposal. */
+const open = async (answers: Partial<WalletBridge> = {}) => {
+  const { unlocked, answers: locks } = lockedAccounts([testAccount(0, "default"), testAccount(3, "savings")]);
+  const page = openWithProposals(server, {
+    answers: {
+      ...locks,
+      committedTickets: async (_service, hashes) => {
+        expect(hashes[0]).toEqual(Uint8Array.of(0x1a));
+        return { ticketAddresses: TICKETS };
+      },
+      validateAddress: async (_service, address) => ({ accountNumber: address === "owner of 2b" ? 3 : 0 }) as never,
+      signMessages: async (_service, messages) => ({
+        replies: messages.map(({ address, message }) => ({
+          signature: `${message} by ${address}`,
+          error: [...unlocked].sort().join() === "0,3" ? "" : "account is locked",
+        })),
+      }),
+      ...answers,
+    },
+  });
+  await page.dispatch(getTokenAndInitialBatch());
+  await page.dispatch(getProposalDetails("token"));
+  const details = () => selectors.proposalsDetails(page.getState()).token!;
+  const vote = (choice = "yes", passphrase = "right") => page.dispatch(updateVoteChoice(details(), choice, passphrase));
+  const notices = () => page.getState().snackbar.messages.map(({ type }) => type);
+  return { ...page, unlocked, details, vote, notices };
+};
+
+it("votes with the tickets of all accounts, counts them, and remembers the choice", async () => {
+  const { vote, details, lists, getState, unlocked, notices } = await open();
+  expect(details()).toMatchObject({ eligibleTicketCount: 3, currentVoteChoice: "abstain", totalVotes: 12 });
+  await vote();
+  expect(ballots).toEqual([
+    TICKETS.map(({ ticket, address }) => ({
+      token: "token",
+      ticket,
+      votebit: "10",
+      signature: `token${ticket}10 by ${address}`,
+    })),
+  ]);
+  expect(unlocked.size).toBe(0);
+  expect(notices()).toEqual(["Success"]);
+  expect(details()).toMatchObject({ currentVoteChoice: YES, totalVotes: 15 });
+  expect(lists()).toEqual({ activeVote: "token" });
+  expect(selectors.newNotYetVotedActiveProposalsCount(getState())).toBe(0);
+  // a new start finds it without asking anybody
+  const again = await open({ committedTickets: () => Promise.reject("not to be asked") });
+  expect(again.details()).toMatchObject({ currentVoteChoice: YES, eligibleTicketCount: 3 });
+});
+
+it("an accepted ballot counts as cast when the new figures can't be had", async () => {
+  const { vote, details, notices } = await open();
+  server.civara.getProposalsVoteSummaryBatch = () => Promise.reject(new Error("down"));
+  await vote();
+  expect(notices()).toEqual(["Success"]);
+  expect(details()).toMatchObject({ currentVoteChoice: YES, totalVotes: 12 });
+});
+
+it.each<{ what: string; passphrase?: string; answers?: Partial<WalletBridge>; refusal?: string; error: string }>([
+  { what: "the passphrase is wrong", passphrase: "wrong", error: "invalid passphrase" },
+  {
+    what: "a ticket's key is missing",
+    answers: { signMessages: async () => ({ replies: ["", "no key", ""].map((error) => ({ signature: "", error })) }) },
+    error: "no key",
+  },
+  { what: "the accounts can't be found", answers: { validateAddress: () => Promise.reject("busy") }, error: "busy" },
+  { what: "the server refuses one of the votes", refusal: "ticket has already voted", error: "already voted" },
+])("a vote fails as a whole when $what", async ({ passphrase, answers, refusal, error }) => {
+  if (refusal) {
+    const receipts = [{}, { errorcontext: refusal }, {}];
+    server.civara.castBallot = async () => ({ status: 200, data: { receipts } });
+  }
+  const { vote, details, unlocked, notices } = await open(answers);
+  await expect(vote("yes", passphrase)).rejects.toSatisfy((raised) => String(raised).includes(error));
+  expect(notices()).toEqual(["Error"]);
+  expect([ballots, unlocked.size, server.cachedVotes.size]).toEqual([[], 0, 0]);
+  expect(details().currentVoteChoice).toBe("abstain");
+});
+
+it("finds a vote that was cast elsewhere", async () => {
+  server.civara.getProposalVoteResults = async () => ({
+    status: 200,
+    data: { votes: [{ ticket: "1a", votebit: "16" }] },
+  });
+  const { details } = await open();
+  expect(details().currentVoteChoice).toEqual(YES);
+  expect(server.cachedVotes.get("token")).toEqual({ token: "token", walletEligibleTickets: TICKETS, voteChoice: YES });
+});

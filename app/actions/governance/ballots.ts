@@ -1,0 +1,69 @@
+/** The wallet's vote on a proposal: a signed message for each of its eligible tickets, all sent in one ballot. */
+import { civara, wallet } from "#app/bridge.ts";
+import type { BallotVote, ClientKey, VoteOption, WalletEligibleTicket } from "#app/constants/records.ts";
+import type { Proposal } from "#app/reducers/governance.ts";
+import * as selectors from "#app/selectors/index.ts";
+import { type Command, runRequest } from "#app/store/index.ts";
+import { unlockAcctAndExecFn } from "../accounts/accountLocks.ts";
+import { logFailure } from "../core/backgroundWork.ts";
+import { withProposal } from "./proposalLists.ts";
+import { askProposalServer } from "./proposalServer.ts";
+import { fillVoteSummary } from "./voteFigures.ts";
+
+/** Votes with all of the wallet's tickets. A ballot that the server has accepted is cast, whatever fails after it. */
+export const updateVoteChoice =
+  (proposal: Proposal, choiceId: string, passphrase: string): Command =>
+  async (dispatch, getState) => {
+    const voteChoice = proposal.voteOptions?.find(({ id }) => id === choiceId);
+    if (!voteChoice) throw "Unknown vote choice for proposal";
+    const { token, walletEligibleTickets = [] } = proposal;
+    if (walletEligibleTickets.length === 0) throw "No ticket of this wallet can vote on the proposal";
+    await runRequest(dispatch, "UPDATEVOTECHOICE", async () => {
+      const state = getState();
+      const votes = await dispatch(signVotes(proposal, voteChoice, passphrase));
+      const { receipts } = (await civara.castBallot({ cvURL: selectors.civaraURL(state), votes })).data;
+      const refusal = receipts.find(({ errorcontext }) => errorcontext)?.errorcontext;
+      if (refusal) throw refusal;
+      // a wallet that was closed meanwhile must remember its vote too
+      const vote = { token, walletEligibleTickets, voteChoice };
+      civara.saveCvVote(vote, token, selectors.isTestNet(state), selectors.getWalletName(state)!);
+      const counted = (await logFailure(dispatch(withNewFigures(proposal)))) ?? proposal;
+      const voted: Proposal = { ...counted, currentVoteChoice: voteChoice };
+      return { token, proposal: voted, proposals: withProposal(selectors.proposals(getState()), voted) };
+    });
+  };
+
+const signVotes =
+  ({ token, walletEligibleTickets = [] }: Proposal, { bit }: VoteOption, passphrase: string): Command<BallotVote[]> =>
+  async (dispatch, getState) => {
+    const service = selectors.walletService(getState())!;
+    const votebit = Number(bit).toString(16);
+    const messages = walletEligibleTickets.map(({ ticket, address }) => ({
+      address,
+      message: `${token}${ticket}${votebit}`,
+    }));
+    const accounts = await accountsOf(walletEligibleTickets, service);
+    const { replies } = await dispatch(
+      unlockAcctAndExecFn(passphrase, accounts, () => wallet.signMessages(service, messages)),
+    );
+    return walletEligibleTickets.map(({ ticket }, index) => {
+      const { signature, error } = replies[index]!;
+      if (error) throw error;
+      return { token, ticket, votebit, signature };
+    });
+  };
+
+/** The tickets of one vote can lie in several accounts. */
+const accountsOf = async (tickets: readonly WalletEligibleTicket[], service: ClientKey): Promise<number[]> => {
+  const addresses = new Set(tickets.map(({ address }) => address));
+  const owners = await Promise.all(Array.from(addresses, (address) => wallet.validateAddress(service, address)));
+  return [...new Set(owners.map(({ accountNumber }) => accountNumber))];
+};
+
+const withNewFigures =
+  (proposal: Proposal): Command<Proposal> =>
+  async (dispatch, getState) => {
+    const tokens = [proposal.token];
+    const { summaries } = await dispatch(askProposalServer(civara.getProposalsVoteSummaryBatch, { tokens }));
+    return fillVoteSummary(proposal, summaries[proposal.token]!, getState());
+  };

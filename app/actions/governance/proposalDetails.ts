@@ -1,0 +1,80 @@
+/** One proposal in full: its text, and whether and how this wallet votes on it. */
+import { civara, wallet } from "#app/bridge.ts";
+import { PROPOSAL_VOTING_ACTIVE } from "#app/constants/governance.ts";
+import type { VoteOption, WalletEligibleTicket } from "#app/constants/records.ts";
+import { hexReversedHashToArray } from "#app/helpers/byteActions.ts";
+import { parseRawProposal } from "#app/helpers/civara.ts";
+import type { Proposal, ProposalLists } from "#app/reducers/governance.ts";
+import * as selectors from "#app/selectors/index.ts";
+import { type Command, push, runRequest } from "#app/store/index.ts";
+import { enqueue } from "../core/enqueue.ts";
+import { isVotedOn, withProposal } from "./proposalLists.ts";
+import { askProposalServer } from "./proposalServer.ts";
+import { PROPOSAL_LOADS } from "./proposals.ts";
+
+export const viewProposalDetails = (token: string) => push(`/proposal/details/${encodeURIComponent(token)}`);
+
+/** Loads the text of a proposal and, once it is voted on, the wallet's tickets and its choice. */
+export const getProposalDetails =
+  (token: string): Command =>
+  async (dispatch, _getState, session) => {
+    await runRequest(dispatch, "GETPROPOSAL", () =>
+      enqueue(session, PROPOSAL_LOADS, () => dispatch(fetchProposalDetails(token))),
+    );
+  };
+
+const fetchProposalDetails =
+  (token: string): Command<{ token: string; proposal: Proposal; proposals?: ProposalLists }> =>
+  async (dispatch, getState) => {
+    const { record } = await dispatch(askProposalServer(civara.getProposalDetails, { token }));
+    const texts = { ...parseRawProposal(record), token };
+    const listed = selectors.listedProposal(getState(), token);
+    const vote = listed && isVotedOn(listed) ? await dispatch(getWalletVote(listed)) : undefined;
+    const walletEligibleTickets = vote?.walletEligibleTickets ?? [];
+    const proposal: Proposal = {
+      ...listed,
+      ...texts,
+      walletEligibleTickets,
+      hasEligibleTickets: walletEligibleTickets.length > 0,
+      eligibleTicketCount: listed && walletEligibleTickets.length,
+      currentVoteChoice: vote?.voteChoice,
+      modifiedSinceLastAccess: false,
+      votingSinceLastAccess: false,
+    };
+    return { token, proposal, proposals: withProposal(selectors.proposals(getState()), proposal) };
+  };
+
+type WalletVote = { walletEligibleTickets: WalletEligibleTicket[]; voteChoice: VoteOption | "abstain" };
+
+/** The vote that the wallet remembers, else the one that the server has of the first of its tickets. */
+const getWalletVote =
+  (proposal: Proposal): Command<WalletVote> =>
+  async (dispatch, getState) => {
+    const { token } = proposal;
+    const owner = [selectors.isTestNet(getState()), selectors.getWalletName(getState())!] as const;
+    const remembered = civara.getProposalWalletVote(token, ...owner);
+    if (remembered) return remembered;
+    const walletEligibleTickets = await dispatch(getProposalEligibleTickets(proposal));
+    const [first] = walletEligibleTickets;
+    if (!first) return { walletEligibleTickets, voteChoice: "abstain" };
+    const { votes } = await dispatch(askProposalServer(civara.getProposalVoteResults, { token }));
+    const cast = votes.find(({ ticket }) => ticket === first.ticket);
+    const voteChoice = cast && proposal.voteOptions?.find(({ bit }) => String(bit) === cast.votebit);
+    if (!voteChoice) return { walletEligibleTickets, voteChoice: "abstain" };
+    civara.saveCvVote({ token, walletEligibleTickets, voteChoice }, token, ...owner);
+    return { walletEligibleTickets, voteChoice };
+  };
+
+/** Those of the wallet among all that may vote: tens of thousands, which are therefore kept out of the store. */
+const getProposalEligibleTickets =
+  ({ token, voteStatus }: Proposal): Command<WalletEligibleTicket[]> =>
+  async (dispatch, getState) => {
+    let tickets = civara.getEligibleTickets(token)?.eligibleTickets;
+    if (!tickets) {
+      tickets = (await dispatch(askProposalServer(civara.getProposalVoteDetails, { token }))).vote.eligibletickets;
+      // they stay the same until the vote is over
+      if (voteStatus === PROPOSAL_VOTING_ACTIVE) civara.saveEligibleTickets(token, { eligibleTickets: tickets });
+    }
+    const hashes = tickets.map(hexReversedHashToArray);
+    return (await wallet.committedTickets(selectors.walletService(getState())!, hashes)).ticketAddresses;
+  };

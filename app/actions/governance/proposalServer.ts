@@ -1,0 +1,20 @@
+import type { HttpAnswer } from "#app/constants/records.ts";
+import { civaraEnabled, civaraURL } from "#app/selectors/index.ts";
+import type { Command, GetState } from "#app/store/index.ts";
+
+const requirePermission = (getState: GetState): void => {
+  if (!civaraEnabled(getState())) throw new Error("Requests to the proposal system are not allowed");
+};
+
+/** Asks the proposal server. An answer that comes after the user has forbidden such requests is dropped. */
+export const askProposalServer =
+  <Params extends object, Data>(
+    call: (params: Params & { cvURL: string }) => Promise<HttpAnswer<Data>>,
+    params: Params,
+  ): Command<Data> =>
+  async (_dispatch, getState) => {
+    requirePermission(getState);
+    const { data } = await call({ ...params, cvURL: civaraURL(getState()) });
+    requirePermission(getState);
+    return data;
+  };

@@ -1,0 +1,100 @@
+/** A proposal server in memory, behind the test's bridge: what it says can be changed between two answers. */
+import type { Bridge, WalletBridge } from "#app/bridge.ts";
+import { PROPOSAL_STATUS_ABANDONED, PROPOSAL_STATUS_PUBLIC } from "#app/constants/governance.ts";
+import type { EligibleTickets, ProposalWalletVote, RawProposal, VoteSummary } from "#app/constants/records.ts";
+import type { ProposalLists } from "#app/reducers/governance.ts";
+import * as selectors from "#app/selectors/index.ts";
+import { putBridge } from "./bridge.ts";
+import { openFakeWallet, testAccount } from "./fakeWallet.ts";
+
+const VOTE_STATUS = { unauthorized: 1, ineligible: 1, authorized: 2, started: 3, approved: 5, rejected: 6 };
+type Stage = keyof typeof VOTE_STATUS;
+
+/** Proposals by the stage in which the inventory lists them. */
+export const fakeProposals = (vetted: Partial<Record<Stage, string[]>>) => {
+  /** Takes the place of what follows from the inventory. */
+  const records: Record<string, Partial<RawProposal>> = {};
+  const summaries: Record<string, Partial<VoteSummary>> = {};
+  /** The tokens of each batch of records, and those whose details were asked for. */
+  const batches: string[][] = [];
+  const opened: string[] = [];
+  const cachedTickets = new Map<string, EligibleTickets>();
+  const cachedVotes = new Map<string, ProposalWalletVote>();
+
+  const stageOf = (token: string) =>
+    (Object.keys(VOTE_STATUS) as Stage[]).find((stage) => vetted[stage]?.includes(token)) ?? "unauthorized";
+  const recordOf = (token: string): RawProposal => ({
+    censorshiprecord: { token },
+    status: stageOf(token) === "ineligible" ? PROPOSAL_STATUS_ABANDONED : PROPOSAL_STATUS_PUBLIC,
+    version: 1,
+    username: "ann",
+    timestamp: 1_790_000_000,
+    name: `Proposal ${token}`,
+    description: `Text of ${token}`,
+    ...records[token],
+  });
+  const summaryOf = (token: string): VoteSummary => ({
+    status: VOTE_STATUS[stageOf(token)],
+    duration: 50,
+    endblockheight: 140,
+    eligibletickets: 100,
+    results: [
+      { id: "no", votebit: 1, votes: 0 },
+      { id: "yes", votebit: 2, votes: 0 },
+    ],
+    ...summaries[token],
+  });
+  const answer = <Data>(data: Data) => Promise.resolve({ status: 200, data });
+  const each = <Value>(tokens: string[], read: (token: string) => Value) =>
+    Object.fromEntries(tokens.map((token) => [token, read(token)]));
+
+  const civara: Bridge["civara"] = {
+    getVotesInventory: () => answer({ vetted: structuredClone(vetted) }),
+    getProposalsBatch: ({ requests }) => {
+      const tokens = requests.map(({ token }) => token);
+      batches.push(tokens);
+      return answer({ records: each(tokens, recordOf) });
+    },
+    getProposalsVoteSummaryBatch: ({ tokens }) => answer({ summaries: each(tokens, summaryOf) }),
+    getProposalDetails: ({ token }) => {
+      opened.push(token);
+      return answer({ record: recordOf(token) });
+    },
+    getProposalVoteDetails: () => answer({ vote: { eligibletickets: [] } }),
+    getProposalVoteResults: () => answer({ votes: [] }),
+    castBallot: ({ votes }) => answer({ receipts: votes.map(() => ({ errorcontext: "" })) }),
+    setCivaraPath: () => {},
+    getEligibleTickets: (token) => cachedTickets.get(token) ?? null,
+    saveEligibleTickets: (token, tickets) => void cachedTickets.set(token, tickets),
+    getProposalWalletVote: (token) => cachedVotes.get(token) ?? null,
+    saveCvVote: (vote, token) => void (cachedVotes.has(token) || cachedVotes.set(token, vote)),
+    removeCachedProposals: () => {},
+  };
+  return { vetted, records, summaries, batches, opened, cachedVotes, civara };
+};
+
+export type FakeProposals = ReturnType<typeof fakeProposals>;
+
+/** A page with an open wallet that may ask this server. */
+export const openWithProposals = (
+  { civara }: FakeProposals,
+  {
+    answers = {},
+    allowedExternalRequests = ["EXTERNALREQUEST_CIVARA"],
+  }: { answers?: Partial<WalletBridge>; allowedExternalRequests?: string[] } = {},
+) => {
+  const wallet = { getServiceEndpoints: () => ({}) as never, ...answers };
+  const page = openFakeWallet(wallet, {
+    settings: { currentSettings: { network: "testnet", allowedExternalRequests } as never },
+    grpc: { balances: [testAccount(0, "default"), testAccount(3, "savings")] },
+  });
+  putBridge({ wallet, civara });
+  const { dispatch, getState } = page.store;
+  /** Each stage's tokens, without the stages that have none. */
+  const lists = () => {
+    const all = Object.entries(selectors.proposals(getState()) as Required<ProposalLists>);
+    const filled = all.filter(([, proposals]) => proposals.length > 0);
+    return Object.fromEntries(filled.map(([stage, listed]) => [stage, listed.map(({ token }) => token).join(" ")]));
+  };
+  return { ...page, dispatch, getState, lists };
+};
