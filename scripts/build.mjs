@@ -110,6 +110,13 @@ const targets = () => [
     into: "simnet",
   },
   {
+    name: "local network's USB device",
+    kind: "module",
+    entries: ["simnet/ledger/usb.ts"],
+    reads: ["simnet/chain", "simnet/ledger", "shell/usb.ts", ...shared],
+    into: "simnet",
+  },
+  {
     name: "local network's exchange page",
     kind: "page",
     entries: ["simnet/tradec/site/index.html"],

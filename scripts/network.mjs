@@ -11,7 +11,7 @@ import { homedir } from "node:os";
 import { dirname, join } from "node:path";
 import { createInterface } from "node:readline";
 import { createSecureContext, rootCertificates } from "node:tls";
-import { fileURLToPath } from "node:url";
+import { fileURLToPath, pathToFileURL } from "node:url";
 import { environmentAt } from "../simnet/services/endpoints.mjs";
 
 const root = dirname(dirname(fileURLToPath(import.meta.url)));
@@ -85,4 +85,10 @@ export const withNetwork = async (given, { onElectron = false } = {}) => {
     ...(has("--testnet") || has("--mainnet") ? [] : ["--testnet"]),
     ...(onElectron ? [trustSwitch(certificate)] : []),
   ];
+};
+
+/** The port at which the network's simulated Ledger is. @param {string[]} args  the application's */
+export const openUsbPort = async (args) => {
+  const { openPort } = await import(pathToFileURL(join(programs, "usb.js")).href);
+  return openPort({ testnet: !args.some((arg) => arg.startsWith("--mainnet")) });
 };

@@ -58,9 +58,10 @@ const runShell = async (given) => {
     shell = await import(`${pathToFileURL(program).href}?${Date.now()}`);
     head = shell.openHead(options);
   }
-  const { withNetwork } = await import("./network.mjs");
+  const { openUsbPort, withNetwork } = await import("./network.mjs");
   const args = await withNetwork(given);
-  await shell.runApplication({ ...options, args }, await head);
+  const devices = args === given ? {} : { openUsbPort: () => openUsbPort(args) };
+  await shell.runApplication({ ...options, ...devices, args }, await head);
 };
 
 /** Tests build once for all the applications that they start. */

@@ -13,6 +13,7 @@ import { type PageServer, startServer } from "./server.ts";
 import { pagePolicy } from "./session.ts";
 import { setState } from "./state.ts";
 import { watchTargets } from "./targets.ts";
+import { offerPort, type UsbPort } from "./usb.ts";
 import { shellVersions } from "./versions.ts";
 import { expectFirstWindow } from "./window.ts";
 
@@ -25,6 +26,8 @@ export type ShellOptions = {
   headless: boolean;
   /** Lets tests attach to the pages. */
   inspectable: boolean;
+  /** Has the pages find the USB device at this port, and no real ones. */
+  openUsbPort?: () => Promise<UsbPort>;
 };
 
 export type Head = { browser: Browser; server: PageServer; close: () => Promise<void> };
@@ -42,7 +45,8 @@ export const openHead = async ({ folder, chromium: program, headless, inspectabl
 
 /** Runs the application's main script, and tells it when windows may be opened. */
 export const runApplication = async (options: ShellOptions, head: Head): Promise<void> => {
-  const { folder, args } = options;
+  const { folder, args, openUsbPort } = options;
+  if (openUsbPort) offerPort(openUsbPort);
   const { name, productName = name, version, main } = JSON.parse(readFileSync(join(folder, "package.json"), "utf8"));
   let { browser, server } = head;
   setState({ browser, server, folder, name: productName, version });

@@ -78,3 +78,9 @@ export type PageNotice =
     }
   | { type: "windowWanted"; url: string }
   | { type: "contextMenu"; x: number; y: number; isEditable: boolean; selection: string };
+
+export type UsbDescription = { vendorId: number; productId: number; productName: string };
+
+/** What a page does with the USB device that the shell offers, and what comes of it. */
+export type UsbStep = { call: "find" | "claim" | "release" | "write" | "read"; packet?: number[] };
+export type UsbAnswer = { device?: UsbDescription; packet?: number[]; error?: { name: string; message: string } };

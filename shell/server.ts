@@ -12,6 +12,7 @@ import { buffer, text } from "node:stream/consumers";
 import { pathToFileURL } from "node:url";
 import type { Bridge } from "./bridge.ts";
 import { preparedFrame } from "./frame.ts";
+import { takeUsbStep } from "./usb.ts";
 
 export type Headers = Record<string, string>;
 
@@ -128,6 +129,10 @@ export const startServer = async (root: string, own: string, policy: Policy): Pr
       },
       device: async (_bridge, request, response) => {
         response.writeHead(policy.allowsDevice(JSON.parse(await text(request))) ? 204 : 403).end();
+      },
+      usb: async (bridge, request, response) => {
+        const answer = await takeUsbStep(bridge, JSON.parse(await text(request)));
+        response.writeHead(answer ? 200 : 404).end(JSON.stringify(answer));
       },
       events: (bridge, _request, response) => {
         response.writeHead(200, { "Cache-Control": "no-store", "Content-Type": "application/octet-stream" });

@@ -3,6 +3,7 @@
  * is a blocking request to the page's own address; everything else is posted, and comes back over one open response.
  */
 import { openCrossing } from "../crossing.ts";
+import { type AskPort, type Device, type Devices, offerDevice } from "./usb.ts";
 
 const address = (document.currentScript as HTMLScriptElement).src.replace(/[^/]*$/, "");
 const fromBase64 = (text: string) => Uint8Array.from(atob(text), (letter) => letter.charCodeAt(0));
@@ -82,9 +83,6 @@ const listen = async () => {
   }
 };
 
-type Device = { vendorId: number; productId: number; forget: () => Promise<void> };
-type Devices = { requestDevice: (options: unknown) => Promise<Device>; getDevices: () => Promise<Device[]> };
-
 /** The user picks a USB device in Chromium's own list; the application's rule has the last word on it. */
 const guardDevices = (usb: Devices) => {
   const request = usb.requestDevice.bind(usb);
@@ -103,7 +101,15 @@ const guardDevices = (usb: Devices) => {
     return devices.filter((_, index) => answers[index]);
   };
 };
-if ("usb" in navigator) guardDevices(navigator.usb as Devices);
+const askPort: AskPort = async (step) => {
+  const response = await fetch(`${address}usb`, { method: "POST", body: JSON.stringify(step) });
+  return response.ok ? response.json() : undefined;
+};
+if ("usb" in navigator) {
+  const usb = navigator.usb as Devices;
+  offerDevice(usb, askPort);
+  guardDevices(usb);
+}
 
 // The server puts the packed list of names and values in this text's place.
 const published = crossing.unpack(fromBase64("%PUBLISHED%")) as [string, unknown][];

@@ -1,0 +1,52 @@
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { HDKey } from "@scure/bip32";
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { TestNetParams } from "#app/constants/tavrel.ts";
+import { newAddressPubKeyHash } from "#app/helpers/addresses.ts";
+import { hash160 } from "#simnet/chain/keys.ts";
+import type { LedgerOwner } from "#simnet/ledger/owner.ts";
+import { plugInLedger } from "#test/simnet/ledger.ts";
+import { CoinClient } from "./coinClient.ts";
+import { openTransport } from "./transport.ts";
+
+let directory: string;
+let ledger: LedgerOwner;
+beforeEach(() => {
+  directory = mkdtempSync(join(tmpdir(), "quelmont-ledger-"));
+  ledger = plugInLedger(directory);
+});
+afterEach(() => {
+  vi.unstubAllGlobals();
+  rmSync(directory, { recursive: true });
+});
+
+it("reads the account's key and its addresses", async () => {
+  const transport = await openTransport();
+  const client = new CoinClient({ transport, currency: "tavrel" });
+  const xpub = await client.getWalletXpub({ path: "44'/42'/0'", xpubVersion: 0x043587d1 });
+  const key = HDKey.fromExtendedKey(xpub, { public: 0x043587d1, private: 0 });
+  expect(key).toMatchObject({ depth: 3, index: 0x80000000 });
+  const { bitcoinAddress } = await client.getWalletPublicKey("44'/42'/0'/1/5", { verify: false });
+  const { publicKey } = key.deriveChild(1).deriveChild(5);
+  expect(bitcoinAddress).toBe(newAddressPubKeyHash(hash160(publicKey!), TestNetParams, 0));
+  await transport.close();
+});
+
+it("fails in the vendor's words when the device can't answer", async () => {
+  const transport = await openTransport();
+  const client = new CoinClient({ transport, currency: "tavrel" });
+  const ask = () => client.getWalletPublicKey("44'/42'/0'/0/0", { verify: false });
+  ledger.change({ application: "none" });
+  await expect(ask()).rejects.toMatchObject({ statusCode: 0x6511 });
+  ledger.change({ application: "another" });
+  await expect(ask()).rejects.toMatchObject({ statusCode: 0x6e00 });
+  await expect(openTransport()).rejects.toThrow("Unable to claim interface.");
+  ledger.change({ isPluggedIn: false });
+  await expect(ask()).rejects.toThrow("The device was disconnected.");
+  await expect(openTransport()).rejects.toThrow("No device selected.");
+  ledger.change({ isPluggedIn: true, application: "tavrel" });
+  const again = await openTransport();
+  await again.close();
+});

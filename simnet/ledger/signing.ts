@@ -1,0 +1,52 @@
+/** Reads what a Ledger is asked to sign. It trusts only what it can check: amounts come from the previous transactions. */
+import type { HDKey } from "@scure/bip32";
+import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
+import type { SignTransaction } from "#proto/gen/ledger_pb.ts";
+import type { Draft } from "#simnet/chain/build.ts";
+import { draft, hashOf, input, payToKey, serialize } from "#simnet/chain/build.ts";
+import { hash160, signatureHashes, signInput } from "#simnet/chain/keys.ts";
+import { skim } from "#simnet/chain/transactions.ts";
+
+/** Outputs are written in a transaction between its inputs, of which there are none here, and these two numbers. */
+const readOutputs = (outputs: Uint8Array): Draft["outputs"] => {
+  const withoutWitness = [1, 0, 1, 0];
+  const noInputs = 0;
+  const lockTimeAndExpiry = new Uint8Array(8);
+  return decodeRawTransaction(Uint8Array.of(...withoutWitness, noInputs, ...outputs, ...lockTimeAndExpiry)).outputs;
+};
+
+export const readTransaction = (request: SignTransaction, keyAt: (path: readonly number[]) => HDKey) => {
+  const previous = request.previousTransactions.map((bytes) => {
+    const raw = Buffer.from(bytes);
+    const transaction = decodeRawTransaction(raw);
+    const { kind } = skim(raw);
+    return { ...transaction, hash: hashOf(transaction), tree: kind === "regular" || kind === "coinbase" ? 0 : 1 };
+  });
+  const inputs = request.inputs.map(({ previous: place, outputIndex: index, path }) => {
+    const { hash, tree, outputs } = previous[place];
+    return { ...outputs[index], hash, tree, index, key: keyAt(path) };
+  });
+  const outputs = readOutputs(request.outputs);
+  const transaction = {
+    ...draft(
+      inputs.map(({ hash, tree, index, value }) => input({ hash, tree, index, value })),
+      outputs,
+      request.expiry,
+    ),
+    lockTime: request.lockTime,
+  };
+  const change = request.changePath.length > 0 && payToKey(hash160(keyAt(request.changePath).publicKey!));
+  const sum = (list: readonly { value: number }[]) => list.reduce((total, { value }) => total + value, 0);
+  return {
+    /** All that the owner must confirm: what doesn't come back to the wallet. */
+    payments: outputs.filter(({ script }) => !change || Buffer.compare(script, change) !== 0),
+    fee: sum(inputs) - sum(outputs),
+    signed: (): Uint8Array => {
+      const hashOfInput = signatureHashes(transaction);
+      for (const [place, { script, key }] of inputs.entries()) {
+        transaction.inputs[place].sigScript = signInput(hashOfInput(place, script), key.privateKey!);
+      }
+      return serialize(transaction);
+    },
+  };
+};
