@@ -7,7 +7,7 @@
 import type { SecureContextOptions } from "node:tls";
 import type { DescMessage, DescMethod, MessageInitShape } from "@bufbuild/protobuf";
 import { create, toBinary } from "@bufbuild/protobuf";
-import type { Client, ClientReadableStream } from "@grpc/grpc-js";
+import type { Client, ClientDuplexStream, ClientReadableStream } from "@grpc/grpc-js";
 import type { ClientKey, ShimmedError } from "#app/constants/records.ts";
 import { makeRandomString } from "#app/helpers/strings.ts";
 import { type PlainRecord, type RawRecord, readPlain, readRaw } from "./plainRecord.ts";
@@ -80,12 +80,18 @@ export const getClient = (key: ClientKey, service: string): Client => {
   return found.client;
 };
 
+/** Closes one client; its key fails from then on. */
+export const closeClient = (key: ClientKey) => {
+  const tracked = clients.get(key);
+  if (!tracked || tracked === "closed") return;
+  clients.set(key, "closed");
+  tracked.client.close();
+};
+
 /** Closes every client of one daemon, named by the package of its services; their keys fail from then on. */
 export const closeClients = (daemonPackage: string) => {
   for (const [key, tracked] of clients) {
-    if (tracked === "closed" || !tracked.service.startsWith(`${daemonPackage}.`)) continue;
-    clients.set(key, "closed");
-    tracked.client.close();
+    if (tracked !== "closed" && tracked.service.startsWith(`${daemonPackage}.`)) closeClient(key);
   }
 };
 
@@ -158,4 +164,15 @@ export const startStream = <Input extends DescMessage, Output extends DescMessag
     serializer(method.input),
     (bytes: Buffer) => read(method.output, bytes),
     request,
+  );
+
+/** Starts a call in which both sides write messages, until one of them ends it. */
+export const startDuplexStream = <Input extends DescMessage, Output extends DescMessage>(
+  key: ClientKey,
+  method: Method<Input, Output, "bidi_streaming">,
+): ClientDuplexStream<MessageInitShape<Input>, PlainRecord<Output>> =>
+  getClient(key, method.parent.typeName).makeBidiStreamRequest(
+    path(method),
+    serializer(method.input),
+    (bytes: Buffer) => readPlain(method.output, bytes),
   );

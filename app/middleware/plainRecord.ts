@@ -2,30 +2,15 @@
  * The one converter from the daemons' messages to the records that the page sees.
  *
  * It reads the wire bytes straight into the record, guided by the generated schema: one key per field in lower camel
- * case, `…List` for repeated fields, 64-bit integers and enumerations as numbers, absent scalars as zero values, absent
- * messages as absent keys. Bytes become base64 text in a plain record; in a raw one they stay views of the message,
+ * case, `…List` for repeated fields, `…Map` for maps as lists of pairs, `pb_private` for a field `private`; enumerations
+ * and 64-bit integers as numbers, save ids that the schema wants as text; absent scalars as zero values, absent messages as
+ * absent keys. Bytes become base64 text in a plain record; in a raw one they stay views of the message,
  * for callers that turn them into something else.
  */
-import type { DescField, DescMessage, Message, MessageShape } from "@bufbuild/protobuf";
+import type { DescField, DescMessage, MessageShape } from "@bufbuild/protobuf";
 import { ScalarType } from "@bufbuild/protobuf";
 import { BinaryReader, WireType } from "@bufbuild/protobuf/wire";
-
-type RecordOf<M, Bytes> = {
-  [K in keyof M as K extends "$typeName" | "$unknown"
-    ? never
-    : M[K] extends unknown[]
-      ? `${K & string}List`
-      : K]: ValueOf<M[K], Bytes>;
-};
-type ValueOf<V, Bytes> = V extends Uint8Array
-  ? Bytes
-  : V extends bigint | number
-    ? number
-    : V extends (infer E)[]
-      ? ValueOf<E, Bytes>[]
-      : V extends Message
-        ? RecordOf<V, Bytes>
-        : V;
+import type { RecordOf } from "#app/constants/plainRecord.ts";
 
 export type PlainRecord<D extends DescMessage> = RecordOf<MessageShape<D>, string>;
 export type RawRecord<D extends DescMessage> = RecordOf<MessageShape<D>, Uint8Array>;
@@ -59,6 +44,12 @@ const scalarReader = (scalar: ScalarType): { read: ReadValue; zero: unknown } =>
   }
 };
 
+/** Ids that use all of their 64 bits. */
+const longTextReader = (scalar: ScalarType): { read: ReadValue; zero: unknown } => ({
+  read: (reader) => String(scalar === ScalarType.INT64 ? reader.int64() : reader.uint64()),
+  zero: "0",
+});
+
 const createReader = <Bytes>(bytesAs: (bytes: Uint8Array) => Bytes) => {
   const layouts = new Map<DescMessage, Layout>();
   const readBytes: ReadValue = (reader) => bytesAs(reader.bytes());
@@ -70,7 +61,33 @@ const createReader = <Bytes>(bytesAs: (bytes: Uint8Array) => Bytes) => {
     }
     if (field.enum) return { read: (reader) => reader.int32(), zero: 0 };
     if (field.scalar === ScalarType.BYTES) return { read: readBytes, zero: bytesAs(new Uint8Array(0)) };
-    return scalarReader(field.scalar as ScalarType);
+    const isLongText = (field.fieldKind === "scalar" || field.fieldKind === "list") && field.longAsString;
+    return (isLongText ? longTextReader : scalarReader)(field.scalar as ScalarType);
+  };
+
+  /** On the wire, each pair of a map is a message of its own, and a zero value may be left out. */
+  const pairReader = (field: DescField & { fieldKind: "map" }): ReadValue => {
+    const key = scalarReader(field.mapKey);
+    const value = valueReader(field);
+    const zero = () => (field.message ? readMessage(field.message, new BinaryReader(new Uint8Array()), 0) : value.zero);
+    return (reader) => {
+      const end = reader.uint32() + reader.pos;
+      const pair: [key: unknown, value: unknown] = [key.zero, undefined];
+      while (reader.pos < end) {
+        const [number, wireType] = reader.tag();
+        if (number === 1) pair[0] = key.read(reader);
+        else if (number === 2) pair[1] = value.read(reader);
+        else reader.skip(wireType, number);
+      }
+      pair[1] ??= zero();
+      return pair;
+    };
+  };
+
+  const keyOf = ({ fieldKind, localName }: DescField): string => {
+    if (fieldKind === "list") return `${localName}List`;
+    if (fieldKind === "map") return `${localName}Map`;
+    return localName === "private" ? "pb_private" : localName;
   };
 
   const layoutOf = (schema: DescMessage): Layout => {
@@ -78,13 +95,17 @@ const createReader = <Bytes>(bytesAs: (bytes: Uint8Array) => Bytes) => {
     if (known) return known;
     const layout: Layout = { fields: [], zeros: {}, lists: [] };
     for (const field of schema.fields) {
-      const isList = field.fieldKind === "list";
-      const key = isList ? `${field.localName}List` : field.localName;
-      const { read, zero } = valueReader(field);
+      const isMap = field.fieldKind === "map";
+      const isList = isMap || field.fieldKind === "list";
+      const key = keyOf(field);
+      const { read, zero } = isMap ? { read: pairReader(field), zero: undefined } : valueReader(field);
       if (isList) layout.lists.push(key);
       if (isList || zero !== undefined) layout.zeros[key] = zero;
       const isPackable =
-        isList && !field.message && field.scalar !== ScalarType.STRING && field.scalar !== ScalarType.BYTES;
+        field.fieldKind === "list" &&
+        !field.message &&
+        field.scalar !== ScalarType.STRING &&
+        field.scalar !== ScalarType.BYTES;
       layout.fields[field.number] = { key, isList, isPackable, read };
     }
     layouts.set(schema, layout);

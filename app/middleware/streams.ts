@@ -20,12 +20,12 @@ const asIs = (message: unknown) => message;
 /**
  * The only form in which the page sees a stream. The daemon may speak, or refuse, while the stream is still on its way to
  * a busy page, which would then wait for ever: so the call is read only once the page listens for its data or its end,
- * and an ending waits for its handler. No message is kept here. An error reaches the page as a record with its status,
+ * and an ending waits for its handler. No message is kept here, and one that `convert` gives nothing for is passed over. An error reaches the page as a record with its status,
  * also the one that follows `cancel()`.
  */
 export const shimStreamedResponse = <Message, Data = Message>(
   stream: CallStream<Message>,
-  convert: (message: Message) => Data = asIs as (message: Message) => Data,
+  convert: (message: Message) => Data | undefined = asIs as (message: Message) => Data,
 ): StreamedResponse<Data> => {
   const handlers = new Map<string, Handler>();
   /** How the stream ended, for a handler that comes after that. */
@@ -44,7 +44,12 @@ export const shimStreamedResponse = <Message, Data = Message>(
   let isRead = false;
   const read = () => {
     isRead = true;
-    stream.on("data", (message) => guarded(() => emit("data", convert(message))));
+    stream.on("data", (message) =>
+      guarded(() => {
+        const data = convert(message);
+        if (data !== undefined) emit("data", data);
+      }),
+    );
   };
   const end = (event: string, ...args: unknown[]) => {
     if (handlers.has(event)) guarded(() => emit(event, ...args));

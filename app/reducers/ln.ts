@@ -1,4 +1,23 @@
 /** The Lightning node that the wallet runs on one of its accounts. */
+import type {
+  LNAddedInvoice,
+  LNChannel,
+  LNChannelBalances,
+  LNClosedChannel,
+  LNGraph,
+  LNInfo,
+  LNInvoice,
+  LNNetworkInfo,
+  LNNodeInfo,
+  LNPayment,
+  LNPaymentRequest,
+  LNPendingChannel,
+  LNRoutes,
+  LNSendResponse,
+  LNTower,
+  LNTransaction,
+  LNWalletBalances,
+} from "#app/constants/lightning.ts";
 import type { ClientKey } from "#app/constants/records.ts";
 import {
   type Bare,
@@ -12,82 +31,25 @@ import {
 } from "#app/store/slice.ts";
 import type { ListDirection } from "#app/store/TransactionIndex.ts";
 
-/** A record of the Lightning daemon, with more fields than the page reads. */
-type Reply<Read> = Read & { [field: string]: unknown };
-
-export type LNInfo = { version?: string; identityPubkey?: string; alias?: string };
-export type LNWalletBalances = Reply<{ totalBalance: number; confirmedBalance: number; unconfirmedBalance: number }>;
-export type LNChannelBalances = Reply<{
-  balance: number;
-  pendingOpenBalance: number;
-  maxInboundAmount: number;
-  maxOutboundAmount: number;
-}>;
-
-type AnyChannel = {
-  /** the funding transaction in hexadecimal, a colon and the output's index */
-  channelPoint: string;
-  /** the block explorer's page, or an empty text */
-  channelPointURL: string;
-  remotePubkey: string;
-  capacity: number;
-};
-export type LNChannel = Reply<AnyChannel & { status: "active"; localBalance: number; remoteBalance: number }>;
-export type LNPendingChannel = Reply<
-  AnyChannel & {
-    status: "pending";
-    pendingStatus: "open" | "close" | "forceclose" | "waitclose";
-    localBalance: number;
-    remoteBalance: number;
-    closingTxidURL?: string;
-  }
->;
-export type LNClosedChannel = Reply<
-  AnyChannel & { status: "closed"; closeType: number; settledBalance: number; closingTxidURL: string }
->;
-
-export type LNInvoice = Reply<{
-  memo: string;
-  value: number;
-  creationDate: number;
-  settleDate: number;
-  /** seconds after `creationDate` */
-  expiry: number;
-  paymentRequest: string;
-  status: "open" | "settled" | "expired" | "canceled";
-  /** the payment hash in hexadecimal */
-  rHashHex: string;
-}>;
-export type LNPayment = Reply<{ paymentHash: string; valueAtoms: number; creationDate: number; status: number }>;
-export type LNPaymentRequest = Reply<{
-  destination: string;
-  paymentHash: string;
-  numAtoms: number;
-  timestamp: number;
-  expiry: number;
-  description: string;
-}>;
-
 /** Settles the call that waits for the payment; dropped with the entry. */
 export type OutstandingPayment = {
-  resolve: (answer?: unknown) => void;
+  resolve: (answer?: LNSendResponse) => void;
   reject: (reason?: unknown) => void;
   decoded: LNPaymentRequest;
 };
 /** Without `paymentError` the daemon refused the payment before it began. */
 export type FailedPayment = Partial<OutstandingPayment> & { decoded: LNPaymentRequest; paymentError?: string };
 
-export type LNNetworkInfo = Reply<{ numNodes: number; numChannels: number; totalNetworkCapacity: number }>;
-export type LNNodeInfo = Reply<{ numChannels: number; totalCapacity: number }>;
-export type LNRoutes = Reply<{ routesList: unknown[]; successProb: number }>;
-export type LNGraph = { nodeList: Reply<{ pubKey: string; alias: string }>[] };
-export type LNTower = Reply<{ pubkeyHex: string; addressesList: string[] }>;
-export type LNTransaction = Reply<{ txHash: string; amount: number; timeStamp: number }>;
-
 export type LnListFilter = { search: string | null; listDirection: ListDirection; type: string | null };
 export type LnChannelFilter = { search: string | null; type: string | null };
 
 const ALL_NEWEST_FIRST: LnListFilter = { search: null, listDirection: "desc", type: null };
+
+type ShownWalletBalances = Pick<LNWalletBalances, "totalBalance" | "confirmedBalance" | "unconfirmedBalance">;
+type ShownChannelBalances = Pick<
+  LNChannelBalances,
+  "balance" | "pendingOpenBalance" | "maxInboundAmount" | "maxOutboundAmount"
+>;
 
 /** What the running node holds; gone when it stops. */
 const node = {
@@ -97,14 +59,14 @@ const node = {
   wtClient: none<ClientKey>(),
   inClient: none<ClientKey>(),
   apClient: none<ClientKey>(),
-  info: { version: undefined, identityPubkey: undefined, alias: undefined } as LNInfo,
-  walletBalances: { totalBalance: 0, confirmedBalance: 0, unconfirmedBalance: 0 } as LNWalletBalances,
+  info: {} as Partial<Pick<LNInfo, "version" | "identityPubkey" | "alias">>,
+  walletBalances: { totalBalance: 0, confirmedBalance: 0, unconfirmedBalance: 0 } as ShownWalletBalances,
   channelBalances: {
     balance: 0,
     pendingOpenBalance: 0,
     maxInboundAmount: 0,
     maxOutboundAmount: 0,
-  } as LNChannelBalances,
+  } as ShownChannelBalances,
   channels: [] as LNChannel[],
   pendingChannels: [] as LNPendingChannel[],
   closedChannels: [] as LNClosedChannel[],
@@ -153,7 +115,10 @@ export type LnState = StateOf<typeof fields>;
 
 type InvoiceChange = { invoice: LNInvoice; invoices: LNInvoice[] };
 
-export type LnPayloads = Requests<"LNWALLET_ADDINVOICE" | "LNWALLET_CANCELINVOICE"> & {
+export type LnPayloads = Requests<"LNWALLET_CANCELINVOICE"> & {
+  LNWALLET_ADDINVOICE_ATTEMPT: { memo: string; value: number };
+  LNWALLET_ADDINVOICE_SUCCESS: { paymentRequest: LNAddedInvoice };
+  LNWALLET_ADDINVOICE_FAILED: Failure;
   LNWALLET_STARTUP_ATTEMPT: Bare;
   LNWALLET_STARTUP_FAILED: Failure;
   LNWALLET_STARTUP_SUCCESS: Bare;
@@ -204,10 +169,12 @@ export type LnPayloads = Requests<"LNWALLET_ADDINVOICE" | "LNWALLET_CANCELINVOIC
 
 const withInvoices = ({ invoices }: { invoices: LNInvoice[] }) => ({ invoices });
 
-const settled = ({ rhashHex }: { rhashHex?: string | null }, { outstandingPayments }: LnState) => {
-  const { [rhashHex ?? ""]: _, ...others } = outstandingPayments;
-  return { outstandingPayments: others };
-};
+const without = (outstanding: LnState["outstandingPayments"], settled: ReadonlySet<string>) =>
+  Object.fromEntries(Object.entries(outstanding).filter(([hash]) => !settled.has(hash)));
+
+const settled = ({ rhashHex }: { rhashHex?: string | null }, { outstandingPayments }: LnState) => ({
+  outstandingPayments: without(outstandingPayments, new Set([rhashHex ?? ""])),
+});
 
 export const ln = slice(fields, {
   LNWALLET_STARTUP_ATTEMPT: {
@@ -247,7 +214,11 @@ export const ln = slice(fields, {
   }),
 
   LNWALLET_LATESTINVOICES_UPDATED: withInvoices,
-  LNWALLET_LATESTPAYMENTS_UPDATED: ({ payments }) => ({ payments }),
+  LNWALLET_LATESTPAYMENTS_UPDATED: ({ payments }, { outstandingPayments }) => ({
+    payments,
+    // one whose answer was lost turns out to be paid
+    outstandingPayments: without(outstandingPayments, new Set(payments.map(({ paymentHash }) => paymentHash))),
+  }),
   ...request("LNWALLET_ADDINVOICE", "addInvoiceAttempt"),
   ...request("LNWALLET_CANCELINVOICE", "cancelInvoiceAttempt"),
   LNWALLET_INVOICE_SETTLED: withInvoices,

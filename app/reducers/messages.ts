@@ -217,6 +217,11 @@ export const failureMessages = {
     id: "ln.ntf.sendPaymentFailed",
     defaultMessage: "Error sending payment: {originalError}",
   },
+  LNWALLET_SENDPAYMENT_UNKNOWN: {
+    id: "ln.ntf.sendPaymentUnknown",
+    defaultMessage:
+      "The outcome of a payment is unknown: {originalError}. It may have been paid: look at the list of payments before you pay again.",
+  },
   LNWALLET_OPENCHANNEL_FAILED: {
     id: "ln.ntf.openchannelFailed",
     defaultMessage: "Unable to open channel: {originalError}",

@@ -6,7 +6,7 @@
  */
 
 import type { MainProcess } from "./mainProcess.ts";
-import type { LogOptions } from "./surface/application.ts";
+import type { LogOptions } from "./surface.ts";
 
 type Call<Args extends unknown[], Result> = (...args: Args) => Promise<Result>;
 

@@ -29,8 +29,9 @@ export const createBridge = (main: MainProcess, desktop: Desktop): Bridge => {
   const daemons = daemonCalls(main, callLog);
   const transactions = transactionCalls(callLog);
   const civara = proposalCalls(callLog);
+  const fs = fileCalls(main);
   return {
-    fs: fileCalls(main),
+    fs,
     wallet: {
       ...applicationCalls(main, callLog, desktop),
       ...configurationCalls,
@@ -49,7 +50,7 @@ export const createBridge = (main: MainProcess, desktop: Desktop): Bridge => {
     },
     walletCrypto,
     dex: dexCalls(main),
-    ln: lnCalls(),
+    ln: lnCalls(main, confirmations, fs),
     civara,
     trezord: trezordCalls(main),
   };

@@ -1,10 +1,173 @@
+/** The calls to the Lightning daemon. What the daemon says is reshaped here and nowhere else. */
+import type { LNInvoice } from "#app/constants/lightning.ts";
+import {
+  INVOICE_STATUS_CANCELED,
+  INVOICE_STATUS_EXPIRED,
+  INVOICE_STATUS_OPEN,
+  INVOICE_STATUS_SETTLED,
+} from "#app/constants/quelmont.ts";
+import { MAX_TAV_AMOUNT } from "#app/constants/tavrel.ts";
+import { base64ToHex, hexToBytes, strHashToRaw } from "#app/helpers/byteActions.ts";
+import {
+  closeClient,
+  mappedRequest,
+  simpleRequest,
+  startDuplexStream,
+  startStream,
+} from "#app/middleware/grpcClient.ts";
 import { getServiceClient } from "#app/middleware/lightningDaemon.ts";
-import type { LnBridge } from "./surface/ln.ts";
+import { type PlainRecord, readPlain } from "#app/middleware/plainRecord.ts";
+import { openStream, shimStreamedResponse } from "#app/middleware/streams.ts";
+import { Autopilot } from "#proto/gen/autopilotrpc_pb.ts";
+import { Invoices } from "#proto/gen/invoicesrpc_pb.ts";
+import {
+  AddressType,
+  type InvoiceSchema,
+  Invoice_InvoiceState as InvoiceState,
+  Lightning,
+  WalletUnlocker,
+} from "#proto/gen/lnrpc_pb.ts";
+import { WatchtowerClient } from "#proto/gen/wtclientrpc_pb.ts";
+import type { Confirmations } from "./confirmation.ts";
+import type { LnBridge } from "./lnBridge.ts";
+import type { MainProcess } from "./mainProcess.ts";
+import type { FsBridge } from "./surface.ts";
 
-export const lnCalls = (): LnBridge => ({
-  getLightningClient: getServiceClient("lnrpc.Lightning"),
-  getWalletUnlockerClient: getServiceClient("lnrpc.WalletUnlocker"),
-  getWatchtowerClient: getServiceClient("wtclientrpc.WatchtowerClient"),
-  getLNInvoiceClient: getServiceClient("invoicesrpc.Invoices"),
-  getLNAutopilotClient: getServiceClient("autopilotrpc.Autopilot"),
+/** The daemon loses a request that comes with the opening of its stream. */
+const PAYMENT_DELAY_MS = 200;
+
+const statusOf = ({ state, creationDate, expiry }: PlainRecord<typeof InvoiceSchema>): LNInvoice["status"] => {
+  const hasExpired = Date.now() / 1000 > creationDate + expiry;
+  if (state === InvoiceState.SETTLED) return INVOICE_STATUS_SETTLED;
+  if (state === InvoiceState.CANCELED) return hasExpired ? INVOICE_STATUS_EXPIRED : INVOICE_STATUS_CANCELED;
+  if (state === InvoiceState.OPEN) return hasExpired ? INVOICE_STATUS_EXPIRED : INVOICE_STATUS_OPEN;
+  return "";
+};
+
+/** Nothing for an invoice that the daemon could not read. */
+export const formatInvoice = (invoice: PlainRecord<typeof InvoiceSchema>): LNInvoice | undefined =>
+  invoice.paymentRequest.startsWith("[ERROR]")
+    ? undefined
+    : { ...invoice, status: statusOf(invoice), rHashHex: base64ToHex(invoice.rHash) };
+
+const { method } = Lightning;
+
+export const lnCalls = (
+  { invocable }: Pick<MainProcess, "invocable">,
+  { sendLNPayment }: Pick<Confirmations, "sendLNPayment">,
+  files: FsBridge,
+): LnBridge => ({
+  getLightningClient: getServiceClient(Lightning.typeName),
+  getWalletUnlockerClient: getServiceClient(WalletUnlocker.typeName),
+  getWatchtowerClient: getServiceClient(WatchtowerClient.typeName),
+  getLNInvoiceClient: getServiceClient(Invoices.typeName),
+  getLNAutopilotClient: getServiceClient(Autopilot.typeName),
+  closeClients: (keys) => keys.forEach(closeClient),
+
+  startZerira: invocable("start-zerira"),
+  stopZerira: invocable("stop-zerira"),
+  zeriraCreds: invocable("zerira-creds"),
+  removeZerira: invocable("ln-remove-dir"),
+  scbInfo: invocable("ln-scb-info"),
+
+  unlockWallet: (key, passphrase, walletKeyCert) =>
+    simpleRequest(key, WalletUnlocker.method.unlockWallet, {
+      walletPassword: Buffer.from(passphrase),
+      tavwClientKeyCert: walletKeyCert,
+    }),
+  getInfo: (key) => simpleRequest(key, method.getInfo, {}),
+  getWalletBalance: (key) => simpleRequest(key, method.walletBalance, {}),
+  getTransactions: async (key, startHeight, endHeight) => {
+    const { transactionsList } = await simpleRequest(key, method.getTransactions, { startHeight, endHeight });
+    return transactionsList.map(({ rawTxHex: _, ...transaction }) => transaction);
+  },
+  newAddress: (key) =>
+    mappedRequest(key, method.newAddress, { type: AddressType.PUBKEY_HASH }, ({ address }) => address),
+  sendCoins: (key, addr, atoms) => simpleRequest(key, method.sendCoins, { addr, amount: BigInt(atoms) }),
+
+  connectPeer: (key, pubkey, host) => simpleRequest(key, method.connectPeer, { addr: { pubkey, host } }),
+  getChannelBalance: (key) => simpleRequest(key, method.channelBalance, {}),
+  listChannels: async (key) => ({ channels: (await simpleRequest(key, method.listChannels, {})).channelsList }),
+  listPendingChannels: async (key) => {
+    const lists = await simpleRequest(key, method.pendingChannels, {});
+    return {
+      totalLimboBalance: lists.totalLimboBalance,
+      pendingOpenChannels: lists.pendingOpenChannelsList,
+      pendingClosingChannels: lists.pendingClosingChannelsList,
+      pendingForceClosingChannels: lists.pendingForceClosingChannelsList,
+      waitingCloseChannels: lists.waitingCloseChannelsList,
+    };
+  },
+  listClosedChannels: async (key) => ({ channels: (await simpleRequest(key, method.closedChannels, {})).channelsList }),
+  subscribeChannelEvents: (key) => openStream(key, method.subscribeChannelEvents, {}),
+  openChannel: (key, pubkey, localAtoms, pushAtoms) =>
+    openStream(key, method.openChannel, {
+      nodePubkey: hexToBytes(pubkey),
+      localFundingAmount: BigInt(localAtoms),
+      pushAtoms: BigInt(pushAtoms || 0),
+    }),
+  closeChannel: (key, fundingTxid, outputIndex, force) =>
+    openStream(key, method.closeChannel, {
+      channelPoint: { fundingTxidBytes: strHashToRaw(fundingTxid), outputIndex },
+      force,
+    }),
+
+  addInvoice: (key, memo, atoms) => simpleRequest(key, method.addInvoice, { memo, value: BigInt(atoms) }),
+  cancelInvoice: (key, paymentHash) =>
+    simpleRequest(key, Invoices.method.cancelInvoice, { paymentHash: hexToBytes(base64ToHex(paymentHash)) }),
+  listInvoices: async (key, reversed) => {
+    const { invoicesList, ...offsets } = await simpleRequest(key, method.listInvoices, { reversed });
+    const invoices = invoicesList.flatMap((invoice) => formatInvoice(invoice) ?? []);
+    return { ...offsets, invoices: reversed ? invoices.reverse() : invoices };
+  },
+  subscribeToInvoices: (key) =>
+    shimStreamedResponse(startStream(key, method.subscribeInvoices, {}, readPlain), formatInvoice),
+  decodePayReq: (key, payReq) => simpleRequest(key, method.decodePayReq, { payReq }),
+  sendPayment: async (key, paymentRequest, chosenAtoms) => {
+    const decoded = await simpleRequest(key, method.decodePayReq, { payReq: paymentRequest });
+    const { numAtoms, paymentHash, description, destination } = decoded;
+    const atoms = numAtoms || Number(chosenAtoms);
+    if (!Number.isSafeInteger(atoms) || atoms <= 0 || atoms > MAX_TAV_AMOUNT) {
+      throw new Error("The payment request names no amount, and none was given");
+    }
+    await sendLNPayment(atoms, paymentHash, description, destination);
+
+    const stream = startDuplexStream(key, method.sendPayment);
+    const message = { paymentRequest, ...(numAtoms === 0 && { amt: BigInt(atoms) }) };
+    const timer = setTimeout(() => stream.write(message), PAYMENT_DELAY_MS);
+    // whoever gives the stream up before that pays nothing
+    stream.on("error", () => clearTimeout(timer));
+    return shimStreamedResponse(stream);
+  },
+  listPayments: async (key) => (await simpleRequest(key, method.listPayments, {})).paymentsList.reverse(),
+
+  getNetworkInfo: (key) => simpleRequest(key, method.getNetworkInfo, {}),
+  getNodeInfo: (key, pubKey) => simpleRequest(key, method.getNodeInfo, { pubKey, includeChannels: true }),
+  getRoutes: (key, pubKey, atoms) => simpleRequest(key, method.queryRoutes, { pubKey, amt: BigInt(atoms) }),
+  describeGraph: async (key) => ({ nodeList: (await simpleRequest(key, method.describeGraph, {})).nodesList }),
+
+  getAutopilotStatus: (key) => simpleRequest(key, Autopilot.method.status, {}),
+  modifyAutopilotStatus: (key, enable) => simpleRequest(key, Autopilot.method.modifyStatus, { enable }),
+  addTower: (key, pubkey, address) =>
+    simpleRequest(key, WatchtowerClient.method.addTower, { pubkey: hexToBytes(pubkey), address }),
+  listWatchtowers: async (key) => {
+    const { towersList } = await simpleRequest(key, WatchtowerClient.method.listTowers, {});
+    return towersList.map((tower) => ({ ...tower, pubkeyHex: base64ToHex(tower.pubkey) }));
+  },
+  removeTower: (key, pubkey) => simpleRequest(key, WatchtowerClient.method.removeTower, { pubkey: hexToBytes(pubkey) }),
+
+  exportBackup: async (key, path) => {
+    const bytes = await mappedRequest(key, method.exportAllChannelBackups, {}, ({ multiChanBackup }) =>
+      Uint8Array.from(multiChanBackup?.multiChanBackup ?? []),
+    );
+    const file = files.openWritable(path);
+    files.writeSync(file, bytes);
+    files.closeSync(file);
+  },
+  verifyBackup: async (key, path) => {
+    const multiChanBackup = { multiChanBackup: files.readFileSync(path) };
+    return simpleRequest(key, method.verifyChanBackup, { multiChanBackup });
+  },
+  restoreBackup: async (key, path) =>
+    simpleRequest(key, method.restoreChannelBackups, { multiChanBackup: files.readFileSync(path) }),
 });

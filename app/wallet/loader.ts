@@ -9,8 +9,7 @@ import { SeedService, WalletLoaderService } from "#proto/gen/walletrpc_pb.ts";
 import type { CallLog } from "./callLog.ts";
 import type { Confirmations } from "./confirmation.ts";
 import { passphraseBytes } from "./control.ts";
-import type { Passphrase } from "./surface/common.ts";
-import type { LoaderCalls } from "./surface/loader.ts";
+import type { LoaderCalls, Passphrase } from "./surface.ts";
 
 const { method } = WalletLoaderService;
 

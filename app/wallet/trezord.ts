@@ -1,5 +1,5 @@
 import type { MainProcess } from "./mainProcess.ts";
-import type { TrezordBridge } from "./surface/trezord.ts";
+import type { TrezordBridge } from "./surface.ts";
 
 export const trezordCalls = ({ invocable }: MainProcess): TrezordBridge => ({
   needsUdevRules: invocable("needs-udev-rules"),

@@ -1,15 +1,328 @@
-/** The Lightning node, as far as a wallet's opening and closing need it. Nothing starts its daemon yet. */
-import { LN_WALLET_EXISTS } from "#app/constants/config.ts";
-import type { Command } from "#app/store/index.ts";
+/**
+ * Starts and stops the Lightning daemon of the open wallet, which works on one of the wallet's accounts.
+ *
+ * A start goes through stages; one that fails stops the daemon again and is told as a notice. A start ends with its
+ * wallet, and its daemon with it. Only a start that succeeded is remembered in the wallet's configuration.
+ */
+import { fs, ln, wallet } from "#app/bridge.ts";
+import type { LNDaemonCredentials } from "#app/constants/channels.ts";
+import { LN_ACCOUNT, LN_WALLET_EXISTS } from "#app/constants/config.ts";
+import type { ClientKey } from "#app/constants/records.ts";
+import { balances, isTestNet, walletService } from "#app/selectors/index.ts";
+import { type Command, type State, type Step, WalletClosed } from "#app/store/index.ts";
+import { getNextAccountAttempt } from "../accounts/accountNames.ts";
+import { runInBackground } from "../core/backgroundWork.ts";
 import { walletConfigOf } from "../core/walletConnection.ts";
+import { getAutopilotStatus } from "./autopilot.ts";
+import { getScbInfo } from "./backups.ts";
+import { updateChannelList } from "./channels.ts";
+import { getTransactions } from "./funds.ts";
+import { listLatestInvoices } from "./invoices.ts";
+import { getDescribeGraph } from "./networkQueries.ts";
+import { updateLNChannelBalances, updateLNWalletBalances, updateLNWalletInfo } from "./nodeBalances.ts";
+import { subscribeChannelEvents, subscribeToInvoices } from "./nodeStreams.ts";
+import { listLatestPayments } from "./payments.ts";
 
-/** Tells whether the open wallet has a Lightning wallet. */
-export const checkLnWallet = (): Command => async (dispatch, getState) => {
-  const exists = walletConfigOf(getState()).get<boolean>(LN_WALLET_EXISTS, false);
-  dispatch({ type: "LNWALLET_CHECKED", exists });
+/** As the account of a start: a new one is wanted. */
+export const CREATE_LN_ACCOUNT = "**create ln account**";
+const LN_ACCOUNT_NAME = "LN Account";
+
+export const LNWALLET_STARTUPSTAGE_STARTZERIRA = "LNWALLET_STARTUPSTAGE_STARTZERIRA";
+export const LNWALLET_STARTUPSTAGE_UNLOCK = "LNWALLET_STARTUPSTAGE_UNLOCK";
+export const LNWALLET_STARTUPSTAGE_CONNECT = "LNWALLET_STARTUPSTAGE_CONNECT";
+export const LNWALLET_STARTUPSTAGE_STARTUPSYNC = "LNWALLET_STARTUPSTAGE_STARTUPSYNC";
+export const LNWALLET_STARTUPSTAGE_SCBRESTORE = "LNWALLET_STARTUPSTAGE_SCBRESTORE";
+
+const CONNECTION_TRIES = 20;
+const POLL_PAUSE = 3000;
+
+/** The daemon's status for a service that isn't there yet, or no longer, as the unlocking one is after its work. */
+const UNIMPLEMENTED = 12;
+
+const hasCode = (error: unknown, code: number): boolean => (error as { code?: unknown } | undefined)?.code === code;
+
+const walletPathOf = (state: State): string => wallet.getWalletPath(isTestNet(state), state.daemon.walletName ?? "");
+
+// ---- What the wallet remembers
+
+export const getLNWalletConfig =
+  (): Step<{ walletExists: boolean; account: number | null }> => (_dispatch, getState) => {
+    const config = walletConfigOf(getState());
+    return {
+      walletExists: config.get<boolean>(LN_WALLET_EXISTS, false),
+      account: config.get<number | null>(LN_ACCOUNT, null),
+    };
+  };
+
+export const setLNWalletConfig =
+  (accountNumber: number): Step =>
+  (_dispatch, getState) => {
+    const config = walletConfigOf(getState());
+    config.set(LN_WALLET_EXISTS, true);
+    config.set(LN_ACCOUNT, accountNumber);
+  };
+
+// ---- Starting
+
+type StageFailed =
+  `LNWALLET_${"STARTZERIRA" | "UNLOCK" | "CONNECT" | "STARTUPSYNC" | "SCBRESTORE" | "SCBRESTOREUNPACK"}_FAILED`;
+
+/** A failed stage with the type of the action that tells of it. */
+class StageFailure extends Error {
+  readonly type: StageFailed;
+  readonly reason: unknown;
+
+  constructor(type: StageFailed, reason: unknown) {
+    super(type);
+    this.type = type;
+    this.reason = reason;
+  }
+}
+
+const failingWith = async <T>(type: StageFailed, work: () => Promise<T>): Promise<T> => {
+  try {
+    return await work();
+  } catch (error) {
+    throw error instanceof WalletClosed ? error : new StageFailure(type, error);
+  }
 };
 
-/** Does nothing while no daemon runs. */
-export const stopZerira = (): Command => async (_dispatch, getState) => {
-  if (getState().ln.active) throw new Error("The Lightning daemon cannot be stopped yet");
+type AccountChoice = typeof CREATE_LN_ACCOUNT | number | null;
+
+/**
+ * Starts the daemon and all that the Lightning screens need. The account is left out for a wallet that has its Lightning
+ * wallet already. Fails only when a new account can't be created; other failures are told as notices.
+ */
+export const startZerira =
+  (passphrase: string, isAutopilot: boolean, account?: AccountChoice, backupPath = ""): Command =>
+  (dispatch, _getState, session) =>
+    session.once("startZerira", () => dispatch(start(passphrase, isAutopilot, account, backupPath)));
+
+const start =
+  (passphrase: string, isAutopilot: boolean, choice: AccountChoice | undefined, backupPath: string): Command =>
+  async (dispatch, getState) => {
+    dispatch({ type: "LNWALLET_STARTUP_ATTEMPT" });
+    const account = await dispatch(chooseAccount(passphrase, choice));
+    let isLaunched = false;
+    try {
+      const credentials = await failingWith("LNWALLET_STARTZERIRA_FAILED", async () => {
+        dispatch({ type: "LNWALLET_STARTUP_CHANGEDSTAGE", stage: LNWALLET_STARTUPSTAGE_STARTZERIRA });
+        if (typeof account !== "number") throw new Error("no account was chosen for the Lightning wallet");
+        const state = getState();
+        const node = wallet.getVavaRpcCredentials();
+        return ln.startZerira(account, state.grpc.port, node, walletPathOf(state), isTestNet(state), isAutopilot);
+      });
+      isLaunched = true;
+      await dispatch(bringUp(credentials, account!, passphrase, backupPath));
+      dispatch(setLNWalletConfig(account!));
+      dispatch(loadLNStartupInfo());
+      dispatch({ type: "LNWALLET_STARTUP_SUCCESS" });
+    } catch (error) {
+      if (!(error instanceof StageFailure)) throw error;
+      if (isLaunched) dispatch(giveUp(typeof choice === "number" || choice === CREATE_LN_ACCOUNT));
+      dispatch({ type: "LNWALLET_STARTUP_FAILED" });
+      dispatch({ type: error.type, error: error.reason });
+    }
+  };
+
+/** An account that an earlier start created in vain is taken again: its name can't be given twice. */
+const chooseAccount =
+  (passphrase: string, choice: AccountChoice | undefined): Command<number | null> =>
+  async (dispatch, getState) => {
+    if (typeof choice === "number") return choice;
+    if (choice !== CREATE_LN_ACCOUNT) return dispatch(getLNWalletConfig()).account;
+    const earlier = balances(getState()).find(({ accountName }) => accountName === LN_ACCOUNT_NAME);
+    if (earlier) return earlier.accountNumber;
+    try {
+      const { getNextAccountResponse } = await dispatch(getNextAccountAttempt(passphrase, LN_ACCOUNT_NAME));
+      return getNextAccountResponse.accountNumber;
+    } catch (error) {
+      dispatch({ type: "LNWALLET_CREATEACCOUNT_FAILED", error });
+      dispatch({ type: "LNWALLET_STARTUP_FAILED" });
+      throw error;
+    }
+  };
+
+/** From the launched daemon to one that answers everything. */
+const bringUp =
+  (credentials: LNDaemonCredentials, account: number, passphrase: string, backupPath: string): Command =>
+  async (dispatch) => {
+    const { address, port, certPath, macaroonPath } = credentials;
+    const stage = (id: string) => dispatch({ type: "LNWALLET_STARTUP_CHANGEDSTAGE", stage: id });
+
+    await failingWith("LNWALLET_UNLOCK_FAILED", async () => {
+      stage(LNWALLET_STARTUPSTAGE_UNLOCK);
+      const unlocker = await ln.getWalletUnlockerClient(address, port, certPath);
+      try {
+        await ln.unlockWallet(unlocker, passphrase, wallet.getVaviduridGrpcKeyCert() ?? new Uint8Array());
+      } catch (error) {
+        // a daemon that kept running is unlocked already
+        if (!hasCode(error, UNIMPLEMENTED)) throw error;
+      } finally {
+        ln.closeClients([unlocker]);
+      }
+    });
+    const { client } = await failingWith("LNWALLET_CONNECT_FAILED", () => {
+      stage(LNWALLET_STARTUPSTAGE_CONNECT);
+      return dispatch(connectToLNWallet(address, port, certPath, macaroonPath, account));
+    });
+    await failingWith("LNWALLET_STARTUPSYNC_FAILED", () => {
+      stage(LNWALLET_STARTUPSTAGE_STARTUPSYNC);
+      return dispatch(waitForZeriraSynced(client));
+    });
+    stage(LNWALLET_STARTUPSTAGE_SCBRESTORE);
+    if (!backupPath) return;
+    try {
+      await ln.restoreBackup(client, backupPath);
+    } catch (error) {
+      const isForeign = String(error).includes("unable to unpack chan backup");
+      throw new StageFailure(isForeign ? "LNWALLET_SCBRESTOREUNPACK_FAILED" : "LNWALLET_SCBRESTORE_FAILED", error);
+    }
+  };
+
+/** Leaves nothing of a failed start; the main process removes only a directory that this start has made. */
+const giveUp =
+  (isFirstStart: boolean): Step =>
+  (dispatch, getState) => {
+    const state = getState();
+    dispatch(closeClients());
+    runInBackground(ln.stopZerira());
+    if (isFirstStart) runInBackground(ln.removeZerira(state.daemon.walletName ?? "", isTestNet(state)));
+  };
+
+const closeClients = (): Step => (_dispatch, getState) => {
+  const { client, wtClient, inClient, apClient } = getState().ln;
+  ln.closeClients([client, wtClient, inClient, apClient].filter((key) => key !== undefined));
+};
+
+type Clients = { client: ClientKey; wtClient?: ClientKey };
+
+/** Opens the four clients, and makes sure that the daemon works on the wallet's own account. */
+export const connectToLNWallet =
+  (
+    address: string,
+    port: string | number,
+    certPath: string,
+    macaroonPath: string,
+    accountNumber: number | null,
+  ): Command<Clients> =>
+  async (dispatch, getState, session) => {
+    const known = getState().ln.client;
+    if (known) return { client: known };
+
+    const opened: ClientKey[] = [];
+    const open = async (connect: typeof ln.getLightningClient): Promise<ClientKey> => {
+      const key = await connect(address, port, certPath, macaroonPath);
+      opened.push(key);
+      return key;
+    };
+    const connect = async () => {
+      const lnClient = await open(ln.getLightningClient);
+      const wtClient = await open(ln.getWatchtowerClient);
+      const inClient = await open(ln.getLNInvoiceClient);
+      const apClient = await open(ln.getLNAutopilotClient);
+      await ln.getInfo(lnClient);
+      return { lnClient, wtClient, inClient, apClient };
+    };
+    try {
+      for (let tries = 1; ; tries++) {
+        try {
+          const clients = await connect();
+          await dispatch(checkAddress(await ln.newAddress(clients.lnClient), accountNumber));
+          dispatch({ type: "LNWALLET_CONNECT_SUCCESS", ...clients });
+          return { client: clients.lnClient, wtClient: clients.wtClient };
+        } catch (error) {
+          const isStarting = hasCode(error, UNIMPLEMENTED) || String(error).includes("in the process of starting up");
+          if (!isStarting) throw error;
+          ln.closeClients(opened.splice(0));
+          await session.pause(POLL_PAUSE);
+          if (tries === CONNECTION_TRIES) throw error;
+        }
+      }
+    } catch (error) {
+      ln.closeClients(opened);
+      throw error;
+    }
+  };
+
+const checkAddress =
+  (address: string, accountNumber: number | null): Command =>
+  async (_dispatch, getState) => {
+    const found = await wallet.validateAddress(walletService(getState())!, address);
+    if (!found.isValid) throw new Error(`Invalid address returned by lnwallet: ${address}`);
+    if (!found.isMine) throw new Error("Wallet returned that address from lnwallet is not owned");
+    if (found.accountNumber !== accountNumber) {
+      throw new Error(`Wallet returned that address is not from the ln account; account=${found.accountNumber}`);
+    }
+  };
+
+/** Resolves a moment after the daemon says that it is up. */
+export const waitForZeriraSynced =
+  (client: ClientKey): Command =>
+  async (dispatch, _getState, session) => {
+    let firstRouterPruneHeight = 0;
+    for (;;) {
+      const info = await ln.getInfo(client);
+      if (info.serverActive) break;
+      const lastZeriraLogLine = await wallet.getZeriraLastLogLine();
+      const { routerPruneTarget, routerPruneHeight } = info;
+      if (firstRouterPruneHeight === 0 && routerPruneTarget !== routerPruneHeight) {
+        firstRouterPruneHeight = routerPruneHeight;
+      }
+      dispatch({ ...info, type: "LNWALLET_WAITSYNC_PROGRESS", lastZeriraLogLine, firstRouterPruneHeight });
+      await session.pause(POLL_PAUSE);
+    }
+    await session.pause(POLL_PAUSE);
+  };
+
+/** Loads what the Lightning screens show. Each load is on its own; a backup, for one, may not be there yet. */
+export const loadLNStartupInfo = (): Step => (dispatch) => {
+  runInBackground(dispatch(updateLNWalletInfo()));
+  runInBackground(dispatch(updateLNWalletBalances()));
+  runInBackground(dispatch(updateLNChannelBalances()));
+  dispatch(subscribeChannelEvents());
+  runInBackground(dispatch(updateChannelList()));
+  runInBackground(dispatch(listLatestPayments()));
+  runInBackground(dispatch(listLatestInvoices()));
+  dispatch(subscribeToInvoices());
+  runInBackground(dispatch(getScbInfo()));
+  runInBackground(dispatch(getDescribeGraph()));
+  runInBackground(dispatch(getAutopilotStatus()));
+  dispatch(getTransactions(0, -1));
+};
+
+// ---- With the wallet
+
+/** Tells whether the open wallet has a Lightning wallet, and connects to its daemon if that kept running. */
+export const checkLnWallet = (): Command => async (dispatch, getState) => {
+  const { walletExists, account } = dispatch(getLNWalletConfig());
+  dispatch({ type: "LNWALLET_CHECKED", exists: walletExists });
+  if (!walletExists) return;
+  const credentials = await ln.zeriraCreds();
+  // the daemon of another wallet may still be on its way out
+  const ownCertificate = fs.joinPaths(walletPathOf(getState()), "zerira", "tls.cert");
+  if (credentials?.certPath !== ownCertificate) return;
+  const { address, port, certPath, macaroonPath } = credentials;
+  dispatch({ type: "LNWALLET_STARTUP_ATTEMPT" });
+  try {
+    const { client } = await dispatch(connectToLNWallet(address, port, certPath, macaroonPath, account));
+    await dispatch(waitForZeriraSynced(client));
+    dispatch(loadLNStartupInfo());
+    dispatch({ type: "LNWALLET_STARTUP_SUCCESS" });
+  } catch (error) {
+    if (error instanceof WalletClosed) throw error;
+    dispatch(closeClients());
+    dispatch({ type: "LNWALLET_STARTUP_FAILED" });
+  }
+};
+
+/** Stops the daemon, also one that is still starting. */
+export const stopZerira = (): Command => async (dispatch, getState) => {
+  const state = getState();
+  const { active, startAttempt, exists } = state.ln;
+  if (!active && !startAttempt) return;
+  dispatch(closeClients());
+  runInBackground(ln.stopZerira());
+  if (!exists) runInBackground(ln.removeZerira(state.daemon.walletName ?? "", isTestNet(state)));
+  dispatch({ type: "LNWALLET_ZERIRA_STOPPED" });
 };

@@ -1,0 +1,24 @@
+/** The autopilot opens channels by itself. */
+import { ln } from "#app/bridge.ts";
+import { type Command, runRequest } from "#app/store/index.ts";
+import { logFailure } from "../core/backgroundWork.ts";
+
+export const getAutopilotStatus = (): Command => async (dispatch, getState) => {
+  const { apClient } = getState().ln;
+  if (!apClient) return;
+  await logFailure(runRequest(dispatch, "LNWALLET_GET_AUTOPILOT_STATUS", () => ln.getAutopilotStatus(apClient)));
+};
+
+/** The new status is read back before the success is told. */
+export const modifyAutopilotStatus =
+  (isEnabled: boolean): Command =>
+  async (dispatch, getState) => {
+    const { apClient } = getState().ln;
+    if (!apClient) return;
+    const modify = async () => {
+      await ln.modifyAutopilotStatus(apClient, isEnabled);
+      await dispatch(getAutopilotStatus());
+      return {};
+    };
+    await logFailure(runRequest(dispatch, "LNWALLET_MODIFY_AUTOPILOT_STATUS", modify));
+  };

@@ -1,0 +1,166 @@
+/** Opens and closes channels, and keeps their three lists current. */
+import { ln } from "#app/bridge.ts";
+import type { LNChannel, LNClosedChannel, LNPendingChannel, PendingChannelLists } from "#app/constants/lightning.ts";
+import { CHANNEL_STATUS_ACTIVE, CHANNEL_STATUS_CLOSED, CHANNEL_STATUS_PENDING } from "#app/constants/quelmont.ts";
+import { base64ToHex, reverseHash } from "#app/helpers/byteActions.ts";
+import type { LnChannelFilter } from "#app/reducers/ln.ts";
+import { txOutURLBuilder, txURLBuilder } from "#app/selectors/index.ts";
+import { type Command, push, type State, type Step } from "#app/store/index.ts";
+import { runInBackground } from "../core/backgroundWork.ts";
+import { updateLNChannelBalances, updateLNWalletBalances } from "./nodeBalances.ts";
+import { requireClient } from "./nodeClients.ts";
+
+export const CLOSETYPE_COOPERATIVE_CLOSE = 0;
+export const CLOSETYPE_LOCAL_FORCE_CLOSE = 1;
+export const CLOSETYPE_REMOTE_FORCE_CLOSE = 2;
+export const CLOSETYPE_BREACH_CLOSE = 3;
+export const CLOSETYPE_FUNDING_CANCELED = 4;
+export const CLOSETYPE_ABANDONED = 5;
+
+/** The daemon's lists show a change a moment after it was announced. */
+export const LISTS_DELAY = 1000;
+
+const pointURL = (state: State, channelPoint: string): string => {
+  const [hash, index, ...more] = channelPoint.split(":");
+  return hash && index && more.length === 0 ? txOutURLBuilder(state)(hash, Number(index)) : "";
+};
+
+const pendingChannels = (state: State, lists: PendingChannelLists): LNPendingChannel[] => {
+  const flat = <Item extends { channel?: object }>({ channel, ...item }: Item) => {
+    const details = channel as NonNullable<PendingChannelLists["pendingOpenChannels"][number]["channel"]>;
+    return {
+      ...item,
+      ...details,
+      status: CHANNEL_STATUS_PENDING,
+      remotePubkey: details.remoteNodePub,
+      channelPointURL: pointURL(state, details.channelPoint),
+    } as const;
+  };
+  return [
+    ...lists.pendingOpenChannels.map((item) => ({ ...flat(item), pendingStatus: "open" as const })),
+    ...lists.pendingClosingChannels.map((item) => ({ ...flat(item), pendingStatus: "close" as const })),
+    ...lists.pendingForceClosingChannels.map((item) => ({
+      ...flat(item),
+      pendingStatus: "forceclose" as const,
+      closingTxidURL: txURLBuilder(state)(item.closingTxid),
+    })),
+    ...lists.waitingCloseChannels.map((item) => ({ ...flat(item), pendingStatus: "waitclose" as const })),
+  ];
+};
+
+/** Reads the three lists anew. When one of them can't be read, all stay as they were. */
+export const updateChannelList = (): Command => async (dispatch, getState) => {
+  const { client } = getState().ln;
+  if (!client) return;
+  const [open, pending, closed] = await Promise.all([
+    ln.listChannels(client),
+    ln.listPendingChannels(client),
+    ln.listClosedChannels(client),
+  ]);
+  const state = getState();
+  dispatch({
+    type: "LNWALLET_CHANNELLIST_UPDATED",
+    channels: open.channels.map(
+      (channel): LNChannel => ({
+        ...channel,
+        channelPointURL: pointURL(state, channel.channelPoint),
+        status: CHANNEL_STATUS_ACTIVE,
+      }),
+    ),
+    pendingChannels: pendingChannels(state, pending),
+    closedChannels: closed.channels.map(
+      (channel): LNClosedChannel => ({
+        ...channel,
+        channelPointURL: pointURL(state, channel.channelPoint),
+        closingTxidURL: txURLBuilder(state)(channel.closingTxHash),
+        status: CHANNEL_STATUS_CLOSED,
+      }),
+    ),
+  });
+};
+
+/** Channel lists and balances, once the daemon shows the change. */
+const refreshLater = (): Step => (dispatch, _getState, session) => {
+  for (const reload of [updateLNChannelBalances, updateChannelList, updateLNWalletBalances]) {
+    session.after(LISTS_DELAY, () => runInBackground(dispatch(reload())));
+  }
+};
+
+/**
+ * Opens a channel with a node, given by its key or as key@host. Resolves once the channel's funding is on its way. The
+ * amounts are in atoms; the pushed part belongs to the other side.
+ */
+export const openChannel =
+  (nodeAddress: string, localAtoms: number, pushAtoms?: number | null): Command =>
+  async (dispatch, getState, session) => {
+    const client = requireClient(getState());
+    const [pubkey, host, ...more] = nodeAddress.split("@");
+    if (more.length > 0) throw new Error("remote than one @ in the node address");
+    try {
+      if (host !== undefined) {
+        await ln.connectPeer(client, pubkey!, host).catch((error) => {
+          if (!String(error).includes("already connected")) throw error;
+        });
+      }
+      const channelPoint = await session.until(
+        new Promise<string>((resolve, reject) => {
+          session.follow(ln.openChannel(client, pubkey!, localAtoms, pushAtoms), {
+            data: ({ chanPending, chanOpen }) => {
+              if (chanPending) resolve(`${reverseHash(base64ToHex(chanPending.txid))}:${chanPending.outputIndex}`);
+              if (!chanOpen) return;
+              dispatch({ type: "LNWALLET_OPENCHANNEL_CHANOPEN" });
+              dispatch(refreshLater());
+            },
+            // after the funding is on its way, these change nothing any more
+            end: () => reject(new Error("the daemon gave no answer")),
+            error: reject,
+          });
+        }),
+      );
+      dispatch({ type: "LNWALLET_OPENCHANNEL_CHANPENDING" });
+      dispatch(refreshLater());
+      dispatch({ type: "LNWALLET_RECENTLY_OPENEDCHANNEL", channelPoint });
+    } catch (error) {
+      dispatch({ type: "LNWALLET_OPENCHANNEL_FAILED", error });
+      throw error;
+    }
+  };
+
+/** Has a channel closed: together with the other side, or by force. Its progress comes as notices. */
+export const closeChannel =
+  (channelPoint: string, isForced: boolean): Step =>
+  (dispatch, getState, session) => {
+    const client = requireClient(getState());
+    const [hash, index, ...more] = channelPoint.split(":");
+    if (!hash || !index || more.length > 0) throw new Error("channelpoint must be in format txid:output_index");
+    session.follow(ln.closeChannel(client, hash, Number(index), isForced), {
+      data: ({ closePending, chanClose }) => {
+        if (closePending) dispatch({ type: "LNWALLET_CLOSECHANNEL_CLOSEPENDING" });
+        if (chanClose) dispatch({ type: "LNWALLET_CLOSECHANNEL_CHANCLOSE" });
+        if (closePending || chanClose) dispatch(refreshLater());
+      },
+      error: (error) => dispatch({ type: "LNWALLET_CLOSECHANNEL_FAILED", error }),
+    });
+  };
+
+export const clearRecentlyOpenedChannelNodePubkey = (): Step => (dispatch) => {
+  dispatch({ type: "LNWALLET_RECENTLY_OPENEDCHANNEL", channelPoint: null });
+};
+
+export const changeChannelFilter =
+  (channelFilter: LnChannelFilter): Command =>
+  async (dispatch) => {
+    dispatch({ type: "LNWALLET_CHANGE_CHANNEL_FILTER", channelFilter });
+  };
+
+export const viewChannelDetails =
+  (channelPoint: string): Step =>
+  (dispatch) => {
+    dispatch(push(`/ln/channel/${channelPoint}`));
+  };
+
+export const goToChannelsTab =
+  (pubkey: string): Step =>
+  (dispatch) => {
+    dispatch(push(`/ln/channels?pubKey=${encodeURIComponent(pubkey)}`));
+  };

@@ -1,0 +1,57 @@
+/** Moves coins between the wallet's accounts and the Lightning wallet's own, and lists its transactions. */
+import { ln, wallet } from "#app/bridge.ts";
+import { decodeMessageService, walletService } from "#app/selectors/index.ts";
+import { type Command, runRequest, type Step } from "#app/store/index.ts";
+import { unlockAcctAndExecFn } from "../accounts/accountLocks.ts";
+import { runInBackground } from "../core/backgroundWork.ts";
+import { updateFundsLater } from "./nodeBalances.ts";
+import { requireClient } from "./nodeClients.ts";
+
+/** Sends an account's coins to the Lightning wallet, in atoms. The user confirms the transaction. */
+export const fundWallet =
+  (amount: number, accountNumber: number, passphrase: string): Command =>
+  async (dispatch, getState) => {
+    const client = requireClient(getState());
+    try {
+      const destination = await ln.newAddress(client);
+      const service = walletService(getState())!;
+      const outputs = [{ destination, amount }];
+      const { unsignedTransaction } = await wallet.constructTransaction(service, accountNumber, 0, outputs);
+      const sign = () => wallet.signTransaction(service, decodeMessageService(getState())!, unsignedTransaction);
+      const { transaction } = await dispatch(unlockAcctAndExecFn(passphrase, [accountNumber], sign));
+      await wallet.publishTransaction(service, transaction);
+      dispatch({ type: "LNWALLET_FUNDWALLET_SUCCESS" });
+      dispatch(updateFundsLater());
+    } catch (error) {
+      dispatch({ type: "LNWALLET_FUNDWALLET_FAILED", error });
+      throw error;
+    }
+  };
+
+/** Sends the Lightning wallet's coins to an account, in atoms. */
+export const withdrawWallet =
+  (amount: number, accountNumber: number): Command =>
+  async (dispatch, getState) => {
+    const client = requireClient(getState());
+    try {
+      const { address } = await wallet.getNextAddress(walletService(getState())!, accountNumber);
+      await ln.sendCoins(client, address, amount);
+      dispatch({ type: "LNWALLET_WITHDRAWWALLET_SUCCESS" });
+      dispatch(updateFundsLater());
+    } catch (error) {
+      dispatch({ type: "LNWALLET_WITHDRAWWALLET_FAILED", error });
+      throw error;
+    }
+  };
+
+/** From height 0 to height -1, all of them come. */
+export const getTransactions =
+  (startHeight: number, endHeight: number): Step =>
+  (dispatch, getState) => {
+    const { client } = getState().ln;
+    if (!client) return;
+    const asking = runRequest(dispatch, "LNWALLET_GETTRANSACTIONS", async () => ({
+      transactions: await ln.getTransactions(client, startHeight, endHeight),
+    }));
+    runInBackground(asking);
+  };

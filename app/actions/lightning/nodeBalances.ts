@@ -1,0 +1,28 @@
+/** What the node says of itself, and what it holds: in the account, and in its channels. */
+import { ln } from "#app/bridge.ts";
+import type { Command, Step } from "#app/store/index.ts";
+import { runInBackground } from "../core/backgroundWork.ts";
+
+export const updateLNWalletInfo = (): Command => async (dispatch, getState) => {
+  const { client } = getState().ln;
+  if (client) dispatch({ ...(await ln.getInfo(client)), type: "LNWALLET_INFO_UPDATED" });
+};
+
+export const updateLNWalletBalances = (): Command => async (dispatch, getState) => {
+  const { client } = getState().ln;
+  if (client) dispatch({ type: "LNWALLET_BALANCE_UPDATED", balances: await ln.getWalletBalance(client) });
+};
+
+export const updateLNChannelBalances = (): Command => async (dispatch, getState) => {
+  const { client } = getState().ln;
+  if (client) {
+    dispatch({ type: "LNWALLET_CHANNELBALANCE_UPDATED", channelBalances: await ln.getChannelBalance(client) });
+  }
+};
+
+/** The account's transactions reach the daemon a moment after they are sent. */
+const FUNDS_DELAY = 3000;
+
+export const updateFundsLater = (): Step => (dispatch, _getState, session) => {
+  session.after(FUNDS_DELAY, () => runInBackground(dispatch(updateLNWalletBalances())));
+};

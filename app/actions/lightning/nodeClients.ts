@@ -1,0 +1,15 @@
+/** The connections to the running Lightning daemon, and what each command says without them. */
+import type { ClientKey } from "#app/constants/records.ts";
+import type { State } from "#app/store/index.ts";
+
+type ClientField = "client" | "wtClient" | "inClient" | "apClient";
+
+export const requireClient = (
+  { ln }: Pick<State, "ln">,
+  field: ClientField = "client",
+  message = "unconnected to ln wallet",
+): ClientKey => {
+  const key = ln[field];
+  if (!key) throw new Error(message);
+  return key;
+};

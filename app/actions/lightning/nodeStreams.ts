@@ -1,0 +1,67 @@
+/** The two streams by which the daemon tells of changes. When they end, either the daemon has, or they are opened again. */
+import { ln } from "#app/bridge.ts";
+import type { ClientKey, StreamedResponse } from "#app/constants/records.ts";
+import type { Command, Step } from "#app/store/index.ts";
+import { runInBackground } from "../core/backgroundWork.ts";
+import { getScbInfo } from "./backups.ts";
+import { updateChannelList } from "./channels.ts";
+import { listLatestInvoices, takeInvoice } from "./invoices.ts";
+import { updateLNWalletBalances } from "./nodeBalances.ts";
+
+const REOPEN_DELAY = 3000;
+
+type NodeStream<Data> = {
+  open: (client: ClientKey) => StreamedResponse<Data>;
+  onData: (data: Data) => Step;
+  /** For what happened while the stream was lost. */
+  catchUp: () => Step;
+};
+
+const keepOpen =
+  <Data>(stream: NodeStream<Data>): Step =>
+  (dispatch, getState, session) => {
+    const { client } = getState().ln;
+    if (!client) return;
+    let isOver = false;
+    const end = () => {
+      // an error may be followed by the end
+      if (isOver || getState().ln.client !== client) return;
+      isOver = true;
+      session.after(REOPEN_DELAY, () => runInBackground(dispatch(reopen(stream, client))));
+    };
+    session.follow(stream.open(client), { data: (data) => dispatch(stream.onData(data)), end, error: end });
+  };
+
+const reopen =
+  <Data>(stream: NodeStream<Data>, client: ClientKey): Command =>
+  async (dispatch, getState) => {
+    const isRunning = Boolean(await ln.zeriraCreds());
+    if (getState().ln.client !== client) return;
+    if (isRunning) {
+      dispatch(keepOpen(stream));
+      dispatch(stream.catchUp());
+      return;
+    }
+    // so that the user can start it again
+    const { exists } = getState().ln;
+    ln.closeClients([client]);
+    dispatch({ type: "LNWALLET_ZERIRA_STOPPED" });
+    dispatch({ type: "LNWALLET_CHECKED", exists });
+    dispatch({ type: "LNWALLET_CONNECT_FAILED", error: "the daemon has ended" });
+  };
+
+const refreshChannels = (): Step => (dispatch) => {
+  runInBackground(dispatch(updateChannelList()));
+  runInBackground(dispatch(updateLNWalletBalances()));
+  runInBackground(dispatch(getScbInfo()));
+};
+
+export const subscribeChannelEvents = (): Step =>
+  keepOpen({ open: ln.subscribeChannelEvents, onData: refreshChannels, catchUp: refreshChannels });
+
+export const subscribeToInvoices = (): Step =>
+  keepOpen({
+    open: ln.subscribeToInvoices,
+    onData: takeInvoice,
+    catchUp: () => (dispatch) => runInBackground(dispatch(listLatestInvoices())),
+  });

@@ -1,0 +1,119 @@
+/** What the page may ask of the Lightning daemon: the members of the bridge object `ln`. */
+import type { Invocations } from "#app/constants/channels.ts";
+import type {
+  ClosedChannel,
+  LNAddedInvoice,
+  LNChannelBalances,
+  LNChannelEvent,
+  LNCloseUpdate,
+  LNGraph,
+  LNInfo,
+  LNInvoice,
+  LNInvoiceList,
+  LNNetworkInfo,
+  LNNodeInfo,
+  LNOpenUpdate,
+  LNPayment,
+  LNPaymentRequest,
+  LNRoutes,
+  LNSendResponse,
+  LNTower,
+  LNTransaction,
+  LNWalletBalances,
+  OpenChannel,
+  PendingChannelLists,
+} from "#app/constants/lightning.ts";
+import type { ClientKey, StreamedResponse } from "#app/constants/records.ts";
+
+type EmptyRecord = Record<string, never>;
+
+/** The main process's answer to an invocation, under the same arguments. */
+type Invoked<Channel extends keyof Invocations> = (
+  ...args: Parameters<Invocations[Channel]>
+) => Promise<ReturnType<Invocations[Channel]>>;
+
+/** Opens one service of the Lightning daemon; waits up to 30 seconds for each of the files and for the connection. */
+type LightningConnector = (
+  address: string,
+  port: string | number,
+  certPath: string,
+  macaroonPath?: string | null,
+) => Promise<ClientKey>;
+
+export type LnBridge = {
+  getLightningClient: LightningConnector;
+  getWalletUnlockerClient: LightningConnector;
+  getWatchtowerClient: LightningConnector;
+  getLNInvoiceClient: LightningConnector;
+  getLNAutopilotClient: LightningConnector;
+  /** The keys fail from then on. */
+  closeClients: (keys: readonly ClientKey[]) => void;
+
+  startZerira: Invoked<"start-zerira">;
+  stopZerira: Invoked<"stop-zerira">;
+  zeriraCreds: Invoked<"zerira-creds">;
+  removeZerira: Invoked<"ln-remove-dir">;
+  scbInfo: Invoked<"ln-scb-info">;
+
+  unlockWallet: (unlocker: ClientKey, passphrase: string, walletKeyCert: Uint8Array) => Promise<EmptyRecord>;
+  getInfo: (client: ClientKey) => Promise<LNInfo>;
+  getWalletBalance: (client: ClientKey) => Promise<LNWalletBalances>;
+  /** The newest first. From 0 to -1, everything comes. */
+  getTransactions: (client: ClientKey, startHeight: number, endHeight: number) => Promise<LNTransaction[]>;
+  newAddress: (client: ClientKey) => Promise<string>;
+  sendCoins: (client: ClientKey, address: string, atoms: number) => Promise<{ txid: string }>;
+
+  connectPeer: (client: ClientKey, pubkey: string, host: string) => Promise<EmptyRecord>;
+  getChannelBalance: (client: ClientKey) => Promise<LNChannelBalances>;
+  listChannels: (client: ClientKey) => Promise<{ channels: OpenChannel[] }>;
+  listPendingChannels: (client: ClientKey) => Promise<PendingChannelLists>;
+  listClosedChannels: (client: ClientKey) => Promise<{ channels: ClosedChannel[] }>;
+  subscribeChannelEvents: (client: ClientKey) => StreamedResponse<LNChannelEvent>;
+  openChannel: (
+    client: ClientKey,
+    pubkey: string,
+    localAtoms: number,
+    pushAtoms?: number | null,
+  ) => StreamedResponse<LNOpenUpdate>;
+  closeChannel: (
+    client: ClientKey,
+    fundingTxid: string,
+    outputIndex: number,
+    isForced: boolean,
+  ) => StreamedResponse<LNCloseUpdate>;
+
+  addInvoice: (client: ClientKey, memo: string, atoms: number) => Promise<LNAddedInvoice>;
+  /** The hash in base64, as the invoice's `rHash`. */
+  cancelInvoice: (invoiceClient: ClientKey, paymentHash: string) => Promise<EmptyRecord>;
+  listInvoices: (client: ClientKey, isReversed: boolean) => Promise<LNInvoiceList>;
+  subscribeToInvoices: (client: ClientKey) => StreamedResponse<LNInvoice>;
+  decodePayReq: (client: ClientKey, paymentRequest: string) => Promise<LNPaymentRequest>;
+  /**
+   * Asks the user first, with what the request itself says; a refusal fails with "User rejected confirmation" and sends
+   * nothing. The amount counts only for a request that names none.
+   */
+  sendPayment: (
+    client: ClientKey,
+    paymentRequest: string,
+    atoms?: number | null,
+  ) => Promise<StreamedResponse<LNSendResponse>>;
+  /** The newest first. */
+  listPayments: (client: ClientKey) => Promise<LNPayment[]>;
+
+  getNetworkInfo: (client: ClientKey) => Promise<LNNetworkInfo>;
+  getNodeInfo: (client: ClientKey, pubkey: string) => Promise<LNNodeInfo>;
+  getRoutes: (client: ClientKey, pubkey: string, atoms: number) => Promise<LNRoutes>;
+  describeGraph: (client: ClientKey) => Promise<LNGraph>;
+
+  getAutopilotStatus: (autopilotClient: ClientKey) => Promise<{ active: boolean }>;
+  modifyAutopilotStatus: (autopilotClient: ClientKey, isEnabled: boolean) => Promise<EmptyRecord>;
+  /** Keys of towers in hexadecimal. */
+  addTower: (towerClient: ClientKey, pubkey: string, address: string) => Promise<EmptyRecord>;
+  listWatchtowers: (towerClient: ClientKey) => Promise<LNTower[]>;
+  removeTower: (towerClient: ClientKey, pubkey: string) => Promise<EmptyRecord>;
+
+  /** Asks before it overwrites; a refusal fails with "User canceled file overwrite". */
+  exportBackup: (client: ClientKey, destinationPath: string) => Promise<void>;
+  verifyBackup: (client: ClientKey, path: string) => Promise<EmptyRecord>;
+  restoreBackup: (client: ClientKey, path: string) => Promise<EmptyRecord>;
+};

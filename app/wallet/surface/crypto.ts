@@ -1,1 +1,0 @@
-export type WalletCryptoBridge = { blake256: (data: Uint8Array | string) => Uint8Array };
