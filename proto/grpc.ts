@@ -8,6 +8,7 @@ import type {
   CallOptions,
   ChannelCredentials,
   Client,
+  ClientDuplexStream,
   ClientOptions,
   ClientReadableStream,
   ClientUnaryCall,
@@ -37,20 +38,22 @@ export type ServiceClient<S> = Client & {
         metadata?: Metadata | Partial<CallOptions>,
         options?: Partial<CallOptions>,
       ) => ClientReadableStream<Response<Methods<S>[K]>>
-    : {
-        (request: RequestInit<Methods<S>[K]>, done: Done<Response<Methods<S>[K]>>): ClientUnaryCall;
-        (
-          request: RequestInit<Methods<S>[K]>,
-          options: Partial<CallOptions>,
-          done: Done<Response<Methods<S>[K]>>,
-        ): ClientUnaryCall;
-        (
-          request: RequestInit<Methods<S>[K]>,
-          metadata: Metadata,
-          options: Partial<CallOptions>,
-          done: Done<Response<Methods<S>[K]>>,
-        ): ClientUnaryCall;
-      };
+    : Methods<S>[K] extends { methodKind: "bidi_streaming" }
+      ? () => ClientDuplexStream<RequestInit<Methods<S>[K]>, Response<Methods<S>[K]>>
+      : {
+          (request: RequestInit<Methods<S>[K]>, done: Done<Response<Methods<S>[K]>>): ClientUnaryCall;
+          (
+            request: RequestInit<Methods<S>[K]>,
+            options: Partial<CallOptions>,
+            done: Done<Response<Methods<S>[K]>>,
+          ): ClientUnaryCall;
+          (
+            request: RequestInit<Methods<S>[K]>,
+            metadata: Metadata,
+            options: Partial<CallOptions>,
+            done: Done<Response<Methods<S>[K]>>,
+          ): ClientUnaryCall;
+        };
 };
 
 /** What a server has to give for service `S`; an answer may be a plain record. */

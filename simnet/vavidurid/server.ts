@@ -18,7 +18,7 @@ import type { Player } from "#simnet/control/player.ts";
 import { OrderedRefusal } from "#simnet/control/player.ts";
 import { printer } from "#simnet/program.ts";
 
-const print = printer("TAVW");
+const print = printer("GRPC");
 
 /** An expected failure: the caller gets the text and the status code. */
 export class Failure extends Error {
@@ -40,13 +40,18 @@ export type Sender<T> = {
 // biome-ignore lint/suspicious/noConfusingVoidType: a function whose answer has no fields returns nothing
 type Answer<T> = T | void;
 
-/** The functions of service `S`. A streaming one sends until it returns; to stay open, it waits for the signal. */
+/**
+ * The functions of service `S`. A streaming one sends until it returns; to stay open, it waits for the signal. One that
+ * is streamed to gets its requests as they come.
+ */
 export type Functions<S> = {
   [K in keyof Methods<S>]: Methods<S>[K] extends { methodKind: "server_streaming" }
     ? (request: Request<Methods<S>[K]>, out: Sender<ResponseInit<Methods<S>[K]>>) => Promise<void>
-    : (
-        request: Request<Methods<S>[K]>,
-      ) => Answer<ResponseInit<Methods<S>[K]>> | Promise<Answer<ResponseInit<Methods<S>[K]>>>;
+    : Methods<S>[K] extends { methodKind: "bidi_streaming" }
+      ? (requests: AsyncIterable<Request<Methods<S>[K]>>, out: Sender<ResponseInit<Methods<S>[K]>>) => Promise<void>
+      : (
+          request: Request<Methods<S>[K]>,
+        ) => Answer<ResponseInit<Methods<S>[K]>> | Promise<Answer<ResponseInit<Methods<S>[K]>>>;
 };
 
 export const cancelled = (signal: AbortSignal): Promise<void> =>
@@ -79,8 +84,9 @@ const unary =
   };
 
 const streaming =
-  ({ name, input }: DescMethod, work: StreamFunction, player: Player) =>
+  ({ name, input, methodKind }: DescMethod, work: StreamFunction, player: Player) =>
   async (call: ServerWritableStream<object, object>): Promise<void> => {
+    const isDuplex = methodKind === "bidi_streaming";
     const ending = new AbortController();
     const fail = (error: unknown): void => {
       if (ending.signal.aborted) return;
@@ -108,8 +114,8 @@ const streaming =
       await drained;
     };
     try {
-      await player.enter(name, () => toJson(input, call.request as Message));
-      await work(call.request, { send, signal: ending.signal });
+      await player.enter(name, () => (isDuplex ? undefined : toJson(input, call.request as Message)));
+      await work(isDuplex ? call : call.request, { send, signal: ending.signal });
       if (!ending.signal.aborted) call.end();
     } catch (error) {
       fail(error);

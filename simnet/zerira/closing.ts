@@ -1,0 +1,71 @@
+/** The transactions that take the coins out of a channel again. */
+import type { ChainParams } from "#app/constants/tavrel.ts";
+import { rawToHex } from "#app/helpers/byteActions.ts";
+import { addressScript, draft, feeOf, hashOf, input, output, payToKey, serialize } from "#simnet/chain/build.ts";
+import { hash160, publicKeyOf, signatureHashes, signInput } from "#simnet/chain/keys.ts";
+import { DUST, remoteOf, splitPoint } from "./channelState.ts";
+import type { Channel, Closing } from "./ledger.ts";
+import type { LightningNode } from "./node.ts";
+import { findPeer } from "./peers.ts";
+
+type Signed = { hash: string; raw: string };
+
+/** Both sides of a channel sign its transactions with one key, which the node can make again from its name. */
+export const fundingScript = (node: LightningNode, keyName: string): Uint8Array =>
+  payToKey(hash160(publicKeyOf(node.derive(keyName))));
+
+/** Where the node's part lies until it comes free. */
+const lockedScript = (node: LightningNode, { keyName }: Channel): Uint8Array =>
+  payToKey(hash160(publicKeyOf(node.derive(`${keyName} locked`))));
+
+const spend = (
+  spent: { hash: string; index: number; value: number },
+  script: Uint8Array,
+  key: Uint8Array,
+  outputs: { value: number; script: Uint8Array }[],
+): Signed => {
+  const transaction = draft(
+    [input(spent)],
+    outputs.map(({ value, script }) => output(value, script)),
+  );
+  transaction.inputs[0].sigScript = signInput(signatureHashes(transaction)(0, script), key);
+  return { hash: hashOf(transaction), raw: rawToHex(serialize(transaction)) };
+};
+
+/** Pays both sides out. The node's part goes to the address, or waits for the sweep when the node closes alone. */
+export const closeTransaction = (
+  node: LightningNode,
+  channel: Channel,
+  by: Closing["by"],
+  { address, params }: { address: string; params: ChainParams },
+): Signed => {
+  const { keyName, point, capacity, local, peer } = channel;
+  const own = by === "node" ? lockedScript(node, channel) : addressScript(address, params);
+  const parts = [
+    { value: local, script: own },
+    { value: remoteOf(channel), script: payToKey(hash160(publicKeyOf(findPeer(peer)!.secret))) },
+  ];
+  return spend(
+    { ...splitPoint(point), value: capacity },
+    fundingScript(node, keyName),
+    node.derive(keyName),
+    parts.filter(({ value }) => value >= DUST),
+  );
+};
+
+/** What the network wants for a transaction with two outputs, and with one. */
+export const COMMIT_FEE = feeOf(300);
+const SWEEP_FEE = feeOf(250);
+
+/** Brings the node's part home once it is free. */
+export const sweepTransaction = (
+  node: LightningNode,
+  channel: Channel & { closing: Closing },
+  { address, params }: { address: string; params: ChainParams },
+): Signed =>
+  spend(
+    { hash: channel.closing.hash, index: 0, value: channel.local },
+    lockedScript(node, channel),
+    node.derive(`${channel.keyName} locked`),
+    [{ value: channel.local - SWEEP_FEE, script: addressScript(address, params) }],
+  );

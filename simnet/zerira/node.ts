@@ -1,0 +1,100 @@
+/**
+ * One wallet's Lightning node while it is unlocked: its keys, its record, and who wants to know what changes. The channels,
+ * invoices and payments have modules of their own, which all work on this.
+ */
+import { join } from "node:path";
+import { sha256 } from "@noble/hashes/sha2.js";
+import { concatBytes, utf8ToBytes } from "@noble/hashes/utils.js";
+import { rawToHex } from "#app/helpers/byteActions.ts";
+import type { Chain } from "#simnet/chain/chain.ts";
+import type { Network } from "#simnet/chain/client.ts";
+import { publicKeyOf } from "#simnet/chain/keys.ts";
+import type { Player } from "#simnet/control/player.ts";
+import type { Print } from "#simnet/program.ts";
+import type { ChannelState } from "./channelState.ts";
+import { type Channel, Ledger } from "./ledger.ts";
+import { type NodeRecord, readRecord, replaceFile } from "./record.ts";
+import type { WalletDaemon } from "./walletDaemon.ts";
+
+/** What the node tells those who follow it. A channel's state comes with whether it can be used. */
+export type Event =
+  | { type: "channel"; channel: Channel; state: ChannelState; isActive: boolean; wasActive: boolean }
+  | { type: "invoice"; paymentHash: string };
+
+export class LightningNode {
+  readonly network: Network;
+  readonly wallet: WalletDaemon;
+  readonly player: Player;
+  readonly print: Print;
+  readonly ledger: Ledger;
+  /** Where the record and the channel backup lie. */
+  readonly directory: string;
+  readonly record: NodeRecord;
+  /** The public key, in hexadecimal, by which the network knows the node. */
+  readonly key: string;
+  readonly secret: Uint8Array;
+  isAutopilotActive: boolean;
+  /** Peers that the node is connected to. */
+  readonly connections = new Set<string>();
+  private readonly listeners = new Set<(event: Event) => void>();
+  private spending: Promise<unknown> = Promise.resolve();
+
+  constructor(given: {
+    network: Network;
+    wallet: WalletDaemon;
+    player: Player;
+    print: Print;
+    directory: string;
+    secret: Uint8Array;
+    isAutopilotActive: boolean;
+  }) {
+    this.network = given.network;
+    this.wallet = given.wallet;
+    this.player = given.player;
+    this.print = given.print;
+    this.directory = given.directory;
+    this.secret = given.secret;
+    this.isAutopilotActive = given.isAutopilotActive;
+    this.ledger = new Ledger(given.network);
+    this.key = rawToHex(publicKeyOf(given.secret));
+    this.record = readRecord(this.file);
+  }
+
+  private get file(): string {
+    return join(this.directory, "node.json");
+  }
+
+  get chain(): Chain {
+    return this.network.chain;
+  }
+
+  save(): void {
+    replaceFile(this.file, JSON.stringify(this.record));
+  }
+
+  /** A secret for one purpose. */
+  derive(purpose: string): Uint8Array {
+    return sha256(concatBytes(this.secret, utf8ToBytes(purpose)));
+  }
+
+  /** The node's own channels, as the ledger has them. */
+  channels(): Channel[] {
+    return this.record.channels.flatMap((point) => this.ledger.find("channel", point) ?? []);
+  }
+
+  on(listener: (event: Event) => void): () => void {
+    this.listeners.add(listener);
+    return () => this.listeners.delete(listener);
+  }
+
+  tell(event: Event): void {
+    for (const listener of [...this.listeners]) listener(event);
+  }
+
+  /** One after the other: two transactions must not choose the same coins. */
+  spendInTurn<T>(work: () => Promise<T>): Promise<T> {
+    const result = this.spending.then(work);
+    this.spending = result.catch(() => {});
+    return result;
+  }
+}

@@ -1,0 +1,84 @@
+/** Moves coins over the channels: from a wallet or a peer to whoever made the payment request. */
+import { sha256 } from "@noble/hashes/sha2.js";
+import { rawToHex } from "#app/helpers/byteActions.ts";
+import type { Network } from "#simnet/chain/client.ts";
+import { edgesOf, findRoute, type Hop, inCoins } from "./graph.ts";
+import type { Change, Channel, Ledger } from "./ledger.ts";
+import { hasExpired, type PaymentRequest } from "./paymentRequest.ts";
+import { findPeer, preimageOf } from "./peers.ts";
+
+export type PaymentResult = { preimage: string; route: Hop[]; time: number };
+
+/** Why a payment can't be made. It changed nothing. */
+export class PaymentRefused extends Error {}
+
+const refuse = (reason: string): never => {
+  throw new PaymentRefused(reason);
+};
+
+/** The amount that leaves the payer for the payee, fees aside. */
+export const amountOf = ({ atoms }: Pick<PaymentRequest, "atoms">, chosen: number): number => {
+  if (atoms > 0 && chosen > 0 && chosen !== atoms) refuse("the amount is set by the payment request");
+  const amount = atoms || chosen;
+  if (!Number.isSafeInteger(amount) || amount <= 0) refuse("the payment request names no amount, and none was given");
+  return amount;
+};
+
+/** The secret that proves the payment, as the payee gives it out for the right amount. */
+const collect = (request: PaymentRequest, ledger: Ledger): string => {
+  const { destination, paymentHash, paymentAddress } = request;
+  const peer = findPeer(destination);
+  if (peer) {
+    const preimage = preimageOf(peer, paymentAddress);
+    if (rawToHex(sha256(preimage)) !== paymentHash) refuse("the payee doesn't know this payment request");
+    return rawToHex(preimage);
+  }
+  const invoice = ledger.find("invoice", paymentHash);
+  if (invoice?.node !== destination) return refuse("the payee doesn't know this payment request");
+  if (invoice.state === "canceled") refuse("the payee has canceled the invoice");
+  return invoice.preimage;
+};
+
+const changedChannel = (channel: Channel, change: Partial<Channel>): Change => [
+  "channel",
+  channel.point,
+  { ...channel, ...change, updates: channel.updates + 1 },
+];
+
+/** Pays at once, or fails with `PaymentRefused`. */
+export const pay = async (
+  { chain }: Network,
+  ledger: Ledger,
+  { from, request, atoms: chosen }: { from: string; request: PaymentRequest; atoms: number },
+): Promise<PaymentResult> => {
+  const { destination, paymentHash } = request;
+  const time = Math.floor(Date.now() / 1000);
+  let result: PaymentResult | undefined;
+  await ledger.change(() => {
+    if (destination === from) refuse("a node can't pay itself");
+    const atoms = amountOf(request, chosen);
+    if (ledger.find("payment", paymentHash)) refuse("the invoice is already paid");
+    if (hasExpired(request)) refuse("the invoice has expired");
+    const preimage = collect(request, ledger);
+    const route =
+      findRoute(edgesOf(chain, ledger), chain, { from, to: destination, atoms }) ??
+      refuse(`unable to find a path to the destination that carries ${inCoins(atoms)}`);
+    result = { preimage, route, time };
+
+    const changes: Change[] = [["payment", paymentHash, { node: from, preimage, time }]];
+    const [first, last] = [route[0], route[route.length - 1]];
+    const paying = first.edge.channel;
+    if (paying?.node === from) {
+      changes.push(changedChannel(paying, { local: paying.local - first.atoms, sent: paying.sent + first.atoms }));
+    }
+    const receiving = last.edge.channel;
+    const invoice = ledger.find("invoice", paymentHash);
+    if (receiving?.node === destination && invoice) {
+      changes.push(changedChannel(receiving, { local: receiving.local + atoms, received: receiving.received + atoms }));
+      const payment = { atoms, time, height: chain.tip.height, chanId: last.edge.id, index: receiving.updates };
+      changes.push(["invoice", paymentHash, { ...invoice, state: "settled", payment }]);
+    }
+    return changes;
+  });
+  return result!;
+};

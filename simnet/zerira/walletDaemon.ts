@@ -1,0 +1,132 @@
+/** The wallet daemon, as the Lightning node uses it: the coins and the keys of one account are there, not here. */
+import { readFileSync } from "node:fs";
+import { credentials, type ServiceError } from "@grpc/grpc-js";
+import { sha256 } from "@noble/hashes/sha2.js";
+import type { ChainParams } from "#app/constants/tavrel.ts";
+import { checkEncode } from "#app/helpers/addresses.ts";
+import { rawHashToHex } from "#app/helpers/byteActions.ts";
+import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
+import type { BalanceResponse, TransactionDetails } from "#proto/gen/walletrpc_pb.ts";
+import { NextAddressRequest_GapPolicy, WalletService } from "#proto/gen/walletrpc_pb.ts";
+import type { Methods, RequestInit, Response, ServiceClient } from "#proto/grpc.ts";
+import { createClient } from "#proto/grpc.ts";
+import { hashOf } from "#simnet/chain/build.ts";
+import { hash160, readExtendedKey } from "#simnet/chain/keys.ts";
+import type { DaemonOptions } from "./options.ts";
+
+type Wallet = Methods<typeof WalletService>;
+type UnaryName = { [Name in keyof Wallet]: Wallet[Name] extends { methodKind: "unary" } ? Name : never }[keyof Wallet];
+
+/** A transaction of the account, and the block that holds it. */
+export type AccountTransaction = {
+  details: TransactionDetails;
+  block?: { height: number; hash: string };
+};
+
+export class WalletDaemon {
+  private readonly client: ServiceClient<typeof WalletService>;
+  private readonly account: number;
+  private readonly params: ChainParams;
+  private passphrase: Uint8Array = new Uint8Array();
+
+  /** `identity` is the client's key and certificate in one text. */
+  constructor({ target, certificate, account }: DaemonOptions["wallet"], identity: Uint8Array, params: ChainParams) {
+    const pem = Buffer.from(identity);
+    const channel = credentials.createSsl(readFileSync(certificate), pem, pem);
+    this.client = createClient(WalletService, target, channel, { "grpc.max_receive_message_length": -1 });
+    this.account = account;
+    this.params = params;
+  }
+
+  close(): void {
+    this.client.close();
+  }
+
+  private call<Name extends UnaryName>(
+    name: Name,
+    request: RequestInit<Wallet[Name]>,
+  ): Promise<Response<Wallet[Name]>> {
+    return new Promise((resolve, reject) => {
+      const done = (error: ServiceError | null, response?: Response<Wallet[Name]>): void =>
+        error ? reject(new Error(error.details)) : resolve(response!);
+      (this.client[name] as (request: unknown, done: unknown) => void).call(this.client, request, done);
+    });
+  }
+
+  /**
+   * A secret that only this account can make, and always makes again: the node's keys come from it, so a restored wallet
+   * has its old node. Fails on a wrong passphrase.
+   */
+  async unlock(passphrase: Uint8Array): Promise<Uint8Array> {
+    const { account, params } = this;
+    const { accounts } = await this.call("accounts", {});
+    const own = accounts.find(({ accountNumber }) => accountNumber === account);
+    if (!own) throw new Error(`account ${account} not found`);
+    // an unlocked account signs whatever the passphrase, and unlocking it again changes nothing
+    if (own.accountUnlocked) await this.call("unlockAccount", { accountNumber: account, passphrase });
+    const { accExtendedPubKey } = await this.call("getAccountExtendedPubKey", { accountNumber: account });
+    const { publicKey } = readExtendedKey(accExtendedPubKey, params).deriveChild(0).deriveChild(0);
+    const address = checkEncode(hash160(publicKey!), params.PubKeyHashAddrID);
+    const { signature } = await this.call("signMessage", { address, message: "Lightning node", passphrase });
+    this.passphrase = passphrase;
+    return sha256(signature);
+  }
+
+  balance(requiredConfirmations: number): Promise<BalanceResponse> {
+    return this.call("balance", { accountNumber: this.account, requiredConfirmations });
+  }
+
+  async newAddress(): Promise<string> {
+    const { address } = await this.call("nextAddress", {
+      account: this.account,
+      gapPolicy: NextAddressRequest_GapPolicy.WRAP,
+    });
+    return address;
+  }
+
+  /** Pays from the account. What the transaction is for is done first, since it can't be taken back later. */
+  async pay(
+    output: { address: string; atoms: number } | { script: Uint8Array; atoms: number },
+    prepare: (transaction: { hash: string; index: number }) => Promise<unknown> = async () => {},
+  ): Promise<string> {
+    const { atoms, ...destination } = output;
+    const { unsignedTransaction, changeIndex } = await this.call("constructTransaction", {
+      sourceAccount: this.account,
+      requiredConfirmations: 1,
+      nonChangeOutputs: [{ destination, amount: BigInt(atoms) }],
+    });
+    const { transaction } = await this.call("signTransaction", {
+      serializedTransaction: unsignedTransaction,
+      passphrase: this.passphrase,
+    });
+    const hash = hashOf(decodeRawTransaction(transaction));
+    await prepare({ hash, index: changeIndex === 0 ? 1 : 0 });
+    await this.call("publishTransaction", { signedTransaction: transaction });
+    return hash;
+  }
+
+  /** The newest first; an end of -1 has the unmined ones too. */
+  async transactions(startHeight: number, endHeight: number): Promise<AccountTransaction[]> {
+    const found: AccountTransaction[] = [];
+    const range = { startingBlockHeight: endHeight, endingBlockHeight: Math.max(1, startHeight) };
+    const isOwn = ({ credits, debits }: TransactionDetails) =>
+      credits.some(({ account }) => account === this.account) ||
+      debits.some(({ previousAccount }) => previousAccount === this.account);
+    for await (const { minedTransactions, unminedTransactions } of this.client.getTransactions(range)) {
+      const { hash, height = 0, transactions = [] } = minedTransactions ?? {};
+      const block = hash && { height, hash: rawHashToHex(hash) };
+      for (const details of transactions) if (isOwn(details)) found.push({ details, block: block || undefined });
+      for (const details of unminedTransactions) if (isOwn(details)) found.push({ details });
+    }
+    return found;
+  }
+
+  /** What a transaction brought the account, less what it took. */
+  amountOf({ credits, debits }: TransactionDetails): bigint {
+    const sum = (amounts: bigint[]) => amounts.reduce((total, amount) => total + amount, 0n);
+    return (
+      sum(credits.filter(({ account }) => account === this.account).map(({ amount }) => amount)) -
+      sum(debits.filter(({ previousAccount }) => previousAccount === this.account).map((debit) => debit.previousAmount))
+    );
+  }
+}
