@@ -92,6 +92,14 @@ export const createLogger = (isDebug = false, isPrimaryInstance = true): Logger 
 /** One line of the application's log; nothing while no logger was made. */
 export const log = (level: string, text: string): void => logger?.log(level, text);
 
+/** A handler for `catch` that logs what failed and throws the error again. */
+export const logAndThrow =
+  (prefix: string) =>
+  (error: unknown): never => {
+    log("error", `${prefix}: ${error}`);
+    throw error;
+  };
+
 // What the started programs wrote
 
 const empty: Buffer = Buffer.alloc(0);

@@ -1,0 +1,18 @@
+import path from "node:path";
+import { MAX_LOG_LENGTH } from "#app/constants/quelmont.ts";
+import { readFileBackward } from "#app/helpers/files.ts";
+import { getLogFileName, log } from "./logging.ts";
+
+const readLog = (file: string): Promise<string | null> =>
+  new Promise((resolve) => {
+    readFileBackward(file, MAX_LOG_LENGTH, (error, tail) => {
+      if (error) log("error", `Error reading log: ${error}`);
+      resolve(tail ? tail.toString() : null);
+    });
+  });
+
+/** The end of the application's own log, or null when it can't be read. */
+export const getQuelmontLogs = (): Promise<string | null> => readLog(getLogFileName());
+
+export const getDexLogs = (walletPath: string): Promise<string | null> =>
+  readLog(path.join(walletPath, "tradec", "logs", "tradec.log"));

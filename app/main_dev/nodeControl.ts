@@ -1,0 +1,62 @@
+/** Starts and stops the full node, and deletes its data. */
+
+import { existsSync } from "node:fs";
+import path from "node:path";
+import type {
+  DaemonRpcCredentials,
+  LaunchedDaemon,
+  PageEvents,
+  Recipient,
+  StartDaemonParams,
+} from "#app/constants/channels.ts";
+import { closeVAVA, getLastVavaAppdata, launchVAVA, setVavaRpcCredentials, vava } from "./launch.ts";
+import { log, logAndThrow } from "./logging.ts";
+import { daemonNetwork } from "./paths.ts";
+import { removeDirectory } from "./walletDirectories.ts";
+
+let vavaIsRemote = false;
+
+// The node's data is about to be deleted, so an end by force loses nothing.
+const stopTimeoutMs = 10_000;
+
+const endNode = async () => {
+  const force = setTimeout(() => vava.kill(), stopTimeoutMs);
+  closeVAVA();
+  await vava.stopped();
+  clearTimeout(force);
+};
+
+/** Deletes the node's chain data: in the given directory, else in the one that the node was last launched with. */
+export const deleteDaemon = async (appdata: string | null | undefined, testnet: boolean): Promise<boolean> => {
+  const target = path.join(appdata || getLastVavaAppdata(), "data", daemonNetwork(testnet));
+  try {
+    await endNode();
+    if (existsSync(target)) log("info", `removing ${target}`);
+    await removeDirectory(target);
+    return true;
+  } catch (error) {
+    log("error", `error deleting daemon data: ${error}`);
+    return false;
+  }
+};
+
+/** Launches the node, or takes the credentials of one that runs elsewhere; after that no node is launched any more. */
+export const startDaemon = async (
+  params: StartDaemonParams,
+  testnet: boolean,
+  page: Recipient<PageEvents>,
+): Promise<LaunchedDaemon | DaemonRpcCredentials | undefined> => {
+  if (vavaIsRemote) {
+    log("info", "Skipping restart of daemon as it is connected as remote");
+    return undefined;
+  }
+  if (params.rpcCreds) {
+    setVavaRpcCredentials(params.rpcCreds);
+    vavaIsRemote = true;
+    log("info", "vava is connected as remote");
+    return params.rpcCreds;
+  }
+  return launchVAVA(page, testnet, params.appdata).catch(logAndThrow("error launching tavd"));
+};
+
+export const stopDaemon = (): boolean => closeVAVA();

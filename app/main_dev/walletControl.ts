@@ -1,0 +1,35 @@
+/** Starts and stops the open wallet's daemon. */
+import { initWalletCfg } from "#app/config/index.ts";
+import { checkNoLegacyWalletConfig, repairDaemonConf } from "#app/config/walletDaemonConf.ts";
+import type { WalletStartResult } from "#app/constants/channels.ts";
+import { closeTAVW, GetTavwPID, isVaviduridFor, launchVAVIdurid, type WalletLaunch } from "./launch.ts";
+import { log, logAndThrow } from "./logging.ts";
+import { isWalletName } from "./walletDirectories.ts";
+
+/** Starts the wallet's daemon, or answers with it when it runs; the daemon of another wallet is stopped first. */
+export const startWallet = async (launch: WalletLaunch): Promise<WalletStartResult> => {
+  const { testnet, walletName, rpc } = launch;
+  const prepare = () => {
+    initWalletCfg(testnet, walletName);
+    repairDaemonConf(testnet, walletName);
+    const needsListener = Boolean(rpc.rpcUser && rpc.rpcPass && rpc.rpcListen && rpc.rpcCert);
+    checkNoLegacyWalletConfig(testnet, walletName, needsListener);
+  };
+  try {
+    if (!isWalletName(walletName)) throw new Error("This is no name of a wallet");
+    const pid = GetTavwPID();
+    if (pid && isVaviduridFor(testnet, walletName)) log("info", `vavidurid already started ${pid}`);
+    return await launchVAVIdurid(launch, prepare);
+  } catch (error) {
+    return logAndThrow("error launching tavwallet")(error);
+  }
+};
+
+export const stopWallet = (): boolean => closeTAVW();
+
+let watchingOnlyWallet: boolean | undefined;
+
+export const setWatchingOnlyWallet = (isWatchingOnly: boolean): void => {
+  watchingOnlyWallet = isWatchingOnly;
+};
+export const getWatchingOnlyWallet = (): boolean | undefined => watchingOnlyWallet;
