@@ -1,8 +1,10 @@
 /** The language in force, and texts of the user's own over it. They are kept until the process ends. */
+
 import { readFileSync } from "node:fs";
 import type { App, Dialog } from "electron";
 import { getGlobalCfg } from "#app/config/index.ts";
 import { LOCALE } from "#app/constants/config.ts";
+import { errorMessage } from "#app/helpers/errors.ts";
 import staticDefaults from "#app/i18n/extracted/static/index.ts";
 import {
   appLocaleFromSystemLocale,
@@ -66,7 +68,7 @@ export const loadCustomTranslation = async (
     customMessages.set(key, messages);
     return key;
   } catch (error) {
-    dialog.showErrorBox("Error loading translation file", error instanceof Error ? error.message : String(error));
+    dialog.showErrorBox("Error loading translation file", errorMessage(error));
     return undefined;
   }
 };

@@ -1,6 +1,7 @@
 /** The exchange: a library inside the main process that runs a core and a web page on this machine. */
 import path from "node:path";
 import type { CreateWalletDexArgs } from "#app/constants/channels.ts";
+import { hasReason } from "#app/helpers/errors.ts";
 import { callDEX } from "./libtradec.ts";
 import { log } from "./logging.ts";
 import { getSitePath } from "./paths.ts";
@@ -117,7 +118,7 @@ export const createDexWallet = async (...args: CreateWalletDexArgs): Promise<unk
   try {
     return await callDEX("CreateWallet", { pass: pass || null, appPass, config, assetID, type });
   } catch (error) {
-    if (!String(error).includes("wallet already exists")) throw error;
+    if (!hasReason(error, "EXCHANGE_WALLET_EXISTS")) throw error;
     const newPass = assetID === coinAsset ? pass : "";
     return callDEX("UpdateWallet", { pass: newPass, appPass, config, assetID, type });
   }

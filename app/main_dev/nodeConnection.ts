@@ -8,6 +8,7 @@ import { existsSync, readFileSync } from "node:fs";
 import { request as httpsRequest } from "node:https";
 import type { DaemonRpcCredentials } from "#app/constants/channels.ts";
 import { CONNECTION_DROPPED } from "#app/constants/messages.ts";
+import { hasReason } from "#app/helpers/errors.ts";
 
 type Call = (method: string, params?: unknown) => Promise<unknown>;
 type Credentials = Partial<DaemonRpcCredentials>;
@@ -40,10 +41,8 @@ export const getVavaRpcCredentials = (): Credentials => credentials;
 /** What a node says that answers, but will never let these credentials in: asking again changes nothing. */
 class Refusal extends Error {}
 
-// the page explains it; Electron's TLS library writes it so, Node's in small letters with blanks
+// as Electron's TLS library writes it; Node's writes small letters and blanks
 const HANDSHAKE_FAILURE = "SSLV3_ALERT_HANDSHAKE_FAILURE";
-const isHandshakeFailure = ({ message }: Error) =>
-  message.toUpperCase().replaceAll(" ", "_").includes(HANDSHAKE_FAILURE);
 
 const pause = () => new Promise((resolve) => setTimeout(resolve, pauseMs));
 
@@ -70,7 +69,9 @@ const createCall = ({ rpc_user, rpc_pass, rpc_host, rpc_port }: Credentials, ca:
         agent: false,
         timeout: silenceMs,
       });
-      request.on("error", (error) => reject(isHandshakeFailure(error) ? new Refusal(HANDSHAKE_FAILURE) : error));
+      request.on("error", (error) =>
+        reject(hasReason(error, "TLS_HANDSHAKE") ? new Refusal(HANDSHAKE_FAILURE) : error),
+      );
       request.on("timeout", () => request.destroy(new Error(`tavd did not answer ${method}`)));
       request.on("response", async (response) => {
         try {

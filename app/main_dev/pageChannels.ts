@@ -2,8 +2,10 @@
  * The main process's end of the channels, and the only place that uses `ipcMain`: whatever is registered here answers
  * the page it is meant for and no other, and turns failures into values.
  */
+
 import type { IpcMain, WebContents, WebFrameMain } from "electron";
 import type { Invocations, Notices, Requests, ViewNotices } from "#app/constants/channels.ts";
+import { errorText } from "#app/helpers/errors.ts";
 import { log } from "./logging.ts";
 
 type Channels = Record<string, (...args: never[]) => unknown>;
@@ -27,7 +29,7 @@ export type PageHandlers = {
 /** Those whose failure is the call's own. */
 const raising = new Set<string>(["show-save-dialog", "show-open-dialog"] satisfies (keyof Invocations)[]);
 
-const asError = (failure: unknown): Error => (failure instanceof Error ? failure : new Error(String(failure)));
+const asError = (failure: unknown): Error => (failure instanceof Error ? failure : new Error(errorText(failure)));
 
 const isMainFrameOf = (contents: WebContents | undefined, { sender, senderFrame }: Sender): boolean =>
   contents !== undefined && sender === contents && senderFrame === contents.mainFrame;

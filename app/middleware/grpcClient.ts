@@ -9,6 +9,7 @@ import type { DescMessage, DescMethod, MessageInitShape } from "@bufbuild/protob
 import { create, toBinary } from "@bufbuild/protobuf";
 import type { Client, ClientDuplexStream, ClientReadableStream } from "@grpc/grpc-js";
 import type { ClientKey, ShimmedError } from "#app/constants/records.ts";
+import { errorCode, errorMessage } from "#app/helpers/errors.ts";
 import { makeRandomString } from "#app/helpers/strings.ts";
 import { type PlainRecord, type RawRecord, readPlain, readRaw } from "./plainRecord.ts";
 
@@ -97,8 +98,8 @@ export const closeClients = (daemonPackage: string) => {
 
 /** The whole message stands in the text: callers look for phrases behind its status number. */
 export const shimError = (error: unknown): ShimmedError => {
-  const text = error instanceof Error ? error.message : String(error);
-  const code = (error as { code?: unknown } | null)?.code;
+  const text = errorMessage(error);
+  const code = errorCode(error);
   return { ...(typeof code === "number" && { code }), toString: () => text };
 };
 

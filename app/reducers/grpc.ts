@@ -1,4 +1,5 @@
 /** What the page knows of the open wallet through its daemon: balances, transactions, votes, mixing and messages. */
+
 import type {
   AccountBalance,
   Accounts,
@@ -17,9 +18,9 @@ import type {
   TSpendPolicy,
   VoteChoice,
 } from "#app/constants/records.ts";
+import { errorText } from "#app/helpers/errors.ts";
 import {
   type Bare,
-  errorText,
   type Failure,
   none,
   type Requests,

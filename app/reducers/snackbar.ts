@@ -3,8 +3,10 @@
  *
  * Commands write no notices. They announce their outcome, and this slice turns the types of `messages.ts` into notices.
  */
+
 import type { TransactionTypeName } from "#app/constants/records.ts";
-import { type Bare, errorText, type Failure, type Rule, type Rules, type StateOf, slice } from "#app/store/slice.ts";
+import { errorCode, errorText, hasReason, isErrorRecord } from "#app/helpers/errors.ts";
+import { type Bare, type Failure, type Rule, type Rules, type StateOf, slice } from "#app/store/slice.ts";
 import type { NormalizedWalletTransaction } from "./grpc.ts";
 import { failureMessages, type MessageDescriptor, messages, plainFailures, successMessages } from "./messages.ts";
 
@@ -116,21 +118,16 @@ const detailed: { [Type in keyof SuccessDetails]: (action: SuccessDetails[Type])
 
 /** A wrong passphrase reads the same whatever it was asked for; a record without a text of its own shows its fields. */
 const failure = (message: MessageDescriptor, { error, host }: Failure & { host?: string }): Notice => {
-  const originalError = errorText(error) ?? "";
-  if (typeof error === "object" && error !== null && originalError.includes("[object Object]")) {
+  if (isErrorRecord(error)) {
     const parts = Object.entries(error).map(([field, value]) => `${field}: ${value}`);
     return { type: "Error", message: messages.ERROR_IS_OBJECT, values: { error: parts } };
   }
-  const isWrongPassphrase = originalError.includes("invalid passphrase");
   return {
     type: "Error",
-    message: isWrongPassphrase ? messages.WRONG_PASSPHRASE_MSG : message,
-    values: { originalError, ...(host !== undefined && { host }) },
+    message: hasReason(error, "WRONG_PASSPHRASE") ? messages.WRONG_PASSPHRASE_MSG : message,
+    values: { originalError: errorText(error), ...(host !== undefined && { host }) },
   };
 };
-
-const codeOf = (error: unknown): unknown =>
-  typeof error === "object" && error !== null && "code" in error ? error.code : undefined;
 
 const typeNames: TransactionTypeName[] = ["regular", "ticket", "vote", "revocation", "coinbase"];
 
@@ -162,7 +159,7 @@ export const snackbar = slice(fields, {
   ...failureRows,
   CONNECTDAEMON_FAILURE: ({ error, daemonTimeout }, state) => {
     const message = daemonTimeout ? messages.DAEMONCONNECTING_TIMEOUT : messages.DAEMONCONNECTING_ERROR;
-    const code = codeOf(error);
+    const code = errorCode(error);
     return appended({ type: "Error", message: code ? { ...message, defaultMessage: String(code) } : message }, state);
   },
   NEW_TRANSACTIONS_RECEIVED: ({ newlyMinedTransactions, newlyUnminedTransactions }, state) => {

@@ -1,6 +1,8 @@
 /** Whether the wallet daemon speaks the version that the page needs; checked whenever a wallet starts. */
+
 import type { ClientKey, VersionResponse } from "#app/constants/records.ts";
-import { type Bare, errorText, type Failure, none, type Rules, type StateOf, slice } from "#app/store/slice.ts";
+import { errorText } from "#app/helpers/errors.ts";
+import { type Bare, type Failure, none, type Rules, type StateOf, slice } from "#app/store/slice.ts";
 
 /** Kept until the next wallet starts: the page that tells of a wrong version shows when its daemon is gone. */
 const UNCHECKED = {

@@ -1,4 +1,5 @@
 /** The voting service providers, the tickets they serve, and what is chosen for the next purchase. */
+
 import type { AutoBuyerSettings, UsedVSP } from "#app/constants/config.ts";
 import type {
   HttpAnswer,
@@ -8,9 +9,9 @@ import type {
   VSPTicketStatus,
   VSPTrackedTickets,
 } from "#app/constants/records.ts";
+import { errorText } from "#app/helpers/errors.ts";
 import {
   type Bare,
-  errorText,
   type Failure,
   none,
   type Requests,

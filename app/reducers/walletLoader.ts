@@ -1,9 +1,10 @@
 /** The wallet being opened or open: its loader, its own settings, and how far it has synced. */
+
 import type { SelectedWallet, WalletRpcSettings } from "#app/constants/channels.ts";
 import type { ClientKey, StreamedResponse, SyncNotification } from "#app/constants/records.ts";
+import { errorText } from "#app/helpers/errors.ts";
 import {
   type Bare,
-  errorText,
   type Failure,
   none,
   type Requests,

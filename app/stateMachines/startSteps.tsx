@@ -12,6 +12,7 @@ import * as loader from "#app/actions/WalletLoaderActions.ts";
 import { wallet } from "#app/bridge.ts";
 import type { SelectedWallet } from "#app/constants/channels.ts";
 import { setDaemonRemoteCredentials } from "#app/constants/config.ts";
+import { hasReason, plainMessage } from "#app/helpers/errors.ts";
 import { T } from "#app/i18n/T.tsx";
 import * as selectors from "#app/selectors/index.ts";
 import { type Dispatch, push, type State, WalletClosed } from "#app/store/index.ts";
@@ -41,19 +42,6 @@ const P_521_ERROR = (
   />
 );
 
-const connectionError = (failure: unknown): unknown => {
-  const { connected, error } = failure as { connected?: boolean; error?: unknown };
-  return connected === false && String(error).includes("SSLV3_ALERT_HANDSHAKE_FAILURE") ? P_521_ERROR : failure;
-};
-
-/** The daemon's errors are records that say what happened only as a text, behind a status such as "2 UNKNOWN: ". */
-const readable = (error: unknown): unknown => {
-  if (typeof error === "string") return error.replace(/^\d+ [A-Z_]+: /, "");
-  const isRecord = typeof error === "object" && error !== null && Object.hasOwn(error, "toString");
-  if (!isRecord && !(error instanceof Error)) return error;
-  return new Error(readable(error instanceof Error ? error.message : String(error)) as string);
-};
-
 /** The chart's answer to a step's outcome. A page that was left has no chart any more. */
 const step =
   (work: (entered: Entered) => Promise<GetStartedEvent | undefined>) =>
@@ -76,7 +64,7 @@ export const startSteps = (dispatch: Dispatch, page: StartPage) => {
   const leaveWallet = async (error: unknown) => {
     if (error instanceof WalletClosed) throw error;
     await dispatch(loader.stopUnfinishedWallet());
-    return readable(error);
+    return plainMessage(error);
   };
 
   return {
@@ -115,7 +103,10 @@ export const startSteps = (dispatch: Dispatch, page: StartPage) => {
         await dispatch(daemon.connectDaemon(remoteCredentials, Boolean(remoteCredentials)));
         return { type: "SYNC_DAEMON" };
       } catch (error) {
-        return { type: "ERROR_CONNECTING_DAEMON", payload: { error: connectionError(error) } };
+        return {
+          type: "ERROR_CONNECTING_DAEMON",
+          payload: { error: hasReason(error, "TLS_HANDSHAKE") ? P_521_ERROR : error },
+        };
       }
     }),
     isAtSyncingDaemon: step(async () => {
@@ -167,7 +158,7 @@ export const startSteps = (dispatch: Dispatch, page: StartPage) => {
       } catch (error) {
         if (error === loader.OPENWALLET_INPUTPRIVPASS) return opened(false);
         if (error === loader.OPENWALLET_INPUT) return { type: "WALLET_PUBPASS_INPUT" };
-        if (!selectedWallet.finished && String(error).includes("missing database file")) {
+        if (!selectedWallet.finished && hasReason(error, "NO_WALLET_DATABASE")) {
           if (selectedWallet.value.isWatchingOnly) {
             await leaveWallet(error);
             return { type: "COMPLETE_WATCHING_WALLET" };
@@ -187,7 +178,7 @@ export const startSteps = (dispatch: Dispatch, page: StartPage) => {
         await dispatch(isSPV ? loader.spvSyncAttempt(passPhrase) : loader.startRpcRequestFunc(passPhrase));
       } catch (error) {
         if (error === loader.OPENWALLET_INPUTPRIVPASS) return { type: "WALLET_DISCOVERACCOUNTS_PASS" };
-        const isSynchronised = !isSPV && String(error).includes("wallet is loaded");
+        const isSynchronised = !isSPV && hasReason(error, "WALLET_SYNCED_ALREADY");
         if (!isSynchronised) {
           const isNodeLost = !isSPV && !(error instanceof WalletClosed) && (await dispatch(daemon.forgetLostNode()));
           const payload = { error: await leaveWallet(error) };

@@ -4,6 +4,7 @@
  * A row is the changed fields themselves, or a function of the action that gives them. A field that a row does not name
  * stays as it is, and `undefined` stands for "none".
  */
+import { errorText } from "#app/helpers/errors.ts";
 
 /** An action without payload. */
 export type Bare = Record<never, never>;
@@ -64,9 +65,6 @@ const changed = <S extends object>(state: S, changes: Partial<S>): S => {
   for (const field in changes) if (!Object.is(state[field], changes[field])) return { ...state, ...changes };
   return state;
 };
-
-/** "Error: …" for an error, a text as it is. */
-export const errorText = (error: unknown): string | undefined => (error === undefined ? undefined : String(error));
 
 /**
  * The three rows of a request: `running` is set while it runs, `error` (when given) keeps the text of its last failure

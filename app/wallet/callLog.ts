@@ -5,6 +5,7 @@
  * out. Its failure is written all the same, unless the daemon may repeat the secret in it (`noErrorText`).
  */
 
+import { errorText } from "#app/helpers/errors.ts";
 import type { MainProcess } from "./mainProcess.ts";
 import type { LogOptions } from "./surface.ts";
 
@@ -17,12 +18,8 @@ export const escapeLogText = (text: string): string =>
 const formatValue = (value: unknown): string => {
   if (value === undefined) return "[undefined]";
   if (value === null || typeof value === "string" || typeof value === "number") return String(value);
-  if (value instanceof Error || isShimmed(value)) return String(value);
   return JSON.stringify(value);
 };
-
-/** A failed daemon call is a record whose text is its `toString`; as JSON it would lose it. */
-const isShimmed = (value: unknown) => typeof value === "object" && Object.hasOwn(value as object, "toString");
 
 const formatValues = (prefix: string, values: unknown[]) => `${prefix} ${values.map(formatValue).join(" ")}`;
 
@@ -45,7 +42,7 @@ export const createCallLog = ({ notify }: Pick<MainProcess, "notify">) => {
         else log("debug", formatValues(`${name} returned `, [result]));
         return result;
       } catch (error) {
-        log("error", formatValues(`${name} errored `, [options?.noErrorText ? "[error text omitted]" : error]));
+        log("error", `${name} errored  ${options?.noErrorText ? "[error text omitted]" : errorText(error)}`);
         throw error;
       }
     };

@@ -1,5 +1,7 @@
 /** Start, question and stop of the daemons, the wallet directories and the logs: wrappers of the main process's work. */
+
 import type { DaemonRpcCredentials } from "#app/constants/channels.ts";
+import { errorMessage } from "#app/helpers/errors.ts";
 import { closeClients } from "#app/middleware/grpcClient.ts";
 import { WALLET_DAEMON } from "#app/middleware/walletDaemon.ts";
 import type { CallLog } from "./callLog.ts";
@@ -37,7 +39,7 @@ export const daemonCalls = (
       try {
         return await invoke("connect-daemon", node);
       } catch (error) {
-        throw { connected: false, error: error instanceof Error ? error.message : String(error) };
+        throw { connected: false, error: errorMessage(error) };
       }
     }, "Connect Daemon"),
     getDaemonInfo: withLog(async (params) => {

@@ -5,6 +5,7 @@
  * which is called after every opening.
  */
 import type { StreamedResponse } from "#app/constants/records.ts";
+import { errorText, hasReason } from "#app/helpers/errors.ts";
 import { type Session, WalletClosed } from "#app/store/index.ts";
 
 const REOPEN_DELAY = 5000;
@@ -23,9 +24,6 @@ export type KeptStream<Data> = {
 };
 
 const kept = new WeakMap<Session, Map<string, Promise<void>>>();
-
-/** Whether a stream ended because the page wanted it to. */
-export const isCancellation = (error: unknown): boolean => String(error).includes("Cancelled");
 
 /** Resolves once the stream is open, and fails when it cannot be opened. Joins the one that is kept already. */
 export const keepStream = <Data>(session: Session, stream: KeptStream<Data>): Promise<void> => {
@@ -56,7 +54,7 @@ const keep = async <Data>(
     session.follow(stream, {
       data: onData,
       end: over(() => lost("the stream ended")),
-      error: (error) => over(isCancellation(error) ? forget : () => lost(error))(),
+      error: (error) => over(hasReason(error, "CANCELLED") ? forget : () => lost(error))(),
     });
     onOpen(stream).then(
       () => {
@@ -70,7 +68,7 @@ const keep = async <Data>(
 
   const lost = (error: unknown) => {
     if (!session.isOpen) return;
-    console.error(`${name} error received:`, String(error));
+    console.error(`${name} error received:`, errorText(error));
     losses += 1;
     if (losses === LOSSES_UNTIL_NOTICE) onLastingLoss(error);
     session.after(REOPEN_DELAY, () => start().catch(lost));

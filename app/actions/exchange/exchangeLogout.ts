@@ -1,7 +1,6 @@
+import { hasReason } from "#app/helpers/errors.ts";
 import { type Command, ofApplication } from "#app/store/index.ts";
 import { logoutDex } from "./exchangeClient.ts";
-
-const ORDERS_ARE_ACTIVE = "cannot log out with active orders";
 
 /**
  * Logs the exchange client out, if it is logged in, before its wallet or the application closes. Gives false when active
@@ -16,7 +15,7 @@ export const logoutExchange = (): Command<boolean> =>
       dispatch({ type: "DEX_LOGOUT_SUCCESS" });
       return true;
     } catch (error) {
-      const openOrder = String(error).includes(ORDERS_ARE_ACTIVE);
+      const openOrder = hasReason(error, "ACTIVE_ORDERS");
       dispatch({ type: "DEX_LOGOUT_FAILED", error, openOrder });
       if (openOrder) dispatch({ type: "SHOW_CANTCLOSE_MODAL" });
       return !openOrder;

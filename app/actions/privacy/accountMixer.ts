@@ -1,14 +1,15 @@
 /** The account mixer: it turns the coins of the unmixed account into mixed ones for as long as its stream is open. */
+
 import { wallet } from "#app/bridge.ts";
 import { CHANGE_ACCOUNT_CFG, MIXED_ACC_BRANCH, MIXED_ACCOUNT_CFG, SEND_FROM_UNMIXED } from "#app/constants/config.ts";
 import { IMPORTED_ACCOUNT } from "#app/constants/quelmont.ts";
 import { MIN_MIX_DENOMINATION_ATOMS, MIN_RELAY_FEE_ATOMS } from "#app/constants/tavrel.ts";
+import { errorText, hasReason } from "#app/helpers/errors.ts";
 import { accountMixerService, balances, getChangeAccount, walletService } from "#app/selectors/index.ts";
 import type { Command, Step } from "#app/store/index.ts";
 import { relockAccounts, unlockAcctAndExecFn } from "../accounts/accountLocks.ts";
 import { getAcctSpendableBalance } from "../accounts/balances.ts";
 import { logFailure, runInBackground } from "../core/backgroundWork.ts";
-import { isCancellation } from "../core/reconnectingStream.ts";
 import { walletConfigOf } from "../core/walletConnection.ts";
 
 export { getAccountMixerServiceAttempt } from "../core/walletServiceConnections.ts";
@@ -52,7 +53,7 @@ export const runAccountMixer =
     const relock = () => logFailure(dispatch(relockAccounts([request.changeAccount])));
     const failed = (error: unknown) => {
       // before the relock, which spares the accounts of a running mixer
-      dispatch({ type: "RUNACCOUNTMIXER_FAILED", error: String(error) });
+      dispatch({ type: "RUNACCOUNTMIXER_FAILED", error: errorText(error) });
       return relock();
     };
     const start = async () => {
@@ -68,7 +69,7 @@ export const runAccountMixer =
           },
           error: (error) => {
             resolve();
-            if (!isCancellation(error)) runInBackground(failed(error));
+            if (!hasReason(error, "CANCELLED")) runInBackground(failed(error));
           },
         });
       });

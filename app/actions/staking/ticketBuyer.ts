@@ -1,11 +1,12 @@
 /** The ticket auto-buyer: the wallet daemon buys tickets for as long as its stream is open and the account holds enough. */
+
 import { wallet } from "#app/bridge.ts";
 import type { StreamedResponse } from "#app/constants/records.ts";
+import { errorText, hasReason } from "#app/helpers/errors.ts";
 import { getMixedAccount, ticketBuyerService } from "#app/selectors/index.ts";
 import type { Command } from "#app/store/index.ts";
 import { relockAccounts, unlockAcctAndExecFn } from "../accounts/accountLocks.ts";
 import { logFailure, runInBackground } from "../core/backgroundWork.ts";
-import { isCancellation } from "../core/reconnectingStream.ts";
 import { setNeedsBallotdProcessTickets } from "../tickets/ticketProcessing.ts";
 import { type BuyingAccount, type BuyingVSP, mixingAccounts } from "./ticketPurchase.ts";
 import { updateUsedVSPs } from "./usedVSPs.ts";
@@ -63,9 +64,9 @@ const start =
         end: () => over({ type: "STOPTICKETBUYER_SUCCESS" }),
         error: (error) =>
           over(
-            isCancellation(error)
+            hasReason(error, "CANCELLED")
               ? { type: "STOPTICKETBUYER_SUCCESS" }
-              : { type: "STARTTICKETBUYER_FAILED", error: String(error) },
+              : { type: "STARTTICKETBUYER_FAILED", error: errorText(error) },
           ),
       });
       dispatch(updateUsedVSPs(vsp));

@@ -1,6 +1,8 @@
 /** Buys a number of tickets, each handed to a VSP that votes with it. */
+
 import { wallet } from "#app/bridge.ts";
 import type { MixingAccounts, PurchasedTickets } from "#app/constants/records.ts";
+import { hasReason } from "#app/helpers/errors.ts";
 import {
   getAccountMixerRunning,
   getChangeAccount,
@@ -13,7 +15,6 @@ import {
 import { type Command, type State, WalletClosed } from "#app/store/index.ts";
 import { unlockAcctAndExecFn } from "../accounts/accountLocks.ts";
 import { runInBackground } from "../core/backgroundWork.ts";
-import { givesReason, INSUFFICIENT_BALANCE } from "../core/errorPhrases.ts";
 import { runAccountMixer, stopAccountMixer } from "../privacy/accountMixer.ts";
 import { setNeedsBallotdProcessTickets } from "../tickets/ticketProcessing.ts";
 import { getVSPTrackedTickets } from "../tickets/trackedTickets.ts";
@@ -97,7 +98,7 @@ const buyTickets =
 const lacksOutputs =
   (error: unknown, account: BuyingAccount, numTickets: number): Command<boolean> =>
   async (dispatch, getState) => {
-    if (!givesReason(error, INSUFFICIENT_BALANCE)) return false;
+    if (!hasReason(error, "INSUFFICIENT_BALANCE")) return false;
     const outputs = await dispatch(listUnspentOutputs(account.value));
     return outputs.length < 2 * numTickets && account.spendable > ticketPrice(getState()) * numTickets;
   };

@@ -2,10 +2,12 @@
  * What each of the wallet's transactions changes in its balances, and when what came back from tickets can be spent.
  * All amounts are in atoms.
  */
+
 import { wallet } from "#app/bridge.ts";
 import { COINBASE, REGULAR, REVOCATION, TICKET, VOTE } from "#app/constants/quelmont.ts";
-import type { ShimmedError, TransactionRecord } from "#app/constants/records.ts";
+import type { TransactionRecord } from "#app/constants/records.ts";
 import type { ChainParams } from "#app/constants/tavrel.ts";
+import { hasReason } from "#app/helpers/errors.ts";
 import type { BalanceSeries } from "#app/reducers/statistics.ts";
 import { walletService } from "#app/selectors/index.ts";
 import type { Command } from "#app/store/index.ts";
@@ -89,8 +91,6 @@ const recordVoteRevoke = (
   else maturingTxs.set(height, [maturing]);
 };
 
-/** The daemon's status of what it does not know. */
-const NOT_FOUND = 5;
 const STRANGE_TICKET: LiveTicket = { commitAmount: 0, isWallet: false };
 
 /** A ticket that was bought before the transactions that a calculation reads. */
@@ -101,7 +101,7 @@ const fetchTicket =
     try {
       return ticketInfo(await wallet.getTransaction(service, ticketHash));
     } catch (error) {
-      if ((error as ShimmedError).code === NOT_FOUND) return STRANGE_TICKET;
+      if (hasReason(error, "NOT_FOUND")) return STRANGE_TICKET;
       throw error;
     }
   };

@@ -5,10 +5,12 @@
  * for meanwhile only the newest. Each tells what it was built from: `isConstructedFrom` says whether that is still what
  * the form shows, and no other may be signed.
  */
+
 import { wallet } from "#app/bridge.ts";
 import type { AddressValidation, ChangeDestination } from "#app/constants/records.ts";
 import { type AddressError, isValidAddress } from "#app/helpers/addresses.ts";
 import { hexToBytes, rawToHex } from "#app/helpers/byteActions.ts";
+import { errorMessage, hasReason } from "#app/helpers/errors.ts";
 import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
 import type { AccountAddress, ConstructionOrigin, ConstructionResult } from "#app/reducers/control.ts";
 import {
@@ -22,7 +24,6 @@ import {
 import { type Command, runRequest, type Session, type Step, WalletClosed } from "#app/store/index.ts";
 import { unlockAcctAndExecFn } from "../accounts/accountLocks.ts";
 import { runInBackground } from "../core/backgroundWork.ts";
-import { givesReason, INSUFFICIENT_BALANCE } from "../core/errorPhrases.ts";
 
 type SentOutput = ConstructionOrigin["outputs"][number];
 /** As the send form keeps it; `amount` is empty until it is typed. */
@@ -137,12 +138,12 @@ const construct =
       if (isCleared()) dispatch({ type: "CLEARTX" });
     } catch (error) {
       if (error instanceof WalletClosed) throw error;
-      if (givesReason(error, "violates the unused address gap limit policy")) {
+      if (hasReason(error, "TOO_MANY_UNUSED_ADDRESSES")) {
         // the next construction finds a fresh address
         runInBackground(wallet.getNextAddress(service, account, 1));
       }
       if (isCleared()) return;
-      const isLowBalance = givesReason(error, INSUFFICIENT_BALANCE);
+      const isLowBalance = hasReason(error, "INSUFFICIENT_BALANCE");
       dispatch({ type: isLowBalance ? "CONSTRUCTTX_FAILED_LOW_BALANCE" : "CONSTRUCTTX_FAILED", error });
     }
   };
@@ -192,7 +193,7 @@ export const signTransactionAttempt =
       runInBackground(dispatch(publishTransactionAttempt(signTransactionResponse.transaction)));
     } catch (error) {
       if (isTestNet(getState())) {
-        const details = { error: (error as Partial<Error>)?.message, rawTx: unsignedTx, acctNumber: account };
+        const details = { error: errorMessage(error), rawTx: unsignedTx, acctNumber: account };
         wallet.log("warn", `Sign Transaction Failed: ${JSON.stringify(details)}`);
       }
       dispatch({ type: "SIGNTX_FAILED", error });

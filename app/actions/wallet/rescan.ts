@@ -1,9 +1,10 @@
 /** Has the wallet look through the chain again for its transactions, and first for addresses that it used. */
+
 import { wallet } from "#app/bridge.ts";
+import { errorText, hasReason } from "#app/helpers/errors.ts";
 import { walletService } from "#app/selectors/index.ts";
 import type { Command, Step } from "#app/store/index.ts";
 import { runInBackground } from "../core/backgroundWork.ts";
-import { isCancellation } from "../core/reconnectingStream.ts";
 import { getStartupWalletInfo, startWalletServices } from "./walletServices.ts";
 
 /**
@@ -30,10 +31,10 @@ export const rescanAttempt =
           runInBackground(dispatch(startWalletServicesAfter ? startWalletServices() : getStartupWalletInfo()));
         },
         error: (error) => {
-          if (isCancellation(error) || !isCurrent()) return resolve();
-          console.error("Rescan error", String(error));
-          dispatch({ type: "RESCAN_FAILED", error: String(error) });
-          reject(String(error));
+          if (hasReason(error, "CANCELLED") || !isCurrent()) return resolve();
+          console.error("Rescan error", errorText(error));
+          dispatch({ type: "RESCAN_FAILED", error: errorText(error) });
+          reject(errorText(error));
         },
       });
     });

@@ -6,7 +6,8 @@
  * for that (`WALLET_CHANGES`), since the last steps would stop the next daemon too.
  */
 import { wallet } from "#app/bridge.ts";
-import type { ClientKey, ShimmedError } from "#app/constants/records.ts";
+import type { ClientKey } from "#app/constants/records.ts";
+import { hasReason } from "#app/helpers/errors.ts";
 import { isTestNet, network } from "#app/selectors/index.ts";
 import { type Command, ofApplication, push } from "#app/store/index.ts";
 import { enqueue } from "../core/enqueue.ts";
@@ -19,13 +20,10 @@ import { setSelectedWallet } from "./walletLoader.ts";
 /** The line in which wallets are left and opened. */
 export const WALLET_CHANGES = "wallet changes";
 
-/** The status of a call to a daemon that is gone. */
-const UNAVAILABLE = 14;
-
 /** A wallet whose daemon has ended is closed already. */
 const closeOpenWallet = (loader: ClientKey): Promise<void> =>
-  wallet.closeWallet(loader).catch((error: ShimmedError) => {
-    if (error.code !== UNAVAILABLE) throw error;
+  wallet.closeWallet(loader).catch((error) => {
+    if (!hasReason(error, "DAEMON_GONE")) throw error;
   });
 
 /** `next` is done before anything else opens. */

@@ -2,6 +2,7 @@
 import { wallet } from "#app/bridge.ts";
 import type { SelectedWallet } from "#app/constants/channels.ts";
 import { WALLET_CREATED_AS_NEW } from "#app/constants/config.ts";
+import { errorText, hasReason } from "#app/helpers/errors.ts";
 import { isTestNet } from "#app/selectors/index.ts";
 import type { Command } from "#app/store/index.ts";
 import { getWalletServiceAttempt } from "../core/walletServiceConnections.ts";
@@ -16,16 +17,13 @@ export const OPENWALLET_FAILED_INPUT = "OPENWALLET_FAILED_INPUT";
 /** Why a wallet did not open. The mark is there for one whose creation was never finished. */
 export type OpenFailure = Error & { walletCreatedAsNew?: boolean };
 
-const IS_OPEN_ALREADY = "wallet already";
-const IS_WRONG_PASSPHRASE = "invalid passphrase:: wallet.Open";
-
 /** `isRetry`: the user typed the passphrase, so a wrong one is a failure of its own. */
 export const openWalletAttempt =
   (publicPassphrase: string, isRetry = false, selected?: SelectedWallet): Command<true> =>
   async (dispatch, getState, session) => {
     dispatch({ type: "OPENWALLET_ATTEMPT" });
     const openFailure = (reason: unknown): OpenFailure => {
-      const error: OpenFailure = new Error(String(reason));
+      const error: OpenFailure = new Error(errorText(reason));
       if (selected && !selected.finished) {
         const config = wallet.getWalletCfg(isTestNet(getState()), selected.value.wallet);
         error.walletCreatedAsNew = config.get<boolean | null>(WALLET_CREATED_AS_NEW, null) === true;
@@ -39,13 +37,12 @@ export const openWalletAttempt =
         wallet.openWallet(getState().walletLoader.loader!, publicPassphrase),
       ));
     } catch (error) {
-      const text = String(error);
-      if (text.includes(IS_OPEN_ALREADY)) {
+      if (hasReason(error, "WALLET_OPEN_ALREADY")) {
         await dispatch(getWalletServiceAttempt());
         dispatch({ type: "OPENWALLET_SUCCESS", isWatchingOnly: await wallet.getIsWatchingOnly() });
         return true;
       }
-      if (text.includes(IS_WRONG_PASSPHRASE)) {
+      if (hasReason(error, "WRONG_PUBLIC_PASSPHRASE")) {
         if (!isRetry) throw OPENWALLET_INPUT;
         dispatch({ type: "OPENWALLET_FAILED_INPUT", error });
         throw OPENWALLET_FAILED_INPUT;

@@ -7,6 +7,7 @@
 import { fs, wallet } from "#app/bridge.ts";
 import type { SelectedWallet } from "#app/constants/channels.ts";
 import * as keys from "#app/constants/config.ts";
+import { hasReason } from "#app/helpers/errors.ts";
 import { isTestNet, network } from "#app/selectors/index.ts";
 import { type Command, ofApplication, type Step, WalletClosed } from "#app/store/index.ts";
 import { enqueue } from "../core/enqueue.ts";
@@ -132,7 +133,7 @@ export const createWallet = (entry: SelectedWallet): Command<SelectedWallet> =>
         config.set(keys.LEDGER, Boolean(isLedger));
         if (gapLimit && gapLimit > 0) config.set(keys.GAP_LIMIT, gapLimit);
         await dispatch(startWallet(entry)).catch((error) => {
-          if (!String(error).includes("missing database file")) throw error;
+          if (!hasReason(error, "NO_WALLET_DATABASE")) throw error;
         });
       } catch (error) {
         if (!(error instanceof WalletClosed)) await dispatch(stopUnfinishedWallet());

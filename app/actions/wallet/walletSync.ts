@@ -8,12 +8,11 @@
 import { wallet } from "#app/bridge.ts";
 import { type DaemonRpcCredentials, DISCOVER_ACCOUNTS } from "#app/constants/config.ts";
 import type { StreamedResponse, SyncNotification } from "#app/constants/records.ts";
+import { errorText, hasReason } from "#app/helpers/errors.ts";
 import { isTestNet } from "#app/selectors/index.ts";
 import { type Action, type Command, type State, type Step, WalletClosed } from "#app/store/index.ts";
 import { runInBackground } from "../core/backgroundWork.ts";
 import { getBestBlockHeightAttempt } from "../core/bestBlock.ts";
-import { givesReason } from "../core/errorPhrases.ts";
-import { isCancellation } from "../core/reconnectingStream.ts";
 import { walletConfigOf } from "../core/walletConnection.ts";
 import { OPENWALLET_INPUTPRIVPASS } from "./walletOpening.ts";
 import { startWalletServices } from "./walletServices.ts";
@@ -118,12 +117,12 @@ const keepSynced =
       };
 
       const failed = (error: unknown) => {
-        const text = String(error);
+        const text = errorText(error);
         // our own doing: nobody has to be told, but nobody must wait either
-        if (!session.isOpen || isCancellation(error)) reject(new WalletClosed());
-        else if (text.includes("wallet.Unlock: invalid passphrase")) fail(text, OPENWALLET_INPUTPRIVPASS);
-        else if (givesReason(error, "invalid passphrase")) fail(text);
-        else if (isReopening && (isLost || text.includes("Stream removed"))) reopen(text);
+        if (!session.isOpen || hasReason(error, "CANCELLED")) reject(new WalletClosed());
+        else if (hasReason(error, "WRONG_DISCOVERY_PASSPHRASE")) fail(text, OPENWALLET_INPUTPRIVPASS);
+        else if (hasReason(error, "WRONG_PASSPHRASE")) fail(text);
+        else if (isReopening && (isLost || hasReason(error, "SYNC_STREAM_LOST"))) reopen(text);
         else {
           fail(text);
           // nobody waits for a wallet in use, which would show old balances from now on
@@ -137,7 +136,7 @@ const keepSynced =
         } catch (error) {
           if (!session.isOpen) return reject(error);
           if (!hasSynced) {
-            fail(String(error));
+            fail(errorText(error));
             return stream.cancel();
           }
           // the services of a wallet in use told of their failure; the wallet follows the chain all the same

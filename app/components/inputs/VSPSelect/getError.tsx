@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { isVSPTimeout } from "#app/actions/VSPActions.ts";
+import { errorMessage } from "#app/helpers/errors.ts";
 import { T } from "#app/i18n/T.tsx";
 
 /** Why a VSP can't be chosen. */
@@ -7,5 +8,5 @@ export const getError = (error: unknown): ReactNode => {
   if (isVSPTimeout(error)) {
     return <T id="vsp.select.error" m="Timeout with vsp: {vsp}" values={{ vsp: error.vspHost }} />;
   }
-  return (error as Partial<Error> | undefined)?.message ?? String(error);
+  return errorMessage(error);
 };

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useState } from "react";
 import { listUnspentOutputs } from "#app/actions/transactions/transactionInputs.ts";
 import type { UnspentOutput } from "#app/constants/records.ts";
+import { errorMessage } from "#app/helpers/errors.ts";
 import type { AccountOption } from "#app/selectors/accounts.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
@@ -26,7 +27,7 @@ export const useListUtxo = (isShown: boolean) => {
     try {
       show({ outputs: await dispatch(listUnspentOutputs(accountNumber)) });
     } catch (error) {
-      show({ failure: (error as Partial<Error>)?.message ?? String(error) });
+      show({ failure: errorMessage(error) });
     }
   });
   const isDue = isShown && number !== undefined && listing.account !== number;

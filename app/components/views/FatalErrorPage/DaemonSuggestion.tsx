@@ -2,23 +2,17 @@ import { wallet } from "#app/bridge.ts";
 import { RemoveDaemonButton } from "#app/components/buttons/index.ts";
 import { ExternalLink } from "#app/components/shared/ExternalLink/index.ts";
 import { MAIN_SITE } from "#app/constants/endpoints.ts";
-import { DIFF_CONNECTION_ERROR } from "#app/constants/messages.ts";
+import { hasReason } from "#app/helpers/errors.ts";
 import { T } from "#app/i18n/T.tsx";
 import styles from "./FatalErrorPage.module.css";
 
 const COMMUNITY = `${MAIN_SITE}/community`;
 
-// what the full node says in its errors
-const resourcesUnavailableError = "resource temporarily unavailable";
-const corruptedError = "corrupted";
-const checkSumError = "checksum does not match";
-
 type Props = { daemonError: string; deleteDaemonData: () => void };
 
 /** What to do about an error of the full node. */
 export const DaemonSuggestion = ({ daemonError, deleteDaemonData }: Props) => {
-  const tells = (text: string) => daemonError.includes(text);
-  if (tells(resourcesUnavailableError)) {
+  if (hasReason(daemonError, "NODE_RUNS_ALREADY")) {
     return (
       <p className={styles.suggestion}>
         <T
@@ -28,7 +22,7 @@ export const DaemonSuggestion = ({ daemonError, deleteDaemonData }: Props) => {
       </p>
     );
   }
-  if (tells(DIFF_CONNECTION_ERROR)) {
+  if (hasReason(daemonError, "OTHER_NETWORK")) {
     return (
       <p className={styles.suggestion}>
         <T
@@ -40,7 +34,7 @@ export const DaemonSuggestion = ({ daemonError, deleteDaemonData }: Props) => {
       </p>
     );
   }
-  if (tells(corruptedError) || tells(checkSumError)) {
+  if (hasReason(daemonError, "CHAIN_CORRUPTED")) {
     return (
       <div className={styles.reset}>
         <p className={styles.suggestion}>

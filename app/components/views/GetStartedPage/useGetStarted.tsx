@@ -4,12 +4,14 @@
  * Screens know nothing of the chart. They get callbacks, and only here do these become its events. What one opens from
  * the top links or from a tutorial's card lies over the state's own screen, while the chart goes on underneath.
  */
+
 import { useMachine } from "@xstate/react";
 import { type ReactElement, type ReactNode, useMemo, useRef, useState } from "react";
 import { Overlay, Step } from "#app/components/layout/Step/Step.tsx";
 import { lazyComponent } from "#app/components/lazyComponent.tsx";
 import type { TutorialName } from "#app/components/views/SettingsPage/TutorialsTab/helpers/index.ts";
 import type { SelectedWallet } from "#app/constants/channels.ts";
+import { errorContent } from "#app/helpers/errors.ts";
 import { useDaemonStartup } from "#app/hooks/index.ts";
 import { T } from "#app/i18n/T.tsx";
 import * as selectors from "#app/selectors/index.ts";
@@ -19,7 +21,6 @@ import { startSteps } from "#app/stateMachines/startSteps.tsx";
 import { useDispatch, useSelector } from "#app/store/react.ts";
 import { GetStartedMachinePage } from "./GetStartedMachinePage/GetStartedMachinePage.tsx";
 import { phaseOf } from "./GetStartedMachinePage/phases.tsx";
-import { getError } from "./getError.ts";
 import { LoadingPage } from "./LoadingPage/index.ts";
 import { Overlaid } from "./Overlaid.tsx";
 import { useTopOfPage } from "./useTopOfPage.ts";
@@ -202,10 +203,10 @@ export const useGetStarted = () => {
           isAskingAgain ? (
             <T id="errors.wrongPassphrase" m="Wrong private passphrase entered." />
           ) : (
-            getError(context.error)
+            errorContent(context.error)
           )
         }
-        availableWalletsError={state === "choosingWallet" && getError(context.availableWalletsError)}
+        availableWalletsError={state === "choosingWallet" && errorContent(context.availableWalletsError)}
         daemonWarning={startup.daemonWarning}
         onGiveUpNode={startup.isAdvancedDaemon ? waysOut[state] : undefined}
       />

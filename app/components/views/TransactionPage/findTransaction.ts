@@ -2,19 +2,17 @@
 import { normalizeTx } from "#app/actions/transactions/transactionNormalizing.ts";
 import { wallet } from "#app/bridge.ts";
 import type { ClientKey, TransactionRecord } from "#app/constants/records.ts";
+import { hasReason } from "#app/helpers/errors.ts";
 import { streamHistory } from "#app/middleware/walletHistory.ts";
 import type { NormalizedWalletTransaction } from "#app/reducers/grpc.ts";
 import { currentBlockHeight, walletService } from "#app/selectors/index.ts";
 import { type Command, WalletClosed } from "#app/store/index.ts";
 
-/** What the wallet says of a transaction that is not its own. */
-const STRANGER = /item does not exist|NOT_FOUND/;
-
 const ask = async (service: ClientKey, txHash: string): Promise<TransactionRecord | undefined> => {
   try {
     return await wallet.getTransaction(service, txHash);
   } catch (error) {
-    if (STRANGER.test(String(error))) return undefined;
+    if (hasReason(error, "NOT_FOUND")) return undefined;
     throw error;
   }
 };

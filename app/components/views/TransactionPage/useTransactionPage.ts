@@ -9,6 +9,7 @@ import {
 import { getVSPTicketStatus } from "#app/actions/VSPActions.ts";
 import { publishUnminedTransactionsAttempt } from "#app/actions/wallet/peers.ts";
 import type { DecodedTransactionRecord, VSPTicketStatus } from "#app/constants/records.ts";
+import { errorMessage } from "#app/helpers/errors.ts";
 import { useFetch } from "#app/hooks/index.ts";
 import type { NormalizedWalletTransaction } from "#app/reducers/grpc.ts";
 import * as selectors from "#app/selectors/index.ts";
@@ -37,7 +38,7 @@ const decode =
 class UnknownTransaction extends Error {}
 
 const failureOf = (error: unknown): string | undefined =>
-  error instanceof UnknownTransaction ? undefined : ((error as Partial<Error> | undefined)?.message ?? String(error));
+  error instanceof UnknownTransaction ? undefined : errorMessage(error);
 
 /** One transaction, wherever it is known: in the lists of the page, or else to the wallet alone. */
 export const useTransactionPage = (txHash: string) => {

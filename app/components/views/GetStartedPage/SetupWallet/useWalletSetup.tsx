@@ -10,6 +10,7 @@ import { checkAllAccountsEncrypted, setAccountsPass } from "#app/actions/account
 import { runInBackground } from "#app/actions/core/backgroundWork.ts";
 import type { SelectedVSP } from "#app/constants/config.ts";
 import { CHANGE_ACCOUNT, IMMATURE, LIVE, MIXED_ACCOUNT, UNMINED } from "#app/constants/quelmont.ts";
+import { hasReason, plainMessage } from "#app/helpers/errors.ts";
 import { useAccounts, useDaemonStartup } from "#app/hooks/index.ts";
 import { T } from "#app/i18n/T.tsx";
 import type { NormalizedStakeTransaction } from "#app/reducers/grpc.ts";
@@ -36,11 +37,10 @@ const isManageable = ({ status, txInputs }: NormalizedStakeTransaction) =>
 
 /** Why a step failed, without what only the daemon's makers read. */
 const reasonOf = (error: unknown): ReactNode => {
-  const text = String(error);
-  if (text.includes("invalid passphrase")) {
+  if (hasReason(error, "WRONG_PASSPHRASE")) {
     return <T id="errors.wrongPassphrase" m="Wrong private passphrase entered." />;
   }
-  return text.replace(/^(Error|\d+ [A-Z_]+): /, "");
+  return plainMessage(error);
 };
 
 export const useWalletSetup = (settingUpWalletRef: SetupWalletRef) => {

@@ -1,6 +1,6 @@
 /** What the wallet daemon says of a seed that it could not read, for whoever typed it. */
-import { MISMATCH_ERROR, POSITION_ERROR } from "#app/constants/messages.ts";
 import { SEED_LENGTH, SEED_WORDS } from "#app/constants/seed.ts";
+import { hasReason, rejectedSeedWord } from "#app/helpers/errors.ts";
 
 export type ExistingSeedWord = { word: string; index: number; error: boolean };
 
@@ -28,10 +28,9 @@ export type SeedFault = { position?: number; isMismatch?: boolean };
 
 /** The daemon counts the words that it was given: the empty entries are none. */
 export const faultOf = (error: unknown, entries: readonly ExistingSeedWord[]): SeedFault => {
-  const text = String(error);
   const filled = entries.filter(({ word }) => word);
   if (filled.length <= 1) return {};
-  if (text.includes(MISMATCH_ERROR)) return { isMismatch: filled.length === entries.length };
-  const [, place] = new RegExp(`${POSITION_ERROR} (\\d+)`).exec(text) ?? [];
-  return { position: filled[Number(place)]?.index };
+  if (hasReason(error, "SEED_MISMATCH")) return { isMismatch: filled.length === entries.length };
+  const rejected = rejectedSeedWord(error);
+  return { position: rejected === undefined ? undefined : filled[rejected]?.index };
 };

@@ -5,6 +5,7 @@ import { AccountsSelect, type AmountReport, TavInput } from "#app/components/inp
 import { Subtitle } from "#app/components/shared/index.ts";
 import { DOCUMENTATION_SITE } from "#app/constants/endpoints.ts";
 import { ButtonIcon, classNames, copyText, TextHighlighted, Tooltip } from "#app/du-do/index.ts";
+import { errorMessage } from "#app/helpers/errors.ts";
 import { T } from "#app/i18n/T.tsx";
 import type { AccountOption } from "#app/selectors/accounts.ts";
 import { QRCodeModal } from "./QRCodeModal/QRCodeModal.tsx";
@@ -57,7 +58,7 @@ export const ReceivePage = ({
       await forAddress();
       if (then) notify(then);
     } catch (cause) {
-      setFailure((cause as Partial<Error>)?.message ?? String(cause));
+      setFailure(errorMessage(cause));
     }
   };
 

@@ -1,0 +1,48 @@
+import { createElement } from "react";
+import { expect, it } from "vitest";
+import { type ErrorReason, errorContent, errorMessage, errorText, hasReason, plainMessage } from "./errors.ts";
+
+const daemonError = { code: 2, toString: (): string => "2 UNKNOWN: wallet is busy" };
+const looped: { self?: unknown } = {};
+looped.self = looped;
+
+it.each([
+  { error: new TypeError("no wallet"), text: "TypeError: no wallet", message: "no wallet", plain: "no wallet" },
+  { error: new Error(""), text: "Error", message: "Error", plain: "Error" },
+  { error: "2 UNKNOWN: busy", text: "2 UNKNOWN: busy", message: "2 UNKNOWN: busy", plain: "busy" },
+  { error: daemonError, text: String(daemonError), message: String(daemonError), plain: "wallet is busy" },
+  { error: { code: 5, message: "gone" }, text: '{"code":5,"message":"gone"}', message: "gone", plain: "gone" },
+  { error: { connected: false }, text: '{"connected":false}', message: '{"connected":false}' },
+  { error: looped, text: "a record of self" },
+  { error: undefined, text: "", message: "", plain: "" },
+])("reads $text", ({ error, text, message = text, plain = message }) => {
+  expect([errorText(error), errorMessage(error), plainMessage(error)]).toEqual([text, message, plain]);
+  expect(errorContent(error)).toBe(message);
+});
+
+it("shows an element as it is, and logs its text", () => {
+  const element = createElement("p", { m: "Use another curve" } as object);
+  expect(errorContent(element)).toBe(element);
+  expect(errorText(element)).toBe("Use another curve");
+});
+
+it.each<[string, ErrorReason[]]>([
+  ["3 INVALID_ARGUMENT: invalid passphrase:: wallet.Open", ["WRONG_PASSPHRASE", "WRONG_PUBLIC_PASSPHRASE"]],
+  ["2 UNKNOWN: wallet.Unlock: invalid passphrase", ["WRONG_PASSPHRASE", "WRONG_DISCOVERY_PASSPHRASE"]],
+  ["9 FAILED_PRECONDITION: insufficient balance", ["INSUFFICIENT_BALANCE"]],
+  ["insufficient balance, says the user's own text", []],
+  ["tlsv1: sslv3 alert handshake failure", ["TLS_HANDSHAKE"]],
+  ["14 UNAVAILABLE: No connection established", ["DAEMON_GONE"]],
+])("finds the reasons of: %s", (text, reasons) => {
+  const asked: ErrorReason[] = [
+    "WRONG_PASSPHRASE",
+    "WRONG_PUBLIC_PASSPHRASE",
+    "WRONG_DISCOVERY_PASSPHRASE",
+    "INSUFFICIENT_BALANCE",
+    "TLS_HANDSHAKE",
+    "DAEMON_GONE",
+  ];
+  for (const error of [text, { toString: () => text }]) {
+    expect(asked.filter((reason) => hasReason(error, reason))).toEqual(reasons);
+  }
+});

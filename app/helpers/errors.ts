@@ -1,0 +1,86 @@
+/**
+ * Reads errors. One may come as a text, an `Error`, a failed daemon call (a record whose text is its `toString`), another
+ * record, or a React element that explains it. Nobody else looks into an error:
+ *
+ *     errorText(error)       for logs, notices and the store   "Error: no such wallet", "2 UNKNOWN: wallet is busy"
+ *     errorMessage(error)    for a place on a screen           "no such wallet", "2 UNKNOWN: wallet is busy"
+ *     plainMessage(error)    without the daemon's status       "no such wallet", "wallet is busy"
+ *     errorContent(error)    the same as a React node, for errors that may be an element
+ *     hasReason(error, "WRONG_PASSPHRASE")
+ *
+ * The daemons tell their reasons only in words. A new one is a row of `phrases`.
+ */
+import type { ReactElement, ReactNode } from "react";
+import { DIFF_CONNECTION_ERROR, MISMATCH_ERROR, POSITION_ERROR } from "#app/constants/messages.ts";
+
+const phrases = {
+  // any daemon
+  /** the page itself ended the stream */
+  CANCELLED: /Cancelled/,
+  DAEMON_GONE: /\b14 UNAVAILABLE\b/,
+  NOT_FOUND: /item does not exist|NOT_FOUND/,
+
+  // the wallet daemon
+  WRONG_PASSPHRASE: /invalid passphrase/,
+  WRONG_PUBLIC_PASSPHRASE: /invalid passphrase:: wallet\.Open/,
+  WRONG_DISCOVERY_PASSPHRASE: /wallet\.Unlock: invalid passphrase/,
+  WALLET_OPEN_ALREADY: /wallet already/,
+  WALLET_SYNCED_ALREADY: /wallet is loaded/,
+  NO_WALLET_DATABASE: /missing database file/,
+  SYNC_STREAM_LOST: /Stream removed/,
+  // the name of the daemon's error always stands before it
+  INSUFFICIENT_BALANCE: /.insufficient balance/s,
+  TOO_MANY_UNUSED_ADDRESSES: /violates the unused address gap limit policy/,
+  SEED_MISMATCH: new RegExp(MISMATCH_ERROR),
+
+  // the full node; the desktop shells spell the first one differently
+  TLS_HANDSHAKE: /sslv3[ _]alert[ _]handshake[ _]failure/i,
+  NODE_RUNS_ALREADY: /resource temporarily unavailable/,
+  OTHER_NETWORK: new RegExp(DIFF_CONNECTION_ERROR),
+  CHAIN_CORRUPTED: /corrupted|checksum does not match/,
+
+  // the exchange library
+  ACTIVE_ORDERS: /cannot log out with active orders/,
+  EXCHANGE_WALLET_EXISTS: /wallet already exists/,
+} satisfies Record<string, RegExp>;
+
+export type ErrorReason = keyof typeof phrases;
+
+const isObject = (error: unknown): error is object => typeof error === "object" && error !== null;
+const isElement = (error: unknown): error is ReactElement => isObject(error) && "$$typeof" in error;
+
+/** Whether an error is a record of fields, which has no text of its own. */
+export const isErrorRecord = (error: unknown): error is object =>
+  isObject(error) && String(error) === "[object Object]";
+
+/** The whole text; an empty one when there is no error. */
+export const errorText = (error: unknown): string => {
+  if (error === undefined || error === null) return "";
+  if (isElement(error)) return errorText((error.props as { m?: string }).m ?? "an explanation");
+  if (!isErrorRecord(error)) return String(error);
+  try {
+    return JSON.stringify(error);
+  } catch {
+    return `a record of ${Object.keys(error)}`;
+  }
+};
+
+export const errorMessage = (error: unknown): string => {
+  const message = isObject(error) && "message" in error && error.message;
+  return typeof message === "string" && message ? message : errorText(error);
+};
+
+export const plainMessage = (error: unknown): string => errorMessage(error).replace(/^(Error|\d+ [A-Z_]+): /, "");
+
+export const errorContent = (error: unknown): ReactNode => (isElement(error) ? error : errorMessage(error));
+
+/** A system error's name, such as "ECONNREFUSED", or a failed daemon call's status number. */
+export const errorCode = (error: unknown): unknown => (isObject(error) && "code" in error ? error.code : undefined);
+
+export const hasReason = (error: unknown, reason: ErrorReason): boolean => phrases[reason].test(errorText(error));
+
+/** Which of the seed's words, counted from 0, the wallet daemon rejects. */
+export const rejectedSeedWord = (error: unknown): number | undefined => {
+  const position = new RegExp(`${POSITION_ERROR} (\\d+)`).exec(errorText(error))?.[1];
+  return position === undefined ? undefined : Number(position);
+};
