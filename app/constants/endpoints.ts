@@ -19,7 +19,8 @@ const defaults = {
   NETWORK_STATUS_URL_TESTNET: "https://status-test.quelmont.invalid/api/status",
   VSP_LISTING_URL: "https://api.quelmont.invalid/?c=vsp",
   RELEASES_URL: "https://code.quelmont.invalid/repos/tavrel/quelmont/releases",
-  /** The origin that the hardware-wallet bridge accepts. */
+  /** Where the hardware-wallet bridge answers, and the origin that it accepts. */
+  TREZOR_BRIDGE_URL: "http://127.0.0.1:21325",
   TREZOR_BRIDGE_ORIGIN: "https://connect.trezor.invalid",
 };
 

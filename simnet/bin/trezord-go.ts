@@ -1,8 +1,10 @@
-/** The hardware-wallet bridge, as far as starting and stopping it goes: there is no device. */
+/** The hardware-wallet bridge as the application starts it, with a simulated device. */
 import { printer, runProgram } from "../program.ts";
+import { startBridge } from "../trezord/bridge.ts";
 
 const print = printer("TREZ");
-await runProgram(print, () => {
-  print("INF", "trezord is starting");
-  return () => {};
+await runProgram(print, async () => {
+  const { address, stop } = await startBridge();
+  print("INF", `trezord is starting; the simulated Trezor is at ${address}/device`);
+  return stop;
 });

@@ -1,0 +1,45 @@
+/** The HTTP interface of the vendor's bridge program, through which one message at a time reaches a device. */
+import type { MessageInitShape } from "@bufbuild/protobuf";
+import { ReplySchema, RequestSchema } from "#proto/gen/trezor_pb.ts";
+import { readFrame, writeFrame } from "#proto/trezorFrames.ts";
+
+/** Sends a request to the bridge program. Fails when there is no answer, whatever its status. */
+export type AskBridgeProgram = (path: string, body?: string) => Promise<{ status: number; body: string }>;
+
+export type PluggedDevice = { path: string; session: string | null };
+
+export type Message = Extract<MessageInitShape<typeof RequestSchema>["kind"], { case: string }>;
+
+const reasonOf = (body: string, status: number): string => {
+  try {
+    return JSON.parse(body).error ?? body;
+  } catch {
+    return body || `the Trezor bridge answered with status ${status}`;
+  }
+};
+
+export const bridgeProgram = (ask: AskBridgeProgram) => {
+  const request = async (path: string, content?: string): Promise<string> => {
+    const { status, body } = await ask(path, content);
+    if (status !== 200) throw new Error(reasonOf(body, status));
+    return body;
+  };
+  const frame = (kind: Message) => writeFrame(RequestSchema, { kind });
+  return {
+    enumerate: async (): Promise<PluggedDevice[]> => JSON.parse(await request("enumerate")),
+    /** Answers when the devices are no longer the given ones, or after a while. */
+    listen: async (known: readonly PluggedDevice[]): Promise<PluggedDevice[]> =>
+      JSON.parse(await request("listen", JSON.stringify(known))),
+    /** Takes the device over from whoever had it. */
+    acquire: async ({ path, session }: PluggedDevice): Promise<string> =>
+      JSON.parse(await request(`acquire/${path}/${session}`)).session,
+    release: (session: string) => request(`release/${session}`),
+    /** Sends a message and waits for what the device says to it. */
+    call: async (session: string, message: Message) =>
+      readFrame(ReplySchema, await request(`call/${session}`, frame(message))).kind,
+    /** Sends a message that has no answer of its own. */
+    post: (session: string, message: Message) => request(`post/${session}`, frame(message)),
+  };
+};
+
+export type BridgeProgram = ReturnType<typeof bridgeProgram>;

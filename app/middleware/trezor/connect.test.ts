@@ -1,0 +1,293 @@
+import { mnemonicToSeedSync } from "@scure/bip39";
+import { afterEach, beforeEach, expect, it } from "vitest";
+import { MainNetParams, TestNetParams } from "#app/constants/tavrel.ts";
+import { hexToBytes, str2utf8hex } from "#app/helpers/byteActions.ts";
+import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
+import { accountPath, addressPath } from "#app/helpers/trezor.ts";
+import { hashOf, output, payToKey } from "#simnet/chain/build.ts";
+import { accountKey, extendedPublicKey, hash160, messageSigner } from "#simnet/chain/keys.ts";
+import { placesOf } from "#simnet/trezord/control.ts";
+import { makeFirmware } from "#simnet/trezord/firmware.ts";
+import { runBridge } from "#simnet/trezord/testBridge.ts";
+import { eventually } from "#test/patience.ts";
+import { createTrezorConnect } from "./connect.ts";
+import type { Events, InitSettings, InterfaceAnswer, Response } from "./interface.ts";
+
+const SETTINGS = {} as InitSettings;
+const COIN = "Tavrel Testnet";
+const WORDS = `${"abandon ".repeat(23)}art`;
+
+let bridge: Awaited<ReturnType<typeof runBridge>>;
+let connect: ReturnType<typeof createTrezorConnect>;
+let events: (Events[keyof Events] & { payload?: unknown })[];
+/** What the user answers to each question; one that is not here stays open. */
+let answers: Record<string, (matrix: string) => InterfaceAnswer | Promise<InterfaceAnswer>>;
+
+beforeEach(async () => {
+  bridge = await runBridge();
+  connect = createTrezorConnect(bridge.ask);
+  events = [];
+  answers = {};
+  connect.on("transport", (event) => events.push(event));
+  connect.on("device", (event) => events.push(event));
+  connect.on("interface", async (event) => {
+    events.push(event);
+    const answer = answers[event.type];
+    if (answer) connect.uiResponse(await answer((await bridge.device.look()).display.matrix ?? ""));
+  });
+});
+afterEach(() => {
+  connect.dispose();
+  bridge.remove();
+});
+
+const payload = async <Payload>(response: Promise<Response<Payload>>): Promise<Payload> => {
+  const { payload } = await response;
+  if (payload.error !== undefined) throw new Error(payload.error);
+  return payload;
+};
+const selected = async () => (await bridge.device.look()).id;
+const seen = (type: string) => eventually(() => expect(events.map((event) => event.type)).toContain(type));
+const enter = (pin: string) => (matrix: string) => ({ type: "RECEIVE_PIN", payload: placesOf(pin, matrix) }) as const;
+
+/** The device of `WORDS`, recovered through its own questions. */
+const recover = async () => {
+  await payload(connect.wipeDevice({ device: await selected() }));
+  answers.REQUEST_WORD = async () => {
+    const [line] = (await bridge.device.look()).display.lines;
+    return { type: "RECEIVE_WORD", payload: WORDS.split(" ")[Number(line!.match(/\d+/)) - 1]! };
+  };
+  await payload(
+    connect.recoveryDevice({
+      device: await selected(),
+      word_count: 24,
+      label: "recovered",
+      pin_protection: false,
+      passphrase_protection: false,
+      enforce_wordlist: true,
+      dry_run: false,
+    }),
+  );
+  return selected();
+};
+
+it("announces the devices before it is ready, and later ones as they come and go", async () => {
+  await connect.init(SETTINGS);
+  expect(events).toEqual([
+    { type: "transport-start" },
+    {
+      type: "device-connect",
+      payload: { type: "acquired", id: await selected(), label: "My Trezor", mode: "normal" },
+    },
+  ]);
+  await bridge.device.change({ isPluggedIn: false });
+  await seen("device-disconnect");
+  events = [];
+  await bridge.device.change({ isPluggedIn: true, isInBootloader: true });
+  await seen("device-connect");
+  expect(events[0]?.payload).toMatchObject({ mode: "bootloader" });
+  bridge.stop();
+  await seen("transport-error");
+});
+
+it.each([
+  { coin: "Tavrel Testnet", params: TestNetParams },
+  { coin: "Tavrel", params: MainNetParams },
+])("has the same account key as a wallet of its seed: $coin", async ({ coin, params }) => {
+  await connect.init(SETTINGS);
+  const device = await recover();
+  const path = accountPath(0, params.HDCoinType);
+  const { xpub } = await payload(connect.getPublicKey({ device, path, coin, showOnTrezor: false }));
+  expect(xpub).toBe(extendedPublicKey(accountKey(mnemonicToSeedSync(WORDS), params, 0)));
+});
+
+it("asks for PIN and passphrase once while the device stays plugged in", async () => {
+  await connect.init(SETTINGS);
+  const device = await selected();
+  answers.REQUEST_PIN = enter("1357");
+  await payload(connect.changePin({ device, remove: false }));
+  await payload(connect.applySettings({ device, use_passphrase: true }));
+  await bridge.device.change({ isPluggedIn: false });
+  await seen("device-disconnect");
+  await bridge.device.change({ isPluggedIn: true });
+  await eventually(() => expect(events.at(-1)?.type).toBe("device-connect"));
+
+  events = [];
+  answers.REQUEST_PASSPHRASE = () => ({ type: "RECEIVE_PASSPHRASE", payload: { value: "hidden", save: true } });
+  const address = () =>
+    payload(connect.getAddress({ device, path: addressPath(0, 0, 0, 1), coin: COIN, showOnTrezor: false }));
+  const first = await address();
+  expect(await address()).toEqual(first);
+  expect(events.map(({ type }) => type)).toEqual(["REQUEST_PIN", "REQUEST_PASSPHRASE"]);
+
+  answers.REQUEST_PIN = enter("1111");
+  await expect(payload(connect.changePin({ device, remove: true }))).rejects.toThrow("PIN invalid");
+  answers.REQUEST_PIN = enter("1357");
+  await payload(connect.changePin({ device, remove: true }));
+  expect((await bridge.device.look()).hasPin).toBe(false);
+});
+
+const H = "11".repeat(32);
+
+/** A payment of 1 TAV to a stranger with 0.9999 TAV of change, from a coin of 2 TAV. */
+const request = async (device: string) => {
+  const key = accountKey(mnemonicToSeedSync(WORDS), TestNetParams, 0);
+  const own = payToKey(hash160(key.deriveChild(0).deriveChild(3).publicKey!));
+  const previous = {
+    version: 1,
+    lockTime: 0,
+    expiry: 0,
+    inputs: [{ prevTxId: H, outputIndex: 0, outputTree: 0, sequence: 7 }],
+    outputs: [output(200_000_000, own)],
+  };
+  const { address } = await payload(
+    connect.getAddress({ device, path: addressPath(9, 0, 0, 1), coin: COIN, showOnTrezor: false }),
+  );
+  const hash = hashOf(previous);
+  return {
+    inputs: [
+      {
+        prev_hash: hash,
+        prev_index: 0,
+        amount: "200000000",
+        sequence: 5,
+        address_n: addressPath(3, 0, 0, 1),
+        tavrel_tree: 0,
+      },
+    ],
+    outputs: [
+      { amount: "99990000", script_type: "PAYTOADDRESS", address_n: addressPath(1, 1, 0, 1) } as const,
+      { amount: "100000000", script_type: "PAYTOADDRESS", address } as const,
+    ],
+    refTxs: [
+      {
+        hash,
+        lock_time: 0,
+        version: 1,
+        expiry: 0,
+        inputs: [{ prev_hash: H, prev_index: 0, script_sig: "", sequence: 7, tavrel_tree: 0 }],
+        bin_outputs: [
+          { amount: 200_000_000, script_pubkey: Buffer.from(own).toString("hex"), tavrel_script_version: 0 },
+        ],
+      },
+    ],
+    coin: COIN,
+  };
+};
+
+it("signs a transaction after its owner saw what is paid, and not the change", async () => {
+  await connect.init(SETTINGS);
+  const device = await recover();
+  const asked = await request(device);
+  const { serializedTx } = await payload(connect.signTransaction({ device, ...asked }));
+  const { inputs, outputs } = decodeRawTransaction(hexToBytes(serializedTx));
+  expect(inputs).toMatchObject([{ prevTxId: asked.inputs[0]!.prev_hash, sequence: 5, valueIn: 200_000_000 }]);
+  expect(inputs[0]!.sigScript!.length).toBeGreaterThan(100);
+  expect(outputs.map(({ value }) => value)).toEqual([99_990_000, 100_000_000]);
+  const { address } = asked.outputs[1] as { address: string };
+  expect((await bridge.device.look()).confirmed).toEqual([
+    `Confirm sending\n1 TAV\nto\n${address}`,
+    "Really send\n1.0001 TAV\nincluding a fee of\n0.0001 TAV",
+  ]);
+});
+
+it.each([
+  { lie: "the amount of a coin", change: { amount: "300000000" }, error: "Invalid amount specified" },
+  { lie: "whose coin it is", change: { address_n: addressPath(4, 0, 0, 1) }, error: "Input does not match its key" },
+  { lie: "which transaction is spent", change: { prev_hash: H }, error: "Previous transaction is missing" },
+])("signs nothing when the application is wrong about $lie", async ({ change, error }) => {
+  await connect.init(SETTINGS);
+  const device = await recover();
+  const asked = await request(device);
+  const inputs = [{ ...asked.inputs[0]!, ...change }];
+  await expect(payload(connect.signTransaction({ device, ...asked, inputs }))).rejects.toThrow(error);
+});
+
+it("signs a message as its address's owner", async () => {
+  await connect.init(SETTINGS);
+  const device = await recover();
+  const path = addressPath(2, 1, 0, 1);
+  const { signature } = await payload(
+    connect.signMessage({ device, path, coin: COIN, message: str2utf8hex("né"), hex: true }),
+  );
+  const key = accountKey(mnemonicToSeedSync(WORDS), TestNetParams, 0).deriveChild(1).deriveChild(2);
+  expect(messageSigner("né", Buffer.from(signature, "base64"))).toEqual(hash160(key.publicKey!));
+});
+
+it.each([
+  { end: "the user cancels", cause: () => connect.cancel(), error: "Cancelled" },
+  { end: "the owner refuses", cause: () => bridge.device.press("refuse"), error: "Action cancelled by user" },
+  {
+    end: "the device is unplugged",
+    cause: () => bridge.device.change({ isPluggedIn: false }),
+    error: /disconnected/,
+  },
+  { end: "the bridge program stops", cause: () => bridge.stop(), error: /./ },
+])("ends a call when $end, and the next one works", async ({ cause, error }) => {
+  await connect.init(SETTINGS);
+  const device = await selected();
+  await bridge.device.change({ buttons: "wait" });
+  const wiped = connect.wipeDevice({ device });
+  await eventually(async () => expect((await bridge.device.look()).display.isAsking).toBe(true));
+  await cause();
+  await expect(payload(wiped)).rejects.toThrow(error);
+
+  bridge.stop();
+  await bridge.start();
+  await bridge.device.change({ isPluggedIn: true, buttons: "confirm" });
+  await connect.init(SETTINGS);
+  await expect(payload(connect.getFeatures({ device }))).resolves.toMatchObject({ label: "My Trezor" });
+});
+
+it.each(["REQUEST_PIN", "REQUEST_PASSPHRASE"] as const)("ends an open question with its device: %s", async (type) => {
+  await connect.init(SETTINGS);
+  const device = await selected();
+  answers.REQUEST_PIN = enter("12");
+  if (type === "REQUEST_PIN") await payload(connect.changePin({ device, remove: false }));
+  else await payload(connect.applySettings({ device, use_passphrase: true }));
+  answers = {};
+  events = [];
+  const path = accountPath(0, 1);
+  const asked =
+    type === "REQUEST_PIN"
+      ? connect.changePin({ device, remove: true })
+      : connect.getPublicKey({ device, path, coin: COIN, showOnTrezor: false });
+  await eventually(() => expect(events.at(-1)?.type).toBe(type));
+  await bridge.device.change({ isPluggedIn: false });
+  await expect(payload(asked)).rejects.toThrow("The device was disconnected");
+});
+
+it("calls no other device than the one that is named", async () => {
+  await connect.init(SETTINGS);
+  const device = await selected();
+  await bridge.device.change({ id: "ANOTHER" });
+  await eventually(() => expect(events.at(-1)?.payload).toMatchObject({ id: "ANOTHER" }));
+  await expect(payload(connect.wipeDevice({ device }))).rejects.toThrow("The device was disconnected");
+  expect((await bridge.device.look()).confirmed).toEqual([]);
+});
+
+it("uses no keys without a backup unless the user agrees", async () => {
+  await connect.init(SETTINGS);
+  const device = await selected();
+  await bridge.device.change({ needsBackup: true });
+  answers.REQUEST_CONFIRMATION = () => ({ type: "RECEIVE_CONFIRMATION", payload: false });
+  const key = { device, path: accountPath(0, 1), coin: COIN, showOnTrezor: false };
+  await expect(payload(connect.getPublicKey(key))).rejects.toThrow("The device has no backup");
+  await payload(connect.backupDevice({ device }));
+  await expect(payload(connect.getPublicKey(key))).resolves.toHaveProperty("xpub");
+});
+
+it("installs firmware on a device in bootloader mode, which then restarts", async () => {
+  await bridge.device.change({ isInBootloader: true, model: "1" });
+  await connect.init(SETTINGS);
+  const install = (file: Uint8Array) =>
+    payload(connect.firmwareUpdate({ device: "bootloader", binary: Uint8Array.from(file).buffer }));
+  const firmware = makeFirmware({ model: "1", version: [1, 12, 1] });
+  await expect(install(firmware.subarray(1))).rejects.toThrow("Invalid firmware header");
+  await expect(install(makeFirmware({ model: "T", version: [2, 9, 9] }))).rejects.toThrow("another model");
+  events = [];
+  await install(firmware);
+  expect(events.at(-1)).toEqual({ type: "FIRMWARE_PROGRESS", payload: { progress: 100 } });
+  await eventually(() => expect(events.at(-1)?.payload).toMatchObject({ mode: "normal" }));
+  expect(await bridge.device.look()).toMatchObject({ version: [1, 12, 1], isInBootloader: false });
+});

@@ -1,0 +1,182 @@
+/**
+ * Our own library for Trezor devices, as long as the vendor's doesn't know the coin. `interface.ts` says what it gives,
+ * `pluggedDevices.ts` finds the devices, and `proto/trezor.proto` has the messages.
+ */
+import { base64 } from "@scure/base";
+import { hexToBytes, rawToHex } from "#app/helpers/byteActions.ts";
+import type { TrezorRefTx, TrezorSignRequest } from "#app/helpers/trezor.ts";
+import { type AskBridgeProgram, bridgeProgram, type Message } from "./bridgeProgram.ts";
+import type { Call, Result } from "./call.ts";
+import type { Events, Response, TrezorConnect } from "./interface.ts";
+import { followDevices, type Tell } from "./pluggedDevices.ts";
+
+const previousTransaction = ({ hash, version, lock_time, expiry, inputs, bin_outputs }: TrezorRefTx) => ({
+  hash,
+  version,
+  lockTime: lock_time,
+  expiry,
+  inputs: inputs.map(({ prev_hash, prev_index, tavrel_tree, sequence }) => ({
+    previousHash: prev_hash,
+    previousIndex: prev_index,
+    tree: tavrel_tree,
+    sequence,
+  })),
+  outputs: bin_outputs.map(({ amount, script_pubkey, tavrel_script_version }) => ({
+    amount: BigInt(amount),
+    scriptVersion: tavrel_script_version,
+    script: hexToBytes(script_pubkey),
+  })),
+});
+
+const signTransaction = ({ coin, inputs, outputs, refTxs }: TrezorSignRequest): Message => ({
+  case: "signTransaction",
+  value: {
+    coin,
+    inputs: inputs.map(({ prev_hash, prev_index, amount, sequence, address_n, tavrel_tree }) => ({
+      previousHash: prev_hash,
+      previousIndex: prev_index,
+      tree: tavrel_tree,
+      sequence,
+      amount: BigInt(amount),
+      path: address_n,
+    })),
+    outputs: outputs.map(({ amount, ...to }) => ({
+      amount: BigInt(amount),
+      ...("address" in to ? { address: to.address } : { path: to.address_n }),
+    })),
+    previousTransactions: refTxs.map(previousTransaction),
+  },
+});
+
+export const createTrezorConnect = (ask: AskBridgeProgram): TrezorConnect => {
+  const listeners: { [Name in keyof Events]: Set<(event: Events[Name]) => void> } = {
+    transport: new Set(),
+    device: new Set(),
+    interface: new Set(),
+  };
+  const tell: Tell = (name, event) => {
+    for (const listener of listeners[name]) listener(event);
+  };
+  const devices = followDevices(bridgeProgram(ask), tell);
+
+  const respond = async <Payload extends object>(work: Promise<Payload>): Promise<Response<Payload>> => {
+    try {
+      return { payload: await work };
+    } catch (error) {
+      return { payload: { error: (error as Error).message } };
+    }
+  };
+
+  /** A call that changes the device. */
+  const change = (device: string, message: Message) =>
+    respond(
+      devices.call(device, async (call) => {
+        await call.send(message);
+        await devices.noticeChange(call);
+        return {};
+      }),
+    );
+
+  const resultOf = async <Case extends Result["case"]>(call: Call, message: Message, expected: Case) => {
+    const result = await call.send(message);
+    if (result.case !== expected) throw new Error("The device gave another answer than expected");
+    return result.value as Extract<Result, { case: Case }>["value"];
+  };
+
+  /** A call that uses the device's keys, which are lost with it when there is no backup: the user has to know. */
+  const withKeys = <Payload extends object>(device: string, work: (call: Call) => Promise<Payload>) =>
+    respond(
+      devices.call(device, async (call, { needsBackup }) => {
+        const question = { type: "REQUEST_CONFIRMATION", payload: { view: "no-backup" } } as const;
+        if (needsBackup && !(await call.ask(question, "RECEIVE_CONFIRMATION"))) {
+          throw new Error("The device has no backup");
+        }
+        return work(call);
+      }),
+    );
+
+  return {
+    init: devices.start,
+    dispose: devices.stop,
+    on: (name, listener) => {
+      listeners[name].add(listener);
+    },
+    uiResponse: (answer) => devices.running()?.answer(answer),
+    cancel: devices.cancel,
+
+    getFeatures: ({ device }) =>
+      respond(
+        devices.call(device, async (_call, features) => ({
+          label: features.label,
+          model: features.model,
+          major_version: features.majorVersion,
+          minor_version: features.minorVersion,
+          patch_version: features.patchVersion,
+          pin_protection: features.pinProtection,
+          passphrase_protection: features.passphraseProtection,
+          passphrase_always_on_device: features.passphraseAlwaysOnDevice,
+          needs_backup: features.needsBackup,
+          unfinished_backup: features.unfinishedBackup,
+        })),
+      ),
+    getAddress: ({ device, path, coin, showOnTrezor: showOnDevice }) =>
+      withKeys(device, async (call) => {
+        const value = { path: [...path], coin, showOnDevice };
+        return { address: await resultOf(call, { case: "getAddress", value }, "address") };
+      }),
+    getPublicKey: ({ device, path, coin, showOnTrezor: showOnDevice }) =>
+      withKeys(device, async (call) => {
+        const value = { path: [...path], coin, showOnDevice };
+        return { xpub: await resultOf(call, { case: "getPublicKey", value }, "extendedPublicKey") };
+      }),
+    signTransaction: ({ device, ...request }) =>
+      withKeys(device, async (call) => ({
+        serializedTx: rawToHex(await resultOf(call, signTransaction(request), "signedTransaction")),
+      })),
+    signMessage: ({ device, path, coin, message }) =>
+      withKeys(device, async (call) => {
+        const value = { path: [...path], coin, message: hexToBytes(message) };
+        const signature = await resultOf(call, { case: "signMessage", value }, "messageSignature");
+        return { signature: base64.encode(signature) };
+      }),
+
+    changePin: ({ device, remove }) => change(device, { case: "changePin", value: { remove } }),
+    applySettings: ({ device, label, use_passphrase, passphrase_always_on_device, homescreen }) =>
+      change(device, {
+        case: "applySettings",
+        value: {
+          label,
+          usePassphrase: use_passphrase,
+          passphraseAlwaysOnDevice: passphrase_always_on_device,
+          ...(homescreen !== undefined && { homeScreen: hexToBytes(homescreen) }),
+        },
+      }),
+    wipeDevice: ({ device }) => change(device, { case: "wipeDevice", value: {} }),
+    resetDevice: ({ device, strength, label, pin_protection, passphrase_protection }) =>
+      change(device, {
+        case: "resetDevice",
+        value: { strength, label, pinProtection: pin_protection, passphraseProtection: passphrase_protection },
+      }),
+    recoveryDevice: ({ device, label, pin_protection, passphrase_protection, ...others }) =>
+      change(device, {
+        case: "recoverDevice",
+        value: {
+          label,
+          pinProtection: pin_protection,
+          passphraseProtection: passphrase_protection,
+          wordCount: others.word_count,
+          enforceWordList: others.enforce_wordlist,
+          dryRun: others.dry_run,
+        },
+      }),
+    backupDevice: ({ device }) => change(device, { case: "backupDevice", value: {} }),
+    firmwareUpdate: ({ device, binary }) =>
+      respond(
+        devices.call(device, async (call) => {
+          const file = new Uint8Array(binary);
+          await call.send({ case: "installFirmware", value: { size: file.length } }, file);
+          return {};
+        }),
+      ),
+  };
+};

@@ -1,0 +1,156 @@
+/**
+ * Follows which devices are plugged in, and lets one call after the other reach them. Nothing outlives its call: a
+ * question ends with the call, a call with its device, and all of them with the bridge program.
+ */
+import type { Features } from "#proto/gen/trezor_pb.ts";
+import type { BridgeProgram, PluggedDevice } from "./bridgeProgram.ts";
+import { type Call, callDevice } from "./call.ts";
+import type { DevicePayload, Events } from "./interface.ts";
+
+const GONE = "The device was disconnected";
+const CANCELLED = "Cancelled";
+
+/** A bridge program that was just started needs a moment until it answers. */
+const START_TRIES = 20;
+const START_PAUSE_MS = 100;
+
+const describe = ({ deviceId, label, bootloaderMode }: Features): DevicePayload => ({
+  type: "acquired",
+  id: deviceId,
+  label,
+  mode: bootloaderMode ? "bootloader" : "normal",
+});
+
+const isNamed = ({ id, mode }: DevicePayload, name: string): boolean =>
+  mode === "bootloader" ? name === "bootloader" : id === name;
+
+export type Tell = <Name extends keyof Events>(name: Name, event: Events[Name]) => void;
+
+export const followDevices = (program: BridgeProgram, tell: Tell) => {
+  /** By path; nothing for one that has not been asked yet. */
+  const devices = new Map<string, DevicePayload | undefined>();
+  let running: Call | undefined;
+  /** Each `start` has its own, so that whatever belongs to an earlier one stops. */
+  let connection: object | undefined;
+
+  let queue: Promise<unknown> = Promise.resolve();
+  const call = <T>(
+    find: () => PluggedDevice | Promise<PluggedDevice>,
+    work: (call: Call) => Promise<T>,
+  ): Promise<T> => {
+    const own = connection;
+    const done = queue.then(async () => {
+      const plugged = await find();
+      const tellInterface = (event: Events["interface"]) => tell("interface", event);
+      return callDevice(program, plugged, tellInterface, async (call) => {
+        if (connection !== own) throw new Error(CANCELLED);
+        running = call;
+        return work(call);
+      }).finally(() => {
+        running = undefined;
+      });
+    });
+    queue = done.catch(() => {});
+    return done;
+  };
+
+  const refresh = async (call: Call): Promise<Features> => {
+    const features = await call.readFeatures();
+    devices.set(call.path, describe(features));
+    return features;
+  };
+
+  const greet = async (plugged: PluggedDevice): Promise<void> => {
+    devices.set(plugged.path, undefined);
+    try {
+      await call(() => plugged, refresh);
+      tell("device", { type: "device-connect", payload: devices.get(plugged.path)! });
+    } catch (error) {
+      console.error(`A Trezor can't be used: ${(error as Error).message}`);
+    }
+  };
+
+  const take = async (list: readonly PluggedDevice[]): Promise<void> => {
+    for (const [path, gone] of [...devices]) {
+      if (list.some((plugged) => plugged.path === path)) continue;
+      devices.delete(path);
+      if (running?.path === path) running.end(GONE);
+      if (gone) tell("device", { type: "device-disconnect", payload: gone });
+    }
+    await Promise.all(list.filter(({ path }) => !devices.has(path)).map(greet));
+  };
+
+  const stop = (): void => {
+    connection = undefined;
+    devices.clear();
+    running?.end(CANCELLED);
+  };
+
+  const follow = async (own: object, first: readonly PluggedDevice[]): Promise<void> => {
+    let list = first;
+    while (connection === own) {
+      try {
+        list = await program.listen(list);
+        // a new device waits for the call that is under way, and must not keep us from seeing that one's device go
+        if (connection === own) void take(list);
+      } catch (error) {
+        if (connection !== own) return;
+        stop();
+        tell("transport", { type: "transport-error", payload: { error: (error as Error).message } });
+      }
+    }
+  };
+
+  const firstList = async (own: object): Promise<PluggedDevice[]> => {
+    for (let tries = 1; ; tries++) {
+      try {
+        return await program.enumerate();
+      } catch (error) {
+        if (tries === START_TRIES || connection !== own) throw error;
+        await new Promise((resolve) => setTimeout(resolve, START_PAUSE_MS));
+      }
+    }
+  };
+
+  return {
+    /** Done when the devices that are plugged in have been announced. */
+    start: async (): Promise<void> => {
+      stop();
+      const own = {};
+      connection = own;
+      const list = await firstList(own);
+      if (connection !== own) throw new Error(CANCELLED);
+      tell("transport", { type: "transport-start" });
+      await take(list);
+      void follow(own, list);
+    },
+    stop,
+    running: () => running,
+    cancel: () => running?.cancel(CANCELLED),
+
+    /** Calls the device of this name, once it is its turn, and no other one. */
+    call: <T>(name: string, work: (call: Call, features: Features) => Promise<T>): Promise<T> => {
+      const find = async (): Promise<PluggedDevice> => {
+        const found = (await program.enumerate()).find(({ path }) => {
+          const device = devices.get(path);
+          return device && isNamed(device, name);
+        });
+        if (!found) throw new Error(GONE);
+        return found;
+      };
+      return call(find, async (running) => {
+        const features = await refresh(running);
+        if (!isNamed(describe(features), name)) throw new Error(GONE);
+        return work(running, features);
+      });
+    },
+
+    /** Tells of a device that has another name or label after a call. */
+    noticeChange: async (call: Call): Promise<void> => {
+      const before = devices.get(call.path);
+      const after = describe(await refresh(call));
+      if (before?.id === after.id && before.label === after.label) return;
+      tell("device", { type: "device-changed", payload: after });
+    },
+  };
+};

@@ -1,0 +1,83 @@
+/** Checks a transaction as a device does, which believes nothing that the application says, and signs it. */
+import type { HDKey } from "@scure/bip32";
+import type { ChainParams } from "#app/constants/tavrel.ts";
+import { checkEncode } from "#app/helpers/addresses.ts";
+import { rawToHex } from "#app/helpers/byteActions.ts";
+import { selializeNoWitnessEncode } from "#app/helpers/msgTx.ts";
+import type { PreviousTransaction, SignTransaction } from "#proto/gen/trezor_pb.ts";
+import { addressScript, draft, hashOf, input, output, payToKey, serialize } from "#simnet/chain/build.ts";
+import { hash160, signInput } from "#simnet/chain/keys.ts";
+import { Refusal } from "./dialogue.ts";
+
+type KeyAt = (path: readonly number[]) => HDKey;
+
+export const addressOf = (key: HDKey, params: ChainParams): string =>
+  checkEncode(hash160(key.publicKey!), params.PubKeyHashAddrID);
+
+const scriptOf = (key: HDKey): Uint8Array => payToKey(hash160(key.publicKey!));
+
+const readPrevious = ({ hash, version, lockTime, expiry, inputs, outputs }: PreviousTransaction) => {
+  const transaction = {
+    version,
+    lockTime,
+    expiry,
+    inputs: inputs.map(({ previousHash, previousIndex, tree, sequence }) => ({
+      prevTxId: previousHash,
+      outputIndex: previousIndex,
+      outputTree: tree,
+      sequence,
+    })),
+    outputs: outputs.map(({ amount, scriptVersion, script }) => ({
+      value: Number(amount),
+      version: scriptVersion,
+      script,
+    })),
+  };
+  if (hashOf(transaction) !== hash) throw new Refusal("Encountered invalid prevhash");
+  return [hash, transaction] as const;
+};
+
+const CHANGE_BRANCH = 1;
+
+/** What is to be signed, once it has passed the checks: payments that the owner has to see, and the fee. */
+export const readTransaction = (
+  { inputs, outputs, previousTransactions }: SignTransaction,
+  params: ChainParams,
+  keyAt: KeyAt,
+) => {
+  const previous = new Map(previousTransactions.map(readPrevious));
+  const keys = inputs.map(({ path }) => keyAt(path));
+  const spent = inputs.map(({ previousHash, previousIndex, amount }, index) => {
+    const coin = previous.get(previousHash)?.outputs[previousIndex];
+    if (!coin) throw new Refusal("Previous transaction is missing");
+    if (coin.value !== Number(amount)) throw new Refusal("Invalid amount specified");
+    if (rawToHex(coin.script) !== rawToHex(scriptOf(keys[index]!))) throw new Refusal("Input does not match its key");
+    return coin;
+  });
+  const transaction = draft(
+    inputs.map(({ previousHash, previousIndex, tree, sequence, amount }) => ({
+      ...input({ hash: previousHash, index: previousIndex, value: Number(amount), tree }),
+      sequence,
+    })),
+    outputs.map(({ amount, address, path }) =>
+      output(Number(amount), address ? addressScript(address, params) : scriptOf(keyAt(path))),
+    ),
+  );
+  const sum = (values: readonly { value: number }[]) => values.reduce((total, { value }) => total + value, 0);
+  const fee = sum(spent) - sum(transaction.outputs);
+  if (fee < 0) throw new Refusal("Not enough funds");
+  const payments = outputs
+    .filter(({ path }) => path.at(-2) !== CHANGE_BRANCH)
+    .map(({ amount, address, path }) => ({
+      atoms: Number(amount),
+      address: address || addressOf(keyAt(path), params),
+    }));
+  const sign = (): Buffer => {
+    const prefix = selializeNoWitnessEncode(transaction);
+    for (const [index, one] of transaction.inputs.entries()) {
+      one.sigScript = signInput(prefix, index, spent[index]!.script, keys[index]!.privateKey!);
+    }
+    return serialize(transaction);
+  };
+  return { payments, fee, sign };
+};
