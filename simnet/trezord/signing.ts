@@ -3,10 +3,9 @@ import type { HDKey } from "@scure/bip32";
 import type { ChainParams } from "#app/constants/tavrel.ts";
 import { checkEncode } from "#app/helpers/addresses.ts";
 import { rawToHex } from "#app/helpers/byteActions.ts";
-import { selializeNoWitnessEncode } from "#app/helpers/msgTx.ts";
 import type { PreviousTransaction, SignTransaction } from "#proto/gen/trezor_pb.ts";
 import { addressScript, draft, hashOf, input, output, payToKey, serialize } from "#simnet/chain/build.ts";
-import { hash160, signInput } from "#simnet/chain/keys.ts";
+import { hash160, signatureHashes, signInput } from "#simnet/chain/keys.ts";
 import { Refusal } from "./dialogue.ts";
 
 type KeyAt = (path: readonly number[]) => HDKey;
@@ -73,9 +72,9 @@ export const readTransaction = (
       address: address || addressOf(keyAt(path), params),
     }));
   const sign = (): Buffer => {
-    const prefix = selializeNoWitnessEncode(transaction);
+    const hashOfInput = signatureHashes(transaction);
     for (const [index, one] of transaction.inputs.entries()) {
-      one.sigScript = signInput(prefix, index, spent[index]!.script, keys[index]!.privateKey!);
+      one.sigScript = signInput(hashOfInput(index, spent[index]!.script), keys[index]!.privateKey!);
     }
     return serialize(transaction);
   };

@@ -5,7 +5,14 @@ import { hexToBytes, str2utf8hex } from "#app/helpers/byteActions.ts";
 import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
 import { accountPath, addressPath } from "#app/helpers/trezor.ts";
 import { hashOf, output, payToKey } from "#simnet/chain/build.ts";
-import { accountKey, extendedPublicKey, hash160, messageSigner } from "#simnet/chain/keys.ts";
+import {
+  accountKey,
+  extendedPublicKey,
+  hash160,
+  isSignedBy,
+  messageSigner,
+  signatureHashes,
+} from "#simnet/chain/keys.ts";
 import { placesOf } from "#simnet/trezord/control.ts";
 import { makeFirmware } from "#simnet/trezord/firmware.ts";
 import { runBridge } from "#simnet/trezord/testBridge.ts";
@@ -180,9 +187,12 @@ it("signs a transaction after its owner saw what is paid, and not the change", a
   const device = await recover();
   const asked = await request(device);
   const { serializedTx } = await payload(connect.signTransaction({ device, ...asked }));
-  const { inputs, outputs } = decodeRawTransaction(hexToBytes(serializedTx));
+  const transaction = decodeRawTransaction(hexToBytes(serializedTx));
+  const { inputs, outputs } = transaction;
   expect(inputs).toMatchObject([{ prevTxId: asked.inputs[0]!.prev_hash, sequence: 5, valueIn: 200_000_000 }]);
-  expect(inputs[0]!.sigScript!.length).toBeGreaterThan(100);
+  const spent = hexToBytes(asked.refTxs[0]!.bin_outputs[0]!.script_pubkey);
+  const signed = signatureHashes(transaction)(0, spent);
+  expect(isSignedBy(spent.subarray(3, 23), inputs[0]!.sigScript!, signed)).toBe(true);
   expect(outputs.map(({ value }) => value)).toEqual([99_990_000, 100_000_000]);
   const { address } = asked.outputs[1] as { address: string };
   expect((await bridge.device.look()).confirmed).toEqual([
