@@ -29,7 +29,7 @@ const at = (/** @type {string[]} */ ...names) => join(root, ...names);
  * @property {Record<string, string>} [names]  names of the results that differ from the entries' own
  */
 
-const shared = ["app/constants", "app/config", "app/helpers", "app/i18n", "proto/gen"];
+const shared = ["app/constants", "app/config", "app/helpers", "app/i18n", "proto"];
 
 /** @returns {Target[]} */
 const targets = () => [

@@ -78,7 +78,13 @@ export const withNetwork = async (given, { onElectron = false } = {}) => {
   const { port, certificate } = await startServices();
   trust(certificate);
   // what the user has set holds
-  Object.assign(process.env, { ...environmentAt(port), QUELMONT_LIBTRADEC: exchangeLibrary, ...process.env });
+  Object.assign(process.env, {
+    ...environmentAt(port),
+    QUELMONT_LIBTRADEC: exchangeLibrary,
+    // the simulated Trezor can be reached without the system's rules for real ones: any file will do
+    QUELMONT_TREZOR_UDEV_RULES: programs,
+    ...process.env,
+  });
   return [
     ...given,
     `--custombinpath=${programs}`,

@@ -26,7 +26,7 @@ type Pattern = string | ((url: URL) => boolean);
 
 const endpoints = serviceEndpoints(process.env);
 
-const trezorBridge = "http://127.0.0.1:21325/";
+const trezorBridge = `${endpoints.TREZOR_BRIDGE_URL}/`;
 
 const patternsOfKind: Readonly<Record<string, Pattern[]>> = {
   [EXTERNALREQUEST_DEX]: [`http://${DEX_LOCALPAGE}`, `ws://${DEX_LOCALPAGE}`],

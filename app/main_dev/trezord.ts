@@ -11,9 +11,10 @@ export const trezord = supervise<string>("trezord");
 
 export const GetTrezordPID = (): number | undefined => trezord.getPid();
 
+const udevRules = process.env.QUELMONT_TREZOR_UDEV_RULES || "/etc/udev/rules.d/51-trezor.rules";
+
 /** Without the vendor's rule Linux lets no user reach the device. */
-export const needsUdevRules = (): boolean =>
-  process.platform === "linux" && !existsSync("/etc/udev/rules.d/51-trezor.rules");
+export const needsUdevRules = (): boolean => process.platform === "linux" && !existsSync(udevRules);
 
 const runTrezord: Work<string> = async ({ spawn, succeed }) => {
   const { isDebug } = getProgramOptions();

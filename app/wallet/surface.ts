@@ -12,6 +12,7 @@ import type {
   CreateWalletDexArgs,
   DaemonRpcCredentials,
   DexReply,
+  ExternalAnswer,
   GrpcVersions,
   Invocations,
   LaunchedDaemon,
@@ -577,6 +578,8 @@ export type TrezordBridge = {
   needsUdevRules: Invoked<"needs-udev-rules">;
   start: Invoked<"start-trezord">;
   stop: Invoked<"stop-trezord">;
+  /** Sends a request to the running program, for a path without the leading slash. Any status counts as an answer. */
+  request: (path: string, body?: string) => Promise<ExternalAnswer>;
 };
 
 export type Bridge = {

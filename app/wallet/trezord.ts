@@ -1,8 +1,13 @@
+import { serviceEndpoints } from "#app/constants/endpoints.ts";
 import type { MainProcess } from "./mainProcess.ts";
 import type { TrezordBridge } from "./surface.ts";
 
-export const trezordCalls = ({ invocable }: MainProcess): TrezordBridge => ({
+const { TREZOR_BRIDGE_URL } = serviceEndpoints(process.env);
+
+export const trezordCalls = ({ invoke, invocable }: MainProcess): TrezordBridge => ({
   needsUdevRules: invocable("needs-udev-rules"),
   start: invocable("start-trezord"),
   stop: invocable("stop-trezord"),
+  // the page's own policy forbids requests that aren't encrypted
+  request: (path, body) => invoke("fetch-external", { url: `${TREZOR_BRIDGE_URL}/${path}`, method: "POST", body }),
 });

@@ -19,6 +19,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { type Browser, chromium, type Frame, type Locator, type Page } from "playwright-core";
 import { onTestFinished } from "vitest";
+import { freePort } from "./ports.ts";
 
 export type Settings = {
   /** The application's command line. Without `--custombinpath` the local network's programs are used. */
@@ -122,6 +123,7 @@ export const launchApplication = async ({ args = [], env = {}, home: given, fold
   const run = randomUUID();
   // a short name: Chromium makes a socket below it, whose path may have 107 letters
   const temporary = await mkdtemp(join(home, "t"));
+  const trezorPort = await freePort();
   const { XDG_CONFIG_HOME: _, ...inherited } = process.env;
   const child = spawn(process.execPath, [join(root, "scripts/start.mjs"), ...args], {
     cwd: root,
@@ -134,6 +136,7 @@ export const launchApplication = async ({ args = [], env = {}, home: given, fold
       QUELMONT_RUN: run,
       QUELMONT_BUILT: "1",
       QUELMONT_INSPECT: "1",
+      QUELMONT_TREZOR_BRIDGE_URL: `http://127.0.0.1:${trezorPort}`,
       ...(process.env.QUELMONT_SHOW === "1" ? {} : { QUELMONT_HEADLESS: "1" }),
       ...(folder && { QUELMONT_FOLDER: folder }),
       ...env,

@@ -15,8 +15,8 @@ import {
 } from "#simnet/chain/keys.ts";
 import { placesOf } from "#simnet/trezord/control.ts";
 import { makeFirmware } from "#simnet/trezord/firmware.ts";
-import { runBridge } from "#simnet/trezord/testBridge.ts";
-import { eventually } from "#test/patience.ts";
+import { eventually } from "#test/eventually.ts";
+import { runTrezorBridge } from "#test/simnet/trezorBridge.ts";
 import { createTrezorConnect } from "./connect.ts";
 import type { Events, InitSettings, InterfaceAnswer, Response } from "./interface.ts";
 
@@ -24,14 +24,14 @@ const SETTINGS = {} as InitSettings;
 const COIN = "Tavrel Testnet";
 const WORDS = `${"abandon ".repeat(23)}art`;
 
-let bridge: Awaited<ReturnType<typeof runBridge>>;
+let bridge: Awaited<ReturnType<typeof runTrezorBridge>>;
 let connect: ReturnType<typeof createTrezorConnect>;
 let events: (Events[keyof Events] & { payload?: unknown })[];
 /** What the user answers to each question; one that is not here stays open. */
 let answers: Record<string, (matrix: string) => InterfaceAnswer | Promise<InterfaceAnswer>>;
 
 beforeEach(async () => {
-  bridge = await runBridge();
+  bridge = await runTrezorBridge();
   connect = createTrezorConnect(bridge.ask);
   events = [];
   answers = {};

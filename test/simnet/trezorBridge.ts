@@ -4,11 +4,11 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { vi } from "vitest";
 import { serviceEndpoints } from "#app/constants/endpoints.ts";
+import { startBridge } from "#simnet/trezord/bridge.ts";
+import { handleDevice } from "#simnet/trezord/control.ts";
 import { freePort } from "#test/harness/ports.ts";
-import { startBridge } from "./bridge.ts";
-import { handleDevice } from "./control.ts";
 
-export const runBridge = async () => {
+export const runTrezorBridge = async () => {
   const address = `http://127.0.0.1:${await freePort()}`;
   vi.stubEnv("QUELMONT_TREZOR_BRIDGE_URL", address);
   const directory = mkdtempSync(join(tmpdir(), "quelmont-trezor-"));
