@@ -1,9 +1,11 @@
 /** What most tests of the running application need first: a home with settings, and an open wallet in it. */
+import { randomInt } from "node:crypto";
 import { mkdtemp, readFile, rm, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { onTestFinished } from "vitest";
-import type { GlobalConfig } from "#app/constants/config.ts";
+import type { GlobalConfig, WalletConfig } from "#app/constants/config.ts";
+import { openTestNetwork } from "#test/simnet/testNetwork.ts";
 import { type Application, dataDirectoryOf } from "./application.ts";
 import { giveNodeOwnPort } from "./ports.ts";
 
@@ -30,6 +32,39 @@ export const homeWith = (settings: Partial<GlobalConfig> = {}): Promise<string> 
 
 export const storedSettings = async (home: string): Promise<GlobalConfig> =>
   JSON.parse(await readFile(configOf(home), "utf8"));
+
+/**
+ * A home with a wallet in it, for tests whose subject is not its creation: it takes a moment where the screens take ten
+ * seconds. It holds the 500 TAV that the local network gives to a new wallet, and blocks come only when asked for.
+ */
+export const homeWithWallet = async ({
+  name = "mine",
+  settings = {},
+  wallet = {},
+}: {
+  name?: string;
+  settings?: Partial<GlobalConfig>;
+  wallet?: Partial<WalletConfig>;
+} = {}): Promise<string> => {
+  const home = await homeWith({ auto_wallet_launching: false, ...settings });
+  const wallets = join(dataDirectoryOf(home), "wallets/testnet");
+  const network = await openTestNetwork({ directory: join(home, ".quelmont-simnet"), wallets, passphrase: PASSPHRASE });
+  await network.create(name, randomInt(1, 255));
+  await network.control.mine();
+  await network.close();
+  await writeFile(join(wallets, name, "config.json"), JSON.stringify({ discoveraccounts: true, ...wallet }));
+  return home;
+};
+
+/** Opens a wallet from the list of the first screen. */
+export const openWallet = async (quelmont: Application, name = "mine") => {
+  const page = await quelmont.walletPage();
+  await page.getByRole("button", { name }).first().click();
+  await page.getByRole("button", { name: "Open Wallet" }).click();
+  await page.getByRole("button", { name: "Ask me later" }).click();
+  await page.getByRole("link", { name: "settings" }).waitFor();
+  return page;
+};
 
 /** Creates a wallet as its user does, and opens it. */
 export const openNewWallet = async (quelmont: Application, name = "mine") => {

@@ -36,16 +36,34 @@ export type TestNetwork = {
   close(): Promise<void>;
 };
 
-export const openTestNetwork = async (): Promise<TestNetwork> => {
-  const directory = mkdtempSync(join(tmpdir(), "simnet-"));
+type Options = {
+  /** The network's own; without one it is temporary, and removed at the end. */
+  directory?: string;
+  /** Where the daemons keep their wallets, each below its name. */
+  wallets?: string;
+  /** Of the wallets made here. */
+  passphrase?: string;
+};
+
+export const openTestNetwork = async (options: Options = {}): Promise<TestNetwork> => {
+  const directory = options.directory ?? mkdtempSync(join(tmpdir(), "simnet-"));
+  const wallets = options.wallets ?? directory;
   const control = await controlNetwork({ directory });
   await control.change({ blockSeconds: 0 });
+  const secret = options.passphrase ? Buffer.from(options.passphrase) : passphrase;
   const ends: (() => unknown)[] = [];
 
   const start = async (name: string, rpc?: DaemonOptions["rpc"]): Promise<TestWallet> => {
-    const appdata = join(directory, name);
-    const options = { appdata, testnet: true, gapLimit: 20, grpcListen: "127.0.0.1:0", issueClientCert: true, rpc };
-    const daemon = await startDaemon(options, directory);
+    const appdata = join(wallets, name);
+    const daemonOptions = {
+      appdata,
+      testnet: true,
+      gapLimit: 20,
+      grpcListen: "127.0.0.1:0",
+      issueClientCert: true,
+      rpc,
+    };
+    const daemon = await startDaemon(daemonOptions, directory);
     const client = connectTo(appdata, daemon.address, daemon.clientCertificate);
     const stop = async (): Promise<void> => {
       client.close();
@@ -62,9 +80,9 @@ export const openTestNetwork = async (): Promise<TestNetwork> => {
     create: async (name, seedByte, rpc) => {
       const wallet = await start(name, rpc);
       const seed = new Uint8Array(32).fill(seedByte);
-      await wallet.client.call(WalletLoaderService, "createWallet", { privatePassphrase: passphrase, seed });
+      await wallet.client.call(WalletLoaderService, "createWallet", { privatePassphrase: secret, seed });
       await sync(wallet);
-      const lock = { newAccountPassphrase: passphrase, walletPassphrase: passphrase };
+      const lock = { newAccountPassphrase: secret, walletPassphrase: secret };
       await wallet.client.call(WalletService, "setAccountPassphrase", lock);
       return wallet;
     },
@@ -72,7 +90,7 @@ export const openTestNetwork = async (): Promise<TestNetwork> => {
     close: async () => {
       for (const end of ends.reverse()) await end();
       control.leave();
-      rmSync(directory, { recursive: true });
+      if (!options.directory) rmSync(directory, { recursive: true });
     },
   };
 };

@@ -1,0 +1,100 @@
+/**
+ * `npm run test:stress` runs the tests while single processes of that run are frozen at random, for up to a few seconds
+ * each: what only works when everything answers in time fails here first. Words behind `--` choose test files by their
+ * names; `STRESS_SEED` repeats the order of the pauses, and `STRESS_ROUNDS` runs the tests several times.
+ */
+import { spawn } from "node:child_process";
+import { randomInt, randomUUID } from "node:crypto";
+import { readdirSync, readFileSync } from "node:fs";
+import { dirname, join } from "node:path";
+import { fileURLToPath } from "node:url";
+import { buildAll } from "./build.mjs";
+import { ensureChromium } from "./chromium.mjs";
+import { installPackages } from "./packages.mjs";
+
+const root = dirname(dirname(fileURLToPath(import.meta.url)));
+const LONGEST_FREEZE_MS = 3000;
+const LONGEST_PAUSE_MS = 200;
+/** So many processes may be frozen at once. */
+const FROZEN_AT_ONCE = 3;
+
+const seed = Number(process.env.STRESS_SEED ?? randomInt(2 ** 31));
+const rounds = Number(process.env.STRESS_ROUNDS ?? 1);
+const run = randomUUID();
+
+/** The same numbers from 0 to 1 for the same seed (mulberry32). */
+let state = seed;
+const random = () => {
+  state = (state + 0x6d2b79f5) | 0;
+  let mixed = Math.imul(state ^ (state >>> 15), state | 1);
+  mixed ^= mixed + Math.imul(mixed ^ (mixed >>> 7), mixed | 61);
+  return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32;
+};
+
+const readOr = (/** @type {string} */ file) => {
+  try {
+    return readFileSync(file, "utf8");
+  } catch {
+    return "";
+  }
+};
+
+/** Every process below this one carries the run's name in its environment. @param {number | undefined} runner */
+const processesOfRun = (runner) =>
+  readdirSync("/proc")
+    .filter((name) => /^\d+$/.test(name) && Number(name) !== runner)
+    .filter((pid) => readOr(`/proc/${pid}/environ`).includes(`QUELMONT_STRESS=${run}`))
+    .map(Number);
+
+/** @param {number} pid @param {"SIGSTOP" | "SIGCONT"} signal */
+const signal = (pid, signal) => {
+  try {
+    process.kill(pid, signal);
+  } catch {
+    // it has ended
+  }
+};
+
+const pause = (/** @type {number} */ ms) => new Promise((resolve) => setTimeout(resolve, ms));
+
+/** Freezes processes until the tests have ended. @param {import("node:child_process").ChildProcess} tests */
+const disturb = async (tests) => {
+  const frozen = new Set();
+  while (tests.exitCode === null && tests.signalCode === null) {
+    await pause(random() * LONGEST_PAUSE_MS);
+    // Vitest itself would take a long silence of its workers for their death
+    const pids = processesOfRun(tests.pid).filter((pid) => !frozen.has(pid));
+    const pid = pids[Math.floor(random() * pids.length)];
+    // most pauses are short, as on a busy machine
+    const freezeMs = random() ** 3 * LONGEST_FREEZE_MS;
+    if (!pid || frozen.size >= FROZEN_AT_ONCE) continue;
+    frozen.add(pid);
+    signal(pid, "SIGSTOP");
+    setTimeout(() => {
+      signal(pid, "SIGCONT");
+      frozen.delete(pid);
+    }, freezeMs);
+  }
+};
+
+if (process.platform !== "linux") {
+  console.error("Processes can only be found and frozen on Linux.");
+  process.exit(1);
+}
+installPackages();
+ensureChromium();
+await buildAll();
+console.log(`STRESS_SEED=${seed}`);
+for (let round = 1; round <= rounds; round++) {
+  const tests = spawn(join(root, "node_modules/.bin/vitest"), ["run", ...process.argv.slice(2)], {
+    cwd: root,
+    stdio: "inherit",
+    env: { ...process.env, QUELMONT_STRESS: run },
+  });
+  const ended = new Promise((resolve) => tests.on("close", resolve));
+  await disturb(tests);
+  if ((await ended) !== 0) {
+    console.error(`Round ${round} of ${rounds} failed; STRESS_SEED=${seed}`);
+    process.exit(1);
+  }
+}
