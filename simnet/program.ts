@@ -1,6 +1,16 @@
 /** What the network's programs have in common as processes: how they write lines, and when they end. */
 
+import { createReadStream } from "node:fs";
+
 export type Print = (level: "INF" | "WRN" | "ERR", text: string) => void;
+
+/** Where signals don't reach a program, its parent closes this pipe to stop it. */
+export const stopWithPipe = (descriptor: number | undefined): void => {
+  if (descriptor === undefined) return;
+  createReadStream("", { fd: descriptor })
+    .resume()
+    .once("close", () => process.emit("SIGINT"));
+};
 
 /** Each program names its subsystem in four letters, as daemons do. */
 export const printer =

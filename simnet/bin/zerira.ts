@@ -1,8 +1,12 @@
-/** The Lightning daemon, as far as starting and stopping it goes. */
-import { printer, runProgram } from "../program.ts";
+/** The Lightning daemon as the application starts it. */
+import { printer, runProgram, stopWithPipe } from "../program.ts";
+import { startDaemon } from "../zerira/daemon.ts";
+import { readOptions } from "../zerira/options.ts";
 
 const print = printer("LTND");
-await runProgram(print, () => {
-  print("INF", "Waiting for the wallet to be unlocked");
-  return () => {};
+await runProgram(print, async () => {
+  const options = readOptions(process.argv.slice(2));
+  const { stop } = await startDaemon(options, print);
+  stopWithPipe(options.pipeRx);
+  return stop;
 });

@@ -7,6 +7,10 @@ import type { Order, RecordedCall, Settings } from "#simnet/chain/chain.ts";
 import type { JoinOptions, Network } from "#simnet/chain/client.ts";
 import { joinNetwork } from "#simnet/chain/client.ts";
 import type { Filling } from "#simnet/chain/miner.ts";
+import { Ledger } from "#simnet/zerira/ledger.ts";
+import { decodeRequest } from "#simnet/zerira/paymentRequest.ts";
+import { pay } from "#simnet/zerira/payments.ts";
+import { PEERS, requestOf } from "#simnet/zerira/peers.ts";
 
 export type Target = Pick<Order, "program" | "call" | "instance">;
 
@@ -18,6 +22,10 @@ export type Control = {
   pay(address: string, atoms: number): Promise<string>;
   /** Takes the newest blocks back; gives the new height. */
   detach(blocks?: number): Promise<number>;
+  /** A Lightning peer asks to be paid; gives the payment request. With 0 atoms, the payer chooses. */
+  createInvoice(atoms: number, description?: string): string;
+  /** A Lightning peer pays an invoice of a wallet's node. The amount is for an invoice that names none. */
+  payInvoice(paymentRequest: string, atoms?: number): Promise<void>;
   /** Has a live ticket miss its vote, after which it is revoked. */
   missVote(ticket: string): Promise<void>;
   /**
@@ -50,6 +58,11 @@ export const controlNetwork = async (options?: JoinOptions): Promise<Control> =>
     mine: (blocks, rewardAddress) => network.ask("mine", blocks, rewardAddress && script(rewardAddress)),
     pay: (address, atoms) => network.ask("pay", [{ script: script(address), atoms }]),
     detach: (blocks) => network.ask("detach", blocks),
+    createInvoice: (atoms, description = "") => requestOf(PEERS[1], network.name, { atoms, description }),
+    payInvoice: async (paymentRequest, atoms = 0) => {
+      const request = decodeRequest(paymentRequest, network.name);
+      await pay(network, new Ledger(network), { from: PEERS[0].key, request, atoms });
+    },
     missVote: (ticket) => network.ask("missVote", ticket),
     fill: (filling) => network.ask("fill", filling),
     change: (settings) => network.ask("change", settings),

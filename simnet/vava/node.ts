@@ -14,8 +14,7 @@ import { setTimeout as pause } from "node:timers/promises";
 import { joinNetwork } from "#simnet/chain/client.ts";
 import { createPlayer, OrderedRefusal } from "#simnet/control/player.ts";
 import type { Print } from "#simnet/program.ts";
-import type { Identity } from "#simnet/vavidurid/certificates.ts";
-import { selfSigned } from "#simnet/vavidurid/certificates.ts";
+import { keptIdentity } from "#simnet/vavidurid/certificates.ts";
 import type { NodeOptions } from "./options.ts";
 
 /** How many times the node is asked before it has caught up, and how many blocks it lacks at least. */
@@ -39,16 +38,6 @@ const PANIC = `panic: runtime error: index out of range [1] with length 1
 
 goroutine 1 [running]:
 main.run()`;
-
-const readIdentity = async ({ certificate, key }: NodeOptions): Promise<Identity> => {
-  if (!existsSync(certificate) || !existsSync(key)) {
-    const made = await selfSigned("vava");
-    for (const file of [certificate, key]) mkdirSync(dirname(file), { recursive: true });
-    writeFileSync(key, made.key, { mode: 0o600 });
-    writeFileSync(certificate, made.certificate);
-  }
-  return { certificate: readFileSync(certificate, "utf8"), key: readFileSync(key, "utf8") };
-};
 
 /** The height that the chain data on disk reach. Without them, the node begins at the first block. */
 const chainData = ({ appdata, testnet }: NodeOptions) => {
@@ -132,7 +121,7 @@ export const startNode = async (
     }
   };
 
-  const { certificate, key } = await readIdentity(options);
+  const { certificate, key } = await keptIdentity("vava", options);
   const server = createServer({ cert: certificate, key }, (request, response) => {
     answer(request, response).catch((error) => {
       print("ERR", String(error));

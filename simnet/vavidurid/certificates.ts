@@ -1,5 +1,7 @@
-/** The certificates that the local network's servers make for themselves at each start. */
+/** The certificates that the local network's servers make for themselves. */
 import "reflect-metadata";
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from "node:fs";
+import { dirname } from "node:path";
 import { BasicConstraintsExtension, SubjectAlternativeNameExtension, X509CertificateGenerator } from "@peculiar/x509";
 
 export type Identity = { certificate: string; key: string };
@@ -32,4 +34,19 @@ export const selfSigned = async (commonName: string): Promise<Identity> => {
     certificate: `${certificate.toString("pem")}\n`,
     key: ["-----BEGIN PRIVATE KEY-----", ...lines, "-----END PRIVATE KEY-----", ""].join("\n"),
   };
+};
+
+/** The certificate and the key that a program keeps in these files, made when one of them is missing. */
+export const keptIdentity = async (
+  commonName: string,
+  files: { certificate: string; key: string },
+): Promise<Identity> => {
+  const { certificate, key } = files;
+  if (!existsSync(certificate) || !existsSync(key)) {
+    const made = await selfSigned(commonName);
+    for (const file of [certificate, key]) mkdirSync(dirname(file), { recursive: true });
+    writeFileSync(key, made.key, { mode: 0o600 });
+    writeFileSync(certificate, made.certificate);
+  }
+  return { certificate: readFileSync(certificate, "utf8"), key: readFileSync(key, "utf8") };
 };

@@ -61,7 +61,7 @@ export class LightningNode {
   }
 
   private get file(): string {
-    return join(this.directory, "node.json");
+    return join(this.directory, `node-${this.key.slice(0, 16)}.json`);
   }
 
   get chain(): Chain {

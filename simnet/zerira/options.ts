@@ -12,6 +12,8 @@ export type DaemonOptions = {
   /** The wallet daemon, its certificate, and the wallet's account that the node works on. */
   wallet: { target: string; certificate: string; account: number };
   autopilot: boolean;
+  /** Descriptor whose end tells the daemon to stop. */
+  pipeRx?: number;
 };
 
 const TEXTS = {
@@ -45,5 +47,6 @@ export const readOptions = (args: readonly string[]): DaemonOptions => {
       account,
     },
     autopilot: Boolean(given.autopilot?.active),
+    pipeRx: given.piperx === undefined ? undefined : Number(given.piperx),
   };
 };

@@ -21,6 +21,7 @@ import { answerConfirmations, startBridge, useTemporaryHome } from "#test/bridge
 import { eventually } from "#test/eventually.ts";
 import { putBridge } from "./bridge.ts";
 import { runFullNode } from "./fullNode.ts";
+import { runLightningDaemon } from "./lightningDaemon.ts";
 import { runWalletDaemons } from "./walletDaemons.ts";
 
 /** In real time, unlike the pauses of the page. */
@@ -50,6 +51,7 @@ export const createHome = async (settings: Partial<GlobalConfig> = {}) => {
   }
   const daemons = runWalletDaemons(directory);
   const node = runFullNode(directory);
+  const lightning = runLightningDaemon(directory);
 
   const wallets = join(getWalletPath(true, "any"), "..");
 
@@ -77,6 +79,7 @@ export const createHome = async (settings: Partial<GlobalConfig> = {}) => {
     pageEnds,
     daemons,
     node,
+    lightning,
     memory,
     settings: config,
     /** The directories of all wallets. */
@@ -86,7 +89,7 @@ export const createHome = async (settings: Partial<GlobalConfig> = {}) => {
       JSON.parse(readFileSync(join(wallets, name, "config.json"), "utf8")),
     remove: async () => {
       for (const end of pageEnds.splice(0)) end();
-      await Promise.all([daemons.stopped(), node.stop()]);
+      await Promise.all([lightning.stop(), daemons.stopped(), node.stop()]);
       control.leave();
       vi.unstubAllGlobals();
       restoreHome();
@@ -100,7 +103,7 @@ export const PASSPHRASE = "hunter2";
 
 /** Launches the page. `answers` takes the place of what the main process would say. */
 export const launch = (
-  { daemons, node, memory, pageEnds }: Home,
+  { daemons, node, lightning, memory, pageEnds }: Home,
   { cli = {}, answers = {} }: { cli?: Partial<CliOptions>; answers?: Record<string, unknown> } = {},
 ) => {
   const bridge = startBridge({
@@ -117,6 +120,7 @@ export const launch = (
     ...memory,
     "reload-allowed-external-request": true,
     ...node.answers,
+    ...lightning.answers,
     "clean-privacy-logs": new Uint8Array(),
     ...answers,
   });

@@ -33,7 +33,7 @@ import { closeChannel, openChannel, restoreChannels } from "../channels.ts";
 import type { Channel } from "../ledger.ts";
 import type { Event, LightningNode } from "../node.ts";
 import { findPeer } from "../peers.ts";
-import type { Unlocked } from "../session.ts";
+import type { Unlocked } from "../unlocking.ts";
 
 type ChannelEvent = Extract<Event, { type: "channel" }>;
 

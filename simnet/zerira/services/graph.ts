@@ -4,7 +4,7 @@ import type { Lightning } from "#proto/gen/lnrpc_pb.ts";
 import type { Functions } from "#simnet/vavidurid/server.ts";
 import { Failure } from "#simnet/vavidurid/server.ts";
 import { edgesOf, findRoute, inCoins, recordOf } from "../graph.ts";
-import type { Unlocked } from "../session.ts";
+import type { Unlocked } from "../unlocking.ts";
 import { edgeMessage, nodeMessage, routeOf } from "./routes.ts";
 
 const SUCCESS_PROBABILITY = 0.95;

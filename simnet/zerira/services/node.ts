@@ -6,7 +6,7 @@ import type { Functions } from "#simnet/vavidurid/server.ts";
 import { Failure } from "#simnet/vavidurid/server.ts";
 import { isActive, stateOf } from "../channelState.ts";
 import { aliasOf } from "../graph.ts";
-import type { Unlocked } from "../session.ts";
+import type { Unlocked } from "../unlocking.ts";
 
 /** Questions until a started node is up, while it goes through its graph. */
 const STARTING_POLLS = 2;

@@ -7,7 +7,7 @@ import type { Autopilot } from "#proto/gen/autopilotrpc_pb.ts";
 import type { WatchtowerClient } from "#proto/gen/wtclientrpc_pb.ts";
 import type { Functions } from "#simnet/vavidurid/server.ts";
 import { Failure } from "#simnet/vavidurid/server.ts";
-import type { Unlocked } from "../session.ts";
+import type { Unlocked } from "../unlocking.ts";
 
 export const autopilotFunctions = ({ node }: Unlocked): Functions<typeof Autopilot> => ({
   status: () => ({ active: node().isAutopilotActive }),

@@ -17,7 +17,7 @@ import type { LightningNode } from "../node.ts";
 import { decodeRequest, type PaymentRequest } from "../paymentRequest.ts";
 import type { OwnInvoice, OwnPayment } from "../record.ts";
 import { sendPayment } from "../sending.ts";
-import type { Unlocked } from "../session.ts";
+import type { Unlocked } from "../unlocking.ts";
 import { routeOf } from "./routes.ts";
 
 const CLTV_EXPIRY = 80n;

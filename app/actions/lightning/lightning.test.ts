@@ -1,0 +1,204 @@
+/** A wallet's Lightning node from its first start on, with the local network's daemon behind the real bridge. */
+import { afterAll, beforeAll, beforeEach, expect, it, vi } from "vitest";
+import { UNIT_DIVISOR as COIN } from "#app/constants/tavrel.ts";
+import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
+import { PEERS, type Peer } from "#simnet/zerira/peers.ts";
+import { eventually } from "#test/eventually.ts";
+import { createHome, type Home, type Launched, launch, PASSPHRASE } from "#test/page/application.ts";
+import { shortenPauses } from "#test/page/pauses.ts";
+import { setAccountsPass } from "../ControlActions.ts";
+import * as lightning from "../LNActions.ts";
+import { closeWalletRequest } from "../wallet/walletClosing.ts";
+
+vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
+
+const find = (name: string): Peer => PEERS.find(({ alias }) => alias.startsWith(name))!;
+const [alder, willow, yew] = ["Alder", "Willow", "Yew"].map(find) as [Peer, Peer, Peer];
+
+let home: Home;
+let page: Launched;
+
+const ln = () => page.store.getState().ln;
+/** The ids of the notices since the last call, save those of the wallet itself. */
+const notices = () => {
+  const { messages } = page.store.getState().snackbar;
+  page.store.dispatch({ type: "SNACKBAR_DISMISS_MESSAGES", newMessages: [] });
+  return messages.flatMap(({ message }) => ("id" in message && /^(ln|errors)\./.test(message.id) ? [message.id] : []));
+};
+
+const openWallet = async (name: string) => {
+  await page.create(name);
+  await page.openWallet();
+  await page.store.dispatch(setAccountsPass(PASSPHRASE));
+};
+
+const start = (account?: Parameters<typeof lightning.startZerira>[2], backup?: string) =>
+  page.store.dispatch(lightning.startZerira(PASSPHRASE, false, account, backup));
+
+/** Sends coins from outside to the node's account. */
+const fund = async (coins: number) => {
+  await home.control.pay(await page.ln.newAddress(ln().client!), coins * COIN);
+  await home.control.mine();
+};
+
+const openChannel = async ({ key, address }: Peer, coins: number, pushed = 0) => {
+  await page.store.dispatch(lightning.openChannel(`${key}@${address}`, coins * COIN, pushed * COIN));
+  const { recentlyOpenedChannel } = ln();
+  await home.control.mine(2);
+  return eventually(() => {
+    const channel = ln().channels.find(({ channelPoint }) => channelPoint === recentlyOpenedChannel);
+    if (!channel) throw new Error("the channel is not in the list");
+    return channel;
+  });
+};
+
+beforeEach(shortenPauses);
+beforeAll(async () => {
+  home = await createHome();
+  page = launch(home);
+  await openWallet("mine");
+});
+afterAll(() => home.remove());
+
+it("says why it doesn't start, and starts on the account that the first try has made", async () => {
+  await expect(
+    page.store.dispatch(lightning.startZerira("wrong", false, lightning.CREATE_LN_ACCOUNT)),
+  ).rejects.toThrow();
+  expect(notices()).toContain("errors.wrongPassphrase");
+  await start();
+  expect(notices()).toEqual(["ln.ntf.startZeriraFailed"]);
+  expect(ln()).toMatchObject({ active: false, startAttempt: false });
+
+  await home.control.refuseNext({ program: "zerira", call: "NewAddress" }, "out of addresses");
+  await start(lightning.CREATE_LN_ACCOUNT);
+  expect(notices()).toEqual(["ln.ntf.connectFailed"]);
+  expect(home.configOf("mine").ln_wallet_exists).toBeFalsy();
+
+  await start(lightning.CREATE_LN_ACCOUNT);
+  expect(notices()).toEqual([]);
+  expect(ln()).toMatchObject({ active: true, exists: true, startupStage: undefined });
+  expect(home.configOf("mine")).toMatchObject({ ln_wallet_exists: true, ln_account: 1 });
+});
+
+it("moves coins in and out of its account", async () => {
+  const { wallet, store } = page;
+  const service = store.getState().grpc.walletService!;
+  await home.control.pay((await wallet.getNextAddress(service, 0)).address, 10 * COIN);
+  await home.control.mine();
+  await store.dispatch(lightning.fundWallet(4 * COIN, 0, PASSPHRASE));
+  await home.control.mine();
+  await eventually(() => expect(ln().walletBalances.confirmedBalance).toBe(4 * COIN));
+  await store.dispatch(lightning.withdrawWallet(COIN, 0));
+  await eventually(() => expect(ln().walletBalances.totalBalance).toBeLessThan(3 * COIN));
+  expect(notices()).toEqual(["ln.ntf.fundWalletSucces", "ln.ntf.withdrawWalletSuccess"]);
+  await expect(store.dispatch(lightning.fundWallet(COIN, 0, "wrong"))).rejects.toBeDefined();
+});
+
+it("accounts for every atom from the opening of channels to the end of their closing", async () => {
+  await fund(20);
+  const before = await page.ln.getWalletBalance(ln().client!);
+  const { chain } = home.control.network;
+  const known = new Set(chain.transactions.keys());
+
+  const channel = await openChannel(alder, 5);
+  expect(channel).toMatchObject({ active: true, localBalance: 5 * COIN - channel.commitFee, remoteBalance: 0 });
+  const fickle = await openChannel(willow, 3);
+  const answer = await page.store.dispatch(lightning.sendPayment(home.control.createInvoice(COIN)));
+  const { paymentRequest } = await page.store.dispatch(lightning.addInvoice("for bread", COIN / 4));
+  await home.control.payInvoice(paymentRequest);
+  await eventually(() => expect(ln().invoices[0]).toMatchObject({ memo: "for bread", status: "settled" }));
+  await eventually(() => expect(ln().payments).toMatchObject([{ valueAtoms: COIN, status: 2 }]));
+  const paid = answer!.paymentRoute!.totalAmt - COIN / 4;
+  await eventually(() =>
+    expect(ln().channels[0]).toMatchObject({ localBalance: channel.localBalance - paid, remoteBalance: paid }),
+  );
+  expect(notices()).toContain("ln.ntf.invoiceSettled");
+
+  await home.control.mine();
+  await eventually(() => expect(ln().channels[1]).toMatchObject({ active: false }));
+  await page.store.dispatch(lightning.closeChannel(channel.channelPoint, false));
+  await page.store.dispatch(lightning.closeChannel(fickle.channelPoint, true));
+  await eventually(() =>
+    expect(
+      ln()
+        .pendingChannels.map(({ pendingStatus }) => pendingStatus)
+        .sort(),
+    ).toEqual(["close", "waitclose"]),
+  );
+  await home.control.mine();
+  await eventually(() => expect(ln().pendingChannels).toMatchObject([{ pendingStatus: "forceclose" }]));
+  await home.control.mine(3);
+  await eventually(async () => {
+    await home.control.mine();
+    expect(ln().closedChannels.map(({ closeType }) => closeType)).toEqual([0, 1]);
+  });
+
+  let fees = 0;
+  for (const [hash, { raw, kind }] of chain.transactions) {
+    if (known.has(hash) || kind !== "regular") continue;
+    const { inputs, outputs } = decodeRawTransaction(raw);
+    for (const { valueIn } of inputs!) fees += valueIn!;
+    for (const { value } of outputs) fees -= value;
+  }
+  const after = await page.ln.getWalletBalance(ln().client!);
+  expect(after.totalBalance).toBe(before.totalBalance - paid - fees);
+});
+
+it("finds its channels again when the wallet is opened again, and from a backup when the node's files are lost", async () => {
+  await openChannel(alder, 2);
+  const backup = `${process.env.HOME}/exported.backup`;
+  await page.store.dispatch(lightning.exportBackup(backup));
+  await page.store.dispatch(lightning.verifyBackup(backup));
+  await page.store.dispatch(lightning.verifyBackup(`${page.wallet.getWalletPath(true, "mine")}/config.json`));
+  expect(notices().slice(-3)).toEqual([
+    "ln.ntf.exportBackupSuccess",
+    "ln.ntf.verifyBackupSuccess",
+    "ln.ntf.verifyBackupFailed",
+  ]);
+
+  const reopen = async () => {
+    await page.store.dispatch(closeWalletRequest());
+    expect(ln()).toMatchObject({ active: false, channels: [] });
+    page.show();
+    await page.choose("mine");
+    await page.openWallet();
+    await eventually(() => expect(ln().exists).toBe(true));
+  };
+  await reopen();
+  await start();
+  await eventually(() => expect(ln().channels).toHaveLength(1));
+
+  await reopen();
+  home.lightning.answers["ln-remove-dir"]("mine", true);
+  await start(undefined, backup);
+  await eventually(() => expect(ln().pendingChannels).toMatchObject([{ pendingStatus: "waitclose" }]));
+  await home.control.mine();
+  await eventually(() => expect(ln().closedChannels).toMatchObject([{ closeType: 2 }]));
+});
+
+it("refuses what can't be done, and changes nothing", async () => {
+  const { dispatch } = page.store;
+  const { totalBalance } = await page.ln.getWalletBalance(ln().client!);
+  const open = (address: string, coins: number) => dispatch(lightning.openChannel(address, coins * COIN));
+  await expect(open(`${yew.key}@${yew.address}`, 1)).rejects.toMatchObject({ code: 2 });
+  await expect(open(alder.key, 1000)).rejects.toMatchObject({ code: 3 });
+  await expect(open(`02${"00".repeat(32)}`, 1)).rejects.toMatchObject({ code: 14 });
+  await expect(open("a@b@c", 1)).rejects.toThrow("remote than one @ in the node address");
+  expect(() => dispatch(lightning.closeChannel("abc", false))).toThrow(
+    "channelpoint must be in format txid:output_index",
+  );
+  await expect(dispatch(lightning.decodePayRequest("lnttav1nonsense"))).rejects.toMatchObject({ code: 3 });
+
+  const channel = await openChannel(alder, 1);
+  notices();
+  await expect(dispatch(lightning.sendPayment(home.control.createInvoice(5 * COIN)))).rejects.toThrow(
+    "unable to find a path",
+  );
+  expect(ln().failedPayments).toMatchObject([
+    { paymentError: expect.stringContaining("unable"), decoded: { numAtoms: 5 * COIN } },
+  ]);
+  await dispatch(lightning.closeChannel(channel.channelPoint, false));
+  await home.control.mine();
+  await eventually(() => expect(ln().channels).toEqual([]));
+  expect((await page.ln.getWalletBalance(ln().client!)).totalBalance).toBeGreaterThan(totalBalance - COIN / 1000);
+});

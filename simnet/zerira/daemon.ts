@@ -1,0 +1,122 @@
+/** Puts the Lightning daemon together: its server with all services, and the node that runs once it is unlocked. */
+import { join } from "node:path";
+import { Server, ServerCredentials } from "@grpc/grpc-js";
+import { Autopilot } from "#proto/gen/autopilotrpc_pb.ts";
+import { Invoices } from "#proto/gen/invoicesrpc_pb.ts";
+import { Lightning, WalletUnlocker } from "#proto/gen/lnrpc_pb.ts";
+import { WatchtowerClient } from "#proto/gen/wtclientrpc_pb.ts";
+import { joinNetwork } from "#simnet/chain/client.ts";
+import { createPlayer } from "#simnet/control/player.ts";
+import type { Print } from "#simnet/program.ts";
+import { keptIdentity } from "#simnet/vavidurid/certificates.ts";
+import { serve } from "#simnet/vavidurid/server.ts";
+import { runAutopilot } from "./autopilot.ts";
+import { followChannels } from "./channels.ts";
+import { followInvoices } from "./invoices.ts";
+import { LightningNode } from "./node.ts";
+import type { DaemonOptions } from "./options.ts";
+import { PEERS, requestOf } from "./peers.ts";
+import { settleOldPayments } from "./sending.ts";
+import { channelFunctions } from "./services/channels.ts";
+import { graphFunctions } from "./services/graph.ts";
+import { nodeFunctions } from "./services/node.ts";
+import { autopilotFunctions, watchtowerFunctions } from "./services/others.ts";
+import { invoiceFunctions, paymentFunctions } from "./services/payments.ts";
+import { createLock } from "./unlocking.ts";
+import { WalletDaemon } from "./walletDaemon.ts";
+
+const COFFEE_ATOMS = 350_000;
+
+/** Whoever is new here finds in the log what to do with a node. */
+const greet = ({ print, network }: LightningNode): void => {
+  for (const { alias, key, address } of PEERS) print("INF", `Peer ${alias}: ${key}@${address}`);
+  const invoice = requestOf(PEERS[1], network.name, { atoms: COFFEE_ATOMS, description: "A cup of coffee" });
+  print("INF", `An invoice to pay, over a channel with any peer: ${invoice}`);
+};
+
+export type Daemon = { port: number; stop(): Promise<void> };
+
+/**
+ * `directory` is that of the network, when it is not the usual one.
+ *
+ * Orders for the program "zerira" (`simnet/control`): the calls are the methods' names as in the schema; "Payment" for each
+ * payment, whose refusal is its failure and whose delay its silence; and "process", whose loss kills the daemon.
+ * `failNextStart` takes the text of the error.
+ */
+export const startDaemon = async (options: DaemonOptions, print: Print, directory?: string): Promise<Daemon> => {
+  const network = await joinNetwork({ testnet: options.testnet, directory });
+  const ends: (() => unknown)[] = [() => network.leave()];
+  const stop = async (): Promise<void> => {
+    for (const end of ends.splice(0).reverse()) end();
+  };
+  try {
+    const player = createPlayer(network, "zerira", options.dataDirectory);
+    const failure = await player.startFailure();
+    if (failure) throw new Error(failure);
+    player.running("process", () => process.exit(1));
+
+    const unlock = async (passphrase: Uint8Array, identity: Uint8Array): Promise<LightningNode> => {
+      const wallet = new WalletDaemon(options.wallet, identity, network.params);
+      try {
+        const secret = await wallet.unlock(passphrase);
+        const chainDirectory = join(options.dataDirectory, "chain", "tavrel", network.name);
+        const isAutopilotActive = options.autopilot;
+        const node = new LightningNode({
+          network,
+          wallet,
+          player,
+          print,
+          directory: chainDirectory,
+          secret,
+          isAutopilotActive,
+        });
+        settleOldPayments(node);
+        ends.push(() => wallet.close(), followChannels(node), followInvoices(node), runAutopilot(node));
+        print("INF", `Opened the wallet of node ${node.key}`);
+        greet(node);
+        return node;
+      } catch (error) {
+        wallet.close();
+        throw error;
+      }
+    };
+    const { guard, functions, session } = createLock(options.macaroon, unlock);
+
+    const server = new Server({
+      interceptors: [guard],
+      "grpc.max_receive_message_length": -1,
+      "grpc.max_send_message_length": -1,
+    });
+    for (const [definition, implementation] of [
+      serve(WalletUnlocker, functions, player),
+      serve(
+        Lightning,
+        {
+          ...nodeFunctions(session),
+          ...channelFunctions(session),
+          ...paymentFunctions(session),
+          ...graphFunctions(session),
+        },
+        player,
+      ),
+      serve(Invoices, invoiceFunctions(session), player),
+      serve(Autopilot, autopilotFunctions(session), player),
+      serve(WatchtowerClient, watchtowerFunctions(session), player),
+    ]) {
+      server.addService(definition, implementation);
+    }
+    const own = await keptIdentity("zerira", { certificate: options.tlsCertificate, key: options.tlsKey });
+    const credentials = ServerCredentials.createSsl(null, [
+      { cert_chain: Buffer.from(own.certificate), private_key: Buffer.from(own.key) },
+    ]);
+    const port = await new Promise<number>((resolve, reject) =>
+      server.bindAsync(options.rpcListen, credentials, (error, bound) => (error ? reject(error) : resolve(bound))),
+    );
+    ends.push(() => server.forceShutdown());
+    print("INF", "Waiting for the wallet to be unlocked");
+    return { port, stop };
+  } catch (error) {
+    await stop();
+    throw error;
+  }
+};
