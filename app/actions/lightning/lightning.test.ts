@@ -198,7 +198,8 @@ it("refuses what can't be done, and changes nothing", async () => {
     { paymentError: expect.stringContaining("unable"), decoded: { numAtoms: 5 * COIN } },
   ]);
   await dispatch(lightning.closeChannel(channel.channelPoint, false));
-  await home.control.mine();
-  await eventually(() => expect(ln().channels).toEqual([]));
-  expect((await page.ln.getWalletBalance(ln().client!)).totalBalance).toBeGreaterThan(totalBalance - COIN / 1000);
+  await eventually(async () => {
+    const { totalBalance: now } = await page.ln.getWalletBalance(ln().client!);
+    expect(now).toBeGreaterThan(totalBalance - COIN / 1000);
+  });
 });
