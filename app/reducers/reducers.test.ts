@@ -1,7 +1,7 @@
 import { describe, expect, it } from "vitest";
 import type { AccountBalance, StreamedResponse } from "#app/constants/records.ts";
 import { type Action, configureStore, createPageHistory, type State } from "#app/store/index.ts";
-import type { NormalizedRegularTransaction, NormalizedStakeTransaction } from "./grpc.ts";
+import type { NormalizedRegularTransaction, NormalizedStakeTransaction } from "./grpc/normalizedTransactions.ts";
 
 const stateAfter = (...actions: Action[]): State => {
   const store = configureStore({}, createPageHistory());

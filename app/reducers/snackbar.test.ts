@@ -1,7 +1,7 @@
 import { createIntl } from "react-intl";
 import { expect, it } from "vitest";
 import { type Action, configureStore, createPageHistory } from "#app/store/index.ts";
-import type { NormalizedRegularTransaction, NormalizedStakeTransaction } from "./grpc.ts";
+import type { NormalizedRegularTransaction, NormalizedStakeTransaction } from "./grpc/normalizedTransactions.ts";
 import type { SnackbarMessage } from "./snackbar.ts";
 
 const noticesAfter = (...actions: Action[]): SnackbarMessage[] => {

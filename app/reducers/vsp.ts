@@ -20,7 +20,7 @@ import {
   type StateOf,
   slice,
 } from "#app/store/slice.ts";
-import type { VSPFeeStatus } from "./grpc.ts";
+import type { VSPFeeStatus } from "./grpc/normalizedTransactions.ts";
 
 /** One VSP of the public listing; `label` and `value` are its host. */
 export type AvailableVSP = ListedVSP & { label: string; value: string; outdated?: boolean; pubkey?: string };

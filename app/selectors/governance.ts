@@ -2,7 +2,7 @@
 import { weakMapMemoize } from "reselect";
 import type { Agenda } from "#app/constants/records.ts";
 import type { Proposal, ProposalLists, ProposalStage } from "#app/reducers/governance.ts";
-import type { ExplorerAgenda } from "#app/reducers/grpc.ts";
+import type { ExplorerAgenda } from "#app/reducers/grpc/voting.ts";
 import type { State } from "#app/store/index.ts";
 import { createSelector } from "./createSelector.ts";
 import { field } from "./field.ts";

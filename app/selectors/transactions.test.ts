@@ -1,6 +1,6 @@
 import { expect, it } from "vitest";
 import type { TicketStatus } from "#app/constants/records.ts";
-import type { NormalizedStakeTransaction } from "#app/reducers/grpc.ts";
+import type { NormalizedStakeTransaction } from "#app/reducers/grpc/normalizedTransactions.ts";
 import { TransactionIndex } from "#app/store/TransactionIndex.ts";
 import { testState } from "#test/page/testState.ts";
 import * as selectors from "./index.ts";

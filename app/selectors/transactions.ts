@@ -2,7 +2,7 @@
 import { weakMapMemoize } from "reselect";
 import { VOTED } from "#app/constants/quelmont.ts";
 import { MIN_RELAY_FEE_ATOMS } from "#app/constants/tavrel.ts";
-import type { NormalizedStakeTransaction } from "#app/reducers/grpc.ts";
+import type { NormalizedStakeTransaction } from "#app/reducers/grpc/normalizedTransactions.ts";
 import type { State } from "#app/store/index.ts";
 import { isWatchingOnly } from "./accounts.ts";
 import { currentBlockHeight } from "./daemon.ts";

@@ -11,7 +11,7 @@ import {
 } from "#app/constants/quelmont.ts";
 import type { TicketStatus } from "#app/constants/records.ts";
 import { UNIT_DIVISOR } from "#app/constants/tavrel.ts";
-import type { NormalizedStakeTransaction, VSPFeeStatus } from "#app/reducers/grpc.ts";
+import type { NormalizedStakeTransaction, VSPFeeStatus } from "#app/reducers/grpc/normalizedTransactions.ts";
 import type { State } from "#app/store/index.ts";
 import { getAccountMixerRunning, visibleAccounts } from "./accounts.ts";
 import { createSelector } from "./createSelector.ts";

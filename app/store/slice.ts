@@ -60,6 +60,23 @@ export const slice = <F extends Fields, R extends object>(
   return Object.assign(reduce, { initial });
 };
 
+type StateOfParts<Parts> = Parts extends [{ initial: infer Part }, ...infer Others]
+  ? Part & StateOfParts<Others>
+  : unknown;
+
+/**
+ * One slice of several that each have their own fields. An action may have a row in any number of them; a row sees and
+ * changes the fields of its own part only.
+ */
+export const joinSlices = <Parts extends { initial: object }[]>(...parts: Parts): Slice<StateOfParts<Parts>> => {
+  type S = StateOfParts<Parts>;
+  const reducers = parts as unknown as Slice<S>[];
+  const initial = Object.assign({}, ...parts.map((part) => part.initial)) as S;
+  const reduce = (state: S = initial, action: { type: string }): S =>
+    reducers.reduce((joined, reducer) => reducer(joined, action), state);
+  return Object.assign(reduce, { initial });
+};
+
 /** The same record when no field differs, so that nothing is drawn again. */
 const changed = <S extends object>(state: S, changes: Partial<S>): S => {
   for (const field in changes) if (!Object.is(state[field], changes[field])) return { ...state, ...changes };

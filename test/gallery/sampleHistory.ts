@@ -1,6 +1,9 @@
 /** Transactions and tickets of all kinds, as the wallet's lists hold them. */
 import type { TicketStatus } from "#app/constants/records.ts";
-import type { NormalizedRegularTransaction, NormalizedStakeTransaction } from "#app/reducers/grpc.ts";
+import type {
+  NormalizedRegularTransaction,
+  NormalizedStakeTransaction,
+} from "#app/reducers/grpc/normalizedTransactions.ts";
 
 const coins = 100_000_000;
 const day = 86_400;

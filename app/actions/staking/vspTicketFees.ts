@@ -11,7 +11,7 @@ import {
   VSP_FEE_PROCESS_PAID,
   VSP_FEE_PROCESS_STARTED,
 } from "#app/constants/quelmont.ts";
-import type { NormalizedStakeTransaction, VSPFeeStatus } from "#app/reducers/grpc.ts";
+import type { NormalizedStakeTransaction, VSPFeeStatus } from "#app/reducers/grpc/normalizedTransactions.ts";
 import {
   defaultSpendingAccount,
   getAvailableVSPsPubkeys,

@@ -3,7 +3,7 @@ import { wallet } from "#app/bridge.ts";
 import { IMMATURE, LIVE, UNMINED, VSP_FEE_PROCESS_CONFIRMED } from "#app/constants/quelmont.ts";
 import type { OutputScript, VSPTicketStatus } from "#app/constants/records.ts";
 import { strHashToRaw } from "#app/helpers/byteActions.ts";
-import type { NormalizedStakeTransaction } from "#app/reducers/grpc.ts";
+import type { NormalizedStakeTransaction } from "#app/reducers/grpc/normalizedTransactions.ts";
 import type { VSPTicketsByHost } from "#app/reducers/vsp.ts";
 import { currentBlockHeight, txURLBuilder, walletService } from "#app/selectors/index.ts";
 import { type Command, runRequest, type Step } from "#app/store/index.ts";

@@ -9,7 +9,7 @@ import type {
   VSPInfo,
   VSPTicketStatus,
 } from "#app/constants/records.ts";
-import type { NormalizedStakeTransaction } from "#app/reducers/grpc.ts";
+import type { NormalizedStakeTransaction } from "#app/reducers/grpc/normalizedTransactions.ts";
 import { getAvailableVSPs, isProcessingManaged } from "#app/selectors/index.ts";
 import { TransactionIndex } from "#app/store/TransactionIndex.ts";
 import { memoryConfig } from "#test/page/bridge.ts";

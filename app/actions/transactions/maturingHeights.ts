@@ -1,7 +1,7 @@
 /** When the balances of accounts change without a new transaction: coins and tickets mature with their blocks. */
 import type { TransactionRecord } from "#app/constants/records.ts";
 import type { ChainParams } from "#app/constants/tavrel.ts";
-import type { MaturingBlockHeights } from "#app/reducers/grpc.ts";
+import type { MaturingBlockHeights } from "#app/reducers/grpc/accounts.ts";
 
 type Movement = Pick<TransactionRecord, "credits" | "debits">;
 /** Display records of regular transactions have no type: nothing of them matures. */

@@ -3,7 +3,7 @@ import type { CreditRecord, DebitRecord, TransactionRecord } from "#app/constant
 import { TestNetParams } from "#app/constants/tavrel.ts";
 import { rawToHex } from "#app/helpers/byteActions.ts";
 import { selializeNoWitnessEncode } from "#app/helpers/msgTx.ts";
-import type { NormalizedRegularTransaction } from "#app/reducers/grpc.ts";
+import type { NormalizedRegularTransaction } from "#app/reducers/grpc/normalizedTransactions.ts";
 import { openFakeWallet, testAccount, testTransaction } from "#test/page/fakeWallet.ts";
 import { getNonWalletOutputs, normalizeBatchTx, normalizeTx } from "./transactionNormalizing.ts";
 

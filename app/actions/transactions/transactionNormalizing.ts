@@ -26,7 +26,7 @@ import type {
   NormalizedRegularTransaction,
   NormalizedStakeTransaction,
   NormalizedWalletTransaction,
-} from "#app/reducers/grpc.ts";
+} from "#app/reducers/grpc/normalizedTransactions.ts";
 import {
   accounts,
   balances,

@@ -7,14 +7,13 @@
 import { wallet } from "#app/bridge.ts";
 import { BATCH_TX_COUNT, DESC } from "#app/constants/quelmont.ts";
 import type { TransactionRecord } from "#app/constants/records.ts";
+import type { NormalizedWalletTransaction, VSPFeeStatus } from "#app/reducers/grpc/normalizedTransactions.ts";
 import type {
-  GrpcState,
-  NormalizedWalletTransaction,
   TicketsFilter,
   TransactionsFilter,
+  TransactionsState,
   TxListAux,
-  VSPFeeStatus,
-} from "#app/reducers/grpc.ts";
+} from "#app/reducers/grpc/transactions.ts";
 import { createSelector } from "#app/selectors/createSelector.ts";
 import {
   chainParams,
@@ -139,7 +138,7 @@ const loadPage =
     });
   };
 
-const canLoad = (isStake: boolean, grpc: GrpcState): boolean =>
+const canLoad = (isStake: boolean, grpc: TransactionsState): boolean =>
   !grpc.getTransactionsRequestAttempt &&
   !grpc[listOf(isStake).position].noMoreTransactions &&
   !(isStake && grpc.stakeTransactionsCancel);

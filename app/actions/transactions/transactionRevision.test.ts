@@ -1,5 +1,8 @@
 import { expect, it, vi } from "vitest";
-import type { NormalizedRegularTransaction, NormalizedStakeTransaction } from "#app/reducers/grpc.ts";
+import type {
+  NormalizedRegularTransaction,
+  NormalizedStakeTransaction,
+} from "#app/reducers/grpc/normalizedTransactions.ts";
 import { TransactionIndex } from "#app/store/TransactionIndex.ts";
 import { eventually } from "#test/eventually.ts";
 import { openFakeWallet, testTransaction } from "#test/page/fakeWallet.ts";

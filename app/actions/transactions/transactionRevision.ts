@@ -9,7 +9,7 @@ import { wallet } from "#app/bridge.ts";
 import { IMMATURE } from "#app/constants/quelmont.ts";
 import type { TransactionRecord } from "#app/constants/records.ts";
 import { strHashToRaw } from "#app/helpers/byteActions.ts";
-import type { NormalizedStakeTransaction } from "#app/reducers/grpc.ts";
+import type { NormalizedStakeTransaction } from "#app/reducers/grpc/normalizedTransactions.ts";
 import { chainParams, currentBlockHeight, unspentTickets, walletService } from "#app/selectors/index.ts";
 import type { Command } from "#app/store/index.ts";
 import { getAccountsAttempt } from "../accounts/balances.ts";

@@ -5,7 +5,7 @@
  */
 import { wallet } from "#app/bridge.ts";
 import type { TransactionRecord } from "#app/constants/records.ts";
-import type { MaturingBlockHeights } from "#app/reducers/grpc.ts";
+import type { MaturingBlockHeights } from "#app/reducers/grpc/accounts.ts";
 import { chainParams, currentBlockHeight, walletService } from "#app/selectors/index.ts";
 import type { Command, State } from "#app/store/index.ts";
 import { answerOrderOf } from "../core/answerOrder.ts";

@@ -1,6 +1,6 @@
 import { classNames, Tooltip } from "#app/du-do/index.ts";
 import { T } from "#app/i18n/T.tsx";
-import type { NormalizedStakeTransaction } from "#app/reducers/grpc.ts";
+import type { NormalizedStakeTransaction } from "#app/reducers/grpc/normalizedTransactions.ts";
 import { feeStatusToStringMap, OLD_VSP, SOLO_PURCHASE, ticketMap } from "./kinds.ts";
 import type { TxRowProps } from "./RegularTxRow.tsx";
 import { StakeSummary } from "./StakeTxRow.tsx";

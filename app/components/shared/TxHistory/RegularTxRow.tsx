@@ -2,7 +2,7 @@ import type { ReactNode } from "react";
 import { useIntl } from "react-intl";
 import { classNames, Tooltip } from "#app/du-do/index.ts";
 import { T } from "#app/i18n/T.tsx";
-import type { NormalizedRegularTransaction } from "#app/reducers/grpc.ts";
+import type { NormalizedRegularTransaction } from "#app/reducers/grpc/normalizedTransactions.ts";
 import { Balance } from "../Balance/index.ts";
 import { TruncatedText } from "../TruncatedText/index.ts";
 import { iconTooltipByType, otherIconTooltip } from "./kinds.ts";

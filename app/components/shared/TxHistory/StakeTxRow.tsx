@@ -2,7 +2,7 @@ import type { ReactNode } from "react";
 import { classNames, Tooltip } from "#app/du-do/index.ts";
 import { diffBetweenTwoTs } from "#app/helpers/dateFormat.ts";
 import { T } from "#app/i18n/T.tsx";
-import type { NormalizedStakeTransaction } from "#app/reducers/grpc.ts";
+import type { NormalizedStakeTransaction } from "#app/reducers/grpc/normalizedTransactions.ts";
 import { Balance } from "../Balance/index.ts";
 import { isLive, messageByType } from "./kinds.ts";
 import type { TxRowProps } from "./RegularTxRow.tsx";

@@ -1,5 +1,5 @@
 import { Fragment, useCallback, useMemo, useState } from "react";
-import type { NormalizedWalletTransaction } from "#app/reducers/grpc.ts";
+import type { NormalizedWalletTransaction } from "#app/reducers/grpc/normalizedTransactions.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { push } from "#app/store/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";

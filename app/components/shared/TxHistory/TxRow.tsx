@@ -1,7 +1,7 @@
 import { isEqual } from "es-toolkit";
 import { memo } from "react";
 import { shortDatetimeFormatter } from "#app/helpers/dateFormat.ts";
-import type { NormalizedWalletTransaction } from "#app/reducers/grpc.ts";
+import type { NormalizedWalletTransaction } from "#app/reducers/grpc/normalizedTransactions.ts";
 import { isLive, kindOf } from "./kinds.ts";
 import { LiveStakeTxRow } from "./LiveStakeTxRow.tsx";
 import { RegularTxRow } from "./RegularTxRow.tsx";

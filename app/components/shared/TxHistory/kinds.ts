@@ -1,6 +1,6 @@
 /** What a row shows, by the words that its record carries. */
 import * as words from "#app/constants/quelmont.ts";
-import type { NormalizedWalletTransaction, VSPFeeStatus } from "#app/reducers/grpc.ts";
+import type { NormalizedWalletTransaction, VSPFeeStatus } from "#app/reducers/grpc/normalizedTransactions.ts";
 
 const ownKinds: readonly string[] = [words.MISSED, words.UNMINED, words.IMMATURE, words.LIVE];
 

@@ -4,7 +4,7 @@ import { wallet } from "#app/bridge.ts";
 import type { ClientKey, TransactionRecord } from "#app/constants/records.ts";
 import { hasReason } from "#app/helpers/errors.ts";
 import { streamHistory } from "#app/middleware/walletHistory.ts";
-import type { NormalizedWalletTransaction } from "#app/reducers/grpc.ts";
+import type { NormalizedWalletTransaction } from "#app/reducers/grpc/normalizedTransactions.ts";
 import { currentBlockHeight, walletService } from "#app/selectors/index.ts";
 import { type Command, WalletClosed } from "#app/store/index.ts";
 

@@ -11,7 +11,7 @@ import { publishUnminedTransactionsAttempt } from "#app/actions/wallet/peers.ts"
 import type { DecodedTransactionRecord, VSPTicketStatus } from "#app/constants/records.ts";
 import { errorMessage } from "#app/helpers/errors.ts";
 import { useFetch } from "#app/hooks/index.ts";
-import type { NormalizedWalletTransaction } from "#app/reducers/grpc.ts";
+import type { NormalizedWalletTransaction } from "#app/reducers/grpc/normalizedTransactions.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { type Command, WalletClosed } from "#app/store/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";

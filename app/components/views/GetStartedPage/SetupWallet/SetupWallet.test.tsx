@@ -2,7 +2,7 @@
 import { cleanup, fireEvent, screen, waitFor } from "@testing-library/react";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { createActor } from "xstate";
-import type { NormalizedStakeTransaction } from "#app/reducers/grpc.ts";
+import type { NormalizedStakeTransaction } from "#app/reducers/grpc/normalizedTransactions.ts";
 import { SetupWalletConfigMachine, type SetupWalletInput } from "#app/stateMachines/SetupWalletConfigMachine.ts";
 import { TransactionIndex } from "#app/store/TransactionIndex.ts";
 import { memoryConfig, putBridge } from "#test/page/bridge.ts";

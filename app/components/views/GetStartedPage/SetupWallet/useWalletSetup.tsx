@@ -13,7 +13,7 @@ import { CHANGE_ACCOUNT, IMMATURE, LIVE, MIXED_ACCOUNT, UNMINED } from "#app/con
 import { hasReason, plainMessage } from "#app/helpers/errors.ts";
 import { useAccounts, useDaemonStartup } from "#app/hooks/index.ts";
 import { T } from "#app/i18n/T.tsx";
-import type { NormalizedStakeTransaction } from "#app/reducers/grpc.ts";
+import type { NormalizedStakeTransaction } from "#app/reducers/grpc/normalizedTransactions.ts";
 import type { SetupWalletRef } from "#app/stateMachines/SetupWalletConfigMachine.ts";
 import { WalletClosed } from "#app/store/index.ts";
 import { useDispatch } from "#app/store/react.ts";

@@ -4,7 +4,7 @@ import { TRANSACTION_DIR_SENT, VOTE } from "#app/constants/quelmont.ts";
 import { MaxNonWalletOutputs } from "#app/constants/tavrel.ts";
 import { classNames } from "#app/du-do/index.ts";
 import { T } from "#app/i18n/T.tsx";
-import type { NormalizedWalletTransaction } from "#app/reducers/grpc.ts";
+import type { NormalizedWalletTransaction } from "#app/reducers/grpc/normalizedTransactions.ts";
 import type { NonWalletPart } from "./nonWalletParts.tsx";
 import styles from "./TransactionContent.module.css";
 

@@ -1,7 +1,7 @@
 import { CopyToClipboardButton } from "#app/components/buttons/index.ts";
 import { ExternalLink } from "#app/components/shared/index.ts";
 import { T } from "#app/i18n/T.tsx";
-import type { NormalizedWalletTransaction } from "#app/reducers/grpc.ts";
+import type { NormalizedWalletTransaction } from "#app/reducers/grpc/normalizedTransactions.ts";
 import { DetailRow } from "./DetailRow.tsx";
 import styles from "./TransactionContent.module.css";
 

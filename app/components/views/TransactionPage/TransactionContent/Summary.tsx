@@ -2,7 +2,10 @@ import { Balance, ExternalLink } from "#app/components/shared/index.ts";
 import { TRANSACTION_DIR_RECEIVED, VOTE } from "#app/constants/quelmont.ts";
 import { MaxNonWalletOutputs } from "#app/constants/tavrel.ts";
 import { T } from "#app/i18n/T.tsx";
-import type { NormalizedStakeTransaction, NormalizedWalletTransaction } from "#app/reducers/grpc.ts";
+import type {
+  NormalizedStakeTransaction,
+  NormalizedWalletTransaction,
+} from "#app/reducers/grpc/normalizedTransactions.ts";
 import { DetailRow, DetailsLink } from "./DetailRow.tsx";
 import type { NonWalletPart } from "./nonWalletParts.tsx";
 import styles from "./TransactionContent.module.css";

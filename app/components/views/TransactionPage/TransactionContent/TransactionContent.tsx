@@ -1,6 +1,6 @@
 import { KeyBlueButton } from "#app/components/buttons/index.ts";
 import { T } from "#app/i18n/T.tsx";
-import type { NormalizedWalletTransaction } from "#app/reducers/grpc.ts";
+import type { NormalizedWalletTransaction } from "#app/reducers/grpc/normalizedTransactions.ts";
 import type { AgendaEntry } from "#app/selectors/governance.ts";
 import type { DecodedTransaction } from "../useTransactionPage.ts";
 import { Flow } from "./Flow.tsx";

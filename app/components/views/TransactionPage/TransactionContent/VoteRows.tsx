@@ -2,7 +2,7 @@ import { Fragment } from "react";
 import { Icon, Tooltip } from "#app/du-do/index.ts";
 import type { DecodedVoteScript } from "#app/helpers/tickets.ts";
 import { T } from "#app/i18n/T.tsx";
-import type { NormalizedStakeTransaction } from "#app/reducers/grpc.ts";
+import type { NormalizedStakeTransaction } from "#app/reducers/grpc/normalizedTransactions.ts";
 import { DetailRow } from "./DetailRow.tsx";
 import styles from "./TransactionContent.module.css";
 import type { TransactionContentProps } from "./TransactionContent.tsx";

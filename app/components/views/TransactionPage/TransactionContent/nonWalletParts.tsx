@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { Balance } from "#app/components/shared/index.ts";
 import { OP_RETURN } from "#app/constants/opcode.ts";
-import type { NormalizedWalletTransaction } from "#app/reducers/grpc.ts";
+import type { NormalizedWalletTransaction } from "#app/reducers/grpc/normalizedTransactions.ts";
 import type { DecodedTransaction } from "../useTransactionPage.ts";
 
 export type NonWalletPart = { key: number; address: string; amount: ReactNode };

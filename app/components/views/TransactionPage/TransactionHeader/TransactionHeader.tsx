@@ -9,7 +9,7 @@ import type {
   NormalizedRegularTransaction,
   NormalizedStakeTransaction,
   NormalizedWalletTransaction,
-} from "#app/reducers/grpc.ts";
+} from "#app/reducers/grpc/normalizedTransactions.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
 import { headerIcons, messages } from "./kinds.tsx";

@@ -1,5 +1,6 @@
 import { expect, it } from "vitest";
-import type { NormalizedRegularTransaction, TransactionsFilter } from "#app/reducers/grpc.ts";
+import type { NormalizedRegularTransaction } from "#app/reducers/grpc/normalizedTransactions.ts";
+import type { TransactionsFilter } from "#app/reducers/grpc/transactions.ts";
 import { TransactionIndex } from "#app/store/TransactionIndex.ts";
 import { sampleTransaction } from "#test/gallery/sampleHistory.ts";
 import { testState } from "#test/page/testState.ts";

@@ -10,7 +10,7 @@ import {
 } from "#app/constants/quelmont.ts";
 import type { TransactionDirection } from "#app/constants/records.ts";
 import { T } from "#app/i18n/T.tsx";
-import type { TransactionsFilter } from "#app/reducers/grpc.ts";
+import type { TransactionsFilter } from "#app/reducers/grpc/transactions.ts";
 import type { ListDirection } from "#app/store/TransactionIndex.ts";
 
 /** Every kind of transaction. */

@@ -1,6 +1,6 @@
 import { useRef, useState } from "react";
 import { ATOMS } from "#app/constants/quelmont.ts";
-import type { TransactionsFilter } from "#app/reducers/grpc.ts";
+import type { TransactionsFilter } from "#app/reducers/grpc/transactions.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { useSelector } from "#app/store/react.ts";
 import type { ListDirection } from "#app/store/TransactionIndex.ts";

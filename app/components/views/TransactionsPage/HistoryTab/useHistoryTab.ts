@@ -1,7 +1,8 @@
 import { useEffect, useEffectEvent, useMemo } from "react";
 import { changeTransactionsFilter, getTransactions } from "#app/actions/transactions/transactionPaging.ts";
 import { DESC } from "#app/constants/quelmont.ts";
-import type { NormalizedRegularTransaction, TransactionsFilter } from "#app/reducers/grpc.ts";
+import type { NormalizedRegularTransaction } from "#app/reducers/grpc/normalizedTransactions.ts";
+import type { TransactionsFilter } from "#app/reducers/grpc/transactions.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
 import { filteredTransactions } from "./filteredTransactions.ts";

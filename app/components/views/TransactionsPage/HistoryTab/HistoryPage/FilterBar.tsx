@@ -3,7 +3,7 @@ import { EyeFilterMenu, EyeFilterMenuWithSlider } from "#app/components/buttons/
 import { TextInput } from "#app/components/inputs/index.ts";
 import { Tooltip } from "#app/du-do/index.ts";
 import { T } from "#app/i18n/T.tsx";
-import type { TransactionsFilter } from "#app/reducers/grpc.ts";
+import type { TransactionsFilter } from "#app/reducers/grpc/transactions.ts";
 import { getSortTypes, getTxTypes } from "../filterOptions.tsx";
 import type { useHistoryFilter } from "../useHistoryFilter.ts";
 import styles from "./HistoryPage.module.css";

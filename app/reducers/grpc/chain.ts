@@ -1,0 +1,46 @@
+/** The network that the open wallet is on, its newest block and the wallet's peers. */
+import { errorText } from "#app/helpers/errors.ts";
+import { type Bare, none, type Requests, type Rules, type StateOf, slice } from "#app/store/slice.ts";
+
+export type NetworkResponse = { activeNetwork: number; networkStr: string };
+
+const fields = {
+  application: {
+    /** how the daemon names the two networks */
+    testnet: 2979310197,
+    mainnet: 3652452601,
+    currentBlockHeight: 0,
+  },
+  wallet: {
+    /** of the newest block seen since the wallet opened */
+    recentBlockTimestamp: none<number>(),
+    getNetworkResponse: none<NetworkResponse>(),
+    getNetworkError: none<string>(),
+    peersCount: none<number>(),
+  },
+};
+
+export type ChainPayloads = Requests<"GETNETWORK", { getNetworkResponse: NetworkResponse }> & {
+  GETBESTBLOCK_SUCCESS: { height: number };
+  DAEMONSYNCED: { currentBlockHeight?: number };
+  CLOSEDAEMON_SUCCESS: Bare;
+  GETPEERINFO_SUCCESS: { peersCount: number };
+  NEWBLOCKCONNECTED: { currentBlockHeight: number; currentBlockTimestamp: number };
+};
+
+export const chain = slice(fields, {
+  DAEMONSYNCED: ({ currentBlockHeight }, state) => ({
+    currentBlockHeight: currentBlockHeight ?? state.currentBlockHeight,
+  }),
+  GETBESTBLOCK_SUCCESS: ({ height }) => ({ currentBlockHeight: height }),
+  GETNETWORK_ATTEMPT: { getNetworkError: undefined },
+  GETNETWORK_FAILED: ({ error }) => ({ getNetworkError: errorText(error) }),
+  GETNETWORK_SUCCESS: ({ getNetworkResponse }) => ({ getNetworkResponse, getNetworkError: undefined }),
+  GETPEERINFO_SUCCESS: ({ peersCount }) => ({ peersCount }),
+  // the next node may follow another network
+  CLOSEDAEMON_SUCCESS: { currentBlockHeight: 0 },
+  NEWBLOCKCONNECTED: ({ currentBlockHeight, currentBlockTimestamp }) => ({
+    currentBlockHeight,
+    recentBlockTimestamp: currentBlockTimestamp,
+  }),
+} satisfies Rules<StateOf<typeof fields>, ChainPayloads>);

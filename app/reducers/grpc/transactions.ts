@@ -1,0 +1,242 @@
+/** The wallet's history, as far as it is loaded, and the filters of its lists. */
+import type { TicketStatus, TransactionDirection } from "#app/constants/records.ts";
+import { errorText } from "#app/helpers/errors.ts";
+import { type Bare, type Failure, none, type Rules, type StateOf, slice } from "#app/store/slice.ts";
+import {
+  type IndexedTransaction,
+  type ListDirection,
+  newestFirst,
+  TransactionIndex,
+} from "#app/store/TransactionIndex.ts";
+import type {
+  NormalizedRegularTransaction,
+  NormalizedStakeTransaction,
+  NormalizedWalletTransaction,
+  VSPFeeStatus,
+} from "./normalizedTransactions.ts";
+
+export type TransactionsFilter = {
+  search: string | null;
+  listDirection: ListDirection;
+  types: string[];
+  directions: TransactionDirection[];
+  maxAmount: number | null;
+  minAmount: number | null;
+};
+
+export type TicketsFilter = {
+  listDirection: ListDirection;
+  status: TicketStatus | null;
+  vspFeeStatus: VSPFeeStatus | null;
+  search?: string;
+};
+
+/** How far a list has been read in its direction. */
+export type TxListAux = {
+  noMoreTransactions: boolean;
+  lastTransaction: Pick<IndexedTransaction, "txHash" | "height"> | null;
+};
+
+const START_OF_LIST: TxListAux = { noMoreTransactions: false, lastTransaction: null };
+
+const emptied = <T extends IndexedTransaction>({ direction }: TransactionIndex<T>) =>
+  TransactionIndex.empty<T>(direction);
+
+/** `records` with those of `changed` in their places. */
+const replaced = <T extends { txHash: string }>(records: T[], changed: readonly T[]): T[] => {
+  const byHash = new Map(changed.map((record) => [record.txHash, record]));
+  return records.some(({ txHash }) => byHash.has(txHash))
+    ? records.map((record) => byHash.get(record.txHash) ?? record)
+    : records;
+};
+
+const NAME_FIELDS = ["accountName", "txAccountName", "txAccountNameCredited", "txAccountNameDebited"];
+
+/** Shows an account's new name in a transaction, also in its inputs and outputs. No two accounts have the same name. */
+const renaming =
+  ({ oldName, newName }: { oldName: string; newName: string }) =>
+  <Shown extends NormalizedWalletTransaction>(record: Shown): Shown => {
+    const renamed = <Named extends object>(named: Named): Named => {
+      const changed = Object.entries(named).filter(([field, name]) => name === oldName && NAME_FIELDS.includes(field));
+      return changed.length > 0
+        ? { ...named, ...Object.fromEntries(changed.map(([field]) => [field, newName])) }
+        : named;
+    };
+    return { ...renamed(record), txInputs: record.txInputs.map(renamed), txOutputs: record.txOutputs.map(renamed) };
+  };
+
+const fields = {
+  application: {},
+  wallet: {
+    regularTransactions: TransactionIndex.empty<NormalizedRegularTransaction>(),
+    stakeTransactions: TransactionIndex.empty<NormalizedStakeTransaction>(),
+    /** the overview's short lists, newest first */
+    recentRegularTransactions: [] as NormalizedRegularTransaction[],
+    recentStakeTransactions: [] as NormalizedStakeTransaction[],
+    unminedTransactions: [] as NormalizedWalletTransaction[],
+    getRegularTxsAux: START_OF_LIST,
+    getStakeTxsAux: START_OF_LIST,
+    transactionsFilter: {
+      search: null,
+      listDirection: "desc",
+      types: [],
+      directions: [],
+      maxAmount: null,
+      minAmount: null,
+    } as TransactionsFilter,
+    ticketsFilter: { listDirection: "desc", status: null, vspFeeStatus: null } as TicketsFilter,
+    /** one flag for both lists */
+    getTransactionsRequestAttempt: false,
+    getTransactionsRequestError: none<string>(),
+    stakeTransactionsCancel: false,
+    startRequestHeight: none<number>(),
+    noMoreLiveTickets: none<boolean>(),
+    decodedTransactions: {} as Readonly<Record<string, unknown>>,
+  },
+};
+
+export type TransactionsState = StateOf<typeof fields>;
+
+/** Lists of transactions carry only what is new or changed: the slice adds them to its own. */
+export type TransactionsPayloads = {
+  GETSTARTUPTRANSACTIONS_SUCCESS: {
+    recentRegularTxs: NormalizedRegularTransaction[];
+    recentStakeTxs: NormalizedStakeTransaction[];
+    regularTransactions: NormalizedRegularTransaction[];
+    stakeTransactions: NormalizedStakeTransaction[];
+  };
+  /** what the short lists still lacked, older than all that they hold */
+  RECENTTRANSACTIONS_FILLED: {
+    recentRegularTxs: NormalizedRegularTransaction[];
+    recentStakeTxs: NormalizedStakeTransaction[];
+  };
+  NEW_TRANSACTIONS_RECEIVED: {
+    unminedTransactions: NormalizedWalletTransaction[];
+    recentRegularTransactions: NormalizedRegularTransaction[];
+    recentStakeTransactions: NormalizedStakeTransaction[];
+    regularTransactions: NormalizedRegularTransaction[];
+    stakeTransactions: NormalizedStakeTransaction[];
+  };
+  /** what changed without a new transaction: `gone` by hash, the others in their new places */
+  TRANSACTIONS_REVISED: {
+    gone: string[];
+    regularTransactions: NormalizedRegularTransaction[];
+    stakeTransactions: NormalizedStakeTransaction[];
+  };
+  GETTRANSACTIONS_ATTEMPT: Bare;
+  GETTRANSACTIONS_FAILED: Failure;
+  /** the page's own records, and the position of the list that it belongs to */
+  GETTRANSACTIONS_COMPLETE: {
+    regularTransactions?: NormalizedRegularTransaction[];
+    stakeTransactions?: NormalizedStakeTransaction[];
+    getRegularTxsAux?: TxListAux;
+    getStakeTxsAux?: TxListAux;
+    noMoreLiveTickets?: boolean;
+    startRequestHeight?: number;
+  };
+  GETTRANSACTIONS_CANCEL: { stakeTransactionsCancel: boolean };
+  ACCOUNT_RENAMED: { oldName: string; newName: string };
+  CHANGE_TRANSACTIONS_FILTER: { transactionsFilter: TransactionsFilter };
+  CHANGE_TICKETS_FILTER: { ticketsFilter: TicketsFilter };
+  ABANDONTRANSACTION_SUCCESS: { txHash: string };
+  /** The tickets whose `feeStatus` changed. The recent ones may be older than all of the history that is loaded. */
+  GETVSPTICKETSTATUS_SUCCESS: {
+    stakeTransactions: NormalizedStakeTransaction[];
+    recentStakeTransactions: NormalizedStakeTransaction[];
+  };
+};
+
+export const transactions = slice(fields, {
+  GETSTARTUPTRANSACTIONS_SUCCESS: (loaded, state) => ({
+    recentRegularTransactions: loaded.recentRegularTxs,
+    recentStakeTransactions: loaded.recentStakeTxs,
+    regularTransactions: emptied(state.regularTransactions).with(loaded.regularTransactions),
+    stakeTransactions: emptied(state.stakeTransactions).with(loaded.stakeTransactions),
+    unminedTransactions: [...loaded.regularTransactions, ...loaded.stakeTransactions].filter(
+      ({ isPending }) => isPending,
+    ),
+    getRegularTxsAux: START_OF_LIST,
+    getStakeTxsAux: START_OF_LIST,
+  }),
+  RECENTTRANSACTIONS_FILLED: ({ recentRegularTxs, recentStakeTxs }, state) => ({
+    recentRegularTransactions: [...state.recentRegularTransactions, ...recentRegularTxs],
+    recentStakeTransactions: [...state.recentStakeTransactions, ...recentStakeTxs],
+  }),
+  NEW_TRANSACTIONS_RECEIVED: (received, state) => ({
+    unminedTransactions: received.unminedTransactions,
+    recentRegularTransactions: received.recentRegularTransactions,
+    recentStakeTransactions: received.recentStakeTransactions,
+    regularTransactions: state.regularTransactions.with(received.regularTransactions),
+    stakeTransactions: state.stakeTransactions.with(received.stakeTransactions),
+  }),
+  TRANSACTIONS_REVISED: ({ gone, regularTransactions, stakeTransactions }, state) => {
+    const isGone = new Set(gone);
+    const stays = ({ txHash }: IndexedTransaction) => !isGone.has(txHash);
+    const moved = [...regularTransactions, ...stakeTransactions];
+    const isMoved = new Set(moved.map(({ txHash }) => txHash));
+    const stillUnmined = state.unminedTransactions.filter((record) => stays(record) && !isMoved.has(record.txHash));
+    return {
+      regularTransactions: state.regularTransactions.without(gone).with(regularTransactions),
+      stakeTransactions: state.stakeTransactions.without(gone).with(stakeTransactions),
+      recentRegularTransactions: newestFirst(
+        replaced(state.recentRegularTransactions.filter(stays), regularTransactions),
+      ),
+      recentStakeTransactions: newestFirst(replaced(state.recentStakeTransactions.filter(stays), stakeTransactions)),
+      unminedTransactions: [...moved.filter(({ isPending }) => isPending), ...stillUnmined],
+    };
+  },
+  GETTRANSACTIONS_ATTEMPT: { getTransactionsRequestAttempt: true },
+  GETTRANSACTIONS_FAILED: ({ error }) => ({
+    getTransactionsRequestAttempt: false,
+    getTransactionsRequestError: errorText(error),
+  }),
+  GETTRANSACTIONS_COMPLETE: (page, state) => ({
+    regularTransactions: state.regularTransactions.with(page.regularTransactions ?? []),
+    stakeTransactions: state.stakeTransactions.with(page.stakeTransactions ?? []),
+    getRegularTxsAux: page.getRegularTxsAux ?? state.getRegularTxsAux,
+    getStakeTxsAux: page.getStakeTxsAux ?? state.getStakeTxsAux,
+    noMoreLiveTickets: page.noMoreLiveTickets,
+    startRequestHeight: page.startRequestHeight || state.startRequestHeight,
+    getTransactionsRequestAttempt: false,
+    getTransactionsRequestError: undefined,
+  }),
+  GETTRANSACTIONS_CANCEL: ({ stakeTransactionsCancel }) => ({
+    stakeTransactionsCancel,
+    getTransactionsRequestAttempt: false,
+  }),
+  ACCOUNT_RENAMED: (names, state) => {
+    const renamed = renaming(names);
+    return {
+      regularTransactions: state.regularTransactions.with(Array.from(state.regularTransactions, renamed)),
+      stakeTransactions: state.stakeTransactions.with(Array.from(state.stakeTransactions, renamed)),
+      recentRegularTransactions: state.recentRegularTransactions.map(renamed),
+      recentStakeTransactions: state.recentStakeTransactions.map(renamed),
+      unminedTransactions: state.unminedTransactions.map(renamed),
+    };
+  },
+  CHANGE_TRANSACTIONS_FILTER: ({ transactionsFilter }, state) => ({
+    transactionsFilter,
+    ...(transactionsFilter.listDirection !== state.transactionsFilter.listDirection && {
+      regularTransactions: TransactionIndex.empty<NormalizedRegularTransaction>(transactionsFilter.listDirection),
+      getRegularTxsAux: START_OF_LIST,
+    }),
+  }),
+  CHANGE_TICKETS_FILTER: ({ ticketsFilter }, state) => ({
+    ticketsFilter,
+    ...(ticketsFilter.listDirection !== state.ticketsFilter.listDirection && {
+      stakeTransactions: TransactionIndex.empty<NormalizedStakeTransaction>(ticketsFilter.listDirection),
+      getStakeTxsAux: START_OF_LIST,
+    }),
+  }),
+  ABANDONTRANSACTION_SUCCESS: ({ txHash }, state) => ({
+    regularTransactions: state.regularTransactions.without([txHash]),
+    stakeTransactions: state.stakeTransactions.without([txHash]),
+    recentRegularTransactions: state.recentRegularTransactions.filter((record) => record.txHash !== txHash),
+    recentStakeTransactions: state.recentStakeTransactions.filter((record) => record.txHash !== txHash),
+    unminedTransactions: state.unminedTransactions.filter((record) => record.txHash !== txHash),
+  }),
+  GETVSPTICKETSTATUS_SUCCESS: ({ stakeTransactions, recentStakeTransactions }, state) => ({
+    stakeTransactions: state.stakeTransactions.with(stakeTransactions),
+    recentStakeTransactions: replaced(state.recentStakeTransactions, recentStakeTransactions),
+  }),
+} satisfies Rules<TransactionsState, TransactionsPayloads>);
