@@ -5,7 +5,7 @@ import { expect, it, onTestFinished } from "vitest";
 import { UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import { controlNetwork } from "#simnet/control/client.ts";
 import { type Application, startApplication } from "#test/harness/application.ts";
-import { homeWith, openNewWallet, PASSPHRASE } from "#test/harness/wallet.ts";
+import { homeWithWallet, openWallet, PASSPHRASE } from "#test/harness/wallet.ts";
 
 const STRANGER = "TsfDLrRkk9ciUuwfp2b8PawwnukYD7yAjGd";
 
@@ -13,11 +13,10 @@ const STRANGER = "TsfDLrRkk9ciUuwfp2b8PawwnukYD7yAjGd";
 const patience = { timeout: 60_000 };
 
 const start = async () => {
-  const quelmont = await startApplication({ home: await homeWith() });
-  const page = await openNewWallet(quelmont);
+  const quelmont = await startApplication({ home: await homeWithWallet() });
+  const page = await openWallet(quelmont);
   const control = await controlNetwork({ directory: join(quelmont.home, ".quelmont-simnet") });
   onTestFinished(() => control.leave());
-  await control.change({ blockSeconds: 0 });
   return { quelmont, page, control };
 };
 

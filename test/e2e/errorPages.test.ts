@@ -4,7 +4,7 @@ import { join } from "node:path";
 import { it } from "vitest";
 import { controlNetwork } from "#simnet/control/client.ts";
 import { dataDirectoryOf, startApplication } from "#test/harness/application.ts";
-import { homeWith, openNewWallet } from "#test/harness/wallet.ts";
+import { homeWithWallet, openWallet } from "#test/harness/wallet.ts";
 
 it.each([
   {
@@ -22,10 +22,10 @@ it.each([
     says: "Invalid network detected Please verify that your tavd is configured correctly and restart.",
   },
 ])("$cause leads to a page that says so, and back to the wallets", async ({ call, answer, says, hasMenu }) => {
-  const home = await homeWith();
+  const home = await homeWithWallet();
   const network = await controlNetwork({ directory: join(home, ".quelmont-simnet") });
   const quelmont = await startApplication({ home });
-  const page = await openNewWallet(quelmont);
+  const page = await openWallet(quelmont);
   const closeWallet = async () => {
     await page.getByRole("link", { name: "settings" }).click();
     await page.getByRole("button", { name: "Close Wallet" }).click();
@@ -45,9 +45,9 @@ it.each([
 });
 
 it("a wallet daemon that was killed is told of, and its wallet can be closed and opened again", async () => {
-  const home = await homeWith();
+  const home = await homeWithWallet();
   const quelmont = await startApplication({ home });
-  const page = await openNewWallet(quelmont);
+  const page = await openWallet(quelmont);
   const log = await readFile(join(dataDirectoryOf(home), "quelmont.log"), "utf8");
   process.kill(Number(/vavidurid started with pid:(\d+)/.exec(log)?.[1]), "SIGKILL");
   await page.getByText("We have detected that your wallet has disconnected.").waitFor();

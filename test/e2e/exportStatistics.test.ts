@@ -3,7 +3,7 @@ import { join } from "node:path";
 import { expect, it, onTestFinished } from "vitest";
 import { controlNetwork } from "#simnet/control/client.ts";
 import { startApplication } from "#test/harness/application.ts";
-import { homeWith, openNewWallet } from "#test/harness/wallet.ts";
+import { homeWithWallet, openWallet } from "#test/harness/wallet.ts";
 
 /** What each kind says of a wallet that got 500 coins, and nothing else. */
 const exports = [
@@ -21,12 +21,10 @@ const exports = [
 ];
 
 it("exports each kind of the wallet's history to a file", async () => {
-  const quelmont = await startApplication({ home: await homeWith() });
-  const page = await openNewWallet(quelmont);
+  const quelmont = await startApplication({ home: await homeWithWallet() });
+  const page = await openWallet(quelmont);
   const network = await controlNetwork({ directory: join(quelmont.home, ".quelmont-simnet") });
   onTestFinished(() => network.leave());
-  await network.change({ blockSeconds: 0 });
-  // the network's gift to a new wallet comes with the next block
   const height = await network.mine();
   await page.getByText(String(height), { exact: true }).waitFor();
   await page.getByRole("link", { name: "On-chain Transactions" }).click();

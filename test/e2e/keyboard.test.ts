@@ -4,7 +4,7 @@ import type { Frame } from "playwright-core";
 import { expect, it, onTestFinished } from "vitest";
 import { controlNetwork } from "#simnet/control/client.ts";
 import { holds, startApplication } from "#test/harness/application.ts";
-import { homeWith, openNewWallet, PASSPHRASE } from "#test/harness/wallet.ts";
+import { homeWithWallet, openWallet, PASSPHRASE } from "#test/harness/wallet.ts";
 
 const STRANGER = "TsfDLrRkk9ciUuwfp2b8PawwnukYD7yAjGd";
 
@@ -48,11 +48,10 @@ const focusIn = (page: Frame): Promise<{ isUnseen: boolean; name?: string; isInV
   page.evaluate(`(globalThis.focusWatch ??= (${watchFocus})()).next()`);
 
 const start = async () => {
-  const quelmont = await startApplication({ home: await homeWith({ ui_animations: false }) });
-  const page = await openNewWallet(quelmont);
+  const quelmont = await startApplication({ home: await homeWithWallet({ settings: { ui_animations: false } }) });
+  const page = await openWallet(quelmont);
   const network = await controlNetwork({ directory: join(quelmont.home, ".quelmont-simnet") });
   onTestFinished(() => network.leave());
-  await network.change({ blockSeconds: 0 });
   await network.mine(2);
   await page.getByRole("link", { name: /500\.0.*, 20\d\d/ }).waitFor();
   return { quelmont, page, keyboard: page.page().keyboard };

@@ -19,7 +19,7 @@ import { readRecord } from "#simnet/vavidurid/record.ts";
 import { Wallet } from "#simnet/vavidurid/wallet.ts";
 import { type Application, dataDirectoryOf, startApplication } from "#test/harness/application.ts";
 import { closeMenu, createMonkey, type Roll, seededRandom } from "#test/harness/monkey.ts";
-import { homeWith, openNewWallet } from "#test/harness/wallet.ts";
+import { homeWithWallet, openWallet } from "#test/harness/wallet.ts";
 import { buildForDevelopers } from "../../scripts/build.mjs";
 
 const STEPS = Number(process.env.MONKEY_STEPS ?? 80);
@@ -178,7 +178,7 @@ const unlessReloaded = (error: Error) => {
 it(
   "an open wallet survives a cat on the keyboard",
   async () => {
-    const home = await homeWith();
+    const home = await homeWithWallet();
     const quelmont = await startApplication({ home, folder: await buildForDevelopers(), args: ["--spv"] });
     const roll = seededRandom(SEED);
     const { steps, step } = createMonkey(quelmont, roll);
@@ -194,10 +194,9 @@ it(
     (await window.pageErrors()).forEach(noteError);
     (await window.consoleMessages()).forEach(noteMessage);
 
-    await openNewWallet(quelmont);
+    await openWallet(quelmont);
     const control = await controlNetwork({ directory: join(home, ".quelmont-simnet") });
     onTestFinished(() => control.leave());
-    await control.change({ blockSeconds: 0 });
     await control.mine(2);
 
     /** From wherever the walk led to, with a daemon that does what it should from now on. */

@@ -2,7 +2,7 @@
 import { expect, it } from "vitest";
 import type { GlobalConfig } from "#app/constants/config.ts";
 import { reloadBy, startApplication } from "#test/harness/application.ts";
-import { makeHome, openNewWallet } from "#test/harness/wallet.ts";
+import { homeWithWallet, makeHome, openWallet } from "#test/harness/wallet.ts";
 
 const startWith = async (settings: Partial<GlobalConfig>) => startApplication({ home: await makeHome(settings) });
 
@@ -29,11 +29,9 @@ it("opens in the stored theme and language, without a flash of another one", asy
   expect(refused).toEqual([]);
 });
 
-const answered = { set_language: false, show_privacy: false, show_spvchoice: false, show_tutorial: false };
-
 it("the menu of an open wallet keeps its place beside the screens at every width", async () => {
-  const quelmont = await startWith({ ...answered, network: "testnet", spv_mode: true, locale: "en" });
-  const frame = await openNewWallet(quelmont);
+  const quelmont = await startApplication({ home: await homeWithWallet() });
+  const frame = await openWallet(quelmont);
 
   const menu = frame.getByRole("complementary");
   for (const { width, menuWidth } of [

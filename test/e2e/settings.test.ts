@@ -4,7 +4,7 @@ import type { Frame } from "playwright-core";
 import { expect, it } from "vitest";
 import { controlNetwork } from "#simnet/control/client.ts";
 import { startApplication } from "#test/harness/application.ts";
-import { homeWith, openNewWallet, storedSettings } from "#test/harness/wallet.ts";
+import { homeWith, homeWithWallet, openWallet, storedSettings } from "#test/harness/wallet.ts";
 
 const openSettings = (page: Frame) => page.getByRole("link", { name: "settings" }).click();
 const openTab = (page: Frame, name: string) => page.getByRole("tab", { name }).click();
@@ -21,9 +21,9 @@ const lookOf = (page: Frame) =>
   page.evaluate(() => ({ lang: document.documentElement.lang, ...document.documentElement.dataset }));
 
 it("keeps every setting, and follows it", async () => {
-  const home = await homeWith();
+  const home = await homeWithWallet();
   const first = await startApplication({ home });
-  const page = await openNewWallet(first);
+  const page = await openWallet(first);
   // what is said of this button covers the way to the settings, and must let a press through
   await page.getByRole("button", { name: "Rescan" }).hover();
   await page.getByRole("tooltip").waitFor();
@@ -78,10 +78,10 @@ it("keeps every setting, and follows it", async () => {
 });
 
 it("changes the network after a question, and finds the wallets of each", async () => {
-  const home = await homeWith();
+  const home = await homeWithWallet();
   // named, so that the start doesn't choose the network with them
   const quelmont = await startApplication({ home, args: [`--custombinpath=${resolve("build/simnet")}`] });
-  const page = await openNewWallet(quelmont);
+  const page = await openWallet(quelmont);
   await openSettings(page);
   await choose(page, "Network", "Mainnet");
   await page.getByRole("dialog").getByRole("button", { name: "Save" }).click();
@@ -111,8 +111,8 @@ it("leaves alone what the command line gave", async () => {
 });
 
 it("shows what the programs say while they run", async () => {
-  const quelmont = await startApplication({ home: await homeWith({ spv_mode: false }) });
-  const page = await openNewWallet(quelmont);
+  const quelmont = await startApplication({ home: await homeWithWallet({ settings: { spv_mode: false } }) });
+  const page = await openWallet(quelmont);
   await openSettings(page);
   await openTab(page, "Logs");
   const log = page.getByRole("textbox", { name: "Log" });

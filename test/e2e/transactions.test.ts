@@ -6,7 +6,7 @@ import { TestNetParams, UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import { checkEncode } from "#app/helpers/addresses.ts";
 import { controlNetwork } from "#simnet/control/client.ts";
 import { type Application, startApplication } from "#test/harness/application.ts";
-import { homeWith, openNewWallet, PASSPHRASE, restoreWallet } from "#test/harness/wallet.ts";
+import { homeWith, homeWithWallet, openWallet, PASSPHRASE, restoreWallet } from "#test/harness/wallet.ts";
 
 /** Addresses of nobody here. */
 const OTHERS = [1, 2].map((byte) => checkEncode(new Uint8Array(20).fill(byte), TestNetParams.PubKeyHashAddrID));
@@ -28,8 +28,8 @@ const detail = (page: Frame, label: string): Locator =>
   page.locator("dl > div", { has: page.locator("dt", { hasText: label }) }).locator("dd");
 
 it("receives coins, and sends them to one, to several, to an own account, and all", async () => {
-  const quelmont = await startApplication({ home: await homeWith() });
-  const page = await openNewWallet(quelmont);
+  const quelmont = await startApplication({ home: await homeWithWallet() });
+  const page = await openWallet(quelmont);
   const network = await control(quelmont);
   await page.getByRole("link", { name: "On-chain Transactions" }).click();
 
