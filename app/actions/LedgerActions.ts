@@ -1,2 +1,3 @@
 /** Ledger devices. */
 export * from "./ledger/ledgerDevice.ts";
+export * from "./ledger/ledgerSigning.ts";

@@ -109,6 +109,7 @@ const commands = {
   trezorDisable: trezor.disableTrezor,
   trezorAlertNoConnectedDevice: trezor.alertNoConnectedDevice,
   trezorGetWalletCreationMasterPubKey: trezor.getWalletCreationMasterPubKey,
+  ledgerConnect: ledger.connect,
   ledgerEnable: ledger.enableLedger,
   ledgerDisable: ledger.disableLedger,
   ledgerAlertNoConnectedDevice: ledger.alertNoConnectedDevice,

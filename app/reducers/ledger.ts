@@ -2,14 +2,16 @@
 import { type Bare, type Failure, type Requests, type Rules, request, type StateOf, slice } from "#app/store/slice.ts";
 
 // A device is chosen before its wallet opens, so these outlive the start of a session.
-const fields = { application: { enabled: false, device: false, walletCreationMasterPubkeyAttempt: false }, wallet: {} };
+const fields = {
+  application: { enabled: false, device: false, connectAttempt: false, walletCreationMasterPubkeyAttempt: false },
+  wallet: {},
+};
 
 export type LedgerState = StateOf<typeof fields>;
 
-export type LedgerPayloads = Requests<"LDG_GETWALLETCREATIONMASTERPUBKEY"> & {
+export type LedgerPayloads = Requests<"LDG_CONNECT" | "LDG_GETWALLETCREATIONMASTERPUBKEY"> & {
   LDG_LEDGER_ENABLED: Bare;
   LDG_LEDGER_DISABLED: Bare;
-  LDG_CONNECT_SUCCESS: Bare;
   LDG_WALLET_CLOSED: Bare;
   CLOSEWALLET_SUCCESS: Bare;
   CLOSEWALLET_FAILED: Failure;
@@ -18,7 +20,8 @@ export type LedgerPayloads = Requests<"LDG_GETWALLETCREATIONMASTERPUBKEY"> & {
 export const ledger = slice(fields, {
   LDG_LEDGER_ENABLED: { enabled: true },
   LDG_LEDGER_DISABLED: { enabled: false },
-  LDG_CONNECT_SUCCESS: { device: true },
+  ...request("LDG_CONNECT", "connectAttempt"),
+  LDG_CONNECT_SUCCESS: { device: true, connectAttempt: false },
   LDG_WALLET_CLOSED: { device: false },
   ...request("LDG_GETWALLETCREATIONMASTERPUBKEY", "walletCreationMasterPubkeyAttempt"),
   CLOSEWALLET_SUCCESS: { enabled: false },

@@ -75,6 +75,8 @@ export const createHome = async (settings: Partial<GlobalConfig> = {}) => {
   const pageEnds: (() => void)[] = [];
 
   return {
+    /** The local network's. */
+    directory,
     control,
     pageEnds,
     daemons,

@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from "react";
+import { runInBackground } from "#app/actions/core/backgroundWork.ts";
 import type { SelectedWallet } from "#app/constants/channels.ts";
 import { useDaemonStartup } from "#app/hooks/index.ts";
 import type { CreateWalletInput } from "#app/stateMachines/CreateWalletMachine.ts";
@@ -174,7 +175,7 @@ export const usePreCreateWallet = ({
     createWallet,
     hideCreateWalletForm,
     connectTrezor: startup.trezorLoadDeviceList,
-    connectLedger: startup.ledgerAlertNoConnectedDevice,
+    connectLedger: () => runInBackground(startup.ledgerConnect()),
   };
 };
 

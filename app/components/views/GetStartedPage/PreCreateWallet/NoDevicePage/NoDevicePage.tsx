@@ -1,14 +1,20 @@
 import type { ReactNode } from "react";
 import { InvisibleButton, KeyBlueButton } from "#app/components/buttons/index.ts";
 import { T } from "#app/i18n/T.tsx";
+import { isConnectingLedger } from "#app/selectors/index.ts";
+import { useSelector } from "#app/store/react.ts";
 import styles from "./NoDevicePage.module.css";
 
-type Props = { onConnect: () => unknown; onBack?: () => void };
+type Props = { onConnect: () => unknown; onBack?: () => void; isConnecting?: boolean };
 
-const NoDevicePage = ({ message, button, onConnect, onBack }: Props & { message: ReactNode; button: ReactNode }) => (
+type Texts = { message: ReactNode; button: ReactNode };
+
+const NoDevicePage = ({ message, button, onConnect, onBack, isConnecting }: Props & Texts) => (
   <div className={styles.noDeviceContainer}>
     <p className={styles.message}>{message}</p>
-    <KeyBlueButton onClick={() => void onConnect()}>{button}</KeyBlueButton>
+    <KeyBlueButton loading={isConnecting} onClick={() => void onConnect()}>
+      {button}
+    </KeyBlueButton>
     {onBack && (
       <InvisibleButton className={styles.backBt} onClick={onBack}>
         <T id="preCreateWallet.noDevice.back" m="Back" />
@@ -33,6 +39,7 @@ export const NoTrezorPage = (props: Props) => (
 export const NoLedgerPage = (props: Props) => (
   <NoDevicePage
     {...props}
+    isConnecting={useSelector(isConnectingLedger)}
     message={
       <T
         id="ledger.noDevice.message"

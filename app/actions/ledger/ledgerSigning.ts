@@ -1,0 +1,118 @@
+/**
+ * Has a Ledger sign a transaction of the open wallet, and publishes it. The wallet says which keys are needed; the device
+ * must hold the same ones, and may do nothing to the transaction but sign it.
+ */
+import { wallet } from "#app/bridge.ts";
+import type { AddressValidation } from "#app/constants/records.ts";
+import { hexToBytes, putUint32, rawToHex } from "#app/helpers/byteActions.ts";
+import { decodeRawTransaction } from "#app/helpers/decodedTransaction.ts";
+import { addressPath, createPrefix, inputToTx } from "#app/helpers/ledger.ts";
+import { decodeRawTransaction as decode, selializeNoWitnessEncode } from "#app/helpers/msgTx.ts";
+import type { LedgerSignArg } from "#app/middleware/ledger/coinClient.ts";
+import { chainParams, walletService } from "#app/selectors/index.ts";
+import type { Command } from "#app/store/index.ts";
+import { runInBackground } from "../core/backgroundWork.ts";
+import { publishTransactionAttempt } from "../transactions/sending.ts";
+import { getTxFromInputs } from "../transactions/transactionInputs.ts";
+import { coin, doWithTransport, getAddress, loadClient } from "./ledgerDevice.ts";
+
+const keyPath = ({ accountNumber, isInternal, index }: AddressValidation): string =>
+  addressPath(isInternal ? 1 : 0, index, accountNumber);
+
+/** What the wallet knows of the addresses in one transaction: each is asked for once. */
+const addressBook = (): ((address: string) => Command<AddressValidation>) => {
+  const known = new Map<string, Promise<AddressValidation>>();
+  return (address) => async (_dispatch, getState) => {
+    const validation = known.get(address) ?? wallet.validateAddress(walletService(getState())!, address);
+    known.set(address, validation);
+    return validation;
+  };
+};
+
+/** Describes an unsigned transaction to the device. Fails unless the wallet owns all that it spends. */
+export const signArg =
+  (unsignedTx: string): Command<LedgerSignArg> =>
+  async (dispatch, getState) => {
+    const transaction = decodeRawTransaction(hexToBytes(unsignedTx), chainParams(getState()));
+    const outputScriptHex = createPrefix(transaction);
+    const previous = new Map(
+      (await dispatch(getTxFromInputs(transaction))).map((spent) => [
+        spent.hash,
+        { outputs: spent.outputs, argument: inputToTx(spent) },
+      ]),
+    );
+    const validate = addressBook();
+
+    const inputs: LedgerSignArg["inputs"] = [];
+    const associatedKeysets: string[] = [];
+    for (const { prevTxId, outputIndex } of transaction.inputs) {
+      const spent = previous.get(prevTxId);
+      const output = spent?.outputs[outputIndex];
+      if (!output) throw new Error("could not find input");
+      const { address } = output.decodedScript;
+      const owner = address ? await dispatch(validate(address)) : undefined;
+      if (!owner?.isMine) throw new Error(`the wallet doesn't own the input ${prevTxId}:${outputIndex}`);
+      inputs.push([spent.argument, outputIndex]);
+      associatedKeysets.push(keyPath(owner));
+    }
+
+    let changePath: string | null = null;
+    for (const { decodedScript } of transaction.outputs) {
+      if (!decodedScript.address) continue;
+      const owner = await dispatch(validate(decodedScript.address));
+      if (owner.isMine && owner.isInternal) {
+        changePath = keyPath(owner);
+        break;
+      }
+    }
+
+    return {
+      inputs,
+      associatedKeysets,
+      changePath,
+      outputScriptHex,
+      lockTime: transaction.lockTime,
+      sigHashType: 1,
+      segwit: false,
+      expiryHeight: putUint32(transaction.expiry),
+      useTrustedInputForSegwit: false,
+      additionals: [coin],
+    };
+  };
+
+/** Fails unless the device holds the open wallet's keys. */
+export const checkLedgerIsVavidurid = (): Command => async (_dispatch, getState) => {
+  const { bitcoinAddress: address } = await getAddress(addressPath());
+  const { isValid, isMine, index } = await wallet.validateAddress(walletService(getState())!, address);
+  if (!isValid) throw new Error(`Ledger provided an invalid address ${address}`);
+  if (!isMine) throw new Error("Ledger and tavwallet not running from the same extended public key");
+  if (index !== 0) throw new Error("Wallet replied with wrong index.");
+};
+
+const createTx = async (argument: LedgerSignArg): Promise<string> => {
+  const { createTransaction } = await loadClient();
+  return doWithTransport((transport) => createTransaction(transport, argument));
+};
+
+/** All of a transaction that signing may not change: inputs, outputs, lock time and expiry. */
+const withoutSignatures = (transaction: string): string =>
+  rawToHex(selializeNoWitnessEncode(decode(hexToBytes(transaction))));
+
+/** Has the device sign, where the user has to confirm it, and publishes the transaction. Never fails. */
+export const signTransactionAttemptLedger =
+  (unsignedTx: string): Command =>
+  async (dispatch) => {
+    dispatch({ type: "SIGNTX_ATTEMPT" });
+    try {
+      const argument = await dispatch(signArg(unsignedTx));
+      await dispatch(checkLedgerIsVavidurid());
+      const signedTx = await createTx(argument);
+      if (withoutSignatures(signedTx) !== withoutSignatures(unsignedTx)) {
+        throw new Error("the Ledger signed another transaction than it was asked to");
+      }
+      dispatch({ type: "SIGNTX_SUCCESS" });
+      runInBackground(dispatch(publishTransactionAttempt(hexToBytes(signedTx))));
+    } catch (error) {
+      dispatch({ type: "SIGNTX_FAILED", error });
+    }
+  };
