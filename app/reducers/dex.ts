@@ -39,6 +39,7 @@ const fields = {
     dexAccountAttempt: false,
     dexAccountError: none<unknown>(),
     dexSelectAccountAttempt: false,
+    exportSeedAttempt: false,
     /** only while it is shown for confirmation */
     dexSeed: none<Secret>(),
   },
@@ -107,9 +108,9 @@ export const dex = slice(fields, {
   CREATEDEXACCOUNT_FAILED: ({ error }) => ({ dexAccountAttempt: false, dexAccountError: error }),
   ...request("SELECT_DEXACCOUNT", "dexSelectAccountAttempt"),
 
-  DEX_EXPORT_SEED_ATTEMPT: NO_SEED,
-  DEX_EXPORT_SEED_SUCCESS: ({ dexSeed }) => ({ dexSeed }),
-  DEX_EXPORT_SEED_FAILED: NO_SEED,
+  DEX_EXPORT_SEED_ATTEMPT: { exportSeedAttempt: true, ...NO_SEED },
+  DEX_EXPORT_SEED_SUCCESS: ({ dexSeed }) => ({ exportSeedAttempt: false, dexSeed }),
+  DEX_EXPORT_SEED_FAILED: { exportSeedAttempt: false, ...NO_SEED },
   DEX_CONFIRM_SEED_ATTEMPT: {},
   DEX_CONFIRM_SEED_SUCCESS: NO_SEED,
   DEX_CONFIRM_SEED_FAILED: NO_SEED,

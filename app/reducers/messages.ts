@@ -310,6 +310,14 @@ export const failureMessages = {
     id: "dex.launchWindow.failed",
     defaultMessage: "DEX Windows failed to be launched: {originalError}",
   },
+  SELECT_DEXACCOUNT_FAILED: {
+    id: "dex.selectDEXAccount.failed",
+    defaultMessage: "Failed to select an account for DEX: {originalError}",
+  },
+  DEX_SETWALLET_PASSWORD_FAILED: {
+    id: "dex.setWalletPassword.failed",
+    defaultMessage: "DEX did not get the wallet's new passphrase: {originalError}",
+  },
   DEX_LOGOUT_FAILED: { id: "dex.logout.failed", defaultMessage: "Unable to logout from DEX: {originalError}" },
   DEX_USER_FAILED: { id: "dex.user.failed", defaultMessage: "Failed to retrieve user information: {originalError}" },
   STARTTICKETBUYER_FAILED: { id: "vsp.runautobuyer.failed", defaultMessage: "{originalError}" },
@@ -329,6 +337,7 @@ export const failureMessages = {
 
 /** Failures that are shown with `defaultErrorMessage`. */
 export const plainFailures = [
+  "DEX_CONFIRM_SEED_FAILED",
   "GETSTARTUPWALLETINFO_FAILED",
   "PUBLISHUNMINEDTRANSACTIONS_FAILED",
   "EXPORT_ERROR",

@@ -34,7 +34,8 @@ const fields = {
     mixedAccount: none<number | null>(),
     changeAccount: none<number | null>(),
     mixedAccountBranch: none<number | null>(),
-    dexEnabled: false,
+    /** unknown until the wallet's settings are read */
+    dexEnabled: none<boolean>(),
     dexReady: false,
     dexAccount: none<string | null>(),
     /** empty for a wallet without the exchange */

@@ -25,6 +25,7 @@ export const checkInitDexAttempt = flag("dex", "dexCheckInitAttempt");
 export const initDexAttempt = flag("dex", "initAttempt");
 export const createWalletDexAttempt = flag("dex", "createWalletAttempt");
 export const loginDexAttempt = flag("dex", "loginAttempt");
+export const exportSeedDexAttempt = flag("dex", "exportSeedAttempt");
 export const dexAccountAttempt = flag("dex", "dexAccountAttempt");
 export const dexSelectAccountAttempt = flag("dex", "dexSelectAccountAttempt");
 

@@ -13,6 +13,7 @@ export { InvisibleButton } from "./InvisibleButton/InvisibleButton.tsx";
 export { InvisibleCvUiButton } from "./InvisibleCvUiButton/InvisibleCvUiButton.tsx";
 export { KeyBlueButton } from "./KeyBlueButton/KeyBlueButton.tsx";
 export { ListUTXOsButton } from "./ListUTXOsButton/ListUTXOsButton.tsx";
+export * from "./ModalButton/exchangeModalButtons.ts";
 export { ModalButton } from "./ModalButton/ModalButton.tsx";
 export * from "./ModalButton/modalButtons.ts";
 export { PathButton } from "./PathButton/PathButton.tsx";

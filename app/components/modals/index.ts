@@ -1,6 +1,10 @@
 /** Every dialog of the application. A dialog of one feature lies in its own folder here, and adds its own line. */
 export { AboutModal } from "./AboutModal/AboutModal.tsx";
 export { AddAccountModal, type AddAccountModalProps } from "./AddAccountModal/AddAccountModal.tsx";
+export {
+  AppPassAndPassphraseModal,
+  type AppPassAndPassphraseModalProps,
+} from "./AppPassAndPassphraseModal/AppPassAndPassphraseModal.tsx";
 export { AutoWalletLaunchingModal } from "./AutoWalletLaunchingModal/AutoWalletLaunchingModal.tsx";
 export { CantCloseModals } from "./CantCloseModals/CantCloseModals.tsx";
 export {
@@ -21,3 +25,7 @@ export { ListUTXOsModal } from "./ListUTXOsModal/ListUTXOsModal.tsx";
 export { PassphraseModal, type PassphraseModalProps } from "./PassphraseModal/PassphraseModal.tsx";
 export { QRModal, type QRModalProps } from "./QRModal/QRModal.tsx";
 export { SeedCopyConfirmModal } from "./SeedCopyConfirmModal/SeedCopyConfirmModal.tsx";
+export {
+  SetNewPassphraseModal,
+  type SetNewPassphraseModalProps,
+} from "./SetNewPassphraseModal/SetNewPassphraseModal.tsx";

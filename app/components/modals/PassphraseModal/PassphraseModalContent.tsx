@@ -14,6 +14,7 @@ export type PassphraseModalContentProps = {
   modalDescription?: ReactNode;
   modalClassName?: string;
   passphraseLabel?: ReactNode;
+  passphrasePlaceholder?: string;
   passphraseNotRequired?: boolean;
   submitLabel?: ReactNode;
   /** Further fields. */
@@ -35,6 +36,7 @@ export const PassphraseModalContent = ({
   modalDescription,
   modalClassName,
   passphraseLabel,
+  passphrasePlaceholder,
   passphraseNotRequired,
   submitLabel,
   children,
@@ -65,10 +67,13 @@ export const PassphraseModalContent = ({
           autoFocus
           required={!passphraseNotRequired}
           label={passphraseLabel ?? <T id="passphraseModal.privatePassphrase" m="Private Passphrase" />}
-          placeholder={formatMessage(
-            { id: "passphraseModal.placeholder", defaultMessage: "Write your Private Passphrase {ifRequired}" },
-            { ifRequired },
-          )}
+          placeholder={
+            passphrasePlaceholder ??
+            formatMessage(
+              { id: "passphraseModal.placeholder", defaultMessage: "Write your Private Passphrase {ifRequired}" },
+              { ifRequired },
+            )
+          }
           value={passPhrase}
           onChange={({ target }) => setPassPhrase(target.value)}
           showErrors={passPhrase !== null && !passPhrase && !passphraseNotRequired}

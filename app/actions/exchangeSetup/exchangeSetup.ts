@@ -1,0 +1,155 @@
+/**
+ * The steps by which a user sets the exchange up for the open wallet, in their order. Each is remembered, by the wallet's
+ * settings or by the client itself, so that the exchange's page goes on at the first one that is missing.
+ *
+ * Every command announces its failure and raises none.
+ */
+import { dex } from "#app/bridge.ts";
+import {
+  CONFIRM_DEX_SEED,
+  DEX_ACCOUNT,
+  DEX_READY,
+  DEXWALLET_HOSTPORT,
+  DEXWALLET_RPCPASSWORD,
+  DEXWALLET_RPCUSERNAME,
+  ENABLE_DEX,
+} from "#app/constants/config.ts";
+import { EXTERNALREQUEST_DEX } from "#app/constants/quelmont.ts";
+import { base64ToHex } from "#app/helpers/byteActions.ts";
+import { makeRandomString } from "#app/helpers/strings.ts";
+import { chainParams } from "#app/selectors/index.ts";
+import { type Command, runRequest } from "#app/store/index.ts";
+import { getNextAccountAttempt } from "../accounts/accountNames.ts";
+import { logFailure, runInBackground } from "../core/backgroundWork.ts";
+import { walletConfigOf } from "../core/walletConnection.ts";
+import { COIN_ASSET, callExchange } from "../exchange/exchangeCalls.ts";
+import { addAllowedExternalRequest } from "../settings/savedSettings.ts";
+import { closeWalletRequest } from "../wallet/walletClosing.ts";
+
+const CREDENTIAL_LENGTH = 12;
+
+/** Closes the wallet: its daemon listens for the client from its next start on. */
+export const enableDex = (): Command => async (dispatch, getState) => {
+  const enabling = runRequest(dispatch, "DEX_ENABLE", async () => {
+    const config = walletConfigOf(getState());
+    config.set(DEXWALLET_RPCUSERNAME, makeRandomString(CREDENTIAL_LENGTH));
+    config.set(DEXWALLET_RPCPASSWORD, makeRandomString(CREDENTIAL_LENGTH));
+    config.set(DEXWALLET_HOSTPORT, chainParams(getState()).DefaultWalletRPCListener);
+    config.set(ENABLE_DEX, true);
+    await dispatch(addAllowedExternalRequest(EXTERNALREQUEST_DEX));
+    return {};
+  });
+  if (await logFailure(enabling)) runInBackground(dispatch(closeWalletRequest()));
+};
+
+/** Gives the client its passphrase, and the user's seed if there is one already. */
+export const initDex =
+  (appPassphrase: string, seed?: string): Command =>
+  async (dispatch, getState) => {
+    const isSeedConfirmed = getState().walletLoader.confirmDexSeed;
+    const initializing = runRequest(dispatch, "DEX_INIT", async () => {
+      await callExchange(getState(), () => dex.init(appPassphrase, seed));
+      return {};
+    });
+    if (!(await logFailure(initializing))) return;
+    if (!isSeedConfirmed) runInBackground(dispatch(exportSeedDex(appPassphrase)));
+    runInBackground(dispatch(userDex()));
+  };
+
+export const loginDex =
+  (appPassphrase: string): Command =>
+  async (dispatch, getState) => {
+    const loggingIn = runRequest(dispatch, "DEX_LOGIN", async () => {
+      if (!getState().walletLoader.confirmDexSeed) runInBackground(dispatch(exportSeedDex(appPassphrase)));
+      await callExchange(getState(), () => dex.login(appPassphrase));
+      return {};
+    });
+    if (await logFailure(loggingIn)) runInBackground(dispatch(userDex()));
+  };
+
+export const exportSeedDex =
+  (appPassphrase: string): Command =>
+  async (dispatch, getState) => {
+    const exporting = runRequest(dispatch, "DEX_EXPORT_SEED", async () => {
+      const seed = base64ToHex(String(await callExchange(getState(), () => dex.exportSeed(appPassphrase))));
+      return { dexSeed: () => seed };
+    });
+    await logFailure(exporting);
+  };
+
+export const confirmDexSeed = (): Command => async (dispatch, getState) => {
+  const confirming = runRequest(dispatch, "DEX_CONFIRM_SEED", async () => {
+    walletConfigOf(getState()).set(CONFIRM_DEX_SEED, true);
+    return {};
+  });
+  await logFailure(confirming);
+};
+
+/** Creates the account that the client trades from. */
+export const createDexAccount =
+  (passphrase: string, name: string): Command =>
+  async (dispatch, getState) => {
+    const creating = runRequest(dispatch, "CREATEDEXACCOUNT", async () => {
+      await dispatch(getNextAccountAttempt(passphrase, name));
+      walletConfigOf(getState()).set(DEX_ACCOUNT, name);
+      return { dexAccount: name };
+    });
+    await logFailure(creating);
+  };
+
+export const selectDexAccount =
+  (name: string): Command =>
+  async (dispatch, getState) => {
+    const selecting = runRequest(dispatch, "SELECT_DEXACCOUNT", async () => {
+      walletConfigOf(getState()).set(DEX_ACCOUNT, name);
+      return { dexAccount: name };
+    });
+    await logFailure(selecting);
+  };
+
+/** Has the client use the open wallet, through the listener that the wallet's daemon keeps for it. */
+export const createWalletDex =
+  (passphrase: string, appPassphrase: string, account: string): Command =>
+  async (dispatch, getState) => {
+    const connecting = runRequest(dispatch, "DEX_CREATEWALLET", async () => {
+      const { rpcUser, rpcPass, rpcListen, rpcCert } = getState().walletLoader.dexRpcSettings ?? {};
+      if (!rpcUser || !rpcPass || !rpcListen || !rpcCert) throw "The wallet's daemon does not listen for DEX";
+      await callExchange(getState(), () =>
+        dex.createWallet(
+          COIN_ASSET,
+          "vaviduridRPC",
+          passphrase,
+          appPassphrase,
+          account,
+          rpcUser,
+          rpcPass,
+          rpcListen,
+          rpcCert,
+        ),
+      );
+      return {};
+    });
+    if (await logFailure(connecting)) runInBackground(dispatch(userDex()));
+  };
+
+/** Reads the client's own record of its user, which tells whether the wallet is connected. */
+export const userDex = (): Command => async (dispatch, getState) => {
+  const reading = runRequest(dispatch, "DEX_USER", async () => {
+    const user = await callExchange(getState(), () => dex.user());
+    return { user: user as Readonly<Record<string, unknown>> };
+  });
+  await logFailure(reading);
+};
+
+/** Opens the trading window. From the first time on, the exchange's page leads there at once. */
+export const launchDexWindow = (): Command => async (dispatch, getState) => {
+  const launching = runRequest(dispatch, "DEX_LAUNCH_WINDOW", async () => {
+    await callExchange(getState(), () => dex.launchWindow(getState().dex.dexServerAddress!));
+    if (!getState().walletLoader.dexReady) {
+      walletConfigOf(getState()).set(DEX_READY, true);
+      dispatch({ type: "DEX_READY" });
+    }
+    return {};
+  });
+  await logFailure(launching);
+};

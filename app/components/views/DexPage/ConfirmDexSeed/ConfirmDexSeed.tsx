@@ -1,0 +1,77 @@
+import { useState } from "react";
+import { confirmDexSeed, exportSeedDex } from "#app/actions/DexActions.ts";
+import { CopyToClipboardButton, KeyBlueButton, PassphraseModalButton } from "#app/components/buttons/index.ts";
+import { classNames, Message, Tooltip } from "#app/du-do/index.ts";
+import { T } from "#app/i18n/T.tsx";
+import { dexSeed, exportSeedDexAttempt } from "#app/selectors/index.ts";
+import { useDispatch, useSelector } from "#app/store/react.ts";
+import styles from "./ConfirmDexSeed.module.css";
+
+const RevealText = () => <T id="dex.seed.Hidden" m="Click to reveal DEX Account Seed" />;
+
+/** Hidden until it is clicked. */
+const Seed = ({ seed }: { seed: string }) => {
+  const [isRevealed, setRevealed] = useState(false);
+  const toggle = () => setRevealed(!isRevealed);
+  if (!isRevealed) {
+    return (
+      <button type="button" className={styles.seedAreaHidden} onClick={toggle}>
+        <RevealText />
+      </button>
+    );
+  }
+  return (
+    <>
+      <Tooltip
+        className={styles.seedTooltip}
+        content={<T id="dex.hide.seed" m="Click to Hide DEX Account Seed" />}
+        placement="bottom"
+      >
+        <button type="button" className={classNames(styles.seedArea, "mono")} onClick={toggle}>
+          {seed}
+        </button>
+      </Tooltip>
+      <CopyToClipboardButton className={styles.seedClipboard} textToCopy={seed} />
+    </>
+  );
+};
+
+/** The client gives the seed only for its passphrase. */
+const MissingSeed = () => {
+  const dispatch = useDispatch();
+  const isExporting = useSelector(exportSeedDexAttempt);
+  return (
+    <PassphraseModalButton
+      modalTitle={<T id="dex.loginPassphrase" m="Enter DEX Passphrase" />}
+      passphraseLabel={<T id="dex.loginDexPassphrase" m="DEX Passphrase" />}
+      buttonLabel={<RevealText />}
+      disabled={isExporting}
+      loading={isExporting}
+      onSubmit={(passphrase) => passphrase && dispatch(exportSeedDex(passphrase))}
+    />
+  );
+};
+
+export const ConfirmDexSeed = () => {
+  const dispatch = useDispatch();
+  const seed = useSelector(dexSeed)?.();
+  return (
+    <div className={styles.container}>
+      <Message kind="warning" className={styles.seedInstructions}>
+        <T
+          id="dex.instructions.seed"
+          m="You should carefully write down your application seed and save a copy. Should you lose access to this machine or the critical application files, the seed can be used to restore your DEX accounts and native wallets. DEX accounts created in prior versions are not recoverable with this seed, so be sure to export any such accounts from the DEX Settings page."
+        />
+      </Message>
+      <div className={classNames(styles.isRow, styles.seed)}>
+        <span className={styles.seedLabel}>
+          <T id="dex.seed" m="DEX Account Seed" />:
+        </span>
+        {seed ? <Seed seed={seed} /> : <MissingSeed />}
+      </div>
+      <KeyBlueButton disabled={!seed} onClick={() => void dispatch(confirmDexSeed())}>
+        <T id="dex.confirmDexSeedButton" m="I have copied the DEX Account Seed" />
+      </KeyBlueButton>
+    </div>
+  );
+};

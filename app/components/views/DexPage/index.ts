@@ -1,0 +1,1 @@
+export { DexPage } from "./DexPage.tsx";

@@ -1,0 +1,33 @@
+import {
+  checkInitDexAttempt,
+  confirmDexSeed,
+  dexAccount,
+  dexActive,
+  dexEnabled,
+  dexInit,
+  dexReady,
+  dexVAVIduridRunning,
+  loggedInDex,
+  startWalletServiceAttempt,
+} from "#app/selectors/index.ts";
+import type { State } from "#app/store/index.ts";
+import { useSelector } from "#app/store/react.ts";
+
+/** The first step of the set-up that is still to be done, or "view". */
+const stepOf = (state: State) => {
+  if (!dexEnabled(state)) return "enable";
+  // the client starts last of all that a wallet starts
+  if (startWalletServiceAttempt(state) || checkInitDexAttempt(state)) return "starting";
+  if (!dexActive(state)) return "error";
+  if (!dexInit(state)) return "init";
+  // from then on the user logs in in the exchange's own window
+  if (dexReady(state)) return "view";
+  if (!loggedInDex(state)) return "login";
+  if (!confirmDexSeed(state)) return "confirmSeed";
+  if (dexVAVIduridRunning(state)) return "view";
+  return dexAccount(state) ? "createWallet" : "createAccount";
+};
+
+export type Step = ReturnType<typeof stepOf>;
+
+export const useDex = (): Step => useSelector(stepOf);
