@@ -17,6 +17,8 @@ const phrases = {
   // any daemon
   /** the page itself ended the stream */
   CANCELLED: /Cancelled/,
+  /** the user declined what the confirmation view showed */
+  DECLINED: /User rejected confirmation/,
   DAEMON_GONE: /\b14 UNAVAILABLE\b/,
   NOT_FOUND: /item does not exist|NOT_FOUND/,
 
@@ -38,6 +40,11 @@ const phrases = {
   NODE_RUNS_ALREADY: /resource temporarily unavailable/,
   OTHER_NETWORK: new RegExp(DIFF_CONNECTION_ERROR),
   CHAIN_CORRUPTED: /corrupted|checksum does not match/,
+
+  // the Lightning daemon
+  NODE_STARTING: /in the process of starting up/,
+  PEER_CONNECTED_ALREADY: /already connected/,
+  FOREIGN_BACKUP: /unable to unpack chan backup/,
 
   // the exchange library
   ACTIVE_ORDERS: /cannot log out with active orders/,

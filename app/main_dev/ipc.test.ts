@@ -165,6 +165,39 @@ it("runs the Lightning daemon for one wallet and account, on the wallet daemon t
   );
 });
 
+it("removes a Lightning directory only when the last start has made it, and its daemon is gone", async () => {
+  // writes to its directory until the end
+  writeProgram(
+    "zerira",
+    `const { mkdirSync, writeFileSync } = require("node:fs");
+const directory = process.argv.find((word) => word.startsWith("--datadir=")).slice(10);
+mkdirSync(directory, { recursive: true });
+process.removeAllListeners("SIGINT");
+process.on("SIGINT", () => setTimeout(() => {
+  mkdirSync(directory, { recursive: true });
+  writeFileSync(directory + "/late", "");
+  process.exit(0);
+}, 200));
+console.log("ready");`,
+  );
+  const wallet = getWalletPath(true, "ln2");
+  const launchAndStop = async () => {
+    await ipc.startZerira(0, "7", {}, wallet, true, false);
+    await eventually(() => expect(existsSync(`${wallet}/zerira/data`)).toBe(true));
+    expect(await ipc.removeZerira("ln2", true)).toBe(false);
+    ipc.stopZerira();
+  };
+  await launchAndStop();
+  expect(await ipc.removeZerira("ln2", true)).toBe(true);
+  expect(existsSync(`${wallet}/zerira`)).toBe(false);
+
+  mkdirSync(`${wallet}/zerira/data`, { recursive: true });
+  await launchAndStop();
+  expect(await ipc.removeZerira("ln2", true)).toBe(false);
+  expect(existsSync(`${wallet}/zerira/data`)).toBe(true);
+  await expect(ipc.startZerira(null as never, "7", {}, wallet, true, false)).rejects.toThrow("the account null");
+});
+
 it("starts the hardware-wallet bridge once, and anew after its death", async () => {
   writeProgram("trezord-go", 'process.stderr.write("trezord is running\\n");');
   const first = ipc.startTrezord();

@@ -1,24 +1,44 @@
 /** Starts and stops the Lightning daemon, and removes its data. */
 
+import { existsSync } from "node:fs";
 import { stat } from "node:fs/promises";
 import path from "node:path";
-import type { ChannelBackupInfo, LNDaemonCredentials } from "#app/constants/channels.ts";
+import type { ChannelBackupInfo, Invocations } from "#app/constants/channels.ts";
 import { MAINNET, TESTNET } from "#app/constants/quelmont.ts";
 import { closeZerira, launchZERIra, zerira } from "./launch.ts";
 import { log, logAndThrow } from "./logging.ts";
 import { getWalletPath } from "./paths.ts";
 import { isWalletName, removeDirectory } from "./walletDirectories.ts";
 
-export const startZerira = (...args: Parameters<typeof launchZERIra>): Promise<LNDaemonCredentials> =>
-  launchZERIra(...args).catch(logAndThrow("error launching tavlnd"));
+type Start = Invocations["start-zerira"];
+
+/** Directories that weren't there before their last start: no others may be removed when a start has failed. */
+const newDirectories = new Set<string>();
+let removal: Promise<unknown> = Promise.resolve();
+
+export const startZerira = (...args: Parameters<Start>): Promise<ReturnType<Start>> =>
+  launchZERIra(...args, async (directory) => {
+    await removal;
+    if (existsSync(directory)) newDirectories.delete(directory);
+    else newDirectories.add(directory);
+  }).catch(logAndThrow("error launching tavlnd"));
 
 export const stopZerira = (): boolean => closeZerira();
 
+/**
+ * Removes what a first start has left, once its daemon is gone; the next start waits for it. A directory that was there
+ * before holds the data of channels, which are money: it stays.
+ */
 export const removeZerira = async (walletName: string, testnet: boolean): Promise<boolean> => {
   if (!isWalletName(walletName)) return false;
+  const directory = path.join(getWalletPath(testnet, walletName), "zerira");
+  const removing = zerira.stopped().then(() => {
+    const isUsed = zerira.getPid() !== undefined;
+    return !isUsed && newDirectories.delete(directory) && removeDirectory(directory);
+  });
+  removal = removing.catch(() => {});
   try {
-    await zerira.stopped();
-    return await removeDirectory(path.join(getWalletPath(testnet, walletName), "zerira"));
+    return await removing;
   } catch (error) {
     log("error", `error removing tavlnd dir: ${error}`);
     return false;

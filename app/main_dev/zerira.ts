@@ -19,10 +19,11 @@ type LightningLaunch = {
   walletPath: string;
   testnet: boolean;
   isAutopilot: boolean;
+  prepare: (directory: string) => Promise<void>;
 };
 
 const runZerira =
-  ({ account, walletPort, walletPath, testnet, isAutopilot }: LightningLaunch): Work<LNDaemonCredentials> =>
+  ({ account, walletPort, walletPath, testnet, isAutopilot, prepare }: LightningLaunch): Work<LNDaemonCredentials> =>
   async ({ spawn, succeed }) => {
     const { isDebug } = getProgramOptions();
     const directory = path.join(walletPath, "zerira");
@@ -51,6 +52,8 @@ const runZerira =
     args.push(...stopPipe.args);
     log("info", `Starting ${executable} with ${args.join(" ")}`);
 
+    await prepare(directory);
+
     const child = spawn(executable, args, {
       name: "tavlnd",
       timeoutMs,
@@ -67,7 +70,10 @@ const runZerira =
     log("info", `zerira exited with code ${code}`);
   };
 
-/** Answers as soon as the daemon is started. The node's credentials come from the page and are not needed. */
+/**
+ * Answers as soon as the daemon is started. The node's credentials come from the page and are not needed. `prepare` is done
+ * before a daemon that is launched, when the former one is gone.
+ */
 export const launchZERIra = (
   account: number,
   walletPort: string | number,
@@ -75,9 +81,12 @@ export const launchZERIra = (
   walletPath: string,
   testnet: boolean,
   isAutopilot: boolean,
-): Promise<LNDaemonCredentials> =>
-  zerira.start(
+  prepare: LightningLaunch["prepare"] = async () => {},
+): Promise<LNDaemonCredentials> => {
+  if (!Number.isInteger(account)) return Promise.reject(new Error(`tavlnd can't work on the account ${account}`));
+  return zerira.start(
     // a wallet daemon that was started anew listens elsewhere
     JSON.stringify([path.resolve(walletPath), account, String(walletPort)]),
-    runZerira({ account, walletPort, walletPath, testnet, isAutopilot }),
+    runZerira({ account, walletPort, walletPath, testnet, isAutopilot, prepare }),
   );
+};

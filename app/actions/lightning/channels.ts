@@ -3,6 +3,7 @@ import { ln } from "#app/bridge.ts";
 import type { LNChannel, LNClosedChannel, LNPendingChannel, PendingChannelLists } from "#app/constants/lightning.ts";
 import { CHANNEL_STATUS_ACTIVE, CHANNEL_STATUS_CLOSED, CHANNEL_STATUS_PENDING } from "#app/constants/quelmont.ts";
 import { base64ToHex, reverseHash } from "#app/helpers/byteActions.ts";
+import { hasReason } from "#app/helpers/errors.ts";
 import type { LnChannelFilter } from "#app/reducers/ln.ts";
 import { txOutURLBuilder, txURLBuilder } from "#app/selectors/index.ts";
 import { type Command, push, type State, type Step } from "#app/store/index.ts";
@@ -99,7 +100,7 @@ export const openChannel =
     try {
       if (host !== undefined) {
         await ln.connectPeer(client, pubkey!, host).catch((error) => {
-          if (!String(error).includes("already connected")) throw error;
+          if (!hasReason(error, "PEER_CONNECTED_ALREADY")) throw error;
         });
       }
       const channelPoint = await session.until(

@@ -8,6 +8,7 @@ import { fs, ln, wallet } from "#app/bridge.ts";
 import type { LNDaemonCredentials } from "#app/constants/channels.ts";
 import { LN_ACCOUNT, LN_WALLET_EXISTS } from "#app/constants/config.ts";
 import type { ClientKey } from "#app/constants/records.ts";
+import { errorCode, hasReason } from "#app/helpers/errors.ts";
 import { balances, isTestNet, walletService } from "#app/selectors/index.ts";
 import { type Command, type State, type Step, WalletClosed } from "#app/store/index.ts";
 import { getNextAccountAttempt } from "../accounts/accountNames.ts";
@@ -38,8 +39,6 @@ const POLL_PAUSE = 3000;
 
 /** The daemon's status for a service that isn't there yet, or no longer, as the unlocking one is after its work. */
 const UNIMPLEMENTED = 12;
-
-const hasCode = (error: unknown, code: number): boolean => (error as { code?: unknown } | undefined)?.code === code;
 
 const walletPathOf = (state: State): string => wallet.getWalletPath(isTestNet(state), state.daemon.walletName ?? "");
 
@@ -157,7 +156,7 @@ const bringUp =
         await ln.unlockWallet(unlocker, passphrase, wallet.getVaviduridGrpcKeyCert() ?? new Uint8Array());
       } catch (error) {
         // a daemon that kept running is unlocked already
-        if (!hasCode(error, UNIMPLEMENTED)) throw error;
+        if (errorCode(error) !== UNIMPLEMENTED) throw error;
       } finally {
         ln.closeClients([unlocker]);
       }
@@ -175,7 +174,7 @@ const bringUp =
     try {
       await ln.restoreBackup(client, backupPath);
     } catch (error) {
-      const isForeign = String(error).includes("unable to unpack chan backup");
+      const isForeign = hasReason(error, "FOREIGN_BACKUP");
       throw new StageFailure(isForeign ? "LNWALLET_SCBRESTOREUNPACK_FAILED" : "LNWALLET_SCBRESTORE_FAILED", error);
     }
   };
@@ -232,7 +231,7 @@ export const connectToLNWallet =
           dispatch({ type: "LNWALLET_CONNECT_SUCCESS", ...clients });
           return { client: clients.lnClient, wtClient: clients.wtClient };
         } catch (error) {
-          const isStarting = hasCode(error, UNIMPLEMENTED) || String(error).includes("in the process of starting up");
+          const isStarting = errorCode(error) === UNIMPLEMENTED || hasReason(error, "NODE_STARTING");
           if (!isStarting) throw error;
           ln.closeClients(opened.splice(0));
           await session.pause(POLL_PAUSE);

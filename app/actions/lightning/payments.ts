@@ -6,6 +6,7 @@ import { ln } from "#app/bridge.ts";
 import type { LNPaymentRequest, LNSendResponse } from "#app/constants/lightning.ts";
 import type { StreamedResponse } from "#app/constants/records.ts";
 import { base64ToHex } from "#app/helpers/byteActions.ts";
+import { hasReason } from "#app/helpers/errors.ts";
 import type { LnListFilter } from "#app/reducers/ln.ts";
 import type { Command, Step } from "#app/store/index.ts";
 import { runInBackground } from "../core/backgroundWork.ts";
@@ -36,7 +37,7 @@ export const sendPayment =
     try {
       stream = await ln.sendPayment(client, paymentRequest, atoms);
     } catch (error) {
-      if (String(error).includes("User rejected confirmation")) return undefined;
+      if (hasReason(error, "DECLINED")) return undefined;
       dispatch({ type: "LNWALLET_SENDPAYMENT_FAILED", error, rhashHex: null, payData: { decoded } });
       throw error;
     }
