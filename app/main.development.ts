@@ -108,6 +108,7 @@ const runWallet = async ({ isDebug, cliOptions, daemonIsAdvanced }: Options) => 
   registerViewChannels(ipcMain, () => confirmBrowserView?.webContents, {
     "set-confirmation-dialog-height": (heightPx) => confirmation?.place(heightPx),
     "confirmation-dialog-reply": (isAccepted) => confirmation?.reply(isAccepted),
+    "confirmation-dialog-error": (text) => log("error", `Confirmation view: ${text}`),
   });
 
   await app.whenReady();

@@ -6,4 +6,5 @@ export type ConfirmationBridge = {
   onHeightAsked: (measure: () => void) => void;
   reportHeight: (heightPx: number) => void;
   reply: (isAccepted: boolean) => void;
+  logError: (text: string) => void;
 };

@@ -1,4 +1,4 @@
-/** The confirmation view's own two notices and two events, and nothing else. */
+/** The confirmation view's own three notices and two events, and nothing else. */
 import { contextBridge, ipcRenderer } from "electron";
 import type { ConfirmationContents, ViewEvents, ViewNotices } from "#app/constants/channels.ts";
 import type { ConfirmationBridge } from "./bridge.ts";
@@ -14,6 +14,7 @@ const bridge: ConfirmationBridge = {
   onHeightAsked: (measure) => listen("change-confirmation-dialog-height", () => measure()),
   reportHeight: (heightPx) => tell("set-confirmation-dialog-height", heightPx),
   reply: (isAccepted) => tell("confirmation-dialog-reply", isAccepted),
+  logError: (text) => tell("confirmation-dialog-error", text),
 };
 
 contextBridge.exposeInMainWorld("confirmation", bridge);

@@ -219,6 +219,7 @@ export type Notices = {
 export type ViewNotices = {
   "set-confirmation-dialog-height": (heightPx: number) => void;
   "confirmation-dialog-reply": (isAccepted: boolean) => void;
+  "confirmation-dialog-error": (text: string) => void;
 };
 
 export type PageEvents = {

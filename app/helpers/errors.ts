@@ -6,6 +6,7 @@
  *     errorMessage(error)    for a place on a screen           "no such wallet", "2 UNKNOWN: wallet is busy"
  *     plainMessage(error)    without the daemon's status       "no such wallet", "wallet is busy"
  *     errorContent(error)    the same as a React node, for errors that may be an element
+ *     errorReport(error)     for the application's log: marks programming errors, omits secrets
  *     hasReason(error, "WRONG_PASSPHRASE")
  *
  * The daemons tell their reasons only in words. A new one is a row of `phrases`.
@@ -80,6 +81,37 @@ export const errorMessage = (error: unknown): string => {
 export const plainMessage = (error: unknown): string => errorMessage(error).replace(/^(Error|\d+ [A-Z_]+): /, "");
 
 export const errorContent = (error: unknown): ReactNode => (isElement(error) ? error : errorMessage(error));
+
+/** Stands in the log before every error that the program itself is to blame for. */
+export const PROGRAMMING_ERROR = "PROGRAMMING ERROR";
+
+/** How the JavaScript engine words them: an error that comes from another process keeps nothing but its message. */
+const ENGINE_PHRASES =
+  /^(\w*Error: )*(Cannot (read|set|access|convert|destructure|mix) |Maximum call stack|Invalid (time value|array length)|\S+ is not (a function|a constructor|defined|iterable))/;
+
+/** The engine raises a TypeError, too, when a request gets no answer; RangeErrors also tell of data that ends early. */
+export const isProgrammingError = (error: unknown): boolean => {
+  if (!(error instanceof Error) || /\bfetch\b/.test(error.message)) return false;
+  return error.name === "TypeError" || error.name === "ReferenceError" || ENGINE_PHRASES.test(error.message);
+};
+
+/** Marks an error whose text may repeat a passphrase or seed, so that no log shows it. */
+export const hideErrorText = (error: unknown): void => {
+  if (isObject(error)) Object.assign(error, { isSecret: true });
+};
+
+/** `isTraced` adds where it was thrown, which only an unexpected error needs. */
+export const errorReport = (error: unknown, isTraced = isProgrammingError(error)): string => {
+  if (isObject(error) && "isSecret" in error) return "[error text omitted]";
+  const trace = isTraced && error instanceof Error && error.stack?.replace(/\s*\n\s*/g, " ");
+  return `${isProgrammingError(error) ? `${PROGRAMMING_ERROR}: ` : ""}${trace || errorText(error)}`;
+};
+
+/** Hands every error over that nobody caught in this page. */
+export const onUnhandledError = (handle: (what: string, error: unknown) => void): void => {
+  addEventListener("error", ({ error, message }) => handle("Uncaught error", error ?? message));
+  addEventListener("unhandledrejection", ({ reason }) => handle("Unhandled rejection", reason));
+};
 
 /** A system error's name, such as "ECONNREFUSED", or a failed daemon call's status number. */
 export const errorCode = (error: unknown): unknown => (isObject(error) && "code" in error ? error.code : undefined);

@@ -2,6 +2,7 @@
 import "../style/global.css";
 import { flushSync } from "react-dom";
 import { createRoot } from "react-dom/client";
+import { logError, logUnhandledErrors } from "#app/actions/core/errorLog.ts";
 import { wallet } from "#app/bridge.ts";
 import { App } from "#app/containers/index.ts";
 import { ThemeProvider } from "#app/du-do/index.ts";
@@ -11,8 +12,9 @@ import { fonts } from "#app/style/fonts.ts";
 import { PageRouter } from "./PageRouter.tsx";
 import { startThemeName, themes } from "./themes.ts";
 
+logUnhandledErrors();
 const history = createPageHistory();
-const store = configureStore(initialState(wallet), history);
+const store = configureStore(initialState(wallet), history, logError);
 const themeName = startThemeName(store.getState().settings.currentSettings.theme);
 
 // at once: the window shows as soon as this script has run

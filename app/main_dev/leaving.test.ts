@@ -7,7 +7,7 @@ import { prepareLeaving } from "./leaving.ts";
 let steps: string[];
 const app = Object.assign(new EventEmitter(), { exit: (code: number) => steps.push(`exit ${code}`) });
 const logger = {
-  log: (level: string, text: string) => steps.push(`${level} ${text.split("\n")[0]}`),
+  log: (level: string, text: string) => steps.push(`${level} ${text.split(" at ")[0]}`),
   close: async () => void steps.push("log closed"),
 };
 const process = new EventEmitter();

@@ -1,5 +1,6 @@
 /** The application's last steps, whichever way it ends: nothing that it started may run on, and its log is complete. */
 import type { App } from "electron";
+import { errorReport } from "#app/helpers/errors.ts";
 import { closeDex, isDexOpen } from "./dex.ts";
 import type { Logger } from "./logging.ts";
 import { closeClis } from "./shutdown.ts";
@@ -39,12 +40,12 @@ export const prepareLeaving = (
 
   process.on("uncaughtException", (fault) => {
     console.error(fault);
-    logger.log("error", `UNCAUGHT EXCEPTION: ${fault?.stack ?? fault}`);
+    logger.log("error", `UNCAUGHT EXCEPTION: ${errorReport(fault, true)}`);
     closeClis();
     void leave(1);
   });
   // Nobody waits for this work: its failure is a bug, and no reason to take the wallet away from the user.
   process.on("unhandledRejection", (reason) => {
-    logger.log("error", `UNHANDLED REJECTION: ${reason instanceof Error ? reason.stack : reason}`);
+    logger.log("error", `UNHANDLED REJECTION: ${errorReport(reason, true)}`);
   });
 };

@@ -26,6 +26,7 @@ const isPageWaiting = registerPageChannels(ipcMain, () => asContents(page), {
 } as unknown as PageHandlers);
 registerViewChannels(ipcMain, () => asContents(view), {
   "confirmation-dialog-reply": reply,
+  "confirmation-dialog-error": () => {},
   "set-confirmation-dialog-height": () => {},
 });
 

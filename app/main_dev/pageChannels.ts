@@ -5,7 +5,7 @@
 
 import type { IpcMain, WebContents, WebFrameMain } from "electron";
 import type { Invocations, Notices, Requests, ViewNotices } from "#app/constants/channels.ts";
-import { errorText } from "#app/helpers/errors.ts";
+import { errorReport, errorText, isProgrammingError } from "#app/helpers/errors.ts";
 import { log } from "./logging.ts";
 
 type Channels = Record<string, (...args: never[]) => unknown>;
@@ -61,7 +61,7 @@ export const registerPageChannels = (
       try {
         if (admits(channel, event)) answer = await work(...args);
       } catch (error) {
-        log("error", `Error answering ${channel}: ${error}`);
+        log("error", `Error answering ${channel}: ${errorReport(error)}`);
       }
       waiting -= 1;
       // without a value the page would wait for ever
@@ -75,6 +75,7 @@ export const registerPageChannels = (
         if (!admits(channel, event)) throw new Error(`Refused ${channel}`);
         return await work(...args);
       } catch (error) {
+        if (isProgrammingError(error)) log("error", `Error answering ${channel}: ${errorReport(error)}`);
         if (raising.has(channel)) throw error;
         return asError(error);
       }
@@ -86,7 +87,7 @@ export const registerPageChannels = (
       try {
         if (admits(channel, event)) await work(...args);
       } catch (error) {
-        log("error", `Error after ${channel}: ${error}`);
+        log("error", `Error after ${channel}: ${errorReport(error)}`);
       }
     });
   }
@@ -95,6 +96,7 @@ export const registerPageChannels = (
 
 const refusals: Readonly<Record<keyof ViewNotices, string>> = {
   "confirmation-dialog-reply": "Confirmation reply came from incorrect sender webcontents",
+  "confirmation-dialog-error": "Confirmation error came from incorrect sender webcontents",
   "set-confirmation-dialog-height": "Confirmation height came from incorrect sender webcontents",
 };
 

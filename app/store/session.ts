@@ -91,8 +91,13 @@ export class Session {
   ): StreamedResponse<Data, Request> {
     const whileOpen =
       <T extends unknown[]>(handler?: (...args: T) => unknown) =>
-      (...args: T) =>
-        this.#isOpen ? handler?.(...args) : undefined;
+      (...args: T): void => {
+        const handle = async () => (this.#isOpen ? handler?.(...args) : undefined);
+        // an error stays in the page, which logs it; returned, it would go to the bridge, which called the handler
+        handle().catch((error) => {
+          if (!(error instanceof WalletClosed)) throw error;
+        });
+      };
     // it may have opened only after the wallet was closed
     if (!this.#isOpen) stream.cancel();
     const forget = this.onEnd(() => stream.cancel());

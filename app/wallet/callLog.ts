@@ -5,7 +5,7 @@
  * out. Its failure is written all the same, unless the daemon may repeat the secret in it (`noErrorText`).
  */
 
-import { errorText } from "#app/helpers/errors.ts";
+import { errorReport, hideErrorText } from "#app/helpers/errors.ts";
 import type { MainProcess } from "./mainProcess.ts";
 import type { LogOptions } from "./surface.ts";
 
@@ -42,7 +42,8 @@ export const createCallLog = ({ notify }: Pick<MainProcess, "notify">) => {
         else log("debug", formatValues(`${name} returned `, [result]));
         return result;
       } catch (error) {
-        log("error", `${name} errored  ${options?.noErrorText ? "[error text omitted]" : errorText(error)}`);
+        if (options?.noErrorText) hideErrorText(error);
+        log("error", `${name} errored  ${errorReport(error)}`);
         throw error;
       }
     };

@@ -64,7 +64,7 @@ it("logs a call's arguments and result, unless told to leave them out", async ()
     "info C [undefined]",
     "debug C returned without data",
     "info D",
-    "error D errored  TypeError: bad",
+    expect.stringMatching(/^error D errored {2}PROGRAMMING ERROR: TypeError: bad at /),
   ]);
 });
 

@@ -6,6 +6,7 @@ import { readdirSync, readFileSync } from "node:fs";
 import { join } from "node:path";
 import { vi } from "vitest";
 import { createActor, type SnapshotFrom } from "xstate";
+import { logError } from "#app/actions/core/errorLog.ts";
 import * as commands from "#app/actions/DaemonActions.ts";
 import * as loader from "#app/actions/WalletLoaderActions.ts";
 import { getGlobalCfg, initGlobalCfg } from "#app/config/index.ts";
@@ -130,7 +131,7 @@ export const launch = (
   const confirmations = answerConfirmations(bridge, true);
 
   const history = createPageHistory("/getstarted/initial");
-  const store = configureStore(initialState(bridge.wallet), history);
+  const store = configureStore(initialState(bridge.wallet), history, logError);
   let held: GetStartedEvent | undefined;
   const startPage = {
     holdNextState: (event?: GetStartedEvent) => {

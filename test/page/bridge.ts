@@ -9,6 +9,9 @@ import type { Bridge } from "#app/wallet/surface.ts";
 
 let current: Partial<Bridge> = {};
 
+/** What every page may use, whatever the test is about. */
+const defaults: Record<string, unknown> = { "wallet.log": () => {} };
+
 export const putBridge = (bridge: { [Name in keyof Bridge]?: Partial<Bridge[Name]> }): void => {
   current = bridge as Partial<Bridge>;
 };
@@ -16,7 +19,8 @@ export const putBridge = (bridge: { [Name in keyof Bridge]?: Partial<Bridge[Name
 const leadingTo = <Name extends keyof Bridge>(name: Name): Bridge[Name] =>
   new Proxy({} as Bridge[Name], {
     get: (_target, member) => {
-      const found = (current[name] as Record<PropertyKey, unknown> | undefined)?.[member];
+      const found =
+        (current[name] as Record<PropertyKey, unknown> | undefined)?.[member] ?? defaults[`${name}.${String(member)}`];
       if (found === undefined) throw new Error(`the test's bridge has no ${name}.${String(member)}`);
       return found;
     },

@@ -1,19 +1,21 @@
 import { WalletClosed } from "#app/store/index.ts";
+import { logError } from "./errorLog.ts";
 
 /**
- * Waits for work whose failure was announced already, so that the caller goes on. Only the wallet's end is raised: it
- * ends the caller too.
+ * Waits for work whose failure must not end its caller: it is logged, and the caller goes on without a result. Only
+ * `WalletClosed` is thrown, since it ends the caller too.
  */
 export const logFailure = async <T>(work: Promise<T>): Promise<T | undefined> => {
   try {
     return await work;
   } catch (error) {
     if (error instanceof WalletClosed) throw error;
+    logError("Failed", error);
     return undefined;
   }
 };
 
-/** Lets work go on by itself. Whatever it fails with, it tells in its own actions. */
+/** Starts work that nobody waits for. Its failure is logged. */
 export const runInBackground = (work: Promise<unknown>): void => {
-  work.catch(() => {});
+  work.catch((error) => logError("Failed in the background", error));
 };

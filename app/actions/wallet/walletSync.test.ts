@@ -7,7 +7,7 @@ import { spvSyncAttempt, startRpcRequestFunc, syncCancel } from "./walletSync.ts
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
 vi.mock("./walletServices.ts", () => ({ startWalletServices: () => async () => {} }));
 
-type Handlers = { data: (notification: Partial<SyncNotification>) => Promise<void>; error: (error: string) => void };
+type Handlers = { data: (notification: Partial<SyncNotification>) => void; error: (error: string) => void };
 
 /** The streams that were opened, oldest first, as their daemon sees them. */
 let streams: Handlers[];
@@ -81,7 +81,8 @@ it("is done for the first caller when a retry synchronises, and counts from the 
   streams[1]!.error(lost);
   expect(loader().rpcRetryAttempts).toBe(1);
   await vi.advanceTimersByTimeAsync(5500);
-  await streams[2]!.data({ notificationType: 0 });
+  streams[2]!.data({ notificationType: 0 });
+  await vi.advanceTimersByTimeAsync(0);
   await syncing;
   expect(loader()).toMatchObject({ synced: true, rpcRetryAttempts: 0 });
 });
@@ -107,7 +108,8 @@ it.each([
   void dispatch(spvSyncAttempt(passphrase));
   await vi.advanceTimersByTimeAsync(0);
   expect(open).toHaveBeenCalledWith(undefined, [], ...sent);
-  await streams[0]!.data({ notificationType: 11 });
+  streams[0]!.data({ notificationType: 11 });
+  await vi.advanceTimersByTimeAsync(0);
   expect(loader().discoverAccountsComplete).toBe(true);
   expect(config.values).toEqual(complete ? {} : { discoveraccounts: true });
   delete config.values.discoveraccounts;
@@ -130,14 +132,16 @@ it("follows the chain again when a wallet in use loses its stream, for as long a
   const { dispatch, loader } = start();
   const syncing = dispatch(spvSyncAttempt());
   await vi.advanceTimersByTimeAsync(0);
-  await streams[0]!.data({ notificationType: 0 });
+  streams[0]!.data({ notificationType: 0 });
+  await vi.advanceTimersByTimeAsync(0);
   await syncing;
   for (const [index, error] of [lost, "14 UNAVAILABLE: no connection"].entries()) {
     streams[index]!.error(error);
     expect(loader().synced).toBe(false);
     await vi.advanceTimersByTimeAsync(5000);
   }
-  await streams[2]!.data({ notificationType: 0 });
+  streams[2]!.data({ notificationType: 0 });
+  await vi.advanceTimersByTimeAsync(0);
   expect(loader().synced).toBe(true);
   streams[2]!.error(lost);
   dispatch({ type: "SESSION_ENDED" });

@@ -1,6 +1,6 @@
 import { Component, type ReactNode } from "react";
 import { useLocation } from "react-router";
-import { wallet } from "#app/bridge.ts";
+import { logError } from "#app/actions/core/errorLog.ts";
 import { ErrorScreen } from "./ErrorScreen.tsx";
 
 type Props = { place: string; children: ReactNode };
@@ -16,7 +16,7 @@ class Boundary extends Component<Props, State> {
     place === state.place ? null : { place, hasFailed: false };
 
   override componentDidCatch(error: unknown) {
-    wallet.log("error", `A screen could not be drawn: ${error instanceof Error ? error.stack : error}`);
+    logError("A screen could not be drawn", error);
   }
 
   override render() {

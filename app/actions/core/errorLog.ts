@@ -1,0 +1,30 @@
+/** The page's errors in the application's log. Each is written once, however many places report it. */
+import { wallet } from "#app/bridge.ts";
+import { errorReport, onUnhandledError } from "#app/helpers/errors.ts";
+import { WalletClosed } from "#app/store/index.ts";
+
+const written = new WeakSet<object>();
+
+/** `what` says where the error came up, `isTraced` adds where it was thrown. */
+export const logError = (what: string, error: unknown, isTraced?: boolean): void => {
+  if (error instanceof WalletClosed) return;
+  if (typeof error === "object" && error !== null) {
+    if (written.has(error)) return;
+    written.add(error);
+  }
+  wallet.log("error", `${what}: ${errorReport(error, isTraced)}`);
+};
+
+/** Also logs the errors that nobody catches, and those that are written to the console. */
+export const logUnhandledErrors = (): void => {
+  onUnhandledError((what, error) => logError(what, error, true));
+  const print = console.error;
+  console.error = (...args: unknown[]) => {
+    print(...args);
+    try {
+      wallet.log("error", `Console: ${args.map((arg) => errorReport(arg)).join(" ")}`);
+    } catch {
+      // while the page is unloaded, the bridge is gone before it
+    }
+  };
+};
