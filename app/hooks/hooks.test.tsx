@@ -3,10 +3,10 @@ import { act, cleanup, fireEvent, renderHook, waitFor } from "@testing-library/r
 import type { ReactNode } from "react";
 import { afterEach, expect, it, vi } from "vitest";
 import type { TicketStatus } from "#app/constants/records.ts";
+import { TransactionIndex } from "#app/reducers/core/TransactionIndex.ts";
 import type { NormalizedStakeTransaction } from "#app/reducers/grpc/normalizedTransactions.ts";
 import { configureStore, createPageHistory } from "#app/store/index.ts";
 import { StoreProvider } from "#app/store/react.ts";
-import { TransactionIndex } from "#app/store/TransactionIndex.ts";
 import { testState } from "#test/page/testState.ts";
 import { useClickOutside, useFetch, useMountEffect, usePrevious, useVSP } from "./index.ts";
 

@@ -6,7 +6,6 @@ import type {
   RescanProgress,
   StreamedResponse,
 } from "#app/constants/records.ts";
-import type { Stop } from "#app/store/session.ts";
 import {
   type Bare,
   type Failure,
@@ -16,7 +15,7 @@ import {
   request,
   type StateOf,
   slice,
-} from "#app/store/slice.ts";
+} from "./core/slice.ts";
 
 export type AccountAddress = NextAddress & { accountNumber: number };
 export type RescanRequest = { beginHash?: string; beginHeight: number };
@@ -75,7 +74,7 @@ const fields = {
     purchaseTicketsRequestAttempt: false,
     exportingData: false,
 
-    monitorLockableAccountsTimer: none<Stop>(),
+    monitorLockableAccountsTimer: none<() => void>(),
     /** how many operations need their accounts unlocked */
     unlockAndExecFnRunning: 0,
   },
@@ -84,7 +83,13 @@ const fields = {
 export type ControlState = StateOf<typeof fields>;
 
 export type ControlPayloads = Requests<
-  "RENAMEACCOUNT" | "CHANGEPASSPHRASE" | "SIGNTX" | "DISCOVERUSAGE" | "SETACCOUNTSPASSPHRASE" | "UNLOCKANDEXECFN"
+  | "RENAMEACCOUNT"
+  | "CHANGEPASSPHRASE"
+  | "SIGNTX"
+  | "DISCOVERUSAGE"
+  | "SETACCOUNTSPASSPHRASE"
+  | "UNLOCKANDEXECFN"
+  | "GETNEXTCHANGEADDRESS"
 > &
   Requests<"GETNEXTADDRESS", { getNextAddressResponse: AccountAddress }> &
   Requests<"GETNEXTACCOUNT", { getNextAccountResponse: { accountNumber: number } }> &
@@ -117,7 +122,7 @@ export type ControlPayloads = Requests<
     HIDE_CANTCLOSE_MODAL: Bare;
     CONFIRMATIONDIALOG_REQUESTED: Bare;
     CONFIRMATIONDIALOG_HIDDEN: Bare;
-    MONITORLOCKACBLEACCOUNTS_STARTED: { timer: Stop };
+    MONITORLOCKACBLEACCOUNTS_STARTED: { timer: () => void };
     MONITORLOCKACBLEACCOUNTS_STOPPED: Bare;
     SET_PAGEBODY_SCROLLHANDLER: { scrollHandler?: (event: unknown) => void };
     SET_PAGEBODY_TOP_REF: { ref?: unknown };

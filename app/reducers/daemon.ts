@@ -1,6 +1,6 @@
 /** The full node, the application's first-run choices, and which wallets there are. */
 import type { AvailableWallet, DaemonRpcCredentials, SelectedWallet } from "#app/constants/channels.ts";
-import { type Bare, type Failure, none, type Rules, type StateOf, slice } from "#app/store/slice.ts";
+import { type Bare, type Failure, none, type Requests, type Rules, type StateOf, slice } from "./core/slice.ts";
 
 /** By tutorial, the slides already seen. */
 export type VisitedTutorialTabs = Readonly<Record<string, number[]>>;
@@ -52,7 +52,7 @@ const fields = {
 
 export type DaemonState = StateOf<typeof fields>;
 
-export type DaemonPayloads = {
+export type DaemonPayloads = Requests<"CLOSEDAEMON" | "DELETE_VAVA" | "SYNC_DAEMON"> & {
   QUELMONT_VERSION: { msg?: string };
   SELECT_LANGUAGE: Bare;
   FINISH_TUTORIAL: Bare;
@@ -83,6 +83,8 @@ export type DaemonPayloads = {
   CLOSEWALLET_SUCCESS: Bare;
   CLOSEWALLET_FAILED: Failure;
   SHUTDOWN_REQUESTED: Bare;
+  STARTRPC_FAILED: Failure;
+  WALLET_WARNING: { warning?: string };
 };
 
 export const daemon = slice(fields, {

@@ -1,4 +1,6 @@
 /** The client of the decentralized exchange: each step of its set-up, and whether the user is logged in. */
+
+import type { ControlPayloads } from "./control.ts";
 import {
   type Bare,
   type Failure,
@@ -8,8 +10,7 @@ import {
   request,
   type StateOf,
   slice,
-} from "#app/store/slice.ts";
-import type { ControlPayloads } from "./control.ts";
+} from "./core/slice.ts";
 
 /** Gives a secret when called, so that no log or inspector of the state can show it. */
 export type Secret = () => string;
@@ -55,6 +56,9 @@ export type DexPayloads = Requests<
   | "CREATEDEXACCOUNT"
   | "SELECT_DEXACCOUNT"
   | "DEX_CONFIRM_SEED"
+  | "DEX_LAUNCH_WINDOW"
+  | "DEX_SETWALLET_PASSWORD"
+  | "DEX_STARTUP"
 > & {
   DEX_STARTUP_ATTEMPT: Bare;
   DEX_STARTUP_SUCCESS: { serverAddress: string };

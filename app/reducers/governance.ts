@@ -1,7 +1,7 @@
 /** The proposals of the Civara system as far as the page has loaded them. */
 import { PROPOSALS_MAX_PAGE_SIZE } from "#app/constants/governance.ts";
 import type { RawProposal, VoteOption, WalletEligibleTicket } from "#app/constants/records.ts";
-import { type Bare, type Failure, none, type Rules, type StateOf, slice } from "#app/store/slice.ts";
+import { type Bare, type Failure, none, type Requests, type Rules, type StateOf, slice } from "./core/slice.ts";
 
 export type ProposalStage =
   "preVote" | "activeVote" | "finishedVote" | "approvedVote" | "rejectedVote" | "abandonedVote";
@@ -66,7 +66,7 @@ export type GovernanceState = StateOf<typeof fields>;
 
 type LoadedProposal = { token: string; proposal: Proposal; proposals?: ProposalLists };
 
-export type GovernancePayloads = {
+export type GovernancePayloads = Requests<"COMPARE_INVENTORY" | "UPDATEVOTECHOICE"> & {
   GETVOTES_INVENTORY_ATTEMPT: Bare;
   GETVOTES_INVENTORY_SUCCESS: { inventory: ProposalInventory };
   GETVOTES_INVENTORY_FAILED: Failure;

@@ -2,7 +2,7 @@
  * What the page knows of the open wallet through its daemon. One slice, of which each feature keeps its part in a module
  * in `grpc/`: its fields, what its actions carry, and its rules. To add a part, join it here.
  */
-import { joinSlices } from "#app/store/slice.ts";
+import { joinSlices } from "./core/slice.ts";
 import { type AccountsPayloads, accounts } from "./grpc/accounts.ts";
 import { type ChainPayloads, chain } from "./grpc/chain.ts";
 import { type MessagesPayloads, messages } from "./grpc/messages.ts";

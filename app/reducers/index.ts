@@ -1,5 +1,5 @@
 /** All slices of the store under their keys. */
-import { router } from "#app/store/router.ts";
+
 import { control } from "./control.ts";
 import { daemon } from "./daemon.ts";
 import { dex } from "./dex.ts";
@@ -9,6 +9,7 @@ import { ledger } from "./ledger.ts";
 import { ln } from "./ln.ts";
 import { locales } from "./locales.ts";
 import { notifications } from "./notifications.ts";
+import { router } from "./router.ts";
 import { settings } from "./settings.ts";
 import { sidebar } from "./sidebar.ts";
 import { snackbar } from "./snackbar.ts";

@@ -1,5 +1,5 @@
 /** Ledger support: on or off, and whether a device was connected. */
-import { type Bare, type Failure, type Requests, type Rules, request, type StateOf, slice } from "#app/store/slice.ts";
+import { type Bare, type Failure, type Requests, type Rules, request, type StateOf, slice } from "./core/slice.ts";
 
 // A device is chosen before its wallet opens, so these outlive the start of a session.
 const fields = {

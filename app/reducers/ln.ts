@@ -28,8 +28,8 @@ import {
   request,
   type StateOf,
   slice,
-} from "#app/store/slice.ts";
-import type { ListDirection } from "#app/store/TransactionIndex.ts";
+} from "./core/slice.ts";
+import type { ListDirection } from "./core/TransactionIndex.ts";
 
 /** Settles the call that waits for the payment; dropped with the entry. */
 export type OutstandingPayment = {
@@ -115,7 +115,29 @@ export type LnState = StateOf<typeof fields>;
 
 type InvoiceChange = { invoice: LNInvoice; invoices: LNInvoice[] };
 
-export type LnPayloads = Requests<"LNWALLET_CANCELINVOICE"> & {
+export type LnPayloads = Requests<
+  | "LNWALLET_CANCELINVOICE"
+  | "LNWALLET_ADDWATCHTOWER"
+  | "LNWALLET_CLOSECHANNEL"
+  | "LNWALLET_CONNECT"
+  | "LNWALLET_CREATEACCOUNT"
+  | "LNWALLET_EXPORTBACKUP"
+  | "LNWALLET_FUNDWALLET"
+  | "LNWALLET_GETNETWORKINFO"
+  | "LNWALLET_GETTRANSACTIONS"
+  | "LNWALLET_GET_AUTOPILOT_STATUS"
+  | "LNWALLET_LISTWATCHTOWERS"
+  | "LNWALLET_MODIFY_AUTOPILOT_STATUS"
+  | "LNWALLET_OPENCHANNEL"
+  | "LNWALLET_REMOVEWATCHTOWER"
+  | "LNWALLET_SCBRESTORE"
+  | "LNWALLET_SCBRESTOREUNPACK"
+  | "LNWALLET_STARTUPSYNC"
+  | "LNWALLET_STARTZERIRA"
+  | "LNWALLET_UNLOCK"
+  | "LNWALLET_VERIFYBACKUP"
+  | "LNWALLET_WITHDRAWWALLET"
+> & {
   LNWALLET_ADDINVOICE_ATTEMPT: { memo: string; value: number };
   LNWALLET_ADDINVOICE_SUCCESS: { paymentRequest: LNAddedInvoice };
   LNWALLET_ADDINVOICE_FAILED: Failure;
@@ -165,6 +187,7 @@ export type LnPayloads = Requests<"LNWALLET_CANCELINVOICE"> & {
   LNWALLET_DESCRIBEGRAPH_UPDATED: { describeGraph: LNGraph };
   LNWALLET_GET_AUTOPILOT_STATUS_SUCCESS: { active: boolean };
   LNWALLET_GETTRANSACTIONS_SUCCESS: { transactions: LNTransaction[] };
+  LNWALLET_PAYSTREAM_CREATED: { payStream?: unknown };
 };
 
 const withInvoices = ({ invoices }: { invoices: LNInvoice[] }) => ({ invoices });

@@ -1,6 +1,6 @@
 /** The two streams that tell of new transactions and accounts while a wallet is open. */
 import type { AccountNotification, StreamedResponse, TransactionNotification } from "#app/constants/records.ts";
-import { type Bare, none, type Rules, type StateOf, slice } from "#app/store/slice.ts";
+import { type Bare, none, type Rules, type StateOf, slice } from "./core/slice.ts";
 
 const fields = {
   application: {},

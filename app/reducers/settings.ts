@@ -1,6 +1,6 @@
 /** The settings in force, and the ones being edited until they are saved. */
 import { type CurrencyDisplay, MAINNET, type Network, TAV } from "#app/constants/quelmont.ts";
-import { type Bare, type Failure, type Rules, type StateOf, slice } from "#app/store/slice.ts";
+import { type Bare, type Failure, type Rules, type StateOf, slice } from "./core/slice.ts";
 
 export type SettingsRecord = {
   locale: string;

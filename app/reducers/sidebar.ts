@@ -1,5 +1,5 @@
 /** How the side menu is laid out. */
-import { type Bare, type Rules, type StateOf, slice } from "#app/store/slice.ts";
+import { type Bare, type Rules, type StateOf, slice } from "./core/slice.ts";
 
 const fields = { application: { expandSideBar: true, sidebarOnBottom: false }, wallet: {} };
 

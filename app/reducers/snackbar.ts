@@ -6,7 +6,7 @@
 
 import type { TransactionTypeName } from "#app/constants/records.ts";
 import { errorCode, errorText, hasReason, isErrorRecord } from "#app/helpers/errors.ts";
-import { type Bare, type Failure, type Rule, type Rules, type StateOf, slice } from "#app/store/slice.ts";
+import { type Bare, type Failure, type Rule, type Rules, type StateOf, slice } from "./core/slice.ts";
 import type { NormalizedWalletTransaction } from "./grpc/normalizedTransactions.ts";
 import { failureMessages, type MessageDescriptor, messages, plainFailures, successMessages } from "./messages.ts";
 

@@ -8,7 +8,7 @@ import {
   request,
   type StateOf,
   slice,
-} from "#app/store/slice.ts";
+} from "./core/slice.ts";
 
 /** The values of a calculation and how to show them: amounts in atoms, dates, or plain ones without a type. */
 export type StatSeries = { name: string; type?: "VALUE_TYPE_ATOMAMOUNT" | "VALUE_TYPE_DATETIME" };

@@ -8,7 +8,7 @@ import {
   request,
   type StateOf,
   slice,
-} from "#app/store/slice.ts";
+} from "./core/slice.ts";
 
 /** Hands the user's answer to the device, or cancels. The answer itself never reaches the store. */
 export type DeviceAnswer = (cancelled: unknown, answer?: string) => void;
@@ -113,6 +113,8 @@ export type TrezorPayloads = Requests<
     TRZ_WORD_ENTERED: Bare;
     TRZ_CANCELOPERATION_SUCCESS: Bare;
     TRZ_TOGGLEPASSPHRASEPROTECTION_CONFIRMED: Bare;
+    TRZ_CANCELOPERATION_FAILED: Failure;
+    TRZ_WORD_CANCELED: Failure;
   };
 
 const NO_DEVICE = { device: undefined, deviceLabel: "", ...UNKNOWN_PROTECTIONS, connected: false };

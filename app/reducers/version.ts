@@ -2,7 +2,7 @@
 
 import type { ClientKey, VersionResponse } from "#app/constants/records.ts";
 import { errorText } from "#app/helpers/errors.ts";
-import { type Bare, type Failure, none, type Rules, type StateOf, slice } from "#app/store/slice.ts";
+import { type Bare, type Failure, none, type Rules, type StateOf, slice } from "./core/slice.ts";
 
 /** Kept until the next wallet starts: the page that tells of a wrong version shows when its daemon is gone. */
 const UNCHECKED = {

@@ -19,7 +19,7 @@ import {
   request,
   type StateOf,
   slice,
-} from "#app/store/slice.ts";
+} from "./core/slice.ts";
 import type { VSPFeeStatus } from "./grpc/normalizedTransactions.ts";
 
 /** One VSP of the public listing; `label` and `value` are its host. */
@@ -103,6 +103,9 @@ export type VspPayloads = Requests<
   | "PROCESSUNMANAGEDTICKETS"
   | "SETBALLOTDVOTECHOICE"
   | "RESENDBALLOTDVOTECHOICES"
+  | "DISCOVERAVAILABLEVSPS"
+  | "GETVSPTRACKEDTICKETS"
+  | "STOPTICKETBUYER"
 > &
   Requests<"GETVSP", { host: string; info: HttpAnswer<Partial<VSPInfo>> }> &
   Requests<"GETVSP_TICKET_STATUS", { ticketStatus: VSPTicketStatus }> &
@@ -132,6 +135,8 @@ export type VspPayloads = Requests<
     SET_ACCOUNT_FOR_TICKET_PURCHASE: { account?: { name: string } };
     SET_SELECTED_VSP: { selectedVSP?: ChosenVSP };
     SET_NUM_TICKETS_TO_BUY: { numVSPicketsToBuy: number };
+    /** comes before `GETVSPSPUBKEYS_SUCCESS` or `_FAILED`, in place of an attempt of that name */
+    GETAVAILABLEVSP_ATTEMPT: Bare;
   };
 
 const withPubkey = (listing: AvailableVSP[] | undefined, host: string, pubkey: string | undefined) =>

@@ -1,6 +1,7 @@
 /** The wallet being opened or open: its loader, its own settings, and how far it has synced. */
 
 import type { SelectedWallet, WalletRpcSettings } from "#app/constants/channels.ts";
+import type { Network } from "#app/constants/quelmont.ts";
 import type { ClientKey, StreamedResponse, SyncNotification } from "#app/constants/records.ts";
 import { errorText } from "#app/helpers/errors.ts";
 import {
@@ -12,7 +13,7 @@ import {
   request,
   type StateOf,
   slice,
-} from "#app/store/slice.ts";
+} from "./core/slice.ts";
 
 const fields = {
   application: {
@@ -81,42 +82,67 @@ export type WalletLoaderSettings = {
   confirmDexSeed: boolean;
 };
 
-export type WalletLoaderPayloads = Requests<"LOADER", { loader: ClientKey }> & {
-  GETWALLETSEEDSVC_ATTEMPT: Bare;
-  GETWALLETSEEDSVC_SUCCESS: { seedService: ClientKey };
-  WALLET_SELECTED: { selectedWallet?: SelectedWallet };
-  WALLETCREATED: { isWatchingOnly?: boolean };
-  OPENWALLET_SUCCESS: { isWatchingOnly?: boolean };
-  WALLET_LOADER_SETTINGS: WalletLoaderSettings;
-  UPDATEDISCOVERACCOUNTS: { complete: boolean };
-  SYNC_ATTEMPT: Bare;
-  SYNC_FAILED: Failure;
-  SYNC_UPDATE: { syncCall: StreamedResponse<SyncNotification> };
-  SYNC_CANCEL: Bare;
-  SYNC_SYNCED: Bare;
-  SYNC_UNSYNCED: Bare;
-  STARTRPC_RETRY: { rpcRetryAttempts: number };
-  SYNC_PEER_CONNECTED: { peerCount: number };
-  SYNC_PEER_DISCONNECTED: { peerCount: number };
-  SYNC_FETCHED_MISSING_CFILTERS_STARTED: Bare;
-  SYNC_FETCHED_MISSING_CFILTERS_PROGRESS: { cFiltersStart: number; cFiltersEnd: number };
-  SYNC_FETCHED_MISSING_CFILTERS_FINISHED: Bare;
-  SYNC_FETCHED_HEADERS_STARTED: { fetchTimeStart: Date };
-  SYNC_FETCHED_HEADERS_PROGRESS: { fetchHeadersCount: number; lastFetchedHeaderTime: Date };
-  SYNC_FETCHED_HEADERS_FINISHED: Bare;
-  SYNC_DISCOVER_ADDRESSES_STARTED: Bare;
-  SYNC_DISCOVER_ADDRESSES_FINISHED: Bare;
-  SYNC_RESCAN_STARTED: Bare;
-  SYNC_RESCAN_FINISHED: Bare;
-  CREATEMIXERACCOUNTS_SUCCESS: { mixedAccount: number; changeAccount: number; mixedAccountBranch: number };
-  TOGGLE_ALLOW_SEND_FROM_UNMIXED: { allow: boolean };
-  CREATEDEXACCOUNT_SUCCESS: { dexAccount: string };
-  SELECT_DEXACCOUNT_SUCCESS: { dexAccount: string };
-  DEX_CONFIRM_SEED_SUCCESS: Bare;
-  RESET_DEXACCOUNT: Bare;
-  DEX_READY: Bare;
-  SET_SHOW_STAKING_WARNING: { showStakingWarning: boolean };
-};
+export type WalletLoaderPayloads = Requests<
+  | "CLOSEWALLET"
+  | "CREATEWALLET"
+  | "CREATEWATCHONLYWALLET"
+  | "DECODESEED"
+  | "GENERATESEED"
+  | "GETSTARTUPWALLETINFO"
+  | "GETWALLETSEEDSVC"
+  | "OPENWALLET"
+  | "VALIDATEMASTERPUBKEY"
+  | "WALLETREMOVED"
+> &
+  Requests<"LOADER", { loader: ClientKey }> & {
+    GETWALLETSEEDSVC_ATTEMPT: Bare;
+    GETWALLETSEEDSVC_SUCCESS: { seedService: ClientKey };
+    WALLET_SELECTED: { selectedWallet?: SelectedWallet };
+    WALLETCREATED: { isWatchingOnly?: boolean; createNewWallet?: boolean; isTrezor?: boolean; isLedger?: boolean };
+    OPENWALLET_SUCCESS: { isWatchingOnly?: boolean };
+    WALLET_LOADER_SETTINGS: WalletLoaderSettings;
+    UPDATEDISCOVERACCOUNTS: { complete: boolean };
+    SYNC_ATTEMPT: Bare;
+    SYNC_FAILED: Failure;
+    SYNC_UPDATE: { syncCall: StreamedResponse<SyncNotification> };
+    SYNC_CANCEL: Bare;
+    SYNC_SYNCED: Bare;
+    SYNC_UNSYNCED: Bare;
+    STARTRPC_RETRY: { rpcRetryAttempts: number };
+    SYNC_PEER_CONNECTED: { peerCount: number };
+    SYNC_PEER_DISCONNECTED: { peerCount: number };
+    SYNC_FETCHED_MISSING_CFILTERS_STARTED: Bare;
+    SYNC_FETCHED_MISSING_CFILTERS_PROGRESS: { cFiltersStart: number; cFiltersEnd: number };
+    SYNC_FETCHED_MISSING_CFILTERS_FINISHED: Bare;
+    SYNC_FETCHED_HEADERS_STARTED: { fetchTimeStart: Date };
+    SYNC_FETCHED_HEADERS_PROGRESS: { fetchHeadersCount: number; lastFetchedHeaderTime: Date };
+    SYNC_FETCHED_HEADERS_FINISHED: Bare;
+    SYNC_DISCOVER_ADDRESSES_STARTED: Bare;
+    SYNC_DISCOVER_ADDRESSES_FINISHED: Bare;
+    SYNC_RESCAN_STARTED: Bare;
+    SYNC_RESCAN_FINISHED: Bare;
+    CREATEMIXERACCOUNTS_SUCCESS: { mixedAccount: number; changeAccount: number; mixedAccountBranch: number };
+    TOGGLE_ALLOW_SEND_FROM_UNMIXED: { allow: boolean };
+    CREATEDEXACCOUNT_SUCCESS: { dexAccount: string };
+    SELECT_DEXACCOUNT_SUCCESS: { dexAccount: string };
+    DEX_CONFIRM_SEED_SUCCESS: Bare;
+    RESET_DEXACCOUNT: Bare;
+    DEX_READY: Bare;
+    SET_SHOW_STAKING_WARNING: { showStakingWarning: boolean };
+    CREATEWALLET_ATTEMPT: { existing?: boolean };
+    CREATEWALLET_GOBACK: Bare;
+    CREATE_WALLET_ATTEMPT: Bare;
+    CREATE_WALLET_ERROR: Failure;
+    OPENWALLET_INPUT: Failure;
+    OPENWALLET_FAILED_INPUT: Failure;
+    STOP_UNFINISHED_WALLET_FAILED: Failure;
+    WALLETREADY: { network?: Network };
+    WALLETREMOVED: Bare;
+    /** a wallet starts to open: whatever the last one left is dropped */
+    SESSION_OPENED: Bare;
+    /** the open wallet closes: its commands, timers and streams end here, its state at `CLOSEWALLET_…` */
+    SESSION_ENDED: Bare;
+  };
 
 export const walletLoader = slice(fields, {
   ...request("LOADER", "getLoaderRequestAttempt", { error: "getLoaderError", answer: "loader" }),

@@ -1,7 +1,7 @@
 import { expect, it } from "vitest";
 import type { TicketStatus } from "#app/constants/records.ts";
+import { TransactionIndex } from "#app/reducers/core/TransactionIndex.ts";
 import type { NormalizedStakeTransaction } from "#app/reducers/grpc/normalizedTransactions.ts";
-import { TransactionIndex } from "#app/store/TransactionIndex.ts";
 import { testState } from "#test/page/testState.ts";
 import * as selectors from "./index.ts";
 

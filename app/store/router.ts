@@ -2,7 +2,7 @@
 
 import { UNSAFE_createMemoryHistory as createMemoryHistory } from "react-router";
 import type { Middleware } from "redux";
-import { type Bare, type Rules, slice } from "./slice.ts";
+import type { RouterPayloads, RouterState } from "#app/reducers/router.ts";
 
 /** The part of the history that the store works with; the page's router is bound to the same one. */
 export type PageHistory = ReturnType<typeof createMemoryHistory>;
@@ -10,25 +10,6 @@ export type PageHistory = ReturnType<typeof createMemoryHistory>;
 /** `v5Compat` tells listeners of every move, not only of steps back and forth. */
 export const createPageHistory = (first = "/"): PageHistory =>
   createMemoryHistory({ initialEntries: [first], v5Compat: true });
-
-export type PageLocation = {
-  pathname: string;
-  search: string;
-  hash: string;
-  key: string;
-  /** the keys of `search` */
-  query: Record<string, string>;
-};
-
-export type NavigationKind = "PUSH" | "REPLACE" | "POP";
-
-export type RouterState = { location: PageLocation; action: NavigationKind };
-
-export type RouterPayloads = {
-  NAVIGATE: { path: string; replace?: boolean };
-  NAVIGATE_BACK: Bare;
-  LOCATION_CHANGED: RouterState;
-};
 
 export const push = (path: string) => ({ type: "NAVIGATE", path }) as const;
 export const replace = (path: string) => ({ type: "NAVIGATE", path, replace: true }) as const;
@@ -38,15 +19,6 @@ export const routerState = ({ location, action }: Pick<PageHistory, "location" |
   const { pathname, search, hash, key } = location;
   return { location: { pathname, search, hash, key, query: Object.fromEntries(new URLSearchParams(search)) }, action };
 };
-
-const start: RouterState = {
-  location: { pathname: "/", search: "", hash: "", key: "default", query: {} },
-  action: "POP",
-};
-
-export const router = slice({ application: start, wallet: {} }, {
-  LOCATION_CHANGED: ({ location, action }) => ({ location, action }),
-} satisfies Rules<RouterState, Pick<RouterPayloads, "LOCATION_CHANGED">>);
 
 export const routerMiddleware =
   (history: PageHistory): Middleware =>

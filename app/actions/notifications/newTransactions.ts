@@ -6,13 +6,13 @@ import {
   VSP_FEE_PROCESS_STARTED,
 } from "#app/constants/quelmont.ts";
 import type { TransactionRecord } from "#app/constants/records.ts";
+import { newestFirst } from "#app/reducers/core/TransactionIndex.ts";
 import type {
   NormalizedStakeTransaction,
   NormalizedWalletTransaction,
 } from "#app/reducers/grpc/normalizedTransactions.ts";
 import { chainParams, getChangeAccount } from "#app/selectors/index.ts";
 import type { Command, Step } from "#app/store/index.ts";
-import { newestFirst } from "#app/store/TransactionIndex.ts";
 import { getNewAccountAddresses } from "../accounts/addresses.ts";
 import { getAccountNumbersBalances, getMixerAcctsSpendableBalances } from "../accounts/balances.ts";
 import { logFailure, runInBackground } from "../core/backgroundWork.ts";

@@ -9,9 +9,9 @@ import type {
   VSPInfo,
   VSPTicketStatus,
 } from "#app/constants/records.ts";
+import { TransactionIndex } from "#app/reducers/core/TransactionIndex.ts";
 import type { NormalizedStakeTransaction } from "#app/reducers/grpc/normalizedTransactions.ts";
 import { getAvailableVSPs, isProcessingManaged } from "#app/selectors/index.ts";
-import { TransactionIndex } from "#app/store/TransactionIndex.ts";
 import { memoryConfig } from "#test/page/bridge.ts";
 import { heldCalls, lockedAccounts, openFakeWallet, testAccount } from "#test/page/fakeWallet.ts";
 import * as vsp from "../VSPActions.ts";

@@ -1,9 +1,9 @@
 import { expect, it, vi } from "vitest";
+import { TransactionIndex } from "#app/reducers/core/TransactionIndex.ts";
 import type {
   NormalizedRegularTransaction,
   NormalizedStakeTransaction,
 } from "#app/reducers/grpc/normalizedTransactions.ts";
-import { TransactionIndex } from "#app/store/TransactionIndex.ts";
 import { eventually } from "#test/eventually.ts";
 import { openFakeWallet, testTransaction } from "#test/page/fakeWallet.ts";
 import { reviseMaturedTickets, reviseTransactions } from "./transactionRevision.ts";

@@ -1,6 +1,6 @@
 /** The accounts, their balances and the blocks at which those change. */
 import type { AccountBalance, Accounts } from "#app/constants/records.ts";
-import { none, type Rules, type StateOf, slice } from "#app/store/slice.ts";
+import { none, type Requests, type Rules, type StateOf, slice } from "#app/reducers/core/slice.ts";
 
 /** By block height, the accounts whose balances change there. */
 export type MaturingBlockHeights = Readonly<Record<number, readonly number[]>>;
@@ -28,7 +28,15 @@ const fields = {
   },
 };
 
-export type AccountsPayloads = {
+export type AccountsPayloads = Requests<
+  | "GETACCOUNTNUMBER"
+  | "GETACCOUNTS"
+  | "GETBALANCE"
+  | "LOCKACCOUNT"
+  | "RELOCKACCOUNTS"
+  | "SETACCOUNTPASSPHRASE"
+  | "UNLOCKACCOUNT"
+> & {
   GETBALANCE_SUCCESS: { balances: AccountBalance[] };
   GETACCOUNTS_SUCCESS: { response: Accounts };
   MATURINGHEIGHTS_CHANGED: { maturingBlockHeights: MaturingBlockHeights };

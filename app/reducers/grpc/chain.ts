@@ -1,6 +1,6 @@
 /** The network that the open wallet is on, its newest block and the wallet's peers. */
 import { errorText } from "#app/helpers/errors.ts";
-import { type Bare, none, type Requests, type Rules, type StateOf, slice } from "#app/store/slice.ts";
+import { type Bare, none, type Requests, type Rules, type StateOf, slice } from "#app/reducers/core/slice.ts";
 
 export type NetworkResponse = { activeNetwork: number; networkStr: string };
 
@@ -20,13 +20,14 @@ const fields = {
   },
 };
 
-export type ChainPayloads = Requests<"GETNETWORK", { getNetworkResponse: NetworkResponse }> & {
-  GETBESTBLOCK_SUCCESS: { height: number };
-  DAEMONSYNCED: { currentBlockHeight?: number };
-  CLOSEDAEMON_SUCCESS: Bare;
-  GETPEERINFO_SUCCESS: { peersCount: number };
-  NEWBLOCKCONNECTED: { currentBlockHeight: number; currentBlockTimestamp: number };
-};
+export type ChainPayloads = Requests<"GETBESTBLOCK" | "GETPEERINFO"> &
+  Requests<"GETNETWORK", { getNetworkResponse: NetworkResponse }> & {
+    GETBESTBLOCK_SUCCESS: { height: number };
+    DAEMONSYNCED: { currentBlockHeight?: number };
+    CLOSEDAEMON_SUCCESS: Bare;
+    GETPEERINFO_SUCCESS: { peersCount: number };
+    NEWBLOCKCONNECTED: { currentBlockHeight: number; currentBlockTimestamp: number };
+  };
 
 export const chain = slice(fields, {
   DAEMONSYNCED: ({ currentBlockHeight }, state) => ({

@@ -1,6 +1,6 @@
 /** Signing messages and verifying signatures. */
 import { errorText } from "#app/helpers/errors.ts";
-import { type Bare, none, type Requests, type Rules, request, type StateOf, slice } from "#app/store/slice.ts";
+import { type Bare, none, type Requests, type Rules, request, type StateOf, slice } from "#app/reducers/core/slice.ts";
 
 const fields = {
   application: {},

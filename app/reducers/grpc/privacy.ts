@@ -9,7 +9,7 @@ import {
   request,
   type StateOf,
   slice,
-} from "#app/store/slice.ts";
+} from "#app/reducers/core/slice.ts";
 
 const fields = {
   application: {},
@@ -25,7 +25,7 @@ const fields = {
   },
 };
 
-export type PrivacyPayloads = Requests<"CREATEMIXERACCOUNTS"> & {
+export type PrivacyPayloads = Requests<"CREATEMIXERACCOUNTS" | "STOPMIXER"> & {
   MIXERACCOUNTS_SPENDABLE_BALANCE: {
     balances: { mixedAccountSpendableBalance?: number; changeAccountSpendableBalance?: number };
   };

@@ -1,6 +1,6 @@
 /** The connections to the open wallet's daemon. */
 import type { ClientKey } from "#app/constants/records.ts";
-import { none, type Requests, type Rules, request, type StateOf, slice } from "#app/store/slice.ts";
+import { none, type Requests, type Rules, request, type StateOf, slice } from "#app/reducers/core/slice.ts";
 
 const fields = {
   application: {
@@ -21,7 +21,16 @@ const fields = {
   },
 };
 
-export type ServicesPayloads = Requests<"STARTWALLETSERVICE"> & {
+export type ServicesPayloads = Requests<
+  | "STARTWALLETSERVICE"
+  | "GETACCOUNTMIXERSERVICE"
+  | "GETAGENDASERVICE"
+  | "GETDECODEMSGSERVICE"
+  | "GETMESSAGEVERIFICATIONSERVICE"
+  | "GETTICKETBUYERSERVICE"
+  | "GETVOTINGSERVICE"
+  | "GETWALLETSERVICE"
+> & {
   GETWALLETSERVICE_SUCCESS: { walletService: ClientKey };
   GETTICKETBUYERSERVICE_SUCCESS: { ticketBuyerService: ClientKey };
   GETVOTINGSERVICE_SUCCESS: { votingService: ClientKey };

@@ -1,6 +1,6 @@
 /** The wallet's stake and the ticket price. */
 import type { StakeInfo, TicketPrice } from "#app/constants/records.ts";
-import { none, type Rules, type StateOf, slice } from "#app/store/slice.ts";
+import { none, type Requests, type Rules, type StateOf, slice } from "#app/reducers/core/slice.ts";
 
 const fields = {
   application: {},
@@ -10,7 +10,7 @@ const fields = {
   },
 };
 
-export type StakingPayloads = {
+export type StakingPayloads = Requests<"GETSTAKEINFO" | "GETTICKETPRICE" | "GETVSPTICKETSTATUS"> & {
   GETSTAKEINFO_SUCCESS: { getStakeInfoResponse: StakeInfo };
   GETTICKETPRICE_SUCCESS: { getTicketPriceResponse: TicketPrice };
 };

@@ -1,13 +1,21 @@
 /** The wallet's history, as far as it is loaded, and the filters of its lists. */
-import type { TicketStatus, TransactionDirection } from "#app/constants/records.ts";
+import type { TicketStatus, TransactionDirection, UnspentOutput } from "#app/constants/records.ts";
 import { errorText } from "#app/helpers/errors.ts";
-import { type Bare, type Failure, none, type Rules, type StateOf, slice } from "#app/store/slice.ts";
+import {
+  type Bare,
+  type Failure,
+  none,
+  type Requests,
+  type Rules,
+  type StateOf,
+  slice,
+} from "#app/reducers/core/slice.ts";
 import {
   type IndexedTransaction,
   type ListDirection,
   newestFirst,
   TransactionIndex,
-} from "#app/store/TransactionIndex.ts";
+} from "#app/reducers/core/TransactionIndex.ts";
 import type {
   NormalizedRegularTransaction,
   NormalizedStakeTransaction,
@@ -98,7 +106,9 @@ const fields = {
 export type TransactionsState = StateOf<typeof fields>;
 
 /** Lists of transactions carry only what is new or changed: the slice adds them to its own. */
-export type TransactionsPayloads = {
+export type TransactionsPayloads = Requests<
+  "ABANDONTRANSACTION" | "GETSTARTUPTRANSACTIONS" | "PUBLISHUNMINEDTRANSACTIONS"
+> & {
   GETSTARTUPTRANSACTIONS_SUCCESS: {
     recentRegularTxs: NormalizedRegularTransaction[];
     recentStakeTxs: NormalizedStakeTransaction[];
@@ -144,6 +154,10 @@ export type TransactionsPayloads = {
     stakeTransactions: NormalizedStakeTransaction[];
     recentStakeTransactions: NormalizedStakeTransaction[];
   };
+  DECODERAWTXS_SUCCESS: { decodedTx: unknown; hash: string };
+  LISTUNSPENTOUTPUTS_ATTEMPT: Bare;
+  LISTUNSPENTOUTPUTS_COMPLETE: { outputs: UnspentOutput[] };
+  LISTUNSPENTOUTPUTS_FAILED: Failure;
 };
 
 export const transactions = slice(fields, {

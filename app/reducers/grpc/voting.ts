@@ -9,7 +9,7 @@ import {
   request,
   type StateOf,
   slice,
-} from "#app/store/slice.ts";
+} from "#app/reducers/core/slice.ts";
 
 /** One of the block explorer's agendas. */
 export type ExplorerAgenda = { name: string; status: string; activated?: unknown; [field: string]: unknown };
@@ -30,7 +30,17 @@ const fields = {
   },
 };
 
-export type VotingPayloads = Requests<"SETVOTECHOICES" | "SETTREASURY_POLICY" | "SETTSPEND_POLICY"> & {
+export type VotingPayloads = Requests<
+  | "SETVOTECHOICES"
+  | "SETTREASURY_POLICY"
+  | "SETTSPEND_POLICY"
+  | "GETAGENDAS"
+  | "GETALLAGENDAS"
+  | "GETVOTECHOICES"
+  | "GETTREASURY_BALANCE"
+  | "GETTREASURY_POLICIES"
+  | "GETTSPEND_POLICIES"
+> & {
   GETAGENDAS_SUCCESS: { agendas: Agendas };
   GETALLAGENDAS_SUCCESS: { allAgendas: ExplorerAgenda[] };
   GETVOTECHOICES_SUCCESS: { voteChoicesConfig: VoteChoice[] };

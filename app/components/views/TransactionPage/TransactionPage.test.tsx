@@ -5,11 +5,11 @@ import { afterEach, expect, it, vi } from "vitest";
 import type { WalletBridge } from "#app/bridge.ts";
 import { TestNetParams } from "#app/constants/tavrel.ts";
 import { checkEncode } from "#app/helpers/addresses.ts";
+import { TransactionIndex } from "#app/reducers/core/TransactionIndex.ts";
 import type {
   NormalizedRegularTransaction,
   NormalizedStakeTransaction,
 } from "#app/reducers/grpc/normalizedTransactions.ts";
-import { TransactionIndex } from "#app/store/TransactionIndex.ts";
 import { draft, output, payToKey, serialize } from "#simnet/chain/build.ts";
 import { eventually } from "#test/eventually.ts";
 import { sampleTicket, sampleTransaction } from "#test/gallery/sampleHistory.ts";

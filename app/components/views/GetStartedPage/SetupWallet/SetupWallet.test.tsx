@@ -2,9 +2,9 @@
 import { cleanup, fireEvent, screen, waitFor } from "@testing-library/react";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { createActor } from "xstate";
+import { TransactionIndex } from "#app/reducers/core/TransactionIndex.ts";
 import type { NormalizedStakeTransaction } from "#app/reducers/grpc/normalizedTransactions.ts";
 import { SetupWalletConfigMachine, type SetupWalletInput } from "#app/stateMachines/SetupWalletConfigMachine.ts";
-import { TransactionIndex } from "#app/store/TransactionIndex.ts";
 import { memoryConfig, putBridge } from "#test/page/bridge.ts";
 import { drawPage } from "#test/page/draw.tsx";
 import type { testState } from "#test/page/testState.ts";

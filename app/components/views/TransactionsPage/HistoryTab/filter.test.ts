@@ -1,7 +1,7 @@
 import { expect, it } from "vitest";
+import { TransactionIndex } from "#app/reducers/core/TransactionIndex.ts";
 import type { NormalizedRegularTransaction } from "#app/reducers/grpc/normalizedTransactions.ts";
 import type { TransactionsFilter } from "#app/reducers/grpc/transactions.ts";
-import { TransactionIndex } from "#app/store/TransactionIndex.ts";
 import { sampleTransaction } from "#test/gallery/sampleHistory.ts";
 import { testState } from "#test/page/testState.ts";
 import { filteredTransactions } from "./filteredTransactions.ts";

@@ -10,8 +10,8 @@ import {
 } from "#app/constants/quelmont.ts";
 import type { TransactionDirection } from "#app/constants/records.ts";
 import { T } from "#app/i18n/T.tsx";
+import type { ListDirection } from "#app/reducers/core/TransactionIndex.ts";
 import type { TransactionsFilter } from "#app/reducers/grpc/transactions.ts";
-import type { ListDirection } from "#app/store/TransactionIndex.ts";
 
 /** Every kind of transaction. */
 export const ALL = -1;

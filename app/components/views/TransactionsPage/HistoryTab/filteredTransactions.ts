@@ -1,8 +1,8 @@
 import { weakMapMemoize } from "reselect";
 import { MIXED } from "#app/constants/quelmont.ts";
+import type { TransactionIndex } from "#app/reducers/core/TransactionIndex.ts";
 import type { NormalizedRegularTransaction } from "#app/reducers/grpc/normalizedTransactions.ts";
 import type { TransactionsFilter } from "#app/reducers/grpc/transactions.ts";
-import type { TransactionIndex } from "#app/store/TransactionIndex.ts";
 
 type Transaction = NormalizedRegularTransaction;
 

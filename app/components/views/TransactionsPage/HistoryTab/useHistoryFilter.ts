@@ -1,9 +1,9 @@
 import { useRef, useState } from "react";
 import { ATOMS } from "#app/constants/quelmont.ts";
+import type { ListDirection } from "#app/reducers/core/TransactionIndex.ts";
 import type { TransactionsFilter } from "#app/reducers/grpc/transactions.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { useSelector } from "#app/store/react.ts";
-import type { ListDirection } from "#app/store/TransactionIndex.ts";
 import { selectedTxTypesFromFilter, type TxType, withTxType } from "./filterOptions.tsx";
 
 /** Nobody waits for a search of each letter. */

@@ -28,7 +28,8 @@ export type StateOf<F extends Fields> = F["application"] & F["wallet"];
 export const none = <T>(): T | undefined => undefined;
 
 export type Rule<S, Payload> = Partial<S> | ((action: Payload, state: S) => Partial<S>);
-export type Rules<S, Payloads> = { [Type in keyof Payloads]: Rule<S, Payloads[Type]> };
+/** An action that no slice reads has no row: it is declared for the commands that dispatch it. */
+export type Rules<S, Payloads> = { [Type in keyof Payloads]?: Rule<S, Payloads[Type]> };
 
 /** The changes of a function are not checked for unknown fields by the language itself. */
 type UnknownField<S, Row> = Row extends (...args: never[]) => infer Changes
