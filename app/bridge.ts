@@ -4,6 +4,6 @@
  */
 import type { Bridge } from "#app/wallet/surface.ts";
 
-export type * from "#app/wallet/surface.ts";
+export type { Bridge, WalletBridge } from "#app/wallet/surface.ts";
 
 export const { fs, wallet, walletCrypto, dex, ln, civara, trezord } = globalThis as unknown as Bridge;

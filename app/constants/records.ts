@@ -64,6 +64,15 @@ export type TransactionDetails = {
 export type TransactionTypeName = "regular" | "ticket" | "vote" | "revocation" | "coinbase";
 export type TransactionDirection = "received" | "sent" | "ticketfee";
 
+/** Streams the daemon's own messages about transactions, many at a time. */
+export type StreamTransactionMessages = (
+  walletService: ClientKey,
+  startHeight: number,
+  endHeight: number,
+  targetCount: number,
+  onMessages: (messages: Uint8Array) => unknown,
+) => Promise<void>;
+
 export type TransactionRecord = {
   /** the block's, or the transaction's own outside a block */
   timestamp: number;

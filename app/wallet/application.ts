@@ -4,7 +4,7 @@ import type { PageEvents } from "#app/constants/channels.ts";
 import { serviceEndpoints } from "#app/constants/endpoints.ts";
 import { type CallLog, logOptionNoArgs, logOptionNoResponseData } from "./callLog.ts";
 import type { MainProcess } from "./mainProcess.ts";
-import type { ApplicationCalls } from "./surface.ts";
+import type { ApplicationCalls } from "./surface/application.ts";
 
 /** What the desktop shell offers a page besides the channels. */
 export type Desktop = {

@@ -7,7 +7,7 @@
 
 import { errorReport, hideErrorText } from "#app/helpers/errors.ts";
 import type { MainProcess } from "./mainProcess.ts";
-import type { LogOptions } from "./surface.ts";
+import type { LogOptions } from "./surface/application.ts";
 
 type Call<Args extends unknown[], Result> = (...args: Args) => Promise<Result>;
 

@@ -9,7 +9,7 @@ import {
 } from "#app/config/civaraCache.ts";
 import * as server from "#app/middleware/civaraapi.ts";
 import type { CallLog } from "./callLog.ts";
-import type { ProposalCalls } from "./surface.ts";
+import type { ProposalCalls } from "./surface/civara.ts";
 
 export const proposalCalls = ({ withLogNoData }: CallLog): ProposalCalls => ({
   getProposalsBatch: withLogNoData(server.getProposalsBatch, "getProposalsBatch"),

@@ -14,7 +14,7 @@ import {
 import { getAppDataDirectory, getWalletPath } from "#app/config/paths.ts";
 import type { ConfigStore } from "#app/config/store.ts";
 import { ALLOWED_VSP_HOSTS } from "#app/constants/config.ts";
-import type { ConfigurationCalls, ConfigView } from "./surface.ts";
+import type { ConfigurationCalls, ConfigView } from "./surface/configuration.ts";
 
 /** The page's keys are texts: the tables of known keys are not its business. */
 const view = (store: unknown): ConfigView => {

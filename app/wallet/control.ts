@@ -17,7 +17,9 @@ import {
   WalletService,
 } from "#proto/gen/walletrpc_pb.ts";
 import type { Confirmations, SpentOutput } from "./confirmation.ts";
-import type { ControlCalls, Passphrase, TransactionCalls } from "./surface.ts";
+import type { Passphrase } from "./surface/common.ts";
+import type { ControlCalls } from "./surface/control.ts";
+import type { TransactionCalls } from "./surface/transactions.ts";
 
 const { method } = WalletService;
 

@@ -1,6 +1,6 @@
 /** The digest that the page's address codec is built on. */
 import { blake256 as digest } from "#app/helpers/walletCryptoModule.ts";
-import type { WalletCryptoBridge } from "./surface.ts";
+import type { WalletCryptoBridge } from "./surface/crypto.ts";
 
 export const blake256: WalletCryptoBridge["blake256"] = (data) =>
   digest(typeof data === "string" ? new TextEncoder().encode(data) : data);

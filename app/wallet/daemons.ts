@@ -6,7 +6,7 @@ import { closeClients } from "#app/middleware/grpcClient.ts";
 import { WALLET_DAEMON } from "#app/middleware/walletDaemon.ts";
 import type { CallLog } from "./callLog.ts";
 import type { MainProcess } from "./mainProcess.ts";
-import type { DaemonControlCalls } from "./surface.ts";
+import type { DaemonControlCalls } from "./surface/daemons.ts";
 
 /** No answer, or a false one, is a failure; the page shows its text as it is. An empty buffer is an answer. */
 const demand = <Answer>(answer: Answer, text: string) => {

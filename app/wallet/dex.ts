@@ -1,5 +1,5 @@
 import type { MainProcess } from "./mainProcess.ts";
-import type { DexBridge } from "./surface.ts";
+import type { DexBridge } from "./surface/dex.ts";
 
 /** The exchange library runs in the main process: every call is one of its channels. */
 export const dexCalls = ({ invocable }: MainProcess): DexBridge => ({

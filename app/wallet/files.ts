@@ -4,7 +4,7 @@ import { dirname, join } from "node:path";
 import { replaceFile } from "#app/helpers/files.ts";
 import { makeRandomString } from "#app/helpers/strings.ts";
 import type { MainProcess } from "./mainProcess.ts";
-import type { FsBridge } from "./surface.ts";
+import type { FsBridge } from "./surface/files.ts";
 
 /** Reaches the disk when it is closed, as a whole: an export that fails or loses its page changes nothing there. */
 type OpenFile = { path: string; parts: Uint8Array[] };

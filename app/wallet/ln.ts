@@ -29,9 +29,9 @@ import {
 } from "#proto/gen/lnrpc_pb.ts";
 import { WatchtowerClient } from "#proto/gen/wtclientrpc_pb.ts";
 import type { Confirmations } from "./confirmation.ts";
-import type { LnBridge } from "./lnBridge.ts";
 import type { MainProcess } from "./mainProcess.ts";
-import type { FsBridge } from "./surface.ts";
+import type { FsBridge } from "./surface/files.ts";
+import type { LnBridge } from "./surface/ln.ts";
 
 /** The daemon loses a request that comes with the opening of its stream. */
 const PAYMENT_DELAY_MS = 200;

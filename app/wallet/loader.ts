@@ -9,7 +9,8 @@ import { SeedService, WalletLoaderService } from "#proto/gen/walletrpc_pb.ts";
 import type { CallLog } from "./callLog.ts";
 import type { Confirmations } from "./confirmation.ts";
 import { passphraseBytes } from "./control.ts";
-import type { LoaderCalls, Passphrase } from "./surface.ts";
+import type { Passphrase } from "./surface/common.ts";
+import type { LoaderCalls } from "./surface/loader.ts";
 
 const { method } = WalletLoaderService;
 

@@ -11,7 +11,7 @@ import {
   WalletService,
 } from "#proto/gen/walletrpc_pb.ts";
 import type { CallLog } from "./callLog.ts";
-import type { NotificationCalls } from "./surface.ts";
+import type { NotificationCalls } from "./surface/notifications.ts";
 
 const { method } = WalletService;
 

@@ -7,7 +7,7 @@ import { eachMessage, streamedRequest } from "#app/middleware/streams.ts";
 import { formatTicket } from "#app/middleware/transactionRecords.ts";
 import { AccountMixerService, AgendaService, VotingService, WalletService } from "#proto/gen/walletrpc_pb.ts";
 import type { CallLog } from "./callLog.ts";
-import type { QueryCalls } from "./surface.ts";
+import type { QueryCalls } from "./surface/queries.ts";
 
 const { method } = WalletService;
 const voting = VotingService.method;

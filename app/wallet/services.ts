@@ -14,7 +14,7 @@ import {
   WalletService,
 } from "#proto/gen/walletrpc_pb.ts";
 import type { CallLog } from "./callLog.ts";
-import type { ServiceCalls } from "./surface.ts";
+import type { ServiceCalls } from "./surface/services.ts";
 
 export const serviceCalls = ({ withLog, withLogNoData }: CallLog): ServiceCalls => {
   const openLoader = getServiceClient(WalletLoaderService);

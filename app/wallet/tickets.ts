@@ -12,7 +12,7 @@ import {
   TicketBuyerService,
   WalletService,
 } from "#proto/gen/walletrpc_pb.ts";
-import type { TicketCalls } from "./surface.ts";
+import type { TicketCalls } from "./surface/tickets.ts";
 
 const { method } = WalletService;
 

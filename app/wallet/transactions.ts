@@ -14,7 +14,7 @@ import {
 } from "#app/middleware/transactionRecords.ts";
 import { NextAddressRequest_GapPolicy, WalletService } from "#proto/gen/walletrpc_pb.ts";
 import type { CallLog } from "./callLog.ts";
-import type { TransactionCalls } from "./surface.ts";
+import type { TransactionCalls } from "./surface/transactions.ts";
 
 const { method } = WalletService;
 

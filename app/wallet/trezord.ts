@@ -1,6 +1,6 @@
 import { serviceEndpoints } from "#app/constants/endpoints.ts";
 import type { MainProcess } from "./mainProcess.ts";
-import type { TrezordBridge } from "./surface.ts";
+import type { TrezordBridge } from "./surface/trezord.ts";
 
 const { TREZOR_BRIDGE_URL } = serviceEndpoints(process.env);
 

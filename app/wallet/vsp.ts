@@ -5,7 +5,8 @@ import { getAllVspsInfo, getVSPInfo, getVSPTicketStatus } from "#app/middleware/
 import type { CallLog } from "./callLog.ts";
 import type { Confirmations } from "./confirmation.ts";
 import type { MainProcess } from "./mainProcess.ts";
-import type { DaemonControlCalls, VSPCalls } from "./surface.ts";
+import type { DaemonControlCalls } from "./surface/daemons.ts";
+import type { VSPCalls } from "./surface/vsp.ts";
 
 /** Adds origins to the trusted ones; false when all of them were there. */
 const trust = (origins: string[]): boolean => {

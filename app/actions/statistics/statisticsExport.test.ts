@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
-import type { FsBridge } from "#app/bridge.ts";
+import type { Bridge } from "#app/bridge.ts";
 import type { TransactionRecord } from "#app/constants/records.ts";
 import { putBridge } from "#test/page/bridge.ts";
 import { bought, putHistory, received, sent, voted } from "#test/page/fakeHistory.ts";
@@ -31,7 +31,7 @@ const open = (
     settings = {},
     tickets = [],
     disk = {},
-  }: { settings?: Setting; tickets?: unknown[]; disk?: Partial<FsBridge> } = {},
+  }: { settings?: Setting; tickets?: unknown[]; disk?: Partial<Bridge["fs"]> } = {},
 ) => {
   putHistory(mined);
   const files: Record<string, string> = {};
@@ -43,7 +43,7 @@ const open = (
     },
     grpc: { currentBlockHeight: 100, recentBlockTimestamp: at(100).timestamp, balances: [testAccount(0, "default")] },
   });
-  const fs: Partial<FsBridge> = {
+  const fs: Partial<Bridge["fs"]> = {
     openWritable: (path) => {
       opened[path] = "";
       return path;
@@ -153,7 +153,7 @@ const failing = (message: string) => () => {
   throw new Error(message);
 };
 
-it.each<{ when: string; disk?: Partial<FsBridge>; mined?: TransactionRecord[]; error: string }>([
+it.each<{ when: string; disk?: Partial<Bridge["fs"]>; mined?: TransactionRecord[]; error: string }>([
   {
     when: "the user keeps the old file",
     disk: { openWritable: failing("User canceled file overwrite") },

@@ -1,5 +1,4 @@
 /** What the page may ask of the Lightning daemon: the members of the bridge object `ln`. */
-import type { Invocations } from "#app/constants/channels.ts";
 import type {
   ClosedChannel,
   LNAddedInvoice,
@@ -24,13 +23,7 @@ import type {
   PendingChannelLists,
 } from "#app/constants/lightning.ts";
 import type { ClientKey, StreamedResponse } from "#app/constants/records.ts";
-
-type EmptyRecord = Record<string, never>;
-
-/** The main process's answer to an invocation, under the same arguments. */
-type Invoked<Channel extends keyof Invocations> = (
-  ...args: Parameters<Invocations[Channel]>
-) => Promise<ReturnType<Invocations[Channel]>>;
+import type { EmptyRecord, Invoked } from "./common.ts";
 
 /** Opens one service of the Lightning daemon; waits up to 30 seconds for each of the files and for the connection. */
 type LightningConnector = (

@@ -1,0 +1,59 @@
+import type {
+  CliOptions,
+  DaemonRpcCredentials,
+  GrpcVersions,
+  OpenDialogAnswer,
+  OpenDialogOptions,
+  SaveDialogAnswer,
+  SelectedWallet,
+} from "#app/constants/channels.ts";
+import type { ServiceEndpoints } from "#app/constants/endpoints.ts";
+
+/** Stands where the shell's event record would: the page must not get hold of the channels through it. */
+type ChannelEvent = Record<string, never>;
+
+/** What stands in the log of a call. */
+export type LogOptions = { noArguments?: boolean; noResponseData?: boolean; noErrorText?: boolean };
+
+type Call<Args extends unknown[], Result> = (...args: Args) => Promise<Result>;
+type Logged = <Args extends unknown[], Result>(
+  call: Call<Args, Result>,
+  name: string,
+  options?: LogOptions,
+) => Call<Args, Result>;
+
+export type ApplicationCalls = {
+  /** Adds a listener; those of the five others replace the one before. */
+  onAppReloadRequested: (listener: (event: ChannelEvent) => unknown) => void;
+  requestUIReload: () => void;
+  onCheckCanClose: (listener: (event: ChannelEvent) => unknown) => void;
+  onShowAboutModal: (listener: (event: ChannelEvent) => unknown) => void;
+  onErrorReceived: (listener: (event: ChannelEvent, isFullNode: boolean, error: string | Error) => unknown) => void;
+  onWarningReceived: (listener: (event: ChannelEvent, isFullNode: boolean, text: string) => unknown) => void;
+  onDaemonStopped: (listener: (event: ChannelEvent) => unknown) => void;
+  getCLIOptions: () => CliOptions;
+  log: (level: string, text: string) => void;
+  logOptionNoArgs: (options?: LogOptions) => LogOptions;
+  logOptionNoResponseData: (options?: LogOptions) => LogOptions;
+  withLog: Logged;
+  withLogNoArgs: Logged;
+  withLogNoResponseData: Logged;
+  withLogNoData: Logged;
+  setupProxy: () => void;
+  copyToClipboard: (text: string) => void;
+  readFromClipboard: () => string;
+  /** Opens http and https addresses only; raises an error for any other. */
+  openExternalURL: (url: string) => void;
+  showSaveDialog: (options?: OpenDialogOptions) => Promise<SaveDialogAnswer>;
+  showOpenDialog: (options?: OpenDialogOptions) => Promise<OpenDialogAnswer>;
+  getSelectedWallet: () => SelectedWallet | null;
+  setSelectedWallet: (wallet: SelectedWallet | null) => true;
+  getVavaRpcCredentials: () => Partial<DaemonRpcCredentials>;
+  dropVava: () => Promise<void>;
+  changeMenuLocale: (locale: string) => true;
+  grpcVersionsDetermined: (versions: Partial<GrpcVersions>) => void;
+  genQRCodeSVG: (text: string) => string;
+  getCustomTranslationMessages: () => Record<string, string> | undefined;
+  /** The addresses of the outside services, local stand-ins included. */
+  getServiceEndpoints: () => ServiceEndpoints;
+};

@@ -1,0 +1,41 @@
+import type {
+  BallotVote,
+  EligibleTickets,
+  HttpAnswer,
+  ProposalWalletVote,
+  RawProposal,
+  VoteSummary,
+  VotesInventory,
+} from "#app/constants/records.ts";
+
+/** `cvURL` is the proposal server's API base for the network in use. */
+export type ProposalCalls = {
+  getProposalsBatch: (params: {
+    cvURL: string;
+    requests: { token: string; filenames: string[] }[];
+  }) => Promise<HttpAnswer<{ records: Record<string, RawProposal> }>>;
+  getProposalsVoteSummaryBatch: (params: {
+    cvURL: string;
+    tokens: string[];
+  }) => Promise<HttpAnswer<{ summaries: Record<string, VoteSummary> }>>;
+  getProposalDetails: (params: { cvURL: string; token: string }) => Promise<HttpAnswer<{ record: RawProposal }>>;
+  getProposalVoteDetails: (params: {
+    cvURL: string;
+    token: string;
+  }) => Promise<HttpAnswer<{ vote: { eligibletickets: string[] } }>>;
+  getProposalVoteResults: (params: {
+    cvURL: string;
+    token: string;
+  }) => Promise<HttpAnswer<{ votes: { ticket: string; votebit: string }[] }>>;
+  getVotesInventory: (params: { cvURL: string }) => Promise<HttpAnswer<VotesInventory>>;
+  castBallot: (params: {
+    cvURL: string;
+    votes: BallotVote[];
+  }) => Promise<HttpAnswer<{ receipts: { errorcontext?: string }[] }>>;
+  setCivaraPath: () => void;
+  getEligibleTickets: (token: string) => EligibleTickets | null;
+  saveEligibleTickets: (token: string, tickets: EligibleTickets) => void;
+  saveCvVote: (vote: ProposalWalletVote, token: string, testnet: boolean, walletName: string) => void;
+  getProposalWalletVote: (token: string, testnet: boolean, walletName: string) => ProposalWalletVote | null;
+  removeCachedProposals: (tokens: string[]) => void;
+};

@@ -1,0 +1,4 @@
+export type ConfirmationCalls = {
+  /** Run before a confirmation shows, and after it was answered or failed. */
+  onConfirmationDialogCallbacks: (requested: () => unknown, hidden: () => unknown) => void;
+};

@@ -1,0 +1,1 @@
+export type WalletCryptoBridge = { blake256: (data: Uint8Array | string) => Uint8Array };

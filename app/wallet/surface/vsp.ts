@@ -1,0 +1,15 @@
+import type { HttpAnswer, ListedVSP, VSPInfo, VSPTicketStatus } from "#app/constants/records.ts";
+
+/** An origin is "https://" and the host's name. */
+export type VSPCalls = {
+  getAllVSPs: () => Promise<ListedVSP[]>;
+  getVSPInfo: (origin: string) => Promise<HttpAnswer<VSPInfo>>;
+  /** `sig` signs the compact JSON text of `json`. */
+  getVSPTicketStatus: (request: {
+    host: string;
+    sig?: string;
+    json: { tickethash: string };
+  }) => Promise<HttpAnswer<VSPTicketStatus>>;
+  /** Asks the user about a host that is not trusted yet. */
+  allowVSPHost: (origin: string) => Promise<void>;
+};
