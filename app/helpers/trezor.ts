@@ -3,6 +3,13 @@ import type { AddressValidation, DecodedTransactionRecord } from "#app/constants
 import type { ChainParams } from "#app/constants/tavrel.ts";
 import { rawToHex } from "./byteActions.ts";
 
+/** A failure whose text the user reads as it is. */
+export class TrezorError extends Error {
+  override toString(): string {
+    return this.message;
+  }
+}
+
 const hardeningConstant = 0x80000000;
 
 /** The one account whose keys a Trezor wallet uses. */
@@ -69,10 +76,10 @@ export const walletTxToBtcjsTx = async (
 
   const convertInput = async (input: (typeof inputs)[number]): Promise<TrezorSignRequest["inputs"][number]> => {
     const { outpointAddress: address, outpoint } = input;
-    if (!address) throw new Error(`Outpoint ${outpoint} does not have addresses.`);
+    if (!address) throw new TrezorError(`Outpoint ${outpoint} does not have addresses.`);
     const owner = await validateAddress(address);
-    if (!owner.isValid) throw new Error(`Input has an invalid address ${address}`);
-    if (!owner.isMine) throw new Error("Trezor only supports signing when all inputs are from the wallet.");
+    if (!owner.isValid) throw new TrezorError(`Input has an invalid address ${address}`);
+    if (!owner.isMine) throw new TrezorError("Trezor only supports signing when all inputs are from the wallet.");
     return {
       prev_hash: input.prevTxId,
       prev_index: input.outputIndex,
@@ -87,9 +94,9 @@ export const walletTxToBtcjsTx = async (
     { value, decodedScript: { address } }: (typeof outputs)[number],
     position: number,
   ): Promise<TrezorSignRequest["outputs"][number]> => {
-    if (!address) throw new Error("Output has different number of addresses than expected");
+    if (!address) throw new TrezorError("Output has different number of addresses than expected");
     const owner = await validateAddress(address);
-    if (!owner.isValid) throw new Error(`Not a valid address: ${address}`);
+    if (!owner.isValid) throw new TrezorError(`Not a valid address: ${address}`);
     const common = { amount: String(value), script_type: "PAYTOADDRESS" } as const;
     return position === changeIndex && owner.isMine ? { ...common, address_n: pathOf(owner) } : { ...common, address };
   };
@@ -108,7 +115,8 @@ export const walletTxToRefTx = async (
 ): Promise<TrezorRefTx> => {
   await Promise.all(
     outputs.map(async ({ decodedScript: { address } }) => {
-      if (address && !(await validateAddress(address)).isValid) throw new Error(`Not a valid address: ${address}`);
+      if (address && !(await validateAddress(address)).isValid)
+        throw new TrezorError(`Not a valid address: ${address}`);
     }),
   );
   return {

@@ -104,7 +104,7 @@ const commands = {
   stopUnfinishedWallet: loader.stopUnfinishedWallet,
   setAutoWalletLaunching: loader.setAutoWalletLaunching,
 
-  trezorLoadDeviceList: trezor.loadDeviceList,
+  trezorConnect: trezor.connect,
   trezorEnable: trezor.enableTrezor,
   trezorDisable: trezor.disableTrezor,
   trezorAlertNoConnectedDevice: trezor.alertNoConnectedDevice,

@@ -55,6 +55,8 @@ const fields = {
     /** "bootloader" for a device in that mode */
     device: none<string | null>(),
     deviceLabel: none<string | null>(),
+    /** Calls that the device has not answered, whether or not it asks its user something meanwhile. */
+    openCalls: 0,
     ...UNKNOWN_PROTECTIONS,
   },
   /** What runs on it ends with the wallet. */
@@ -99,6 +101,8 @@ export type TrezorPayloads = Requests<
     TRZ_DEVICETRANSPORT_START: Bare;
     TRZ_DEVICETRANSPORT_LOST: Failure;
     TRZ_NOCONNECTEDDEVICE: Bare;
+    TRZ_CALL_STARTED: Bare;
+    TRZ_CALL_ENDED: Bare;
     TRZ_WALLET_CLOSED: Bare;
     TRZ_SELECTEDDEVICE_CHANGED: SelectedDevice;
     TRZ_LOADDEVICE: SelectedDevice;
@@ -135,7 +139,7 @@ const operation = <Family extends string, Mark extends keyof TrezorState>(family
 
 export const trezor = slice(fields, {
   TRZ_TREZOR_ENABLED: { enabled: true },
-  TRZ_TREZOR_DISABLED: { enabled: false },
+  TRZ_TREZOR_DISABLED: { enabled: false, trezordStarted: false },
   TRZ_TREZORD_STARTED: { trezordStarted: true },
   TRZ_CONNECT_ATTEMPT: { connectAttempt: true },
   TRZ_CONNECT_SUCCESS: { connectAttempt: false, udevError: false },
@@ -144,6 +148,8 @@ export const trezor = slice(fields, {
   TRZ_DEVICETRANSPORT_START: { initted: true, connected: true },
   TRZ_DEVICETRANSPORT_LOST: { ...NO_DEVICE, ...NO_TOGGLE, initted: false, performingOperation: false },
   TRZ_NOCONNECTEDDEVICE: NO_DEVICE,
+  TRZ_CALL_STARTED: (_action, { openCalls }) => ({ openCalls: openCalls + 1 }),
+  TRZ_CALL_ENDED: (_action, { openCalls }) => ({ openCalls: openCalls - 1 }),
   TRZ_WALLET_CLOSED: { ...UNKNOWN_PROTECTIONS, ...NO_TOGGLE, performingOperation: false, connected: false },
   TRZ_SELECTEDDEVICE_CHANGED: selected,
   TRZ_LOADDEVICE: selected,

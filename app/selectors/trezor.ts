@@ -1,4 +1,5 @@
 /** The Trezor device: its protections, and what it does or waits for. */
+import type { State } from "#app/store/state.ts";
 import { field } from "./field.ts";
 
 /** The open wallet's keys are on a Trezor. */
@@ -7,7 +8,9 @@ export const trezorDevice = field("trezor", "device");
 export const trezorLabel = field("trezor", "deviceLabel");
 export const trezorUdevError = field("trezor", "udevError");
 
-export const trezorPerformingOperation = field("trezor", "performingOperation");
+/** Also between two questions of one call, when the operation's own mark is off. */
+export const trezorPerformingOperation = ({ trezor }: State): boolean =>
+  trezor.performingOperation || trezor.openCalls > 0;
 export const isPerformingTrezorUpdate = field("trezor", "performingUpdate");
 export const trezorPerformingRecoverDevice = field("trezor", "performingRecoverDevice");
 export const trezorWalletCreationMasterPubkeyAttempt = field("trezor", "walletCreationMasterPubkeyAttempt");

@@ -3,7 +3,7 @@ import type { Handling, Sight } from "./bridge.ts";
 
 const PLACES = "789456123";
 
-export const handleDevice = (address: string) => {
+export const handleDevice = (address: string, { fetch }: Pick<typeof globalThis, "fetch"> = globalThis) => {
   const ask = async (path: string, body?: unknown): Promise<Sight> => {
     const init = body === undefined ? {} : { method: "POST", body: JSON.stringify(body) };
     const answer = await fetch(`${address}/device/${path}`, init);

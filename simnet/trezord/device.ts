@@ -93,6 +93,7 @@ export class Device {
       this.cancel();
       return { case: "failure", value: CANCELLED };
     }
+    if (message.case === "getFeatures") return this.features();
     if (!message.case) return { case: "failure", value: "Unexpected message" };
     const isAnswer = ["pinPlaces", "passphrase", "word", "firmware"].includes(message.case);
     if (!isAnswer) {
@@ -169,7 +170,6 @@ export class Device {
   }
 
   private perform(message: Asked): Dialogue {
-    if (message.case === "getFeatures") return this.features();
     if (this.memory.isInBootloader) {
       return message.case === "installFirmware" ? this.installFirmware(message.value.size) : this.refuse("Bootloader");
     }
@@ -203,8 +203,7 @@ export class Device {
     throw new Refusal(reason);
   }
 
-  // biome-ignore lint/correctness/useYield: an operation like the others
-  private async *features(): Dialogue {
+  private features(): Answer {
     const { id, label, model, version, isInBootloader, words } = this.memory;
     const { hasPin, usesPassphrase, passphraseOnDevice, needsBackup, hasUnfinishedBackup } = this.memory;
     const [majorVersion, minorVersion, patchVersion] = version;

@@ -1,32 +1,78 @@
-/** The bridge program in a test's own process, with a device of its own. */
-import { mkdtempSync, rmSync } from "node:fs";
+/** The Trezor bridge program in a test's own process, with a device of its own. */
+import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { vi } from "vitest";
+import type { ExternalAnswer, ExternalRequest } from "#app/constants/channels.ts";
 import { serviceEndpoints } from "#app/constants/endpoints.ts";
+import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
+import { ReplySchema } from "#proto/gen/trezor_pb.ts";
+import { readFrame, writeFrame } from "#proto/trezorFrames.ts";
+import { type Draft, serialize } from "#simnet/chain/build.ts";
 import { startBridge } from "#simnet/trezord/bridge.ts";
 import { handleDevice } from "#simnet/trezord/control.ts";
 import { freePort } from "#test/harness/ports.ts";
+
+// a test may take the page's own away
+const { fetch } = globalThis;
 
 export const runTrezorBridge = async () => {
   const address = `http://127.0.0.1:${await freePort()}`;
   vi.stubEnv("QUELMONT_TREZOR_BRIDGE_URL", address);
   const directory = mkdtempSync(join(tmpdir(), "quelmont-trezor-"));
-  let bridge = await startBridge(directory);
-  const { TREZOR_BRIDGE_ORIGIN: Origin } = serviceEndpoints(process.env);
+  let running: Awaited<ReturnType<typeof startBridge>> | undefined;
+  const start = async () => {
+    if (running) return { wasRunning: true };
+    running = await startBridge(directory);
+    return "trezord is starting";
+  };
+  const stop = () => {
+    running?.stop();
+    running = undefined;
+    return true;
+  };
+  await start();
+  /** Sends what passed the application's filter. */
+  const ask = async (path: string, body?: string) => {
+    const { TREZOR_BRIDGE_ORIGIN: Origin } = serviceEndpoints(process.env);
+    const answer = await fetch(`${address}/${path}`, { method: "POST", headers: { Origin }, body });
+    return { status: answer.status, body: await answer.text() };
+  };
+  /** The answer with a signed transaction that has another lock time. */
+  const alterSigned = ({ status, body }: ExternalAnswer): ExternalAnswer => {
+    const { kind } = readFrame(ReplySchema, body);
+    if (kind.case !== "signedTransaction") return { status, body };
+    const value = serialize({ ...(decodeRawTransaction(kind.value) as Draft), lockTime: 7 });
+    return { status, body: writeFrame(ReplySchema, { kind: { ...kind, value } }) };
+  };
   return {
-    device: handleDevice(address),
-    /** As the application's own request, which passes through its filter. */
-    ask: async (path: string, body?: string) => {
-      const answer = await fetch(`${address}/${path}`, { method: "POST", headers: { Origin }, body });
-      return { status: answer.status, body: await answer.text() };
+    /** Has the device sign another transaction than it is asked to. */
+    signWrongly: (main: { answers: Record<string, unknown> }) => {
+      main.answers["fetch-external"] = async ({ url, body }: ExternalRequest) => {
+        const answer = await ask(new URL(url).pathname.slice(1), body);
+        return url.includes("/call/") ? alterSigned(answer) : answer;
+      };
     },
-    stop: () => bridge.stop(),
-    start: async () => {
-      bridge = await startBridge(directory);
+    /** Gives the path of a new file. */
+    writeFile: (content: string | Uint8Array): string => {
+      const file = join(directory, "firmware.bin");
+      writeFileSync(file, content);
+      return file;
+    },
+    device: handleDevice(address, { fetch }),
+    ask,
+    start,
+    stop,
+    /** What the main process answers for the program. */
+    answers: {
+      "start-trezord": start,
+      "stop-trezord": stop,
+      "needs-udev-rules": { needs: false },
+      "allow-external-request": true,
+      "fetch-external": ({ url, body }: ExternalRequest) => ask(new URL(url).pathname.slice(1), body),
     },
     remove: () => {
-      bridge.stop();
+      stop();
       rmSync(directory, { recursive: true });
       vi.unstubAllEnvs();
     },

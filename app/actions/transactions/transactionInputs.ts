@@ -37,18 +37,24 @@ export const getTxFromInputs =
   };
 
 /** The transaction with what each input spends, and from where. */
+export const withSpentOutputs = (
+  decodedTx: DecodedTransactionRecord,
+  previous: readonly (DecodedTransactionRecord & { hash: string })[],
+): CompletedTransaction => {
+  const spent = new Map(previous.map((transaction) => [transaction.hash, transaction]));
+  const inputs = decodedTx.inputs.map((input) => {
+    const outpoint = `${input.prevTxId}:${input.outputIndex}`;
+    const output = spent.get(input.prevTxId)?.outputs[input.outputIndex];
+    if (!output) throw new Error(`Unknown outpoint ${outpoint} not found`);
+    return { ...input, amountIn: output.value, outpointAddress: output.decodedScript.address, outpoint };
+  });
+  return { ...decodedTx, inputs };
+};
+
 export const getAmountFromTxInputs =
   (decodedTx: DecodedTransactionRecord): Command<CompletedTransaction> =>
-  async (dispatch) => {
-    const spent = new Map((await dispatch(getTxFromInputs(decodedTx))).map((previous) => [previous.hash, previous]));
-    const inputs = decodedTx.inputs.map((input) => {
-      const outpoint = `${input.prevTxId}:${input.outputIndex}`;
-      const output = spent.get(input.prevTxId)!.outputs[input.outputIndex];
-      if (!output) throw new Error(`Unknown outpoint ${outpoint} not found`);
-      return { ...input, amountIn: output.value, outpointAddress: output.decodedScript.address, outpoint };
-    });
-    return { ...decodedTx, inputs };
-  };
+  async (dispatch) =>
+    withSpentOutputs(decodedTx, await dispatch(getTxFromInputs(decodedTx)));
 
 /** The account's coins that a transaction may spend. */
 export const listUnspentOutputs =

@@ -12,7 +12,7 @@ import { isTestNet, network } from "#app/selectors/index.ts";
 import { type Command, ofApplication, type Step, WalletClosed } from "#app/store/index.ts";
 import { enqueue } from "../core/enqueue.ts";
 import { disableLedger, enableLedger } from "../ledger/ledgerDevice.ts";
-import { disableTrezor, enableTrezor } from "../trezor/trezorDevice.ts";
+import { disableTrezor, enableTrezor } from "../trezor/connection.ts";
 import { stopUnfinishedWallet, WALLET_CHANGES } from "./walletClosing.ts";
 import { setSelectedWallet } from "./walletLoader.ts";
 import { openWalletAttempt } from "./walletOpening.ts";

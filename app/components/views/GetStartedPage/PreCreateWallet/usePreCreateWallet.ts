@@ -174,7 +174,7 @@ export const usePreCreateWallet = ({
     isCreating,
     createWallet,
     hideCreateWalletForm,
-    connectTrezor: startup.trezorLoadDeviceList,
+    connectTrezor: () => runInBackground(startup.trezorConnect()),
     connectLedger: () => runInBackground(startup.ledgerConnect()),
   };
 };

@@ -1,0 +1,80 @@
+/** Switches the support of Trezor devices on and off: the vendor's bridge program, and the connection to it. */
+import { trezord, wallet } from "#app/bridge.ts";
+import { CODE_SITE } from "#app/constants/endpoints.ts";
+import { EXTERNALREQUEST_TREZOR_BRIDGE } from "#app/constants/quelmont.ts";
+import { errorMessage } from "#app/helpers/errors.ts";
+import type { TrezorConnect } from "#app/middleware/trezor/interface.ts";
+import { type Command, ofApplication, push, WalletClosed } from "#app/store/index.ts";
+import { runInBackground } from "../core/backgroundWork.ts";
+import { enqueue } from "../core/enqueue.ts";
+import { getFeatures } from "./deviceCalls.ts";
+import { existingTrezorLibrary, trezorLibrary } from "./library.ts";
+
+/** Starts, connections and stops follow each other: a quick change of mind must not leave half of one behind. */
+const CONNECTION = "trezor connection";
+
+const UDEV_ERROR_DELAY_MS = 1000;
+
+const initTransport = (library: TrezorConnect, debug: boolean): Promise<void> =>
+  library.init({
+    connectSrc: "./",
+    env: "web",
+    lazyLoad: false,
+    popup: false,
+    transportReconnect: false,
+    webusb: false,
+    manifest: { email: "support@quelmont.invalid", appUrl: `${CODE_SITE}/tavrel/quelmont` },
+    debug,
+  });
+
+/** Reaches the bridge program and the device in it. Without one this fails, and tells so in its actions only. */
+export const connect = (): Command =>
+  ofApplication((dispatch, getState, application) =>
+    enqueue(application, CONNECTION, async () => {
+      const { enabled, connected, connectAttempt, initted, debug } = getState().trezor;
+      if (!enabled || connected || connectAttempt) return;
+      dispatch({ type: "TRZ_CONNECT_ATTEMPT" });
+      try {
+        await wallet.allowExternalRequest(EXTERNALREQUEST_TREZOR_BRIDGE);
+        if (!initted) await initTransport(await dispatch(trezorLibrary()), debug);
+        await dispatch(getFeatures());
+      } catch (error) {
+        dispatch({ type: "TRZ_CONNECT_FAILED", error: errorMessage(error) });
+        if (error instanceof WalletClosed) return;
+        const { needs } = await trezord.needsUdevRules();
+        if (!needs || !getState().trezor.enabled) return;
+        dispatch({ type: "TRZ_UDEV_ERROR" });
+        application.after(UDEV_ERROR_DELAY_MS, () => {
+          if (getState().trezor.enabled) dispatch(push("/error"));
+        });
+        return;
+      }
+      dispatch({ type: "TRZ_CONNECT_SUCCESS" });
+    }),
+  );
+
+/** Done once the bridge program runs; the connection goes on after it. */
+export const enableTrezor = (): Command =>
+  ofApplication(async (dispatch, _getState, application) => {
+    dispatch({ type: "TRZ_TREZOR_ENABLED" });
+    await enqueue(application, CONNECTION, async () => {
+      await trezord.start();
+      dispatch({ type: "TRZ_TREZORD_STARTED" });
+    });
+    runInBackground(dispatch(connect()));
+  });
+
+export const disableTrezor = (): Command =>
+  ofApplication(async (dispatch, _getState, application) => {
+    dispatch({ type: "TRZ_TREZOR_DISABLED" });
+    // ends a connection under way, so that nobody waits for it
+    dispatch(existingTrezorLibrary())?.dispose();
+    await enqueue(application, CONNECTION, async () => {
+      const library = dispatch(existingTrezorLibrary());
+      if (library) {
+        library.dispose();
+        dispatch({ type: "TRZ_DEVICETRANSPORT_LOST" });
+      }
+      await trezord.stop();
+    });
+  });

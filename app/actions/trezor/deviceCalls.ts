@@ -1,0 +1,73 @@
+/** Every call of a device goes through here, and reaches the selected device or none. */
+import { TrezorError } from "#app/helpers/trezor.ts";
+import type { Features, Response, TrezorConnect } from "#app/middleware/trezor/interface.ts";
+import { type Command, type GetState, ofApplication } from "#app/store/index.ts";
+import { existingTrezorLibrary, trezorLibrary } from "./library.ts";
+import { dropPrompt } from "./prompts.ts";
+
+export const noDevice = (getState: GetState): boolean => !getState().trezor.device;
+
+export type Operation<Payload> = (library: TrezorConnect, device: string) => Promise<Response<Payload>>;
+
+const explained = (reason: string): TrezorError =>
+  new TrezorError(
+    reason.includes("Inconsistent state")
+      ? "Device returned inconsistent state. Disconnect and reconnect the device."
+      : reason,
+  );
+
+/** Runs to its end also when the wallet closes, so that nothing of the call is left in the state. */
+const callDevice = <Payload extends object>(
+  library: TrezorConnect,
+  device: string,
+  operation: Operation<Payload>,
+): Command<Payload> =>
+  ofApplication(async (dispatch, getState) => {
+    dispatch({ type: "TRZ_CALL_STARTED" });
+    const { payload } = await operation(library, device).finally(() => {
+      dropPrompt(library);
+      dispatch({ type: "TRZ_CALL_ENDED" });
+    });
+    if (payload.error === undefined) return payload;
+    const error = explained(payload.error);
+    const { waitingForPin, waitingForPassPhrase } = getState().trezor;
+    if (waitingForPin) dispatch({ type: "TRZ_PIN_CANCELED", error });
+    if (waitingForPassPhrase) dispatch({ type: "TRZ_PASSPHRASE_CANCELED", error });
+    throw error;
+  });
+
+/** Gives what the device answers. The wallet's end cancels the call. */
+export const deviceRun =
+  <Payload extends object>(operation: Operation<Payload>): Command<Payload> =>
+  async (dispatch, getState, session) => {
+    const { device } = getState().trezor;
+    if (!device) throw new TrezorError("no trezor device");
+    const library = await dispatch(trezorLibrary());
+    const forget = session.onEnd(library.cancel);
+    try {
+      return await dispatch(callDevice(library, device, operation));
+    } finally {
+      forget();
+    }
+  };
+
+export const getFeatures = (): Command<Features> => async (dispatch) => {
+  const features = await dispatch(deviceRun((library, device) => library.getFeatures({ device })));
+  dispatch({ type: "TRZ_GETFEATURES_SUCCESS", features });
+  return features;
+};
+
+/** Ends what the device does or asks. Its prompt closes in any case. */
+export const cancelCurrentOperation = (): Command => async (dispatch, getState) => {
+  const { pinCallBack, passPhraseCallBack, wordCallBack } = getState().trezor;
+  const answer = pinCallBack ?? passPhraseCallBack ?? wordCallBack;
+  try {
+    // between two questions there is nobody to answer
+    if (answer) answer("cancelled");
+    else dispatch(existingTrezorLibrary())?.cancel();
+  } catch (error) {
+    dispatch({ type: "TRZ_CANCELOPERATION_FAILED", error });
+    throw error;
+  }
+  dispatch({ type: "TRZ_CANCELOPERATION_SUCCESS" });
+};
