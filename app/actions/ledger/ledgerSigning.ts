@@ -4,30 +4,20 @@
  */
 import { wallet } from "#app/bridge.ts";
 import type { AddressValidation } from "#app/constants/records.ts";
-import { hexToBytes, putUint32, rawToHex } from "#app/helpers/byteActions.ts";
+import { hexToBytes, putUint32 } from "#app/helpers/byteActions.ts";
 import { decodeRawTransaction } from "#app/helpers/decodedTransaction.ts";
 import { addressPath, createPrefix, inputToTx } from "#app/helpers/ledger.ts";
-import { decodeRawTransaction as decode, selializeNoWitnessEncode } from "#app/helpers/msgTx.ts";
 import type { LedgerSignArg } from "#app/middleware/ledger/coinClient.ts";
 import { chainParams, walletService } from "#app/selectors/index.ts";
 import type { Command } from "#app/store/index.ts";
 import { runInBackground } from "../core/backgroundWork.ts";
+import { addressBook, isSameTransaction } from "../transactions/deviceSigning.ts";
 import { publishTransactionAttempt } from "../transactions/sending.ts";
 import { getTxFromInputs } from "../transactions/transactionInputs.ts";
 import { coin, doWithTransport, getAddress, loadClient } from "./ledgerDevice.ts";
 
 const keyPath = ({ accountNumber, isInternal, index }: AddressValidation): string =>
   addressPath(isInternal ? 1 : 0, index, accountNumber);
-
-/** What the wallet knows of the addresses in one transaction: each is asked for once. */
-const addressBook = (): ((address: string) => Command<AddressValidation>) => {
-  const known = new Map<string, Promise<AddressValidation>>();
-  return (address) => async (_dispatch, getState) => {
-    const validation = known.get(address) ?? wallet.validateAddress(walletService(getState())!, address);
-    known.set(address, validation);
-    return validation;
-  };
-};
 
 /** Describes an unsigned transaction to the device. Fails unless the wallet owns all that it spends. */
 export const signArg =
@@ -41,7 +31,7 @@ export const signArg =
         { outputs: spent.outputs, argument: inputToTx(spent) },
       ]),
     );
-    const validate = addressBook();
+    const validate = dispatch(addressBook());
 
     const inputs: LedgerSignArg["inputs"] = [];
     const associatedKeysets: string[] = [];
@@ -50,7 +40,7 @@ export const signArg =
       const output = spent?.outputs[outputIndex];
       if (!output) throw new Error("could not find input");
       const { address } = output.decodedScript;
-      const owner = address ? await dispatch(validate(address)) : undefined;
+      const owner = address ? await validate(address) : undefined;
       if (!owner?.isMine) throw new Error(`the wallet doesn't own the input ${prevTxId}:${outputIndex}`);
       inputs.push([spent.argument, outputIndex]);
       associatedKeysets.push(keyPath(owner));
@@ -59,7 +49,7 @@ export const signArg =
     let changePath: string | null = null;
     for (const { decodedScript } of transaction.outputs) {
       if (!decodedScript.address) continue;
-      const owner = await dispatch(validate(decodedScript.address));
+      const owner = await validate(decodedScript.address);
       if (owner.isMine && owner.isInternal) {
         changePath = keyPath(owner);
         break;
@@ -94,10 +84,6 @@ const createTx = async (argument: LedgerSignArg): Promise<string> => {
   return doWithTransport((transport) => createTransaction(transport, argument));
 };
 
-/** All of a transaction that signing may not change: inputs, outputs, lock time and expiry. */
-const withoutSignatures = (transaction: string): string =>
-  rawToHex(selializeNoWitnessEncode(decode(hexToBytes(transaction))));
-
 /** Has the device sign, where the user has to confirm it, and publishes the transaction. Never fails. */
 export const signTransactionAttemptLedger =
   (unsignedTx: string): Command =>
@@ -107,7 +93,7 @@ export const signTransactionAttemptLedger =
       const argument = await dispatch(signArg(unsignedTx));
       await dispatch(checkLedgerIsVavidurid());
       const signedTx = await createTx(argument);
-      if (withoutSignatures(signedTx) !== withoutSignatures(unsignedTx)) {
+      if (!isSameTransaction(signedTx, unsignedTx)) {
         throw new Error("the Ledger signed another transaction than it was asked to");
       }
       dispatch({ type: "SIGNTX_SUCCESS" });

@@ -1,18 +1,19 @@
 import { runInBackground } from "#app/actions/core/backgroundWork.ts";
 import { signTransactionAttemptLedger } from "#app/actions/LedgerActions.ts";
+import { signTransactionAttemptTrezor } from "#app/actions/TrezorActions.ts";
 import { signTransactionAttempt } from "#app/actions/transactions/sending.ts";
 import * as selectors from "#app/selectors/index.ts";
 import type { Step } from "#app/store/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
 
 const signOnDevice = (): Step => (dispatch, getState) => {
-  const unsignedTx = selectors.unsignedTransaction(getState());
-  if (!unsignedTx) return;
-  if (selectors.isTrezor(getState())) {
-    // No Trezor can be reached yet.
-    dispatch({ type: "SIGNTX_ATTEMPT" });
-    dispatch({ type: "SIGNTX_FAILED", error: "Device not connected" });
-  } else runInBackground(dispatch(signTransactionAttemptLedger(unsignedTx)));
+  const constructed = selectors.constructTxResponse(getState());
+  if (!constructed) return;
+  const { unsignedTransaction } = constructed;
+  const signing = selectors.isTrezor(getState())
+    ? signTransactionAttemptTrezor(unsignedTransaction, constructed)
+    : signTransactionAttemptLedger(unsignedTransaction);
+  runInBackground(dispatch(signing));
 };
 
 /** What was built, how this wallet signs it, and whether it is doing so. */
