@@ -44,7 +44,7 @@ export const walletRoutes: Routes = {
   "/dex/*": "DexPage",
 };
 
-/** Over the page of the same place, which stays as it was left. */
+/** Over the page that led there, which stays as it was left. */
 export const detailRoutes: Routes = {
   "/transactions/history/:txHash/*": "TransactionPage",
   "/tickets/vspTicketsStatus/:txHash/*": "TransactionPage",

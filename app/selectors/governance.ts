@@ -48,13 +48,17 @@ const agendaEntry = (record: ExplorerAgenda | Agenda, known: Agenda[]): AgendaEn
 
 const ABSTAIN = "abstain";
 
+/** What the wallet votes on an agenda. */
+export const agendaChoice = createSelector(
+  [voteChoices],
+  (choices = []) =>
+    (name: string): string =>
+      choices.find(({ agendaId }) => agendaId === name)?.choiceId || ABSTAIN,
+);
+
 export const newNotYetVotedAgendasCount = createSelectorEager(
-  [allAgendas, voteChoices],
-  (agendas, choices = []) =>
-    agendas.filter(({ name, finished }) => {
-      const choice = choices.find(({ agendaId }) => agendaId === name)?.choiceId;
-      return !finished && (choice || ABSTAIN) === ABSTAIN;
-    }).length,
+  [allAgendas, agendaChoice],
+  (agendas, choiceOf) => agendas.filter(({ name, finished }) => !finished && choiceOf(name) === ABSTAIN).length,
 );
 
 // proposals
@@ -74,6 +78,18 @@ export const listedProposal = (state: State, token: string): Proposal | undefine
   Object.values(proposals(state) ?? {})
     .flat()
     .find((proposal) => proposal.token === token);
+
+export const proposalDetails = (state: State, token: string): Proposal | undefined => {
+  const all = proposalsDetails(state);
+  // a token is any text, also the name of something that every record inherits
+  return Object.hasOwn(all, token) ? all[token] : undefined;
+};
+
+/** The request that a proposal answers, once the proposal's details are loaded and the vote on the request is over. */
+export const linkedProposal = (state: State, token: string): Proposal | undefined => {
+  const linkto = proposalDetails(state, token)?.linkto;
+  return linkto ? finishedProposals(state)?.find((proposal) => proposal.token === linkto) : undefined;
+};
 
 /** The tokens that a stage's list still lacks. A proposal may have left the stage since the inventory, and is not missing. */
 export const unloadedProposals = (state: State, stage: ProposalStage): readonly string[] =>

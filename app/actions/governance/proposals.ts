@@ -87,15 +87,20 @@ export const compareInventory = (): Command => (dispatch, getState, session) =>
     }),
   );
 
-/** Loads the next proposals of a stage, if any are left. */
+/** Loads the next proposals of a stage, if any are left. Without an inventory, it begins with that. */
 export const loadMoreProposals =
   (stage: ProposalStage): Command =>
-  (dispatch, getState, session) =>
-    enqueue(session, PROPOSAL_LOADS, async () => {
+  async (dispatch, getState, session) => {
+    if (!selectors.inventory(getState()) || selectors.getVotesInventoryError(getState())) {
+      await dispatch(getTokenAndInitialBatch());
+      if (selectors.proposals(getState())?.[stage]?.length) return;
+    }
+    await enqueue(session, PROPOSAL_LOADS, async () => {
       const state = getState();
       const tokens = selectors.unloadedProposals(state, stage).slice(0, selectors.proposallistpagesize(state));
       if (tokens.length > 0) await dispatch(getProposalsAndUpdateVoteStatus(tokens));
     });
+  };
 
 /** Loads these proposals without their texts. One bad record fails them all. */
 export const getProposalsAndUpdateVoteStatus =

@@ -3,6 +3,7 @@ export { AnimatedContainer } from "./AnimatedContainer/index.ts";
 export { Balance, type BalanceProps, useBalance } from "./Balance/index.ts";
 export { default as BalanceDisplay } from "./BalanceDisplay/index.ts";
 export { ButtonsToolbar } from "./ButtonsToolbar/index.ts";
+export { CivaraLink } from "./CivaraLink/index.ts";
 export { Collapse } from "./Collapse/index.ts";
 export { CopyableText } from "./CopyableText/index.ts";
 export { CreatePassPhrase } from "./CreatePassPhrase/index.ts";

@@ -1,3 +1,4 @@
+import { type ReactNode, useEffect, useRef, useState } from "react";
 import { Routes, useLocation } from "react-router";
 import { ScreenBoundary } from "#app/components/ErrorScreen/index.ts";
 import { BlurableContainer, PageBody } from "#app/components/layout/index.ts";
@@ -8,25 +9,46 @@ import { useWallet } from "../hooks/index.ts";
 import { detailRoutes, hasDetails, renderRoutes, walletRoutes } from "../screens.tsx";
 import styles from "./Wallet.module.css";
 
+/** The keyboard goes on here, and returns to the control that led here. */
+const Details = ({ children }: { children: ReactNode }) => {
+  const details = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    const opener = document.activeElement;
+    details.current?.focus({ preventScroll: true });
+    return () => {
+      if (opener instanceof HTMLElement) opener.focus({ preventScroll: true });
+    };
+  }, []);
+  return (
+    <div ref={details} tabIndex={-1} className={styles.details}>
+      {children}
+    </div>
+  );
+};
+
 /** The screens of an open wallet, beside its menu. */
 export const Wallet = () => {
   const { expandSideBar } = useWallet();
-  const { pathname, key } = useLocation();
-  const isCovered = hasDetails(pathname);
+  const location = useLocation();
+  const isCovered = hasDetails(location.pathname);
+  const [uncovered, setUncovered] = useState(location);
+  if (!isCovered && uncovered !== location) setUncovered(location);
   return (
     <PageBody>
       {/* its menu would lead to screens of a wallet that never opened */}
-      {pathname !== "/invalidRPCVersion" && <SideBar />}
+      {location.pathname !== "/invalidRPCVersion" && <SideBar />}
       <BlurableContainer className={classNames(styles.content, expandSideBar ? styles.pageView : styles.reducedBar)}>
         <ScreenBoundary>
           {/* it keeps its place and its rows for the way back */}
           <div className={classNames(styles.page, isCovered && styles.covered)} inert={isCovered}>
-            <StaticSwitch className={styles.staticSwitch}>{renderRoutes(walletRoutes)}</StaticSwitch>
+            <StaticSwitch location={isCovered ? uncovered : location} className={styles.staticSwitch}>
+              {renderRoutes(walletRoutes)}
+            </StaticSwitch>
           </div>
           {isCovered && (
-            <div className={styles.details}>
-              <Routes key={key}>{renderRoutes(detailRoutes)}</Routes>
-            </div>
+            <Details>
+              <Routes key={location.key}>{renderRoutes(detailRoutes)}</Routes>
+            </Details>
           )}
         </ScreenBoundary>
       </BlurableContainer>

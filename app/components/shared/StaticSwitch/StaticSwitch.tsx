@@ -1,10 +1,17 @@
 import type { ReactNode } from "react";
-import { Route, Routes } from "react-router";
+import { type Location, Route, Routes } from "react-router";
+
+type Props = {
+  /** Takes the place of the page's own. */
+  location?: Location;
+  className?: string;
+  children?: ReactNode;
+};
 
 /** Shows the one of its routes that stands for the place where the page is; elsewhere it is empty. */
-export const StaticSwitch = ({ className, children }: { className?: string; children?: ReactNode }) => (
+export const StaticSwitch = ({ location, className, children }: Props) => (
   <div className={className}>
-    <Routes>
+    <Routes location={location}>
       {children}
       <Route path="*" element={null} />
     </Routes>

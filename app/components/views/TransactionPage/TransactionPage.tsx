@@ -1,4 +1,3 @@
-import { useEffect, useRef } from "react";
 import { useParams } from "react-router";
 import { TavrelLoading } from "#app/components/indicators/index.ts";
 import { StandalonePage } from "#app/components/layout/index.ts";
@@ -8,35 +7,19 @@ import { TransactionHeader } from "./TransactionHeader/TransactionHeader.tsx";
 import styles from "./TransactionPage.module.css";
 import { useTransactionPage } from "./useTransactionPage.ts";
 
-/** The keyboard goes on here, and returns to the row that led here. */
-const useFocus = () => {
-  const page = useRef<HTMLDivElement>(null);
-  useEffect(() => {
-    const opener = document.activeElement;
-    page.current?.focus({ preventScroll: true });
-    return () => {
-      if (opener instanceof HTMLElement) opener.focus({ preventScroll: true });
-    };
-  }, []);
-  return page;
-};
-
 /** Everything that is known of one transaction. */
 export const TransactionPage = () => {
   const { txHash = "" } = useParams();
   const { state, failure, viewedTransaction, ...details } = useTransactionPage(txHash);
-  const page = useFocus();
   return (
-    <div ref={page} tabIndex={-1} className={styles.page}>
-      <StandalonePage header={<TransactionHeader transaction={viewedTransaction} />} className={styles.standalonePage}>
-        {state.matches("loading") && <TavrelLoading className={styles.loading} />}
-        {state.matches("success") && viewedTransaction && (
-          <TransactionContent transactionDetails={viewedTransaction} {...details} />
-        )}
-        {state.matches("failure") && (
-          <p className={styles.notFound}>{failure ?? <T id="txDetails.notFound" m="Transaction not found" />}</p>
-        )}
-      </StandalonePage>
-    </div>
+    <StandalonePage header={<TransactionHeader transaction={viewedTransaction} />} className={styles.standalonePage}>
+      {state.matches("loading") && <TavrelLoading className={styles.loading} />}
+      {state.matches("success") && viewedTransaction && (
+        <TransactionContent transactionDetails={viewedTransaction} {...details} />
+      )}
+      {state.matches("failure") && (
+        <p className={styles.notFound}>{failure ?? <T id="txDetails.notFound" m="Transaction not found" />}</p>
+      )}
+    </StandalonePage>
   );
 };

@@ -1,3 +1,4 @@
+import { CardWrapper } from "#app/components/buttons/index.ts";
 import { classNames } from "#app/du-do/index.ts";
 import { TutorialCard, type TutorialCardProps } from "../TutorialCard/TutorialCard.tsx";
 import type { TutorialName } from "../tutorials.tsx";
@@ -10,16 +11,11 @@ type Props = Omit<TutorialCardProps, "className"> & {
 
 /** A card that opens its tutorial. */
 export const TutorialOverview = ({ viewTutorialHandler, autoFocus, ...card }: Props) => (
-  <button
-    type="button"
-    // biome-ignore lint/a11y/noAutofocus: whoever leaves a tutorial comes back to its card
+  <CardWrapper
     autoFocus={autoFocus}
-    className={classNames(styles.cardWrapper, !card.showProgressBar && styles.small)}
+    className={classNames(styles.card, !card.showProgressBar && styles.small)}
     onClick={() => viewTutorialHandler(card.name)}
   >
     <TutorialCard {...card} />
-    <span className={styles.continueButton}>
-      <span className={styles.continueArrow} />
-    </span>
-  </button>
+  </CardWrapper>
 );

@@ -1,0 +1,1 @@
+export { CivaraLink } from "./CivaraLink.tsx";

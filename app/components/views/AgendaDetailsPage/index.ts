@@ -1,0 +1,1 @@
+export { AgendaDetailsPage } from "./AgendaDetailsPage.tsx";

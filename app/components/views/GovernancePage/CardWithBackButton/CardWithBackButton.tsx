@@ -1,0 +1,18 @@
+import type { ReactNode } from "react";
+import { goBackHistory } from "#app/actions/application/navigation.ts";
+import { InvisibleButton } from "#app/components/buttons/index.ts";
+import { useDispatch } from "#app/store/react.ts";
+import styles from "./CardWithBackButton.module.css";
+
+/** What a page of details is about, with the way back before it. */
+export const CardWithBackButton = ({ children }: { children: ReactNode }) => {
+  const dispatch = useDispatch();
+  return (
+    <div className={styles.cardWrapper}>
+      <InvisibleButton className={styles.backButton} ariaLabel="Back" onClick={() => dispatch(goBackHistory())}>
+        <span className={styles.backArrow} />
+      </InvisibleButton>
+      {children}
+    </div>
+  );
+};

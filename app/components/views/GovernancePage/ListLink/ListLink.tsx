@@ -1,0 +1,10 @@
+import type { ReactNode } from "react";
+import styles from "./ListLink.module.css";
+
+/** A tab's label with the number of its news, if there are any. */
+export const ListLink = ({ count, children }: { count?: number; children: ReactNode }) => (
+  <>
+    {children}
+    {Boolean(count) && <span className={styles.linkCount}>{count}</span>}
+  </>
+);

@@ -1,0 +1,15 @@
+import type { ReactNode } from "react";
+import styles from "./PageHeader.module.css";
+
+type Props = { title: ReactNode; description: ReactNode; optionalButton?: ReactNode };
+
+/** What one tab is about. */
+export const PageHeader = ({ title, description, optionalButton }: Props) => (
+  <div className={styles.header}>
+    <div>
+      <h2 className={styles.title}>{title}</h2>
+      <div className={styles.description}>{description}</div>
+    </div>
+    {optionalButton}
+  </div>
+);

@@ -1,0 +1,33 @@
+import type { ReactNode } from "react";
+import { CivaraLoading, NoProposals } from "#app/components/indicators/index.ts";
+import { LoadingError } from "#app/components/shared/index.ts";
+import type { ProposalStage } from "#app/reducers/governance.ts";
+import { ProposalsListItem } from "../ProposalsListItem/ProposalsListItem.tsx";
+import styles from "./ProposalsList.module.css";
+import { useInfiniteScroll } from "./useInfiniteScroll.ts";
+import { useProposalsList } from "./useProposalsList.ts";
+
+type Props = { stage: ProposalStage; isDarkTheme: boolean /** Stands above the proposals. */; children?: ReactNode };
+
+export const ProposalsList = ({ stage, isDarkTheme, children }: Props) => {
+  const { proposals, isLoading, error, loadMore, reload } = useProposalsList(stage);
+  const { scroller, onScroll } = useInfiniteScroll(loadMore);
+  if (error) return <LoadingError errorMessageDescription={error} reload={reload} />;
+  return (
+    <div className={styles.place}>
+      {/* it keeps its place while the next page is loading */}
+      <div ref={scroller} className={styles.proposalList} onScroll={onScroll} aria-busy={isLoading}>
+        {children}
+        {proposals.map((proposal) => (
+          <ProposalsListItem key={proposal.token} proposal={proposal} isDarkTheme={isDarkTheme} />
+        ))}
+        {!isLoading && proposals.length === 0 && <NoProposals />}
+      </div>
+      {isLoading && (
+        <div className={styles.loadingPage}>
+          <CivaraLoading />
+        </div>
+      )}
+    </div>
+  );
+};

@@ -1,0 +1,30 @@
+import { loadMoreProposals } from "#app/actions/GovernanceActions.ts";
+import { useFetch } from "#app/hooks/index.ts";
+import type { Proposal, ProposalStage } from "#app/reducers/governance.ts";
+import * as selectors from "#app/selectors/index.ts";
+import { useDispatch, useSelector } from "#app/store/react.ts";
+
+const NONE: readonly Proposal[] = [];
+
+/** The proposals of one stage. A page of them is loaded when the list opens, and whenever `loadMore` asks for the next. */
+export const useProposalsList = (stage: ProposalStage) => {
+  const dispatch = useDispatch();
+  const proposals: readonly Proposal[] = useSelector((state) => selectors.proposals(state)?.[stage]) ?? NONE;
+  const isMissing = useSelector((state) => !selectors.inventory(state));
+  const hasMore = useSelector((state) => selectors.unloadedProposals(state, stage).length > 0);
+  const getVotesInventoryError = useSelector(selectors.getVotesInventoryError);
+  const [state, send] = useFetch({
+    initial: (start) => start({ type: isMissing || hasMore || getVotesInventoryError ? "FETCH" : "RESOLVE" }),
+    load: () => dispatch(loadMoreProposals(stage)),
+  });
+  const isLoading = state.matches("loading");
+  const error = isLoading ? undefined : (getVotesInventoryError ?? (state.matches("failure") && state.context.error));
+  return {
+    proposals,
+    isLoading,
+    error: error ? String(error) : undefined,
+    /** Absent while there is nothing to ask for. */
+    loadMore: hasMore && !isLoading && !error ? () => send({ type: "FETCH" }) : undefined,
+    reload: () => send({ type: state.matches("failure") ? "RETRY" : "FETCH" }),
+  };
+};

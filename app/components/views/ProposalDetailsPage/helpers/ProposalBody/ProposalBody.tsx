@@ -1,0 +1,44 @@
+import Markdown, { type Components } from "react-markdown";
+import remarkGfm from "remark-gfm";
+import { wallet } from "#app/bridge.ts";
+import { InvisibleConfirmCivaraModalButton } from "#app/components/buttons/index.ts";
+import { T } from "#app/i18n/T.tsx";
+
+const openLink = (link: string): void => {
+  try {
+    wallet.openExternalURL(link);
+  } catch (error) {
+    console.error("A proposal's link was not opened:", error);
+  }
+};
+
+/** Asks first: whoever wrote the proposal chose both the text and the address. */
+const renderInternalProposalLink: Components["a"] = ({ href = "", children }) => (
+  <InvisibleConfirmCivaraModalButton
+    buttonLabel={children}
+    modalTitle={<T id="civara.details.openLinkModal" m="Open Link in External Browser" />}
+    modalContent={
+      <T
+        id="civara.details.openLinkModalDesc"
+        m="Click Confirm to open the link: {link} in an external browser."
+        values={{ link: href }}
+      />
+    }
+    onSubmit={() => openLink(href)}
+  />
+);
+
+/** A picture is never fetched: its server would learn who reads the proposal. */
+const renderProposalImage: Components["img"] = ({ alt }) => alt;
+
+const components: Components = { a: renderInternalProposalLink, img: renderProposalImage };
+
+/** A proposal's text, written by a stranger: nothing in it is fetched, run, or opened without a question. */
+export const ProposalBody = ({ body }: { body: string }) => (
+  <div className="markdown-body">
+    {/* addresses show as they were written; none of them becomes an attribute of the page */}
+    <Markdown components={components} remarkPlugins={[remarkGfm]} skipHtml urlTransform={(url) => url}>
+      {body}
+    </Markdown>
+  </div>
+);

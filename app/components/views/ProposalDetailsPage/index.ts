@@ -1,0 +1,1 @@
+export { ProposalDetailsPage } from "./ProposalDetailsPage.tsx";

@@ -1,0 +1,34 @@
+import { useEffect } from "react";
+import { useParams } from "react-router";
+import { getProposalDetails } from "#app/actions/GovernanceActions.ts";
+import { useFetch } from "#app/hooks/index.ts";
+import * as selectors from "#app/selectors/index.ts";
+import { useDispatch, useSelector } from "#app/store/react.ts";
+
+/** The proposal that the route names. Its details are loaded once, and again when its vote has moved on since. */
+export const useProposalDetailsPage = () => {
+  const { token = "" } = useParams();
+  const dispatch = useDispatch();
+  const viewedProposalDetails = useSelector((state) => selectors.proposalDetails(state, token));
+  const listedStatus = useSelector((state) => selectors.listedProposal(state, token)?.voteStatus);
+  const linkedProposal = useSelector((state) => selectors.linkedProposal(state, token));
+  const isCurrent = viewedProposalDetails?.voteStatus === listedStatus;
+  const isLoaded = viewedProposalDetails !== undefined && (listedStatus === undefined || isCurrent);
+
+  const [state, send] = useFetch({
+    initial: (start) => start({ type: isLoaded ? "RESOLVE" : "FETCH" }),
+    load: () => dispatch(getProposalDetails(token)),
+  });
+  // the lists may have been refreshed while the page was open
+  useEffect(() => {
+    if (!isLoaded) send({ type: "FETCH" });
+  }, [isLoaded, send]);
+
+  return {
+    votingStatus: state.value,
+    viewedProposalDetails,
+    linkedProposal,
+    error: String(state.context.error),
+    reload: () => send({ type: "RETRY" }),
+  };
+};
