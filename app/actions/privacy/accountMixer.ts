@@ -5,7 +5,13 @@ import { CHANGE_ACCOUNT_CFG, MIXED_ACC_BRANCH, MIXED_ACCOUNT_CFG, SEND_FROM_UNMI
 import { IMPORTED_ACCOUNT } from "#app/constants/quelmont.ts";
 import { MIN_MIX_DENOMINATION_ATOMS, MIN_RELAY_FEE_ATOMS } from "#app/constants/tavrel.ts";
 import { errorText, hasReason } from "#app/helpers/errors.ts";
-import { accountMixerService, balances, getChangeAccount, walletService } from "#app/selectors/index.ts";
+import {
+  accountMixerService,
+  balances,
+  getAccountMixerRunning,
+  getChangeAccount,
+  walletService,
+} from "#app/selectors/index.ts";
 import type { Command, Step } from "#app/store/index.ts";
 import { relockAccounts, unlockAcctAndExecFn } from "../accounts/accountLocks.ts";
 import { getAcctSpendableBalance } from "../accounts/balances.ts";
@@ -46,8 +52,17 @@ export type MixerRequest = {
   changeAccount: number;
 };
 
-/** Starts the mixer, and leaves the unmixed account unlocked for it. Done when it mixes, or cannot; never fails. */
+/**
+ * Starts the mixer, and leaves the unmixed account unlocked for it. Done when it mixes, or cannot; never fails. A second
+ * mixer would go on after the first was stopped, so there is none.
+ */
 export const runAccountMixer =
+  (request: MixerRequest): Command =>
+  async (dispatch, getState, session) => {
+    if (!getAccountMixerRunning(getState())) await session.once("account mixer", () => dispatch(startMixer(request)));
+  };
+
+const startMixer =
   ({ passphrase, ...request }: MixerRequest): Command =>
   async (dispatch, getState, session) => {
     const relock = () => logFailure(dispatch(relockAccounts([request.changeAccount])));
@@ -103,6 +118,14 @@ export const stopAccountMixer =
       dispatch({ type: "STOPMIXER_FAILED", error });
     }
   };
+
+/** The wallet's file decides what the opposite is. */
+export const toggleAllowSendFromUnmixed = (): Step => (dispatch, getState) => {
+  const config = walletConfigOf(getState());
+  const allow = !config.get(SEND_FROM_UNMIXED);
+  config.set(SEND_FROM_UNMIXED, allow);
+  dispatch({ type: "TOGGLE_ALLOW_SEND_FROM_UNMIXED", allow });
+};
 
 export const setCoinjoinCfg =
   ({ mixedNumber, changeNumber }: { mixedNumber: number; changeNumber: number }): Step =>

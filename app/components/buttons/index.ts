@@ -15,6 +15,7 @@ export { InvisibleCvUiButton } from "./InvisibleCvUiButton/InvisibleCvUiButton.t
 export { KeyBlueButton } from "./KeyBlueButton/KeyBlueButton.tsx";
 export { ListUTXOsButton } from "./ListUTXOsButton/ListUTXOsButton.tsx";
 export * from "./ModalButton/exchangeModalButtons.ts";
+export { MixerSettingsIconButton } from "./MixerSettingsIconButton/MixerSettingsIconButton.tsx";
 export { ModalButton } from "./ModalButton/ModalButton.tsx";
 export * from "./ModalButton/modalButtons.ts";
 export { PathButton } from "./PathButton/PathButton.tsx";

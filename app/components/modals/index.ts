@@ -5,6 +5,9 @@ export {
   AppPassAndPassphraseModal,
   type AppPassAndPassphraseModalProps,
 } from "./AppPassAndPassphraseModal/AppPassAndPassphraseModal.tsx";
+  AddMixerAccountsModal,
+  type AddMixerAccountsModalProps,
+} from "./AddMixerAccountsModal/AddMixerAccountsModal.tsx";
 export { AutoWalletLaunchingModal } from "./AutoWalletLaunchingModal/AutoWalletLaunchingModal.tsx";
 export { CantCloseModals } from "./CantCloseModals/CantCloseModals.tsx";
 export {
@@ -22,6 +25,7 @@ export {
 export { InfoConfirmModal } from "./InfoConfirmModal/InfoConfirmModal.tsx";
 export { InfoModal, type InfoModalProps } from "./InfoModal/InfoModal.tsx";
 export { ListUTXOsModal } from "./ListUTXOsModal/ListUTXOsModal.tsx";
+export { MixerSettingsModal } from "./MixerSettingsModal/MixerSettingsModal.tsx";
 export { PassphraseModal, type PassphraseModalProps } from "./PassphraseModal/PassphraseModal.tsx";
 export { QRModal, type QRModalProps } from "./QRModal/QRModal.tsx";
 export { SeedCopyConfirmModal } from "./SeedCopyConfirmModal/SeedCopyConfirmModal.tsx";
@@ -29,3 +33,4 @@ export {
   SetNewPassphraseModal,
   type SetNewPassphraseModalProps,
 } from "./SetNewPassphraseModal/SetNewPassphraseModal.tsx";
+export { SendFromUnmixedAccountModal } from "./SendFromUnmixedAccountModal/SendFromUnmixedAccountModal.tsx";

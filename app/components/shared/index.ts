@@ -14,6 +14,7 @@ export { ExternalLink } from "./ExternalLink/index.ts";
 export { FormattedRelative } from "./FormattedRelative/index.ts";
 export { LoadingError } from "./LoadingError/index.ts";
 export { Log } from "./Log/index.ts";
+export { PrivacyForm } from "./PrivacyForm/index.ts";
 export { default as SendTransaction, type SendOutputRowProps } from "./SendTransaction/index.ts";
 export { ShowError } from "./ShowError/index.ts";
 export { ShowWarning } from "./ShowWarning/index.ts";

@@ -1,13 +1,29 @@
-import { useIntl } from "react-intl";
-import { SeedCopyConfirmModalContent } from "./SeedCopyConfirmModalContent.tsx";
+import { T } from "#app/i18n/T.tsx";
+import { PhraseModal } from "../PhraseModal/PhraseModal.tsx";
+import styles from "./SeedCopyConfirmModal.module.css";
 import { useSeedCopyConfirmModal } from "./useSeedCopyConfirmModal.ts";
 
 type Props = { show?: boolean; onSubmit: () => void; onCancelModal: () => void };
 
+const phrase = { id: "seedCopyConfirmModal.copyConfirmationPhrase", defaultMessage: "I understand the risks" };
+
 /** Stands before a seed goes to the clipboard, where every program can read it. It only decides; its owner copies. */
-export const SeedCopyConfirmModal = ({ show, onSubmit, onCancelModal }: Props) => {
-  const { formatMessage } = useIntl();
-  return (
-    <SeedCopyConfirmModalContent show={show} {...useSeedCopyConfirmModal(onSubmit, onCancelModal, formatMessage)} />
-  );
-};
+export const SeedCopyConfirmModal = ({ show, onSubmit, onCancelModal }: Props) => (
+  <PhraseModal
+    show={show}
+    className={styles.confirmSeedCopy}
+    title={<T id="seedCopyConfirm.titleWarning" m="Seed Clipboard Copy Warning" />}
+    document="SeedCopyWarning"
+    instruction={(confirmationPhrase) => (
+      <T
+        id="seedCopyConfirmModal.confirmPhraseInstruction"
+        m="Please type {confirmationPhrase} to copy the seed."
+        values={{ confirmationPhrase }}
+      />
+    )}
+    cancelLabel={<T id="seedCopyConfirm.btnCancel" m="Cancel" />}
+    cancelAriaLabel="Cancel seed copy"
+    confirmLabel={<T id="seedCopyConfirm.btnConfirm" m="Confirm Seed Copy" />}
+    {...useSeedCopyConfirmModal(onSubmit, onCancelModal, phrase)}
+  />
+);

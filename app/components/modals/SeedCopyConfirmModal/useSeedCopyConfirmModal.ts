@@ -1,18 +1,12 @@
 import { useState } from "react";
-import type { IntlShape } from "react-intl";
+import { useIntl } from "react-intl";
+
+type Phrase = { id: string; defaultMessage: string };
 
 /** `copyConfirmationPhrase` stays as it was when the dialog was made, whatever the language does meanwhile. */
-export const useSeedCopyConfirmModal = (
-  onSubmit: () => void,
-  onCancelModal: () => void,
-  formatMessage: IntlShape["formatMessage"],
-) => {
-  const [copyConfirmationPhrase] = useState(() =>
-    formatMessage({
-      id: "seedCopyConfirmModal.copyConfirmationPhrase",
-      defaultMessage: "I understand the risks",
-    }),
-  );
+export const useSeedCopyConfirmModal = (onSubmit: () => void, onCancelModal: () => void, phrase: Phrase) => {
+  const { formatMessage } = useIntl();
+  const [copyConfirmationPhrase] = useState(() => formatMessage(phrase));
   const [typedConfirmationPhrase, onTypedConfirmationPhraseChanged] = useState("");
   const andForget = (act: () => void) => () => {
     act();

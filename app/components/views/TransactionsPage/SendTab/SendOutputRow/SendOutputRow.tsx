@@ -3,10 +3,11 @@ import { wallet } from "#app/bridge.ts";
 import { AddressInput, DetailedAccountsSelect, ReceiveAccountsSelect, TavInput } from "#app/components/inputs/index.ts";
 import { Balance } from "#app/components/shared/Balance/index.ts";
 import type { SendOutputRowProps } from "#app/components/shared/SendTransaction/index.ts";
+import { SendAllFundsIcon } from "#app/components/shared/SendTransaction/SendAllFundsIcon.tsx";
 import { Button, classNames } from "#app/du-do/index.ts";
 import { T } from "#app/i18n/T.tsx";
 import type { AccountOption } from "#app/selectors/accounts.ts";
-import { AddInputIcon, SendAllFundsIcon, SendSelfIcon } from "./icons.tsx";
+import { AddInputIcon, SendSelfIcon, sendAllTooltips } from "./icons.tsx";
 import styles from "./SendOutputRow.module.css";
 
 /** How much of the account this one output takes, in per cent with two decimals. */
@@ -47,7 +48,7 @@ export const SendOutputRow = (props: SendOutputRowProps) => {
             onChange={props.onChangeAccount}
           />
           <div className={styles.sendIcons}>
-            <SendAllFundsIcon {...props} />
+            <SendAllFundsIcon {...props} tooltips={sendAllTooltips} />
             {!props.onlySendSelfAllowed && <SendSelfIcon {...props} />}
           </div>
         </div>

@@ -1,64 +1,16 @@
 /** What a row offers beside its fields. */
 import type { ReactNode } from "react";
 import type { SendOutputRowProps } from "#app/components/shared/SendTransaction/index.ts";
-import { ButtonIcon, classNames, Icon, Tooltip } from "#app/du-do/index.ts";
+import { ModeButton } from "#app/components/shared/SendTransaction/ModeButton.tsx";
+import { ButtonIcon, classNames, Tooltip } from "#app/du-do/index.ts";
 import { T } from "#app/i18n/T.tsx";
 import styles from "./SendOutputRow.module.css";
 
-type ModeProps = {
-  /** What a press does now. */
-  title: string;
-  tooltip: ReactNode;
-  tooltipClassName?: string;
-  /** Its drawing while the mode is off comes from the theme. */
-  className?: string;
-  isOn?: boolean;
-  disabled?: boolean;
-  onClick?: () => void;
-};
-
-/** Turns a mode on and off. It stays one and the same button, so that the keyboard stays on it. */
-const ModeButton = ({ title, tooltip, tooltipClassName, className, isOn, disabled, onClick }: ModeProps) => (
-  <Tooltip contentClassName={tooltipClassName} content={tooltip}>
-    <button
-      type="button"
-      aria-label={title}
-      className={classNames(styles.mode, isOn ? styles.cancel : className)}
-      disabled={disabled}
-      onClick={() => onClick?.()}
-    >
-      {isOn && <Icon type="cancel" width={14} strokeWidth={2} />}
-    </button>
-  </Tooltip>
-);
-
-export const SendAllFundsIcon = ({ outputs, isSendAll, onShowSendAll, onHideSendAll }: SendOutputRowProps) => {
-  const off = { title: "Send all funds", className: styles.sendMax, tooltipClassName: styles.tooltipSendAll };
-  if (outputs.length > 1) {
-    return (
-      <ModeButton
-        {...off}
-        disabled
-        tooltipClassName={styles.tooltipSendAllDisabled}
-        tooltip={<T id="sendtab.sendAllTitle.disabled" m="Send all funds from selected account - Disabled" />}
-      />
-    );
-  }
-  return isSendAll ? (
-    <ModeButton
-      isOn
-      title="Cancel sending all funds"
-      tooltip={<T id="sendtab.cancelSendAllTitle" m="Cancel sending all funds" />}
-      tooltipClassName={styles.tooltipSendAll}
-      onClick={onHideSendAll}
-    />
-  ) : (
-    <ModeButton
-      {...off}
-      tooltip={<T id="sendtab.sendAllTitle" m="Send all funds from selected account" />}
-      onClick={onShowSendAll}
-    />
-  );
+/** By what a press does. */
+export const sendAllTooltips = {
+  none: <T id="sendtab.sendAllTitle.disabled" m="Send all funds from selected account - Disabled" />,
+  cancel: <T id="sendtab.cancelSendAllTitle" m="Cancel sending all funds" />,
+  sendAll: <T id="sendtab.sendAllTitle" m="Send all funds from selected account" />,
 };
 
 export const SendSelfIcon = ({ isSendSelf, onShowSendSelf, onShowSendOthers }: SendOutputRowProps) =>
@@ -67,7 +19,6 @@ export const SendSelfIcon = ({ isSendSelf, onShowSendSelf, onShowSendOthers }: S
       isOn
       title="Send funds to another wallet"
       tooltip={<T id="sendtab.sendOthersTitle" m="Send funds to another wallet" />}
-      tooltipClassName={styles.tooltipSendToSelf}
       onClick={onShowSendOthers}
     />
   ) : (
@@ -75,7 +26,6 @@ export const SendSelfIcon = ({ isSendSelf, onShowSendSelf, onShowSendOthers }: S
       title="Send funds to another account"
       className={styles.selfAccount}
       tooltip={<T id="sendtab.sendSelfTitle" m="Send funds to another account" />}
-      tooltipClassName={styles.tooltipSendToSelf}
       onClick={onShowSendSelf}
     />
   );

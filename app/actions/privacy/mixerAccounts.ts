@@ -1,0 +1,69 @@
+/**
+ * Creates the two accounts of the mixer.
+ *
+ * Accounts can't be removed, so a failure leaves behind what was created before it. The next try with the same names goes
+ * on from there.
+ */
+import { balances, walletService } from "#app/selectors/index.ts";
+import type { Command, Session, State } from "#app/store/index.ts";
+import { getNextAccountAttempt } from "../accounts/accountNames.ts";
+import { setAccountPassphraseAttempt } from "../accounts/accountPassphrases.ts";
+import { getAccountsAttempt, getMixerAcctsSpendableBalances } from "../accounts/balances.ts";
+import { runInBackground } from "../core/backgroundWork.ts";
+import { setCoinjoinCfg } from "./accountMixer.ts";
+
+/** The numbers of the accounts that were created here, by their names. */
+const created = new WeakMap<Session, Map<string, number>>();
+
+const createdIn = (session: Session): Map<string, number> => {
+  const accounts = created.get(session) ?? new Map<string, number>();
+  created.set(session, accounts);
+  return accounts;
+};
+
+const accountNamed = (state: State, name: string) => balances(state).find(({ accountName }) => accountName === name);
+
+/** Never fails. */
+export const createNeededAccounts =
+  (passphrase: string, mixedName: string, changeName: string): Command =>
+  async (dispatch, getState, session) => {
+    dispatch({ type: "CREATEMIXERACCOUNTS_ATTEMPT" });
+    try {
+      if (mixedName === changeName) throw new Error("The mixed and the unmixed account need different names");
+      for (const name of [mixedName, changeName]) {
+        const account = accountNamed(getState(), name);
+        if (account && account.accountNumber !== createdIn(session).get(name)) {
+          throw new Error(`An account named "${name}" already exists`);
+        }
+      }
+      const mixedNumber = await dispatch(createAccount(passphrase, mixedName));
+      const changeNumber = await dispatch(createAccount(passphrase, changeName));
+      runInBackground(dispatch(getAccountsAttempt(true)));
+      dispatch(setCoinjoinCfg({ mixedNumber, changeNumber }));
+      runInBackground(dispatch(getMixerAcctsSpendableBalances()));
+    } catch (error) {
+      dispatch({ type: "CREATEMIXERACCOUNTS_FAILED", error });
+    }
+  };
+
+const createAccount =
+  (passphrase: string, name: string): Command<number> =>
+  async (dispatch, getState, session) => {
+    const before = accountNamed(getState(), name);
+    if (before) {
+      const { accountNumber, encrypted } = before;
+      const service = walletService(getState())!;
+      if (!encrypted) {
+        await dispatch(setAccountPassphraseAttempt(service, accountNumber, undefined, passphrase, passphrase));
+      }
+      return accountNumber;
+    }
+    try {
+      const { getNextAccountResponse } = await dispatch(getNextAccountAttempt(passphrase, name));
+      return getNextAccountResponse.accountNumber;
+    } finally {
+      // it may have failed only after the account was there
+      const account = accountNamed(getState(), name);
+      if (account) createdIn(session).set(name, account.accountNumber);
+    }
+  };

@@ -1,0 +1,63 @@
+import { useIntl } from "react-intl";
+import { CvUiButton, InfoDocModalButton, PassphraseModalButton } from "#app/components/buttons/index.ts";
+import { WatchOnlyWarnNotification } from "#app/components/shared/index.ts";
+import { T } from "#app/i18n/T.tsx";
+import { FormRow } from "../FormRow.tsx";
+import styles from "../SecurityTab.module.css";
+import type { useSignMessage } from "./useSignMessage.ts";
+
+export const SignMessageForm = (form: ReturnType<typeof useSignMessage>) => {
+  const { formatMessage } = useIntl();
+  const { isSignMessageDisabled, isSigningMessage } = form;
+  const isDisabled = isSignMessageDisabled || !form.canSign;
+  return (
+    <div className={styles.form}>
+      <InfoDocModalButton className={styles.buttonRight} document="SignMessageInfo" draggable />
+      <WatchOnlyWarnNotification isActive={isSignMessageDisabled}>
+        <FormRow
+          id="signedAddress"
+          label={<T id="securitycenter.signMessage.field.address.label" m="Address" />}
+          placeholder={formatMessage({
+            id: "securitycenter.signMessage.field.address.placeholder",
+            defaultMessage: "Enter an address",
+          })}
+          isTrimmed
+          value={form.address}
+          onChange={form.setAddress}
+          disabled={isSignMessageDisabled}
+          invalid={form.isAddressWrong}
+          invalidMessage="Please enter a valid address owned by you"
+        />
+      </WatchOnlyWarnNotification>
+      <WatchOnlyWarnNotification isActive={isSignMessageDisabled}>
+        <FormRow
+          id="signedMessage"
+          label={<T id="securitycenter.signMessage.field.message.label" m="Message" />}
+          placeholder={formatMessage({
+            id: "securitycenter.signMessage.field.message.placeholder",
+            defaultMessage: "Enter your message",
+          })}
+          value={form.message}
+          onChange={form.setMessage}
+          disabled={isSignMessageDisabled}
+        />
+      </WatchOnlyWarnNotification>
+      <div className={styles.buttonRow}>
+        {form.isTrezor ? (
+          <CvUiButton disabled={isDisabled} loading={isSigningMessage} onClick={form.onSignMessageAttemptTrezor}>
+            Sign Message
+          </CvUiButton>
+        ) : (
+          <PassphraseModalButton
+            modalTitle={<T id="securitycenter.signMessageModal" m="Sign Message" />}
+            buttonLabel={<T id="securitycenter.signMessageBtn" m="Sign Message" />}
+            disabled={isDisabled}
+            loading={isSigningMessage}
+            // the dialog submits nothing without a passphrase
+            onSubmit={(passphrase) => form.onSignMessageAttempt(passphrase ?? "")}
+          />
+        )}
+      </div>
+    </div>
+  );
+};

@@ -1,0 +1,61 @@
+import { useIntl } from "react-intl";
+import { CvUiButton, InfoDocModalButton } from "#app/components/buttons/index.ts";
+import { T } from "#app/i18n/T.tsx";
+import { FormRow } from "../FormRow.tsx";
+import styles from "../SecurityTab.module.css";
+import { useVerifyMessage } from "./useVerifyMessage.ts";
+
+/** Tells whether a signature belongs to an address and a message. The address may be anybody's. */
+export const VerifyMessage = () => {
+  const { formatMessage } = useIntl();
+  const form = useVerifyMessage();
+  return (
+    <div className={styles.form}>
+      <InfoDocModalButton className={styles.buttonRight} document="VerifyMessageInfo" draggable />
+      <FormRow
+        id="verifiedAddress"
+        label={<T id="securitycenter.verify.field.address.label" m="Address" />}
+        placeholder={formatMessage({
+          id: "securitycenter.verify.field.address.placeholder",
+          defaultMessage: "Enter an address",
+        })}
+        isTrimmed
+        value={form.address}
+        onChange={form.setAddress}
+        invalid={form.isAddressWrong}
+        invalidMessage="Please enter a valid address"
+      />
+      <FormRow
+        id="verifiedSignature"
+        label={<T id="securitycenter.verify.field.signature.label" m="Signature" />}
+        placeholder={formatMessage({
+          id: "securitycenter.verify.field.signature.placeholder",
+          defaultMessage: "Enter your signature",
+        })}
+        isTrimmed
+        value={form.signature}
+        onChange={form.setSignature}
+        invalid={form.isSignatureValid === false}
+        invalidMessage="Invalid Signature"
+        showSuccess={form.isSignatureValid}
+        successMessage="Valid Signature"
+      />
+      <FormRow
+        id="verifiedMessage"
+        label={<T id="securitycenter.verify.field.message.label" m="Message" />}
+        placeholder={formatMessage({
+          id: "securitycenter.verify.field.message.placeholder",
+          defaultMessage: "Enter your message",
+        })}
+        className={styles.formRowFieldMessage}
+        value={form.message}
+        onChange={form.setMessage}
+      />
+      <div className={styles.buttonRow}>
+        <CvUiButton disabled={!form.canVerify} loading={form.isVerifyingMessage} onClick={form.onVerifyMessageAttempt}>
+          Verify Message
+        </CvUiButton>
+      </div>
+    </div>
+  );
+};
