@@ -84,7 +84,7 @@ it("never runs twice: only one could be stopped", async () => {
   const starts = [wallet.start(), wallet.start()];
   await eventually(() => expect(asked).toHaveLength(1));
   asked[0]!.answer(true);
-  await eventually(() => expect(wallet.streams).toHaveLength(1));
+  await eventually(() => expect(wallet.mixer().accountMixerRunning).toBe(true));
   wallet.streams[0]!.send("data");
   await Promise.all(starts);
   await wallet.start();
