@@ -85,7 +85,7 @@ it("never runs twice: only one could be stopped", async () => {
   await eventually(() => expect(asked).toHaveLength(1));
   asked[0]!.answer(true);
   await eventually(() => expect(wallet.mixer().accountMixerRunning).toBe(true));
-  wallet.streams[0]!.send("data");
+  wallet.streams[0]!.send("data", {});
   await Promise.all(starts);
   await wallet.start();
   expect(wallet.streams).toHaveLength(1);

@@ -2,12 +2,13 @@
 export { AboutModal } from "./AboutModal/AboutModal.tsx";
 export { AddAccountModal, type AddAccountModalProps } from "./AddAccountModal/AddAccountModal.tsx";
 export {
-  AppPassAndPassphraseModal,
-  type AppPassAndPassphraseModalProps,
-} from "./AppPassAndPassphraseModal/AppPassAndPassphraseModal.tsx";
   AddMixerAccountsModal,
   type AddMixerAccountsModalProps,
 } from "./AddMixerAccountsModal/AddMixerAccountsModal.tsx";
+export {
+  AppPassAndPassphraseModal,
+  type AppPassAndPassphraseModalProps,
+} from "./AppPassAndPassphraseModal/AppPassAndPassphraseModal.tsx";
 export { AutoWalletLaunchingModal } from "./AutoWalletLaunchingModal/AutoWalletLaunchingModal.tsx";
 export { CantCloseModals } from "./CantCloseModals/CantCloseModals.tsx";
 export {
@@ -29,8 +30,8 @@ export { MixerSettingsModal } from "./MixerSettingsModal/MixerSettingsModal.tsx"
 export { PassphraseModal, type PassphraseModalProps } from "./PassphraseModal/PassphraseModal.tsx";
 export { QRModal, type QRModalProps } from "./QRModal/QRModal.tsx";
 export { SeedCopyConfirmModal } from "./SeedCopyConfirmModal/SeedCopyConfirmModal.tsx";
+export { SendFromUnmixedAccountModal } from "./SendFromUnmixedAccountModal/SendFromUnmixedAccountModal.tsx";
 export {
   SetNewPassphraseModal,
   type SetNewPassphraseModalProps,
 } from "./SetNewPassphraseModal/SetNewPassphraseModal.tsx";
-export { SendFromUnmixedAccountModal } from "./SendFromUnmixedAccountModal/SendFromUnmixedAccountModal.tsx";
