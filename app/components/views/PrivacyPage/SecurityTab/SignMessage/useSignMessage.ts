@@ -1,7 +1,7 @@
 import { useEffect, useState } from "react";
 import { runInBackground } from "#app/actions/core/backgroundWork.ts";
 import { signMessageAttempt, signMessageCleanStore } from "#app/actions/privacy/signedMessages.ts";
-import { signMessageAttemptTrezor } from "#app/actions/trezor/trezorDevice.ts";
+import { signMessageAttemptTrezor } from "#app/actions/TrezorActions.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { push } from "#app/store/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
