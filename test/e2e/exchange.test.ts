@@ -1,0 +1,167 @@
+/** The exchange as its user sets it up and trades, with the local network's client. */
+import { readdir, readFile } from "node:fs/promises";
+import { join } from "node:path";
+import type { Frame, Page } from "playwright-core";
+import { expect, it, onTestFinished } from "vitest";
+import { type Application, dataDirectoryOf, reloadBy, startApplication } from "#test/harness/application.ts";
+import { lockExchangePort } from "#test/harness/ports.ts";
+import { homeWithWallet, openWallet, PASSPHRASE } from "#test/harness/wallet.ts";
+
+const DEX_PASSPHRASE = "exchange passphrase";
+const NEW_PASSPHRASE = "another horse";
+
+const press = (page: Frame, name: string) => page.getByRole("button", { name, exact: true }).click();
+
+const goToExchange = (page: Frame) => page.getByRole("link", { name: "DEX" }).click();
+
+/** Fills the fields of a dialog and submits it. */
+const answer = async (page: Frame, fields: Record<string, string>) => {
+  for (const [label, text] of Object.entries(fields)) await page.getByLabel(label, { exact: true }).fill(text);
+  await press(page, "Continue");
+};
+
+/** Up to the page that asks for the exchange's passphrase. */
+const enable = async (quelmont: Application) => {
+  const page = await openWallet(quelmont);
+  await goToExchange(page);
+  await press(page, "Enable DEX");
+  await press(page, "Confirm");
+  await openWallet(quelmont);
+  await goToExchange(page);
+  return page;
+};
+
+const setPassphrase = async (page: Frame) => {
+  await press(page, "Set DEX Passphrase");
+  await answer(page, { "New Passphrase": DEX_PASSPHRASE, Confirm: DEX_PASSPHRASE });
+};
+
+/** Confirms the exchange's seed, and gives it. */
+const confirmSeed = async (page: Frame) => {
+  await press(page, "Click to reveal DEX Account Seed");
+  const seed = await page.getByText(/^[\da-f]{64}$/).innerText();
+  await press(page, "I have copied the DEX Account Seed");
+  return seed;
+};
+
+const connectWallet = async (page: Frame, passphrase = PASSPHRASE) => {
+  await press(page, "Connect TAV Wallet");
+  await answer(page, { "Private Passphrase": passphrase, "DEX Passphrase": DEX_PASSPHRASE });
+};
+
+const logIn = async (exchange: Page) => {
+  await exchange.getByLabel("DEX password").fill(DEX_PASSPHRASE);
+  await exchange.getByRole("button", { name: "Log in" }).click();
+};
+
+const placeOrder = async (exchange: Page) => {
+  await exchange.getByLabel("Amount").fill("1.5");
+  await exchange.getByLabel("Rate").fill("0.0003");
+  await exchange.getByRole("button", { name: "Place order" }).click();
+};
+
+const closeWallet = async (page: Frame) => {
+  await page.getByRole("link", { name: "settings" }).click();
+  await press(page, "Close Wallet");
+  await press(page, "Confirm");
+};
+
+/** The application stays open, and says why. */
+const expectRefusal = async (page: Frame) => {
+  await page.getByText("DEX Open Orders").waitFor();
+  await press(page, "Go back");
+};
+
+const readLogs = async (home: string) => {
+  const directory = dataDirectoryOf(home);
+  const logs = (await readdir(directory, { recursive: true })).filter((name) => name.endsWith(".log"));
+  return (await Promise.all(logs.map((name) => readFile(join(directory, name), "utf8")))).join("\n");
+};
+
+it("is set up on an account of its own, and holds nobody up without orders", async () => {
+  onTestFinished(await lockExchangePort());
+  const quelmont = await startApplication({ home: await homeWithWallet() });
+  const page = await enable(quelmont);
+  await setPassphrase(page);
+  const seed = await confirmSeed(page);
+
+  await press(page, "Create DEX Account");
+  await answer(page, { "New Account Name": "trading", "Private Passphrase": PASSPHRASE });
+  await connectWallet(page, "wrong");
+  await page.getByText("Wrong private passphrase entered.").waitFor();
+  await connectWallet(page);
+
+  await press(page, "Launch DEX Window");
+  const exchange = await quelmont.exchangeWindow();
+  await logIn(exchange);
+  await exchange.getByText("Balance 0 TAV").waitFor();
+  await placeOrder(exchange);
+  await exchange.getByText("insufficient funds").waitFor();
+
+  await closeWallet(page);
+  await page.getByText("Choose The Wallet To Access").waitFor();
+  const settings = JSON.parse(
+    await readFile(join(dataDirectoryOf(quelmont.home), "wallets/testnet/mine/config.json"), "utf8"),
+  );
+  expect(settings).toMatchObject({ enableddex: true, dex_account: "trading", confirm_dex_seed: true, dex_ready: true });
+  const logs = await readLogs(quelmont.home);
+  expect(logs).toContain("[INF] CORE: connected to the wallet's account trading");
+  for (const secret of [DEX_PASSPHRASE, PASSPHRASE, seed, settings.dexwallet_rpcpass]) {
+    expect(logs).not.toContain(secret);
+  }
+});
+
+it("keeps wallet and application open while an order is, also after a restart", async () => {
+  onTestFinished(await lockExchangePort());
+  const home = await homeWithWallet();
+  const first = await startApplication({ home });
+  const firstPage = await enable(first);
+  const seed = "0123456789abcdef".repeat(4);
+  await firstPage.getByText("I already have a DEX seed to recover.").click();
+  await firstPage.getByRole("textbox", { name: "DEX Seed" }).fill(seed);
+  await setPassphrase(firstPage);
+  expect(await confirmSeed(firstPage)).toBe(seed);
+  await firstPage.getByText("Select account", { exact: true }).click();
+  await firstPage.getByRole("option", { name: "default" }).click();
+  await press(firstPage, "Select an existing account");
+  await connectWallet(firstPage);
+  await press(firstPage, "Launch DEX Window");
+  const firstExchange = await first.exchangeWindow();
+  await logIn(firstExchange);
+  await placeOrder(firstExchange);
+  await firstExchange.getByText("Sell 1.5 TAV").waitFor();
+  await first.closeWindow();
+  await expectRefusal(firstPage);
+  await first.stop();
+
+  const quelmont = await startApplication({ home });
+  const page = await openWallet(quelmont);
+  await closeWallet(page);
+  await expectRefusal(page);
+  await reloadBy(page, () => quelmont.chooseMenu("View", "Reload UI"));
+  await quelmont.closeWindow();
+  await expectRefusal(page);
+
+  await press(page, "Open Wallet");
+  await press(page, "Ask me later");
+  await page.getByRole("link", { name: "settings" }).click();
+  await page.getByRole("tab", { name: "Privacy and Security" }).click();
+  await press(page, "Update Private Passphrase");
+  await answer(page, {
+    "Private Passphrase": PASSPHRASE,
+    "New Private Passphrase": NEW_PASSPHRASE,
+    Confirm: NEW_PASSPHRASE,
+    "DEX App Passsword": DEX_PASSPHRASE,
+  });
+  await page.getByText("Successfully changed private passphrase.").waitFor();
+
+  await goToExchange(page);
+  await press(page, "Launch DEX Window");
+  const exchange = await quelmont.exchangeWindow();
+  await logIn(exchange);
+  await exchange.getByText("available 498.5 TAV").waitFor();
+  await exchange.getByRole("button", { name: "Cancel" }).click();
+  await exchange.getByText("There are no open orders.").waitFor();
+  await quelmont.closeWindow();
+  expect((await quelmont.exited).code).toBe(0);
+});
