@@ -1,17 +1,10 @@
 /** From the first launch to an open wallet, as somebody walks it who has never seen one. */
-import axe from "axe-core";
 import type { Frame } from "playwright-core";
 import { expect, it } from "vitest";
+import { checkAccessibility } from "#test/harness/accessibility.ts";
 import { holds, startApplication } from "#test/harness/application.ts";
 
 const PASSPHRASE = "correct horse";
-
-/** Everyone can read and use what shows. */
-const checkScreen = async (page: Frame) => {
-  await page.evaluate(axe.source);
-  const { violations } = (await page.evaluate("axe.run()")) as axe.AxeResults;
-  expect(violations.flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html}`))).toEqual([]);
-};
 
 const press = (page: Frame, name: string) => page.getByRole("button", { name, exact: true }).click();
 
@@ -34,13 +27,13 @@ it("leads from the first launch to an open wallet, and back to it after a restar
   await choose("Skip", 1);
 
   await page.getByRole("button", { name: "Create a New Wallet" }).waitFor();
-  await checkScreen(page);
+  await checkAccessibility(page);
   await choose("Create a New Wallet", 1);
   await page.getByLabel("Wallet Name").waitFor();
   await keyboard.type("mine");
   await keyboard.press("Enter");
   await page.getByRole("button", { name: "Copy seed words to clipboard" }).waitFor();
-  await checkScreen(page);
+  await checkAccessibility(page);
   const words = await page.getByText(/^\d+\.[a-z]+$/i).allInnerTexts();
   expect(words).toHaveLength(33);
   await choose("Continue", 3);
@@ -57,7 +50,7 @@ it("leads from the first launch to an open wallet, and back to it after a restar
   await keyboard.press("Tab");
   await keyboard.press("Tab");
   await keyboard.type(PASSPHRASE);
-  await checkScreen(page);
+  await checkAccessibility(page);
   await keyboard.press("Enter");
   const confirmation = await quelmont.question();
   // it takes the keyboard with its text

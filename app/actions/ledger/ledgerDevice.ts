@@ -16,12 +16,12 @@ export const coin = "tavrel";
 const wrongScreenStatus = 0x6511;
 const wrongAppStatus = 0x6e00;
 
+/** The text is for a notice, where the name of the library's class would only stand in the way. */
 const explain = (error: unknown): unknown => {
   const { statusCode, message } = Object(error);
-  if (message && (statusCode === wrongScreenStatus || statusCode === wrongAppStatus)) {
-    (error as Error).message = "the tavrel ledger app is not open on the device";
-  }
-  return error;
+  if (!message) return error;
+  const isAppClosed = statusCode === wrongScreenStatus || statusCode === wrongAppStatus;
+  return new Error(isAppClosed ? "the tavrel ledger app is not open on the device" : message, { cause: error });
 };
 
 let lastOperation: Promise<unknown> = Promise.resolve();

@@ -1,0 +1,60 @@
+/** A wallet whose keys are on the local network's Ledger, as its owner uses it: by keyboard, and with the device at hand. */
+import { join } from "node:path";
+import type { Frame } from "playwright-core";
+import { expect, it } from "vitest";
+import { controlNetwork } from "#simnet/control/client.ts";
+import { ledgerOf } from "#simnet/ledger/owner.ts";
+import { checkAccessibility } from "#test/harness/accessibility.ts";
+import { startApplication } from "#test/harness/application.ts";
+import { homeWith } from "#test/harness/wallet.ts";
+
+const STRANGER = "TsR28UZRprhgQQhzWns2M6cAwchrNVvbYq2";
+
+const press = async (page: Frame, name: string): Promise<void> => {
+  const button = page.getByRole("button", { name, exact: true });
+  await expect.poll(() => button.isEnabled()).toBe(true);
+  await button.press("Enter");
+};
+
+it("is created from the device, and pays what is confirmed on it", async () => {
+  const home = await homeWith();
+  const directory = join(home, ".quelmont-simnet");
+  const ledger = ledgerOf(directory);
+  ledger.change({ isPluggedIn: false });
+  const quelmont = await startApplication({ args: ["--testnet"], home });
+  const page = await quelmont.walletPage();
+
+  await press(page, "Setup a Ledger Wallet");
+  await page.getByText("No Ledger is detected.").waitFor();
+  await checkAccessibility(page);
+  ledger.change({ isPluggedIn: true });
+  await press(page, "Connect to Ledger");
+  const name = page.getByLabel("Wallet Name");
+  await name.fill("cold");
+  await checkAccessibility(page);
+  await name.press("Enter");
+  await press(page, "Open Wallet");
+  await press(page, "Ask me later");
+
+  const { network, mine, leave } = await controlNetwork({ directory });
+  await mine();
+  await page.getByRole("link", { name: "On-chain Transactions" }).press("Enter");
+  await page.getByLabel("Amount").fill("400");
+  await page.getByLabel("Send to").fill(STRANGER);
+
+  ledger.change({ buttons: "refuse" });
+  await press(page, "Send");
+  await page.getByText("denied by the user").waitFor();
+  ledger.change({ buttons: "wait" });
+  await press(page, "Send");
+  await expect.poll(() => ledger.display().isAsking).toBe(true);
+  ledger.change({ isPluggedIn: false });
+  await page.getByText("The device was disconnected.").waitFor();
+  expect(network.chain.unmined.size).toBe(0);
+
+  ledger.change({ isPluggedIn: true, buttons: "confirm" });
+  await press(page, "Send");
+  await page.getByText("New Transaction, Sent").waitFor();
+  expect(ledger.display().confirmed).toContain(`400 TAV to ${STRANGER}`);
+  leave();
+});

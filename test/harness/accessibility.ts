@@ -1,0 +1,10 @@
+import axe from "axe-core";
+import type { Frame } from "playwright-core";
+import { expect } from "vitest";
+
+/** Everyone can read and use what shows. */
+export const checkAccessibility = async (page: Frame): Promise<void> => {
+  await page.evaluate(axe.source);
+  const { violations } = (await page.evaluate("axe.run()")) as axe.AxeResults;
+  expect(violations.flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html}`))).toEqual([]);
+};
