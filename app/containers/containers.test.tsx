@@ -3,7 +3,7 @@ import { act, cleanup, fireEvent, screen } from "@testing-library/react";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { ofApplication } from "#app/store/index.ts";
 import { drawPage } from "#test/page/draw.tsx";
-import { App } from "./index.ts";
+import { App } from "./App/App.tsx";
 
 const asked = vi.hoisted(() => new Map<string, () => unknown>());
 vi.mock("#app/bridge.ts", () => {

@@ -4,7 +4,7 @@ import { flushSync } from "react-dom";
 import { createRoot } from "react-dom/client";
 import { logError, logUnhandledErrors } from "#app/actions/core/errorLog.ts";
 import { wallet } from "#app/bridge.ts";
-import { App } from "#app/containers/index.ts";
+import { App } from "#app/containers/App/App.tsx";
 import { ThemeProvider } from "#app/du-do/index.ts";
 import { configureStore, createPageHistory, initialState } from "#app/store/index.ts";
 import { StoreProvider } from "#app/store/react.ts";

@@ -13,7 +13,7 @@ import { TestNetParams, UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import { strHashToRaw } from "#app/helpers/byteActions.ts";
 import { streamHistory } from "#app/middleware/walletHistory.ts";
 import { type Control, controlNetwork } from "#simnet/control/client.ts";
-import { startDaemon } from "#simnet/vavidurid/daemon.ts";
+import { startDaemon } from "#simnet/vavidurid/services/daemon.ts";
 import { answerConfirmations, startBridge, useTemporaryHome } from "#test/bridge/testBridge.ts";
 import { eventually } from "#test/eventually.ts";
 

@@ -1,7 +1,7 @@
 /** The wallet daemon as the application starts it. */
 import { printer, runProgram, stopWithPipe } from "../program.ts";
-import { startDaemon } from "../vavidurid/daemon.ts";
 import { readOptions } from "../vavidurid/options.ts";
+import { startDaemon } from "../vavidurid/services/daemon.ts";
 
 const print = printer("TAVW");
 await runProgram(print, async () => {

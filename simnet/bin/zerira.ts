@@ -1,7 +1,7 @@
 /** The Lightning daemon as the application starts it. */
 import { printer, runProgram, stopWithPipe } from "../program.ts";
-import { startDaemon } from "../zerira/daemon.ts";
 import { readOptions } from "../zerira/options.ts";
+import { startDaemon } from "../zerira/services/daemon.ts";
 
 const print = printer("LTND");
 await runProgram(print, async () => {

@@ -7,8 +7,8 @@
 import type { IncomingMessage, RequestListener, ServerResponse } from "node:http";
 import { text } from "node:stream/consumers";
 import type { Network } from "#simnet/chain/client.ts";
-import type { Player } from "#simnet/control/player.ts";
-import { createPlayer, OrderedRefusal } from "#simnet/control/player.ts";
+import type { Player } from "#simnet/chain/player.ts";
+import { createPlayer, OrderedRefusal } from "#simnet/chain/player.ts";
 
 export type Call = {
   network: Network;

@@ -7,7 +7,7 @@
 import { appendFileSync, mkdirSync } from "node:fs";
 import { dirname } from "node:path";
 import { joinNetwork } from "#simnet/chain/client.ts";
-import { createPlayer } from "#simnet/control/player.ts";
+import { createPlayer } from "#simnet/chain/player.ts";
 import type { Call } from "./calls.ts";
 import { Trader } from "./trader.ts";
 import { serveTradingPage } from "./tradingPage.ts";

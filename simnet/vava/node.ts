@@ -12,7 +12,7 @@ import { dirname, join } from "node:path";
 import { text } from "node:stream/consumers";
 import { setTimeout as pause } from "node:timers/promises";
 import { joinNetwork } from "#simnet/chain/client.ts";
-import { createPlayer, OrderedRefusal } from "#simnet/control/player.ts";
+import { createPlayer, OrderedRefusal } from "#simnet/chain/player.ts";
 import type { Print } from "#simnet/program.ts";
 import { keptIdentity } from "#simnet/vavidurid/certificates.ts";
 import type { NodeOptions } from "./options.ts";

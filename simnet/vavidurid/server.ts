@@ -14,8 +14,8 @@ import type {
 import { status } from "@grpc/grpc-js";
 import type { Methods, Request, ResponseInit } from "#proto/grpc.ts";
 import { serviceDefinition } from "#proto/grpc.ts";
-import type { Player } from "#simnet/control/player.ts";
-import { OrderedRefusal } from "#simnet/control/player.ts";
+import type { Player } from "#simnet/chain/player.ts";
+import { OrderedRefusal } from "#simnet/chain/player.ts";
 import { printer } from "#simnet/program.ts";
 
 const print = printer("GRPC");

@@ -1,7 +1,7 @@
 /** What the daemon's services share: its options, the network, and the wallet that is open. */
 import { status } from "@grpc/grpc-js";
 import type { Network } from "#simnet/chain/client.ts";
-import type { Player } from "#simnet/control/player.ts";
+import type { Player } from "#simnet/chain/player.ts";
 import type { DaemonOptions } from "./options.ts";
 import { walletFile } from "./options.ts";
 import { Failure } from "./server.ts";

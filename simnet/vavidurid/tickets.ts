@@ -15,7 +15,7 @@ import { commitment, draft, feeOf, hashOf, input, output, payToKey, serialize, s
 import type { VspTicket } from "#simnet/chain/chain.ts";
 import { ticketPrice } from "#simnet/chain/economy.ts";
 import { hash160 } from "#simnet/chain/keys.ts";
-import type { Player } from "#simnet/control/player.ts";
+import type { Player } from "#simnet/chain/player.ts";
 import { printer } from "#simnet/program.ts";
 import { wishesFor } from "./agendas.ts";
 import type { OwnOutput } from "./history.ts";

@@ -9,7 +9,7 @@ import { rawToHex } from "#app/helpers/byteActions.ts";
 import type { Chain } from "#simnet/chain/chain.ts";
 import type { Network } from "#simnet/chain/client.ts";
 import { publicKeyOf } from "#simnet/chain/keys.ts";
-import type { Player } from "#simnet/control/player.ts";
+import type { Player } from "#simnet/chain/player.ts";
 import type { Print } from "#simnet/program.ts";
 import type { ChannelState } from "./channelState.ts";
 import { type Channel, Ledger } from "./ledger.ts";

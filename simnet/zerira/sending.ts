@@ -1,5 +1,5 @@
 /** The node's own payments, from the order to pay to their outcome on disk. */
-import { OrderedRefusal } from "#simnet/control/player.ts";
+import { OrderedRefusal } from "#simnet/chain/player.ts";
 import { recordOf } from "./graph.ts";
 import type { LightningNode } from "./node.ts";
 import { decodeRequest } from "./paymentRequest.ts";

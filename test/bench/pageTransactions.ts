@@ -10,7 +10,7 @@ import { join } from "node:path";
 import { createInterface } from "node:readline";
 import { getWalletPath } from "#app/config/paths.ts";
 import { controlNetwork } from "#simnet/control/client.ts";
-import { startDaemon } from "#simnet/vavidurid/daemon.ts";
+import { startDaemon } from "#simnet/vavidurid/services/daemon.ts";
 import { answerConfirmations, startBridge } from "#test/bridge/testBridge.ts";
 import { printRatio } from "../speed.ts";
 import type { Synchronised } from "./page/transactions.ts";

@@ -4,7 +4,7 @@ import { join } from "node:path";
 import { getWalletPath } from "#app/config/paths.ts";
 import type { Invocations, LNDaemonCredentials } from "#app/constants/channels.ts";
 import { lnScbInfo } from "#app/main_dev/ipc.ts";
-import { type Daemon, startDaemon } from "#simnet/zerira/daemon.ts";
+import { type Daemon, startDaemon } from "#simnet/zerira/services/daemon.ts";
 
 type Running = { daemon: Daemon; credentials: LNDaemonCredentials };
 type Answers = {

@@ -1,7 +1,7 @@
 /** The wallet daemons of a test as the main process would run them, one at a time, yet in the test's own process. */
 import { getWalletPath } from "#app/config/paths.ts";
 import type { WalletStartResult } from "#app/constants/channels.ts";
-import { type Daemon, startDaemon } from "#simnet/vavidurid/daemon.ts";
+import { type Daemon, startDaemon } from "#simnet/vavidurid/services/daemon.ts";
 
 type Running = { name: string; isStopped: boolean; started: Promise<Daemon>; over?: Promise<void> };
 

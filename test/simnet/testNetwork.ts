@@ -9,8 +9,8 @@ import type { BalanceResponse, TransactionDetails } from "#proto/gen/walletrpc_p
 import { SyncNotificationType, WalletLoaderService, WalletService } from "#proto/gen/walletrpc_pb.ts";
 import type { Control } from "#simnet/control/client.ts";
 import { controlNetwork } from "#simnet/control/client.ts";
-import { startDaemon } from "#simnet/vavidurid/daemon.ts";
 import type { DaemonOptions } from "#simnet/vavidurid/options.ts";
+import { startDaemon } from "#simnet/vavidurid/services/daemon.ts";
 import type { TestClient } from "./testClient.ts";
 import { connectTo } from "./testClient.ts";
 

@@ -16,7 +16,7 @@ import {
 import { placesOf } from "#simnet/trezord/control.ts";
 import { makeFirmware } from "#simnet/trezord/firmware.ts";
 import { eventually } from "#test/eventually.ts";
-import { runTrezorBridge } from "#test/simnet/trezorBridge.ts";
+import { runTrezorBridge } from "#test/harness/trezorBridge.ts";
 import { createTrezorConnect } from "./connect.ts";
 import type { Events, InitSettings, InterfaceAnswer, Response } from "./interface.ts";
 

@@ -11,7 +11,7 @@ import fc from "fast-check";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { setAccountsPass } from "#app/actions/accounts/accountPassphrases.ts";
 import { closeWalletRequest } from "#app/actions/WalletLoaderActions.ts";
-import { App } from "#app/containers/index.ts";
+import { App } from "#app/containers/App/App.tsx";
 import { ThemeProvider } from "#app/du-do/index.ts";
 import { encodeMnemonic } from "#app/helpers/mnemonic.ts";
 import { PageRouter } from "#app/index/PageRouter.tsx";

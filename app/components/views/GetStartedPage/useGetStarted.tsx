@@ -20,10 +20,10 @@ import { type GetStartedEvent, getStartedMachine } from "#app/stateMachines/getS
 import { startSteps } from "#app/stateMachines/startSteps.tsx";
 import { useDispatch, useSelector } from "#app/store/react.ts";
 import { GetStartedMachinePage } from "./GetStartedMachinePage/GetStartedMachinePage.tsx";
-import { phaseOf } from "./GetStartedMachinePage/phases.tsx";
+import { Overlaid } from "./helpers/Overlaid/Overlaid.tsx";
+import { useTopOfPage } from "./hooks/useTopOfPage.ts";
 import { LoadingPage } from "./LoadingPage/index.ts";
-import { Overlaid } from "./Overlaid.tsx";
-import { useTopOfPage } from "./useTopOfPage.ts";
+import { phaseOf } from "./phases.tsx";
 
 // the first picture is the loading page
 const AdvancedStartupBody = lazyComponent(async () => (await import("./AdvancedStartup/index.ts")).AdvancedStartupBody);

@@ -1,14 +1,10 @@
 import { useEffect, useRef, useState } from "react";
 import { abandonTransactionAttempt } from "#app/actions/application/housekeeping.ts";
 import { runInBackground } from "#app/actions/core/backgroundWork.ts";
-import {
-  type CompletedTransaction,
-  decodeRawTransaction,
-  getAmountFromTxInputs,
-} from "#app/actions/transactions/transactionInputs.ts";
+import { decodeRawTransaction, getAmountFromTxInputs } from "#app/actions/transactions/transactionInputs.ts";
 import { getVSPTicketStatus } from "#app/actions/VSPActions.ts";
 import { publishUnminedTransactionsAttempt } from "#app/actions/wallet/peers.ts";
-import type { DecodedTransactionRecord, VSPTicketStatus } from "#app/constants/records.ts";
+import type { VSPTicketStatus } from "#app/constants/records.ts";
 import { errorMessage } from "#app/helpers/errors.ts";
 import { useFetch } from "#app/hooks/index.ts";
 import type { NormalizedWalletTransaction } from "#app/reducers/grpc/normalizedTransactions.ts";
@@ -16,8 +12,7 @@ import * as selectors from "#app/selectors/index.ts";
 import { type Command, WalletClosed } from "#app/store/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
 import { findInHistory, findTransaction } from "./findTransaction.ts";
-
-export type DecodedTransaction = DecodedTransactionRecord | CompletedTransaction;
+import type { DecodedTransaction } from "./TransactionContent/nonWalletParts.tsx";
 
 /** With the amounts of its inputs, as far as the wallet holds the transactions that they spend. */
 const decode =

@@ -1,8 +1,8 @@
 import { ErrorScreen } from "#app/components/ErrorScreen/index.ts";
+import { useService } from "#app/hooks/index.ts";
 import { AccountsList } from "./AccountsList/AccountsList.tsx";
-import { useAccounts } from "./useAccounts.ts";
 
 export const Accounts = () => {
-  const { walletService, ...accounts } = useAccounts();
-  return walletService ? <AccountsList {...accounts} /> : <ErrorScreen />;
+  const { walletService } = useService();
+  return walletService ? <AccountsList /> : <ErrorScreen />;
 };

@@ -3,7 +3,7 @@ import { AnimatedLinearProgressFull } from "#app/components/indicators/index.ts"
 import { T } from "#app/i18n/T.tsx";
 import type { SetupWalletRef } from "#app/stateMachines/SetupWalletConfigMachine.ts";
 import { LoaderBarContainer } from "../helpers/index.ts";
-import { Overlaid } from "../Overlaid.tsx";
+import { Overlaid } from "../helpers/Overlaid/Overlaid.tsx";
 import styles from "./SetupWallet.module.css";
 import { useWalletSetup } from "./useWalletSetup.tsx";
 

@@ -2,14 +2,17 @@ import { Link } from "react-router";
 import TxHistory from "#app/components/shared/TxHistory/index.ts";
 import { Link as ActionLink } from "#app/du-do/index.ts";
 import { T } from "#app/i18n/T.tsx";
+import type { NormalizedStakeTransaction } from "#app/reducers/grpc/normalizedTransactions.ts";
 import { RecentList } from "../RecentList/RecentList.tsx";
-import type { useHomePage } from "../useHomePage.ts";
 import styles from "./RecentTickets.module.css";
 
-type Props = Pick<
-  ReturnType<typeof useHomePage>,
-  "tickets" | "getTransactionsRequestAttempt" | "goToMyTickets" | "tsDate"
-> & { rowNumber: number };
+type Props = {
+  tickets: readonly NormalizedStakeTransaction[];
+  tsDate: (seconds: number) => Date;
+  getTransactionsRequestAttempt: boolean;
+  rowNumber: number;
+  goToMyTickets: () => void;
+};
 
 export const RecentTickets = (props: Props) => {
   const { tickets, getTransactionsRequestAttempt, rowNumber, goToMyTickets, tsDate } = props;

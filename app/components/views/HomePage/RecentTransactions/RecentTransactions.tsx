@@ -4,14 +4,17 @@ import TxHistory from "#app/components/shared/TxHistory/index.ts";
 import { MAIN_SITE } from "#app/constants/endpoints.ts";
 import { Link as ActionLink } from "#app/du-do/index.ts";
 import { T } from "#app/i18n/T.tsx";
+import type { NormalizedRegularTransaction } from "#app/reducers/grpc/normalizedTransactions.ts";
 import { RecentList } from "../RecentList/RecentList.tsx";
-import type { useHomePage } from "../useHomePage.ts";
 import styles from "./RecentTransactions.module.css";
 
-type Props = Pick<
-  ReturnType<typeof useHomePage>,
-  "transactions" | "getTransactionsRequestAttempt" | "goToTransactionHistory" | "tsDate"
-> & { rowNumber: number };
+type Props = {
+  transactions: readonly NormalizedRegularTransaction[];
+  tsDate: (seconds: number) => Date;
+  getTransactionsRequestAttempt: boolean;
+  rowNumber: number;
+  goToTransactionHistory: () => void;
+};
 
 export const RecentTransactions = (props: Props) => {
   const { transactions, getTransactionsRequestAttempt, rowNumber, goToTransactionHistory, tsDate } = props;

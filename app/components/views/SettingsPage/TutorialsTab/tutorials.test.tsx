@@ -8,8 +8,8 @@ import { memoryConfig } from "#test/page/bridge.ts";
 import { drawPage } from "#test/page/draw.tsx";
 import { openFakeWallet } from "#test/page/fakeWallet.ts";
 import { tutorials } from "./helpers/index.ts";
-import { pictureKey } from "./helpers/tutorialPictures.ts";
 import { TutorialsTab } from "./index.ts";
+import { pictureKey } from "./tutorials/tutorialPictures.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
 afterEach(cleanup);

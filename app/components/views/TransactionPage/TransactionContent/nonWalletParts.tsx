@@ -1,8 +1,12 @@
 import type { ReactNode } from "react";
+import type { CompletedTransaction } from "#app/actions/transactions/transactionInputs.ts";
 import { Balance } from "#app/components/shared/index.ts";
 import { OP_RETURN } from "#app/constants/opcode.ts";
+import type { DecodedTransactionRecord } from "#app/constants/records.ts";
 import type { NormalizedWalletTransaction } from "#app/reducers/grpc/normalizedTransactions.ts";
-import type { DecodedTransaction } from "../useTransactionPage.ts";
+
+/** With the amounts of its inputs where the wallet knows them. */
+export type DecodedTransaction = DecodedTransactionRecord | CompletedTransaction;
 
 export type NonWalletPart = { key: number; address: string; amount: ReactNode };
 

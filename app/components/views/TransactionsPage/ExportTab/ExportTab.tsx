@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { DescriptionHeader } from "#app/components/layout/index.ts";
 import { T } from "#app/i18n/T.tsx";
-import { availableExports, type ExportKind } from "./availableExports.ts";
+import { availableExports, type ExportKind } from "./ExportPage/availableExports.ts";
 import { ExportPage } from "./ExportPage/ExportPage.tsx";
 import { useExportTab } from "./useExportTab.ts";
 

@@ -1,21 +1,26 @@
 import type { AccountBalance } from "#app/constants/records.ts";
 import { usePrevious } from "#app/hooks/index.ts";
-import type { useAccounts } from "../useAccounts.ts";
+import type { ExtendedKey } from "#app/reducers/control.ts";
 import { AccountsDetails } from "./AccountDetails/AccountDetails.tsx";
 import { AccountRowContent } from "./AccountRowContent/AccountRowContent.tsx";
 import { RenameAccount } from "./RenameAccount/RenameAccount.tsx";
 import { useAccountRow } from "./useAccountRow.ts";
 
-type Page = ReturnType<typeof useAccounts>;
+type ForAccount = (accountNumber: number) => unknown;
 
-type Props = Pick<
-  Page,
-  "mixedAccount" | "changeAccount" | "dexAccount" | "hasTickets" | "accountExtendedKey" | "onGetAccountExtendedKey"
-> & {
+type Props = {
   account: AccountBalance;
-  renameAccount: Page["onRenameAccount"];
-  hideAccount: Page["onHideAccount"];
-  showAccount: Page["onShowAccount"];
+  mixedAccount?: number | null;
+  changeAccount?: number | null;
+  /** The name of the account that the exchange client pays from. */
+  dexAccount?: string | null;
+  hasTickets: boolean;
+  /** The key fetched last, whichever account it belongs to. */
+  accountExtendedKey?: ExtendedKey;
+  renameAccount: (accountNumber: number, newName: string) => unknown;
+  hideAccount: ForAccount;
+  showAccount: ForAccount;
+  onGetAccountExtendedKey: ForAccount;
 };
 
 export const AccountRow = ({

@@ -3,20 +3,11 @@ import { Subtitle } from "#app/components/shared/index.ts";
 import { AccountRow } from "../AccountRow/AccountRow.tsx";
 import { SubtitleInfoIcon } from "../SubtitleInfoIcon/SubtitleInfoIcon.tsx";
 import { SubtitleWalletName } from "../SubtitleWalletName/SubtitleWalletName.tsx";
-import type { useAccounts } from "../useAccounts.ts";
 import styles from "./AccountsList.module.css";
+import { useAccounts } from "./useAccounts.ts";
 
-type Props = Omit<ReturnType<typeof useAccounts>, "walletService">;
-
-export const AccountsList = ({
-  accounts,
-  isLoading,
-  walletName,
-  onRenameAccount,
-  onHideAccount,
-  onShowAccount,
-  ...shared
-}: Props) => {
+export const AccountsList = () => {
+  const { accounts, isLoading, walletName, onRenameAccount, onHideAccount, onShowAccount, ...shared } = useAccounts();
   if (isLoading) return <TavrelLoading />;
   return (
     <>

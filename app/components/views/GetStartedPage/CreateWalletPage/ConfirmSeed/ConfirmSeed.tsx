@@ -1,22 +1,13 @@
-import { type ReactNode, useRef, useState } from "react";
+import { useRef, useState } from "react";
 import { useIntl } from "react-intl";
-import type { Seed } from "#app/stateMachines/CreateWalletMachine.ts";
 import { messages } from "../../messages/index.ts";
+import type { SeedFormProps } from "../helpers/index.ts";
 import { ConfirmSeedForm } from "./ConfirmSeedForm/ConfirmSeedForm.tsx";
-import { getSeedWordsArr, selectedSeedWordsCount, verifySeedWordsArr } from "./seedWords.ts";
-
-/** What a form gets that ends in a wallet from a seed. */
-export type SeedFormProps = {
-  decodeSeed: (typed: string) => Promise<{ decodedSeed: string }>;
-  setSeed: (seed: Seed) => void;
-  setError: (error: unknown) => void;
-  setPassPhrase: (passPhrase: string) => void;
-  onCreateWallet: () => void;
-  /** Seed and passphrase are there, and nothing is wrong. */
-  isValid: boolean;
-  error?: ReactNode;
-  sendBack: () => void;
-};
+import {
+  getSeedWordsArr,
+  selectedSeedWordsCount,
+  verifySeedWordsArr,
+} from "./ConfirmSeedForm/SeedWordRow/seedWords.ts";
 
 type Props = SeedFormProps & {
   mnemonic: string;

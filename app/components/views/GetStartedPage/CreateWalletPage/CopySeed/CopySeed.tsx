@@ -1,9 +1,7 @@
 import { useState } from "react";
 import { copySeedToClipboard } from "#app/actions/application/housekeeping.ts";
 import { useDispatch } from "#app/store/react.ts";
-import { CopySeedPage } from "./Form/Form.tsx";
-
-export type CopySeedProps = { mnemonic: string; sendContinue: () => void; sendBack: () => void };
+import { CopySeedPage, type CopySeedProps } from "./Form/Form.tsx";
 
 /** Shows the new seed, to be written down. */
 export const CopySeed = (props: CopySeedProps) => {

@@ -2,7 +2,7 @@ import { type ClipboardEvent, useRef, useState } from "react";
 import { HEX, WORDS } from "#app/constants/quelmont.ts";
 import { T } from "#app/i18n/T.tsx";
 import { WalletClosed } from "#app/store/index.ts";
-import type { SeedFormProps } from "../ConfirmSeed/ConfirmSeed.tsx";
+import type { SeedFormProps } from "../helpers/index.ts";
 import { ExistingSeedForm } from "./Form/Form.tsx";
 import {
   type ExistingSeedWord,

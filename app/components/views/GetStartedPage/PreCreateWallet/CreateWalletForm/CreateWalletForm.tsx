@@ -6,8 +6,8 @@ import { DOCUMENTATION_SITE } from "#app/constants/endpoints.ts";
 import { Checkbox, classNames, Tooltip } from "#app/du-do/index.ts";
 import { T } from "#app/i18n/T.tsx";
 import { ContentContainer, Input, Label, Row } from "../../helpers/index.ts";
+import type { NewWallet } from "../../hooks/usePreCreateWallet.ts";
 import { LoaderTitleMsg, messages } from "../../messages/index.ts";
-import type { NewWallet } from "../usePreCreateWallet.ts";
 import styles from "./CreateWalletForm.module.css";
 
 const GUIDE = `${DOCUMENTATION_SITE}/wallets/quelmont/quelmont-setup/`;

@@ -3,7 +3,7 @@ import { InvisibleButton, KeyBlueButton } from "#app/components/buttons/index.ts
 import { TextInput } from "#app/components/inputs/index.ts";
 import { Documentation } from "#app/components/shared/index.ts";
 import { Title } from "../../helpers/index.ts";
-import type { NewWallet } from "../usePreCreateWallet.ts";
+import type { NewWallet } from "../../hooks/usePreCreateWallet.ts";
 import styles from "./DeviceWalletForm.module.css";
 
 export type DeviceWalletFormProps = Pick<

@@ -1,4 +1,4 @@
-import { box } from "../box.tsx";
+import { box } from "../../../../layout/box.tsx";
 import styles from "./BackButtonArea.module.css";
 
 /** The corner from which one leaves a screen. */

@@ -1,4 +1,4 @@
-import { box } from "../box.tsx";
+import { box } from "../../../../layout/box.tsx";
 import styles from "./ButtonsBar.module.css";
 
 /** The buttons that end a form. */

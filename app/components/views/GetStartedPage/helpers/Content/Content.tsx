@@ -1,6 +1,6 @@
 import { Step } from "#app/components/layout/Step/Step.tsx";
 import { classNames } from "#app/du-do/index.ts";
-import type { BoxProps } from "../box.tsx";
+import type { BoxProps } from "../../../../layout/box.tsx";
 import styles from "./Content.module.css";
 
 /** The main text of a screen. One that shows something else in turn names what it shows. */

@@ -1,4 +1,4 @@
-import { box } from "../box.tsx";
+import { box } from "../../../../layout/box.tsx";
 import styles from "./ContentContainer.module.css";
 
 /** The heading of a screen: its welcome, and the line under it. */

@@ -1,4 +1,4 @@
-import { box } from "../box.tsx";
+import { box } from "../../../../layout/box.tsx";
 import styles from "./Input.module.css";
 
 /** The place of a field. */

@@ -1,4 +1,4 @@
-import { box } from "../box.tsx";
+import { box } from "../../../../layout/box.tsx";
 import styles from "./Row.module.css";
 
 /** One field of a form: its `Label` and its `Input`. */

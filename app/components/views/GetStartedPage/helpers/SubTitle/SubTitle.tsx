@@ -1,4 +1,4 @@
-import { box } from "../box.tsx";
+import { box } from "../../../../layout/box.tsx";
 import styles from "./SubTitle.module.css";
 
 /** Says below the title what the screen asks. */

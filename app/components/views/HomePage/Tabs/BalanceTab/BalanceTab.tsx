@@ -3,7 +3,7 @@ import { Balance } from "#app/components/shared/index.ts";
 import { Tooltip } from "#app/du-do/index.ts";
 import { T } from "#app/i18n/T.tsx";
 import styles from "../../HomePage.module.css";
-import { AmountFigure, TabContent } from "../TabContent.tsx";
+import { AmountFigure, TabContent } from "../../TabContent/TabContent.tsx";
 import { useBalance } from "./useBalance.ts";
 
 export const BalanceTab = () => {

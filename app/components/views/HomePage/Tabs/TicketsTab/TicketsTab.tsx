@@ -5,7 +5,7 @@ import { Balance } from "#app/components/shared/index.ts";
 import { classNames } from "#app/du-do/index.ts";
 import { T } from "#app/i18n/T.tsx";
 import shared from "../../HomePage.module.css";
-import { TabContent } from "../TabContent.tsx";
+import { TabContent } from "../../TabContent/TabContent.tsx";
 import styles from "./TicketsTab.module.css";
 import { useTickets } from "./useTickets.ts";
 

@@ -1,7 +1,7 @@
 import { TransactionChart } from "#app/components/charts/index.ts";
 import { T } from "#app/i18n/T.tsx";
 import styles from "../../HomePage.module.css";
-import { AmountFigure, TabContent } from "../TabContent.tsx";
+import { AmountFigure, TabContent } from "../../TabContent/TabContent.tsx";
 import { useTransactions } from "./useTransactions.ts";
 
 export const TransactionsTab = () => {

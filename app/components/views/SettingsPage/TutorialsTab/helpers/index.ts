@@ -1,8 +1,5 @@
 /** The illustrated tutorials, and what shows them: cards, an open tutorial, its slides. */
-export { PagedTutorial } from "./PagedTutorial/PagedTutorial.tsx";
-export { TutorialCard } from "./TutorialCard/TutorialCard.tsx";
-export { TutorialOverview } from "./TutorialOverview/TutorialOverview.tsx";
-export { TutorialPage } from "./TutorialPage/TutorialPage.tsx";
+
 export {
   default as tutorials,
   type TutorialEntry,
@@ -11,5 +8,9 @@ export {
   type Tutorials,
   tutorialList,
   tutorialShortList,
-} from "./tutorials.tsx";
-export { useOnboardingTutorials } from "./useOnboardingTutorials.ts";
+} from "../tutorials/tutorials.tsx";
+export { useOnboardingTutorials } from "../tutorials/useOnboardingTutorials.ts";
+export { PagedTutorial } from "./PagedTutorial/PagedTutorial.tsx";
+export { TutorialCard } from "./TutorialCard/TutorialCard.tsx";
+export { TutorialOverview } from "./TutorialOverview/TutorialOverview.tsx";
+export { TutorialPage } from "./TutorialPage/TutorialPage.tsx";

@@ -4,7 +4,7 @@ import { FileBrowserFilters, PathBrowseInput, Select } from "#app/components/inp
 import { Subtitle } from "#app/components/shared/index.ts";
 import { DOCUMENTATION_SITE } from "#app/constants/endpoints.ts";
 import { T } from "#app/i18n/T.tsx";
-import type { ExportKind } from "../availableExports.ts";
+import type { ExportKind } from "./availableExports.ts";
 import styles from "./ExportPage.module.css";
 
 type Props = {

@@ -4,9 +4,9 @@ import { TextInput } from "#app/components/inputs/index.ts";
 import { Tooltip } from "#app/du-do/index.ts";
 import { T } from "#app/i18n/T.tsx";
 import type { TransactionsFilter } from "#app/reducers/grpc/transactions.ts";
-import { getSortTypes, getTxTypes } from "../filterOptions.tsx";
-import type { useHistoryFilter } from "../useHistoryFilter.ts";
+import { getSortTypes, getTxTypes } from "./filterOptions.tsx";
 import styles from "./HistoryPage.module.css";
+import type { useHistoryFilter } from "./useHistoryFilter.ts";
 
 type Props = ReturnType<typeof useHistoryFilter> & { filter: TransactionsFilter };
 

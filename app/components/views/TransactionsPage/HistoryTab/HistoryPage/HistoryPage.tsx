@@ -11,11 +11,11 @@ import { DOCUMENTATION_SITE } from "#app/constants/endpoints.ts";
 import { T } from "#app/i18n/T.tsx";
 import * as selectors from "#app/selectors/index.ts";
 import { useSelector } from "#app/store/react.ts";
-import { useHistoryFilter } from "../useHistoryFilter.ts";
-import { useHistoryTab, useReadingOn } from "../useHistoryTab.ts";
 import { FilterBar } from "./FilterBar.tsx";
 import styles from "./HistoryPage.module.css";
 import { useEndInView } from "./useEndInView.ts";
+import { useHistoryFilter } from "./useHistoryFilter.ts";
+import { useHistoryTab, useReadingOn } from "./useHistoryTab.ts";
 
 /** Everything that came and went but for tickets. What is not there yet is read as one comes near the end. */
 export const HistoryPage = () => {

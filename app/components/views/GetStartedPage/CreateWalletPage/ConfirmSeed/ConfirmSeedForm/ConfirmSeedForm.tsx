@@ -3,11 +3,10 @@ import { Documentation } from "#app/components/shared/index.ts";
 import { T } from "#app/i18n/T.tsx";
 import { Title } from "../../../helpers/index.ts";
 import { BackMsg, CreateWalletMsg } from "../../../messages/index.ts";
-import { ButtonsBar, SeedError } from "../../helpers/index.ts";
-import type { SeedFormProps } from "../ConfirmSeed.tsx";
-import type { ConfirmSeedRow } from "../seedWords.ts";
+import { ButtonsBar, SeedError, type SeedFormProps } from "../../helpers/index.ts";
 import styles from "./ConfirmSeedForm.module.css";
 import { SeedWordRow } from "./SeedWordRow/SeedWordRow.tsx";
+import type { ConfirmSeedRow } from "./SeedWordRow/seedWords.ts";
 
 type Props = Pick<SeedFormProps, "setPassPhrase" | "onCreateWallet" | "isValid" | "error" | "sendBack"> & {
   seedWords: readonly ConfirmSeedRow[];

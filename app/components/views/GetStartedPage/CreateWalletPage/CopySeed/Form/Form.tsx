@@ -5,8 +5,9 @@ import { T } from "#app/i18n/T.tsx";
 import { BackButton } from "../../../helpers/index.ts";
 import { CreateNewWalletTitle, GoBackMsg } from "../../../messages/index.ts";
 import { ButtonsBar, Container, Section, SeedArea, SeedWord, TitleWrapper } from "../../helpers/index.ts";
-import type { CopySeedProps } from "../CopySeed.tsx";
 import styles from "./Form.module.css";
+
+export type CopySeedProps = { mnemonic: string; sendContinue: () => void; sendBack: () => void };
 
 type Props = CopySeedProps & {
   showCopySeedConfirm: boolean;

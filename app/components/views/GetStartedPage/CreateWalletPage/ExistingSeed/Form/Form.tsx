@@ -9,19 +9,27 @@ import { classNames, Tooltip } from "#app/du-do/index.ts";
 import { T } from "#app/i18n/T.tsx";
 import { BackButton } from "../../../helpers/index.ts";
 import { ConfirmSeedMsg, CreateWalletMsg, GoBackMsg } from "../../../messages/index.ts";
-import type { SeedFormProps } from "../../ConfirmSeed/ConfirmSeed.tsx";
-import { ButtonsBar, Container, Section, SeedArea, SeedError, SeedWord, TitleWrapper } from "../../helpers/index.ts";
-import type { ExistingSeedWord } from "../seedReading.ts";
+import {
+  ButtonsBar,
+  Container,
+  Section,
+  SeedArea,
+  SeedError,
+  type SeedFormProps,
+  SeedWord,
+  type ShownSeedWord,
+  TitleWrapper,
+} from "../../helpers/index.ts";
 import styles from "./Form.module.css";
 
 type Props = Pick<SeedFormProps, "setPassPhrase" | "onCreateWallet" | "isValid" | "error" | "sendBack"> & {
   seedType: typeof WORDS | typeof HEX;
-  seedWords: readonly ExistingSeedWord[];
+  seedWords: readonly ShownSeedWord[];
   hexSeed?: string;
   showPasteWarning: boolean;
   showPasteError: boolean;
   showHexWarning: boolean;
-  onChangeSeedWord: (entry: Pick<ExistingSeedWord, "index">, word: string) => void;
+  onChangeSeedWord: (entry: ShownSeedWord, word: string) => void;
   onChangeHexSeed: (typed: string) => void;
   handleOnPaste: (event: ClipboardEvent) => void;
   pasteFromClipboard: (text: string) => boolean;

@@ -1,4 +1,4 @@
-import { box } from "../../../helpers/box.tsx";
+import { box } from "../../../../../layout/box.tsx";
 import styles from "./Section.module.css";
 
 /** A part of a screen. */

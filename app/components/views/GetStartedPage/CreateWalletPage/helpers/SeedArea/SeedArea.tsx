@@ -1,4 +1,4 @@
-import { box } from "../../../helpers/box.tsx";
+import { box } from "../../../../../layout/box.tsx";
 import styles from "./SeedArea.module.css";
 
 /** The place of a seed, as words or as one text. */

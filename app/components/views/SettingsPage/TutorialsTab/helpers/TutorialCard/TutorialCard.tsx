@@ -1,6 +1,6 @@
 import { classNames } from "#app/du-do/index.ts";
-import { pictureStyle } from "../tutorialPictures.ts";
-import type { TutorialName, Tutorials } from "../tutorials.tsx";
+import { pictureStyle } from "../../tutorials/tutorialPictures.ts";
+import type { TutorialName, Tutorials } from "../../tutorials/tutorials.tsx";
 import styles from "./TutorialCard.module.css";
 
 export type TutorialCardProps = {

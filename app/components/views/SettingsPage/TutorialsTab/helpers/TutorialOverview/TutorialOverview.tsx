@@ -1,7 +1,7 @@
 import { CardWrapper } from "#app/components/buttons/index.ts";
 import { classNames } from "#app/du-do/index.ts";
+import type { TutorialName } from "../../tutorials/tutorials.tsx";
 import { TutorialCard, type TutorialCardProps } from "../TutorialCard/TutorialCard.tsx";
-import type { TutorialName } from "../tutorials.tsx";
 import styles from "./TutorialOverview.module.css";
 
 type Props = Omit<TutorialCardProps, "className"> & {

@@ -2,10 +2,10 @@ import { useRef } from "react";
 import { useIntl } from "react-intl";
 import { Tooltip } from "#app/du-do/index.ts";
 import { useMountEffect } from "#app/hooks/index.ts";
+import type { TutorialName, Tutorials } from "../../tutorials/tutorials.tsx";
+import type { TutorialProgress } from "../../tutorials/useOnboardingTutorials.ts";
 import { PagedTutorial } from "../PagedTutorial/PagedTutorial.tsx";
 import { TutorialCard } from "../TutorialCard/TutorialCard.tsx";
-import type { TutorialName, Tutorials } from "../tutorials.tsx";
-import type { TutorialProgress } from "../useOnboardingTutorials.ts";
 import styles from "./TutorialPage.module.css";
 
 type Props = TutorialProgress & {

@@ -1,8 +1,8 @@
 import { useId } from "react";
 import { classNames } from "#app/du-do/index.ts";
 import { T } from "#app/i18n/T.tsx";
-import type { ConfirmSeedRow } from "../../seedWords.ts";
 import styles from "./SeedWordRow.module.css";
+import type { ConfirmSeedRow } from "./seedWords.ts";
 
 type Props = ConfirmSeedRow & {
   /** Counted from 0. */

@@ -1,6 +1,6 @@
 import { useEffect, useState } from "react";
 import { classNames } from "#app/du-do/index.ts";
-import { pictureStyle } from "../../tutorialPictures.ts";
+import { pictureStyle } from "../../../tutorials/tutorialPictures.ts";
 import styles from "./CrossfadingImages.module.css";
 
 const TURN_MS = 1500;

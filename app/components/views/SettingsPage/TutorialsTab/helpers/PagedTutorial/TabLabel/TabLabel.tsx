@@ -1,6 +1,6 @@
 import type { Ref } from "react";
 import { classNames } from "#app/du-do/index.ts";
-import type { TutorialSlide } from "../../tutorials.tsx";
+import type { TutorialSlide } from "../../../tutorials/tutorials.tsx";
 import styles from "./TabLabel.module.css";
 
 type Props = {

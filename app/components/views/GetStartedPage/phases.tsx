@@ -2,9 +2,9 @@
 import type { ComponentType, ReactNode } from "react";
 import type { useDaemonStartup } from "#app/hooks/index.ts";
 import { T } from "#app/i18n/T.tsx";
-import styles from "../GetStartedPage.module.css";
-import type { LoaderBarContainerProps } from "../helpers/index.ts";
-import { LedgerLoaderBarContainer, TrezorLoaderBarContainer } from "../PreCreateWallet/index.ts";
+import styles from "./GetStartedPage.module.css";
+import type { LoaderBarContainerProps } from "./helpers/index.ts";
+import { LedgerLoaderBarContainer, TrezorLoaderBarContainer } from "./PreCreateWallet/index.ts";
 
 type Phase = {
   text?: ReactNode;

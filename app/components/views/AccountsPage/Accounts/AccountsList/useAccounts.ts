@@ -13,7 +13,6 @@ export const useAccounts = () => {
   const isCreating = useSelector(selectors.getNextAccountRequestAttempt);
   const isRenaming = useSelector(selectors.renameAccountRequestAttempt);
   return {
-    walletService: useSelector(selectors.walletService),
     accounts: useSelector(selectors.sortedAccounts),
     mixedAccount: useSelector(selectors.getMixedAccount),
     changeAccount: useSelector(selectors.getChangeAccount),

@@ -16,26 +16,26 @@ import {
   WalletService,
 } from "#proto/gen/walletrpc_pb.ts";
 import { joinNetwork } from "#simnet/chain/client.ts";
-import { createPlayer } from "#simnet/control/player.ts";
-import { selfSigned } from "./certificates.ts";
-import type { DaemonOptions } from "./options.ts";
-import { tellParent } from "./pipe.ts";
-import { listenForExchange } from "./rpc.ts";
-import { serve } from "./server.ts";
-import { accountFunctions } from "./services/accounts.ts";
-import { loaderFunctions } from "./services/loader.ts";
+import { createPlayer } from "#simnet/chain/player.ts";
+import { selfSigned } from "../certificates.ts";
+import type { DaemonOptions } from "../options.ts";
+import { tellParent } from "../pipe.ts";
+import { listenForExchange } from "../rpc.ts";
+import { serve } from "../server.ts";
+import { Session } from "../session.ts";
+import { accountFunctions } from "./accounts.ts";
+import { loaderFunctions } from "./loader.ts";
 import {
   agendaFunctions,
   decodeMessageFunctions,
   messageVerificationFunctions,
   seedFunctions,
   versionFunctions,
-} from "./services/others.ts";
-import { accountMixerFunctions, ticketBuyerFunctions } from "./services/running.ts";
-import { ticketFunctions } from "./services/tickets.ts";
-import { transactionFunctions } from "./services/transactions.ts";
-import { votingFunctions } from "./services/voting.ts";
-import { Session } from "./session.ts";
+} from "./others.ts";
+import { accountMixerFunctions, ticketBuyerFunctions } from "./running.ts";
+import { ticketFunctions } from "./tickets.ts";
+import { transactionFunctions } from "./transactions.ts";
+import { votingFunctions } from "./voting.ts";
 
 const PANIC = `panic: runtime error: invalid memory address or nil pointer dereference
 
