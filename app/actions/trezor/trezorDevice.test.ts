@@ -5,10 +5,10 @@ import { placesOf } from "#simnet/trezord/control.ts";
 import { makeFirmware } from "#simnet/trezord/firmware.ts";
 import { startBridge, useTemporaryHome } from "#test/bridge/testBridge.ts";
 import { eventually } from "#test/eventually.ts";
+import { runTrezorBridge } from "#test/harness/trezorBridge.ts";
 import { putBridge } from "#test/page/bridge.ts";
 import { shortenPauses } from "#test/page/pauses.ts";
 import { testState } from "#test/page/testState.ts";
-import { runTrezorBridge } from "#test/simnet/trezorBridge.ts";
 import * as trezor from "../TrezorActions.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));

@@ -5,8 +5,8 @@ import { TextInput } from "#app/components/inputs/Input/Input.tsx";
 import Documentation from "#app/components/shared/Documentation/index.ts";
 import { classNames } from "#app/du-do/index.ts";
 import { Modal, ModalTitle } from "../Modal/Modal.tsx";
-import type { useSeedCopyConfirmModal } from "../SeedCopyConfirmModal/useSeedCopyConfirmModal.ts";
 import styles from "./PhraseModal.module.css";
+import type { useSeedCopyConfirmModal } from "./useSeedCopyConfirmModal.ts";
 
 type Props = ReturnType<typeof useSeedCopyConfirmModal> & {
   show?: boolean;

@@ -1,7 +1,7 @@
 import { T } from "#app/i18n/T.tsx";
 import { PhraseModal } from "../PhraseModal/PhraseModal.tsx";
+import { useSeedCopyConfirmModal } from "../PhraseModal/useSeedCopyConfirmModal.ts";
 import styles from "./SeedCopyConfirmModal.module.css";
-import { useSeedCopyConfirmModal } from "./useSeedCopyConfirmModal.ts";
 
 type Props = { show?: boolean; onSubmit: () => void; onCancelModal: () => void };
 

@@ -1,6 +1,6 @@
 import { T } from "#app/i18n/T.tsx";
 import { PhraseModal } from "../PhraseModal/PhraseModal.tsx";
-import { useSeedCopyConfirmModal } from "../SeedCopyConfirmModal/useSeedCopyConfirmModal.ts";
+import { useSeedCopyConfirmModal } from "../PhraseModal/useSeedCopyConfirmModal.ts";
 import styles from "./SendFromUnmixedAccountModal.module.css";
 
 type Props = { show?: boolean; onSubmit: () => void; onCancelModal: () => void };

@@ -1,6 +1,6 @@
 import { ConfigMixer } from "./ConfigMixer/ConfigMixer.tsx";
+import { usePrivacy } from "./hooks/usePrivacy.ts";
 import { PrivacyContent } from "./PrivacyContent/PrivacyContent.tsx";
-import { usePrivacy } from "./usePrivacy.ts";
 
 /** The mixer. Until it has its two accounts, they are set up here. */
 export const Privacy = () => {

@@ -2,7 +2,7 @@ import { useState } from "react";
 import { Documentation, Subtitle } from "#app/components/shared/index.ts";
 import { CHANGE_ACCOUNT, MIXED_ACCOUNT } from "#app/constants/quelmont.ts";
 import { T } from "#app/i18n/T.tsx";
-import type { usePrivacy } from "../usePrivacy.ts";
+import type { usePrivacy } from "../hooks/usePrivacy.ts";
 import styles from "./ConfigMixer.module.css";
 import { CreateDefaultAccounts } from "./CreateDefaultAccounts.tsx";
 import { CreateNeededAccounts } from "./CreateNeededAccounts.tsx";

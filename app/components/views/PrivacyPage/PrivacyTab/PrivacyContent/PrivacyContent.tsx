@@ -5,8 +5,8 @@ import { Balance, Log, SendTransaction, Subtitle } from "#app/components/shared/
 import { Checkbox, classNames } from "#app/du-do/index.ts";
 import { useService } from "#app/hooks/index.ts";
 import { T } from "#app/i18n/T.tsx";
+import { useMixerLog, type usePrivacy } from "../hooks/usePrivacy.ts";
 import { SendOutputRow } from "../SendOutputRow/SendOutputRow.tsx";
-import { useMixerLog, type usePrivacy } from "../usePrivacy.ts";
 import { MixerError } from "./MixerError.tsx";
 import styles from "./PrivacyContent.module.css";
 import sendStyles from "./SendToUnmixed.module.css";

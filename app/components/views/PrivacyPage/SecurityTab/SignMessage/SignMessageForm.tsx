@@ -2,7 +2,7 @@ import { useIntl } from "react-intl";
 import { CvUiButton, InfoDocModalButton, PassphraseModalButton } from "#app/components/buttons/index.ts";
 import { WatchOnlyWarnNotification } from "#app/components/shared/index.ts";
 import { T } from "#app/i18n/T.tsx";
-import { FormRow } from "../FormRow.tsx";
+import { FormRow } from "../FormRow/FormRow.tsx";
 import styles from "../SecurityTab.module.css";
 import type { useSignMessage } from "./useSignMessage.ts";
 

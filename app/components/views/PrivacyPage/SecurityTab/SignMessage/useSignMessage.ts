@@ -5,7 +5,7 @@ import { signMessageAttemptTrezor } from "#app/actions/TrezorActions.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { push } from "#app/store/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
-import { useAddressValidation } from "../useAddressValidation.ts";
+import { useAddressValidation } from "../hooks/useAddressValidation.ts";
 
 export const useSignMessage = () => {
   const dispatch = useDispatch();

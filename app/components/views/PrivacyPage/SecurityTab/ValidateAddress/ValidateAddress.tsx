@@ -4,7 +4,7 @@ import { AddressInput } from "#app/components/inputs/index.ts";
 import { Subtitle } from "#app/components/shared/index.ts";
 import { classNames } from "#app/du-do/index.ts";
 import { T } from "#app/i18n/T.tsx";
-import { useAddressValidation } from "../useAddressValidation.ts";
+import { useAddressValidation } from "../hooks/useAddressValidation.ts";
 import styles from "./ValidateAddress.module.css";
 
 /** Tells whether a text is an address of the wallet's network, and where in the wallet an own one sits. */

@@ -1,7 +1,7 @@
 import { useIntl } from "react-intl";
 import { CvUiButton, InfoDocModalButton } from "#app/components/buttons/index.ts";
 import { T } from "#app/i18n/T.tsx";
-import { FormRow } from "../FormRow.tsx";
+import { FormRow } from "../FormRow/FormRow.tsx";
 import styles from "../SecurityTab.module.css";
 import { useVerifyMessage } from "./useVerifyMessage.ts";
 

@@ -4,7 +4,7 @@ import { getMessageVerificationServiceAttempt } from "#app/actions/core/walletSe
 import { verifyMessageAttempt, verifyMessageCleanStore } from "#app/actions/privacy/signedMessages.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
-import { useAddressValidation } from "../useAddressValidation.ts";
+import { useAddressValidation } from "../hooks/useAddressValidation.ts";
 
 export const useVerifyMessage = () => {
   const dispatch = useDispatch();
