@@ -6,6 +6,7 @@ export * from "./governance.ts";
 export * from "./ledger.ts";
 export * from "./ln.ts";
 export * from "./page.ts";
+export * from "./required.ts";
 export * from "./settings.ts";
 export * from "./staking.ts";
 export * from "./statistics.ts";

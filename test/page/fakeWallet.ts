@@ -8,6 +8,17 @@ import { testState } from "./testState.ts";
 
 type Changes = NonNullable<Parameters<typeof testState>[0]>;
 
+/** The keys of an open wallet's daemon connections. */
+const services = {
+  walletService: "wallet",
+  agendaService: "agendas",
+  votingService: "voting",
+  accountMixerService: "mixer",
+  decodeMessageService: "decoder",
+  messageVerificationService: "verifier",
+  ticketBuyerService: "buyer",
+};
+
 /** `answers` may be changed while the wallet is open. */
 export const openFakeWallet = (answers: Partial<WalletBridge>, state: Changes = {}) => {
   putBridge({ wallet: answers });
@@ -16,7 +27,7 @@ export const openFakeWallet = (answers: Partial<WalletBridge>, state: Changes = 
     testState({
       ...state,
       daemon: { walletName: "test", ...state.daemon },
-      grpc: { walletService: "wallet", currentBlockHeight: 100, ...state.grpc },
+      grpc: { ...services, currentBlockHeight: 100, ...state.grpc },
     }),
     history,
   );

@@ -165,6 +165,7 @@ it("ends quietly with the wallet, also between two steps", async () => {
     const { call, asked } = heldCalls<unknown[], VSPTrackedTickets[]>();
     const { store } = openFakeWallet({ getVSPTrackedTickets: call });
     store.dispatch({ type: "SESSION_OPENED" });
+    store.dispatch({ type: "GETWALLETSERVICE_SUCCESS", walletService: "wallet" });
     store.dispatch(monitorLockableAccounts());
     await vi.advanceTimersByTimeAsync(30_000);
     expect(asked).toHaveLength(1);

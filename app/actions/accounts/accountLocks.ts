@@ -14,9 +14,9 @@ import {
   getRunningIndicator,
   getVSPTicketBuyerAccount,
   getVSPTrackedTicketsCommitAccounts,
+  requireWalletService,
   selectedAccountForTicketPurchase,
   unlockableAccounts,
-  walletService,
 } from "#app/selectors/index.ts";
 import { type Command, type Session, type State, type Step, WalletClosed } from "#app/store/index.ts";
 import { runInBackground } from "../core/backgroundWork.ts";
@@ -72,7 +72,7 @@ export const unlockAccount =
     try {
       checkEncrypted(getState(), accountNumber);
       await enqueue(session, `lock of account ${accountNumber}`, () =>
-        wallet.unlockAccount(walletService(getState())!, passphrase, accountNumber),
+        wallet.unlockAccount(requireWalletService(getState()), passphrase, accountNumber),
       );
       dispatch(updateAccount({ accountNumber, unlocked: true }));
       dispatch({ type: "UNLOCKACCOUNT_SUCCESS" });
@@ -92,7 +92,7 @@ export const lockAccount =
       const isLocked = await enqueue(session, `lock of account ${accountNumber}`, async () => {
         const mayBeLocked = filterUnlockableAccounts([accountNumber], getState()).length > 0;
         if (!mayBeLocked || isInUse(session, accountNumber)) return false;
-        return wallet.lockAccount(walletService(getState())!, accountNumber);
+        return wallet.lockAccount(requireWalletService(getState()), accountNumber);
       });
       if (!isLocked) return;
       dispatch(updateAccount({ accountNumber, unlocked: false }));

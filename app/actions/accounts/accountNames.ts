@@ -1,6 +1,6 @@
 /** Creates accounts, names them, and shows their extended keys. */
 import { wallet } from "#app/bridge.ts";
-import { balances, walletService } from "#app/selectors/index.ts";
+import { balances, requireWalletService } from "#app/selectors/index.ts";
 import { type Command, runRequest } from "#app/store/index.ts";
 import { logFailure, runInBackground } from "../core/backgroundWork.ts";
 import { enqueue } from "../core/enqueue.ts";
@@ -17,7 +17,7 @@ export const renameAccountAttempt =
     dispatch({ type: "RENAMEACCOUNT_ATTEMPT" });
     const oldName = balances(getState()).find((account) => account.accountNumber === accountNumber)?.accountName;
     try {
-      await wallet.renameAccount(walletService(getState())!, accountNumber, newName);
+      await wallet.renameAccount(requireWalletService(getState()), accountNumber, newName);
       dispatch(updateAccount({ accountNumber, accountName: newName }));
       // what is being read now comes with the old name still
       const renameLoaded = async () => oldName && dispatch({ type: "ACCOUNT_RENAMED", oldName, newName });
@@ -37,7 +37,7 @@ export const getNextAccountAttempt =
   (passphrase: string, accountName: string): Command<{ getNextAccountResponse: { accountNumber: number } }> =>
   (dispatch, getState) =>
     runRequest(dispatch, "GETNEXTACCOUNT", async () => {
-      const service = walletService(getState())!;
+      const service = requireWalletService(getState());
       const { accountNumber } = await wallet.getNextAccount(service, passphrase, accountName);
       // the daemon's notice of it may still be on its way
       dispatch(updateAccount({ accountNumber, accountName }));
@@ -49,7 +49,7 @@ export const getAccountExtendedKeyAttempt =
   (accountNumber: number): Command =>
   async (dispatch, getState) => {
     const asking = runRequest(dispatch, "GETACCOUNTEXTENDEDKEY", async () => {
-      const answer = await wallet.getAccountExtendedKey(walletService(getState())!, accountNumber);
+      const answer = await wallet.getAccountExtendedKey(requireWalletService(getState()), accountNumber);
       return { getAccountExtendedKeyResponse: { ...answer, accountNumber } };
     });
     await logFailure(asking);

@@ -7,7 +7,7 @@
 import { wallet } from "#app/bridge.ts";
 import { IMPORTED_ACCOUNT_NUMBER } from "#app/constants/quelmont.ts";
 import type { AccountBalance, ClientKey } from "#app/constants/records.ts";
-import { balances, walletService } from "#app/selectors/index.ts";
+import { balances, requireWalletService } from "#app/selectors/index.ts";
 import { type Command, runRequest, type Step, WalletClosed } from "#app/store/index.ts";
 import { setWalletPasswordDex } from "../exchange/exchangePassword.ts";
 import { updateAccount } from "./balances.ts";
@@ -42,7 +42,7 @@ export const setAccountsPass =
   (passphrase: string): Command =>
   async (dispatch, getState) => {
     await runRequest(dispatch, "SETACCOUNTSPASSPHRASE", async () => {
-      const service = walletService(getState())!;
+      const service = requireWalletService(getState());
       const work = balances(getState())
         .filter(isOwn)
         .map(({ accountNumber }) =>
@@ -60,7 +60,7 @@ export const changePassphraseAttempt =
   async (dispatch, getState) => {
     dispatch({ type: "CHANGEPASSPHRASE_ATTEMPT" });
     try {
-      await wallet.changePassphrase(walletService(getState())!, oldPassphrase, newPassphrase, isPrivate);
+      await wallet.changePassphrase(requireWalletService(getState()), oldPassphrase, newPassphrase, isPrivate);
       if (isPrivate) await dispatch(changeAccounts(oldPassphrase, newPassphrase));
     } catch (error) {
       dispatch({ type: "CHANGEPASSPHRASE_FAILED", error });
@@ -78,7 +78,7 @@ export const changePassphraseAttempt =
 const changeAccounts =
   (oldPassphrase: string, newPassphrase: string): Command =>
   async (dispatch, getState) => {
-    const service = walletService(getState())!;
+    const service = requireWalletService(getState());
     const accounts = balances(getState()).filter(isOwn);
     const change = ({ accountNumber, encrypted }: AccountBalance, from: string, to: string) =>
       encrypted

@@ -2,7 +2,7 @@
 import { wallet } from "#app/bridge.ts";
 import type { TransactionRecord } from "#app/constants/records.ts";
 import type { AccountAddress } from "#app/reducers/control.ts";
-import { walletService } from "#app/selectors/index.ts";
+import { requireWalletService } from "#app/selectors/index.ts";
 import type { Command, Step } from "#app/store/index.ts";
 import { answerOrderOf } from "../core/answerOrder.ts";
 import { runInBackground } from "../core/backgroundWork.ts";
@@ -12,7 +12,7 @@ const ON_DISPLAY = "the address on display";
 const nextAddressOf =
   (accountNumber: number): Command<AccountAddress> =>
   async (_dispatch, getState) => ({
-    ...(await wallet.getNextAddress(walletService(getState())!, accountNumber)),
+    ...(await wallet.getNextAddress(requireWalletService(getState()), accountNumber)),
     accountNumber,
   });
 

@@ -14,7 +14,7 @@ import {
   getChangeAccount,
   getMixedAccount,
   hiddenAccounts,
-  walletService,
+  requireWalletService,
 } from "#app/selectors/index.ts";
 import { type Command, runRequest, type State, type Step } from "#app/store/index.ts";
 import { type AnswerOrder, answerOrderOf } from "../core/answerOrder.ts";
@@ -99,7 +99,7 @@ export const getAccountsAttempt =
     const order = answerOrderOf(session);
     const question = order.ask();
     const { response } = await runRequest(dispatch, "GETACCOUNTS", async () => {
-      const listed = await wallet.getAccounts(walletService(getState())!);
+      const listed = await wallet.getAccounts(requireWalletService(getState()));
       if (withBalances) await dispatch(getAccountsBalances(listed.accountsList, question));
       const isNewest = order.takes("accounts", question);
       return { response: isNewest ? listed : getAccountsResponse(getState())! };
@@ -114,7 +114,7 @@ export const getAccountsBalances =
     const order = answerOrderOf(session);
     const listed = listing ?? order.ask();
     const question = order.ask();
-    const service = walletService(getState())!;
+    const service = requireWalletService(getState());
     let answers: Balance[];
     try {
       answers = await Promise.all(accounts.map(({ accountNumber }) => wallet.getBalance(service, accountNumber, 0)));
@@ -144,7 +144,7 @@ export const getBalanceUpdateAttempt =
     const question = answerOrderOf(session).ask();
     let balance: Balance;
     try {
-      balance = await wallet.getBalance(walletService(getState())!, accountNumber, requiredConfirmations);
+      balance = await wallet.getBalance(requireWalletService(getState()), accountNumber, requiredConfirmations);
     } catch (error) {
       dispatch({ type: "GETBALANCE_FAILED", error });
       return undefined;
@@ -184,7 +184,7 @@ export const showAccount = (accountNumber: number): Step => setHidden(accountNum
 export const getAcctSpendableBalance =
   (accountNumber: number): Command<number | undefined> =>
   async (_dispatch, getState) =>
-    (await wallet.getBalance(walletService(getState())!, accountNumber, 0))?.spendable;
+    (await wallet.getBalance(requireWalletService(getState()), accountNumber, 0))?.spendable;
 
 /** What the mixer's two accounts can spend, as far as it has them. */
 export const getMixerAcctsSpendableBalances = (): Command => async (dispatch, getState, session) => {
@@ -205,7 +205,7 @@ export const getAccountNumberAttempt =
   (accountName: string): Command =>
   async (dispatch, getState) => {
     const asking = runRequest(dispatch, "GETACCOUNTNUMBER", async () => ({
-      getAccountNumberResponse: await wallet.getAccountNumber(walletService(getState())!, accountName),
+      getAccountNumberResponse: await wallet.getAccountNumber(requireWalletService(getState()), accountName),
     }));
     await logFailure(asking);
   };

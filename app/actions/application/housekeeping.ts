@@ -1,6 +1,6 @@
 /** Small things that a screen asks for outside the page. */
 import { wallet } from "#app/bridge.ts";
-import { currentBlockHeight, walletService } from "#app/selectors/index.ts";
+import { currentBlockHeight, requireWalletService } from "#app/selectors/index.ts";
 import { type Command, goBack, ofApplication, runRequest, type Step } from "#app/store/index.ts";
 import { getAccountsAttempt } from "../accounts/balances.ts";
 import { logFailure, runInBackground } from "../core/backgroundWork.ts";
@@ -11,7 +11,7 @@ export const abandonTransactionAttempt =
   (txHash: string): Command =>
   async (dispatch, getState) => {
     const abandoning = runRequest(dispatch, "ABANDONTRANSACTION", async () => {
-      await wallet.abandonTransaction(walletService(getState())!, txHash);
+      await wallet.abandonTransaction(requireWalletService(getState()), txHash);
       return { txHash };
     });
     if (!(await logFailure(abandoning))) return;

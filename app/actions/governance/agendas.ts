@@ -1,7 +1,7 @@
 /** What the network votes on, and how the wallet's tickets vote. */
 import { wallet } from "#app/bridge.ts";
 import { getAdendasInfo } from "#app/middleware/dazoruvapi.ts";
-import { agendaService, dazoruvURL, votingService } from "#app/selectors/index.ts";
+import { agendaService, dazoruvURL, requireAgendaService, requireVotingService } from "#app/selectors/index.ts";
 import { type Command, push, runRequest } from "#app/store/index.ts";
 import { logFailure, runInBackground } from "../core/backgroundWork.ts";
 import { openAgendaService } from "../core/walletServiceConnections.ts";
@@ -17,7 +17,7 @@ export const getAgendaServiceAttempt = (): Command => async (dispatch, getState)
 
 export const getAgendasAttempt = (): Command => async (dispatch, getState) => {
   const asking = runRequest(dispatch, "GETAGENDAS", async () => ({
-    agendas: await wallet.getAgendas(agendaService(getState())!),
+    agendas: await wallet.getAgendas(requireAgendaService(getState())),
   }));
   await logFailure(asking);
 };
@@ -32,7 +32,7 @@ export const getAllAgendasAttempt = (): Command => async (dispatch, getState) =>
 
 export const getVoteChoicesAttempt = (): Command => async (dispatch, getState) => {
   const asking = runRequest(dispatch, "GETVOTECHOICES", async () => ({
-    voteChoicesConfig: (await wallet.getVoteChoices(votingService(getState())!)).choicesList,
+    voteChoicesConfig: (await wallet.getVoteChoices(requireVotingService(getState()))).choicesList,
   }));
   await logFailure(asking);
 };
@@ -43,7 +43,7 @@ export const setVoteChoicesAttempt =
   async (dispatch, getState) => {
     dispatch({ type: "SETVOTECHOICES_ATTEMPT" });
     try {
-      await wallet.setAgendaVote(votingService(getState())!, agendaId, choiceId);
+      await wallet.setAgendaVote(requireVotingService(getState()), agendaId, choiceId);
     } catch (error) {
       dispatch({ type: "SETVOTECHOICES_FAILED", error });
       return;

@@ -26,7 +26,7 @@ export const updateVoteChoice =
       if (refusal) throw refusal;
       // a wallet that was closed meanwhile must remember its vote too
       const vote = { token, walletEligibleTickets, voteChoice };
-      civara.saveCvVote(vote, token, selectors.isTestNet(state), selectors.getWalletName(state)!);
+      civara.saveCvVote(vote, token, selectors.isTestNet(state), selectors.requireWalletName(state));
       const counted = (await logFailure(dispatch(withNewFigures(proposal)))) ?? proposal;
       const voted: Proposal = { ...counted, currentVoteChoice: voteChoice };
       return { token, proposal: voted, proposals: withProposal(selectors.proposals(getState()), voted) };
@@ -36,7 +36,7 @@ export const updateVoteChoice =
 const signVotes =
   ({ token, walletEligibleTickets = [] }: Proposal, { bit }: VoteOption, passphrase: string): Command<BallotVote[]> =>
   async (dispatch, getState) => {
-    const service = selectors.walletService(getState())!;
+    const service = selectors.requireWalletService(getState());
     const votebit = Number(bit).toString(16);
     const messages = walletEligibleTickets.map(({ ticket, address }) => ({
       address,

@@ -51,7 +51,7 @@ const getWalletVote =
   (proposal: Proposal): Command<WalletVote> =>
   async (dispatch, getState) => {
     const { token } = proposal;
-    const owner = [selectors.isTestNet(getState()), selectors.getWalletName(getState())!] as const;
+    const owner = [selectors.isTestNet(getState()), selectors.requireWalletName(getState())] as const;
     const remembered = civara.getProposalWalletVote(token, ...owner);
     if (remembered) return remembered;
     const walletEligibleTickets = await dispatch(getProposalEligibleTickets(proposal));
@@ -76,5 +76,5 @@ const getProposalEligibleTickets =
       if (voteStatus === PROPOSAL_VOTING_ACTIVE) civara.saveEligibleTickets(token, { eligibleTickets: tickets });
     }
     const hashes = tickets.map(hexReversedHashToArray);
-    return (await wallet.committedTickets(selectors.walletService(getState())!, hashes)).ticketAddresses;
+    return (await wallet.committedTickets(selectors.requireWalletService(getState()), hashes)).ticketAddresses;
   };

@@ -127,7 +127,7 @@ const ownValue = <Value>(answers: Readonly<Record<string, Value>>, token: string
 
 const listedProposal = (token: string, record: RawProposal, summary: VoteSummary, state: State): Proposal => {
   const { lastCivaraAccessTime = 0, lastCivaraAccessBlock = 0 } = state.governance;
-  const vote = civara.getProposalWalletVote(token, selectors.isTestNet(state), selectors.getWalletName(state)!);
+  const vote = civara.getProposalWalletVote(token, selectors.isTestNet(state), selectors.requireWalletName(state));
   const proposal = fillVoteSummary(parseRawProposal(record), summary, state);
   return {
     ...proposal,

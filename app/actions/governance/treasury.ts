@@ -2,7 +2,7 @@
 import { wallet } from "#app/bridge.ts";
 import { UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import { getLegacyTreasuryInfo, getTreasuryInfo } from "#app/middleware/dazoruvapi.ts";
-import { chainParams, dazoruvURL, votingService } from "#app/selectors/index.ts";
+import { chainParams, dazoruvURL, requireVotingService } from "#app/selectors/index.ts";
 import { type Command, runRequest } from "#app/store/index.ts";
 import { unlockAllAcctAndExecFn } from "../accounts/accountLocks.ts";
 import { logFailure, runInBackground } from "../core/backgroundWork.ts";
@@ -10,14 +10,14 @@ import { setBALLOTDVoteChoices } from "../staking/vspVoteChoices.ts";
 
 export const getTreasuryPolicies = (): Command => async (dispatch, getState) => {
   const asking = runRequest(dispatch, "GETTREASURY_POLICIES", async () => ({
-    treasuryPoliciesResponse: (await wallet.getTreasuryPolicies(votingService(getState())!)).policiesList,
+    treasuryPoliciesResponse: (await wallet.getTreasuryPolicies(requireVotingService(getState()))).policiesList,
   }));
   await logFailure(asking);
 };
 
 export const getTSpendPolicies = (): Command => async (dispatch, getState) => {
   const asking = runRequest(dispatch, "GETTSPEND_POLICIES", async () => ({
-    tspendPoliciesResponse: (await wallet.getTSpendPolicies(votingService(getState())!)).policiesList,
+    tspendPoliciesResponse: (await wallet.getTSpendPolicies(requireVotingService(getState()))).policiesList,
   }));
   await logFailure(asking);
 };
@@ -27,7 +27,7 @@ export const setTreasuryPolicy =
   (key: string, policy: string, passphrase: string): Command =>
   async (dispatch, getState) => {
     const setting = runRequest(dispatch, "SETTREASURY_POLICY", async () => {
-      const set = () => wallet.setTreasuryPolicy(votingService(getState())!, key, policy);
+      const set = () => wallet.setTreasuryPolicy(requireVotingService(getState()), key, policy);
       await dispatch(unlockAllAcctAndExecFn(passphrase, set));
       await dispatch(setBALLOTDVoteChoices(passphrase));
       runInBackground(dispatch(getTreasuryPolicies()));
@@ -41,7 +41,7 @@ export const setTSpendPolicy =
   (hash: string, policy: string, passphrase: string): Command =>
   async (dispatch, getState) => {
     const setting = runRequest(dispatch, "SETTSPEND_POLICY", async () => {
-      const set = () => wallet.setTSpendPolicy(votingService(getState())!, hash, policy);
+      const set = () => wallet.setTSpendPolicy(requireVotingService(getState()), hash, policy);
       await dispatch(unlockAllAcctAndExecFn(passphrase, set));
       await dispatch(setBALLOTDVoteChoices(passphrase));
       runInBackground(dispatch(getTSpendPolicies()));

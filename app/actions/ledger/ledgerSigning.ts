@@ -8,7 +8,7 @@ import { hexToBytes, putUint32 } from "#app/helpers/byteActions.ts";
 import { decodeRawTransaction } from "#app/helpers/decodedTransaction.ts";
 import { addressPath, createPrefix, inputToTx } from "#app/helpers/ledger.ts";
 import type { LedgerSignArg } from "#app/middleware/ledger/coinClient.ts";
-import { chainParams, walletService } from "#app/selectors/index.ts";
+import { chainParams, requireWalletService } from "#app/selectors/index.ts";
 import type { Command } from "#app/store/index.ts";
 import { runInBackground } from "../core/backgroundWork.ts";
 import { addressBook, isSameTransaction } from "../transactions/deviceSigning.ts";
@@ -73,7 +73,7 @@ export const signArg =
 /** Fails unless the device holds the open wallet's keys. */
 export const checkLedgerIsVavidurid = (): Command => async (_dispatch, getState) => {
   const { bitcoinAddress: address } = await getAddress(addressPath());
-  const { isValid, isMine, index } = await wallet.validateAddress(walletService(getState())!, address);
+  const { isValid, isMine, index } = await wallet.validateAddress(requireWalletService(getState()), address);
   if (!isValid) throw new Error(`Ledger provided an invalid address ${address}`);
   if (!isMine) throw new Error("Ledger and tavwallet not running from the same extended public key");
   if (index !== 0) throw new Error("Wallet replied with wrong index.");

@@ -1,6 +1,6 @@
 /** Moves coins between the wallet's accounts and the Lightning wallet's own, and lists its transactions. */
 import { ln, wallet } from "#app/bridge.ts";
-import { decodeMessageService, walletService } from "#app/selectors/index.ts";
+import { requireDecodeMessageService, requireWalletService } from "#app/selectors/index.ts";
 import { type Command, runRequest, type Step } from "#app/store/index.ts";
 import { unlockAcctAndExecFn } from "../accounts/accountLocks.ts";
 import { runInBackground } from "../core/backgroundWork.ts";
@@ -14,10 +14,10 @@ export const fundWallet =
     const client = requireClient(getState());
     try {
       const destination = await ln.newAddress(client);
-      const service = walletService(getState())!;
+      const service = requireWalletService(getState());
       const outputs = [{ destination, amount }];
       const { unsignedTransaction } = await wallet.constructTransaction(service, accountNumber, 0, outputs);
-      const sign = () => wallet.signTransaction(service, decodeMessageService(getState())!, unsignedTransaction);
+      const sign = () => wallet.signTransaction(service, requireDecodeMessageService(getState()), unsignedTransaction);
       const { transaction } = await dispatch(unlockAcctAndExecFn(passphrase, [accountNumber], sign));
       await wallet.publishTransaction(service, transaction);
       dispatch({ type: "LNWALLET_FUNDWALLET_SUCCESS" });
@@ -34,7 +34,7 @@ export const withdrawWallet =
   async (dispatch, getState) => {
     const client = requireClient(getState());
     try {
-      const { address } = await wallet.getNextAddress(walletService(getState())!, accountNumber);
+      const { address } = await wallet.getNextAddress(requireWalletService(getState()), accountNumber);
       await ln.sendCoins(client, address, amount);
       dispatch({ type: "LNWALLET_WITHDRAWWALLET_SUCCESS" });
       dispatch(updateFundsLater());

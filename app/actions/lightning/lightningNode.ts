@@ -9,7 +9,7 @@ import type { LNDaemonCredentials } from "#app/constants/channels.ts";
 import { LN_ACCOUNT, LN_WALLET_EXISTS } from "#app/constants/config.ts";
 import type { ClientKey } from "#app/constants/records.ts";
 import { errorCode, hasReason } from "#app/helpers/errors.ts";
-import { balances, isTestNet, walletService } from "#app/selectors/index.ts";
+import { balances, isTestNet, requireWalletService } from "#app/selectors/index.ts";
 import { type Command, type State, type Step, WalletClosed } from "#app/store/index.ts";
 import { getNextAccountAttempt } from "../accounts/accountNames.ts";
 import { runInBackground } from "../core/backgroundWork.ts";
@@ -247,7 +247,7 @@ export const connectToLNWallet =
 const checkAddress =
   (address: string, accountNumber: number | null): Command =>
   async (_dispatch, getState) => {
-    const found = await wallet.validateAddress(walletService(getState())!, address);
+    const found = await wallet.validateAddress(requireWalletService(getState()), address);
     if (!found.isValid) throw new Error(`Invalid address returned by lnwallet: ${address}`);
     if (!found.isMine) throw new Error("Wallet returned that address from lnwallet is not owned");
     if (found.accountNumber !== accountNumber) {

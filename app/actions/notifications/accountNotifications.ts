@@ -1,6 +1,6 @@
 /** New accounts, names and keys reach the list of accounts as the daemon tells of them. */
 import { wallet } from "#app/bridge.ts";
-import { hiddenAccounts, walletService } from "#app/selectors/index.ts";
+import { hiddenAccounts, requireWalletService } from "#app/selectors/index.ts";
 import type { Command } from "#app/store/index.ts";
 import { getAccountsAttempt, updateAccount } from "../accounts/balances.ts";
 import { keepStream } from "../core/reconnectingStream.ts";
@@ -10,7 +10,7 @@ export const accountNtfnsStart = (): Command => (dispatch, getState, session) =>
   let isReopened = false;
   return keepStream(session, {
     name: "Account ntfns",
-    open: () => wallet.accountNotifications(walletService(getState())!),
+    open: () => wallet.accountNotifications(requireWalletService(getState())),
     onOpen: async (accountNtfns) => {
       dispatch({ type: "ACCOUNTNTFNS_START", accountNtfns });
       if (isReopened) await dispatch(getAccountsAttempt(true));

@@ -11,7 +11,7 @@ import {
   currentBlockHeight,
   getAccountMixerRunning,
   getChangeAccount,
-  walletService,
+  requireWalletService,
 } from "#app/selectors/index.ts";
 import type { Command, Step, Stop } from "#app/store/index.ts";
 import { getAccountNumbersBalances, getAccountsAttempt, getBalanceUpdateAttempt } from "../accounts/balances.ts";
@@ -43,7 +43,7 @@ export const transactionNtfnsStart = (): Command => (dispatch, getState, session
   let isReopened = false;
   return keepStream(session, {
     name: "Transactions ntfns",
-    open: () => wallet.transactionNotifications(walletService(getState())!),
+    open: () => wallet.transactionNotifications(requireWalletService(getState())),
     onOpen: async (transactionNtfns) => {
       dispatch({ type: "TRANSACTIONNTFNS_START", transactionNtfns });
       const isFirst = !isReopened;
@@ -64,7 +64,7 @@ export const transactionNtfnsStart = (): Command => (dispatch, getState, session
 const missedNews =
   (doubted: number): Command<News> =>
   async (_dispatch, getState) => {
-    const service = walletService(getState())!;
+    const service = requireWalletService(getState());
     const { unmined } = await wallet.getTransactions(service, -1, -1, 0);
     const { height } = await wallet.bestBlock(service);
     const from = Math.max(1, currentBlockHeight(getState()) + 1 - doubted);

@@ -6,11 +6,11 @@ import { IMPORTED_ACCOUNT } from "#app/constants/quelmont.ts";
 import { MIN_MIX_DENOMINATION_ATOMS, MIN_RELAY_FEE_ATOMS } from "#app/constants/tavrel.ts";
 import { errorText, hasReason } from "#app/helpers/errors.ts";
 import {
-  accountMixerService,
   balances,
   getAccountMixerRunning,
   getChangeAccount,
-  walletService,
+  requireMixerService,
+  requireWalletService,
 } from "#app/selectors/index.ts";
 import type { Command, Step } from "#app/store/index.ts";
 import { relockAccounts, unlockAcctAndExecFn } from "../accounts/accountLocks.ts";
@@ -72,7 +72,7 @@ const startMixer =
       return relock();
     };
     const start = async () => {
-      const mixerStreamer = await wallet.runAccountMixerRequest(accountMixerService(getState())!, request);
+      const mixerStreamer = await wallet.runAccountMixerRequest(requireMixerService(getState()), request);
       const mixing = new Promise<void>((resolve) => {
         session.follow(mixerStreamer, {
           data: () => resolve(),
@@ -141,7 +141,7 @@ export const setCoinjoinCfg =
 
 export const getCoinjoinOutputspByAcct =
   (): Command<AccountCoinjoinSum[] | undefined> => async (_dispatch, getState, session) => {
-    const { dataList } = await session.until(wallet.getCoinjoinOutputspByAcctReq(walletService(getState())!));
+    const { dataList } = await session.until(wallet.getCoinjoinOutputspByAcctReq(requireWalletService(getState())));
     if (!dataList) return undefined;
     const sums = new Map(dataList.map((entry) => [entry.accountNumber, entry.coinjoinTxsSum]));
     return balances(getState())

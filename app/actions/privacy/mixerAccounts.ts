@@ -4,7 +4,7 @@
  * Accounts can't be removed, so a failure leaves behind what was created before it. The next try with the same names goes
  * on from there.
  */
-import { balances, walletService } from "#app/selectors/index.ts";
+import { balances, requireWalletService } from "#app/selectors/index.ts";
 import type { Command, Session, State } from "#app/store/index.ts";
 import { getNextAccountAttempt } from "../accounts/accountNames.ts";
 import { setAccountPassphraseAttempt } from "../accounts/accountPassphrases.ts";
@@ -52,7 +52,7 @@ const createAccount =
     const before = accountNamed(getState(), name);
     if (before) {
       const { accountNumber, encrypted } = before;
-      const service = walletService(getState())!;
+      const service = requireWalletService(getState());
       if (!encrypted) {
         await dispatch(setAccountPassphraseAttempt(service, accountNumber, undefined, passphrase, passphrase));
       }

@@ -2,7 +2,7 @@
 import { base64 } from "@scure/base";
 import { wallet } from "#app/bridge.ts";
 import { hexToBytes } from "#app/helpers/byteActions.ts";
-import { messageVerificationService, walletService } from "#app/selectors/index.ts";
+import { requireMessageVerificationService, requireWalletService } from "#app/selectors/index.ts";
 import type { Command, Session, Step } from "#app/store/index.ts";
 import { unlockAcctAndExecFn } from "../accounts/accountLocks.ts";
 import { answerOrderOf } from "../core/answerOrder.ts";
@@ -22,7 +22,7 @@ export const signMessageAttempt =
     const isWanted = askFor(session, "signature");
     dispatch({ type: "SIGNMESSAGE_ATTEMPT" });
     try {
-      const service = walletService(getState())!;
+      const service = requireWalletService(getState());
       const { accountNumber } = await wallet.validateAddress(service, address);
       const sign = () => wallet.signMessage(service, address, message);
       const { signature } = await dispatch(unlockAcctAndExecFn(passphrase, [accountNumber], sign));
@@ -51,7 +51,7 @@ export const verifyMessageAttempt =
     dispatch({ type: "VERIFYMESSAGE_ATTEMPT" });
     try {
       checkSignature(signature);
-      const service = messageVerificationService(getState())!;
+      const service = requireMessageVerificationService(getState());
       const getVerifyMessageResponse = await wallet.verifyMessage(service, address, message, signature);
       if (isWanted()) dispatch({ type: "VERIFYMESSAGE_SUCCESS", getVerifyMessageResponse });
     } catch (error) {

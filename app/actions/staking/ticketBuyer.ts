@@ -3,7 +3,7 @@
 import { wallet } from "#app/bridge.ts";
 import type { StreamedResponse } from "#app/constants/records.ts";
 import { errorText, hasReason } from "#app/helpers/errors.ts";
-import { getMixedAccount, ticketBuyerService } from "#app/selectors/index.ts";
+import { getMixedAccount, requireTicketBuyerService } from "#app/selectors/index.ts";
 import type { Command } from "#app/store/index.ts";
 import { relockAccounts, unlockAcctAndExecFn } from "../accounts/accountLocks.ts";
 import { logFailure, runInBackground } from "../core/backgroundWork.ts";
@@ -49,7 +49,7 @@ const start =
       dispatch(setNeedsBallotdProcessTickets(true));
       const { host, pubkey } = vsp;
       const request = { ...mixing, balanceToMaintain, accountNum: accountNum!, pubkey, host };
-      const ticketBuyerCall = await wallet.startTicketAutoBuyer(ticketBuyerService(getState())!, request);
+      const ticketBuyerCall = await wallet.startTicketAutoBuyer(requireTicketBuyerService(getState()), request);
       let isOver = false;
       const over = (
         outcome: { type: "STOPTICKETBUYER_SUCCESS" } | { type: "STARTTICKETBUYER_FAILED"; error: string },

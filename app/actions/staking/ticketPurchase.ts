@@ -9,8 +9,8 @@ import {
   getMixedAccount,
   getMixedAccountBranch,
   isWatchingOnly,
+  requireWalletService,
   ticketPrice,
-  walletService,
 } from "#app/selectors/index.ts";
 import { type Command, type State, WalletClosed } from "#app/store/index.ts";
 import { unlockAcctAndExecFn } from "../accounts/accountLocks.ts";
@@ -71,7 +71,7 @@ const buyTickets =
     let purchaseTicketsResponse: PurchasedTickets;
     try {
       dispatch(setNeedsBallotdProcessTickets(true));
-      const service = walletService(getState())!;
+      const service = requireWalletService(getState());
       const mixing = mixingAccounts(getState());
       purchaseTicketsResponse = await wallet.purchaseTickets(service, account, numTickets, isSigned, vsp, mixing);
     } catch (error) {

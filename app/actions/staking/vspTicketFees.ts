@@ -17,7 +17,8 @@ import {
   getAvailableVSPsPubkeys,
   getChangeAccount,
   getMixedAccount,
-  walletService,
+  requireChangeAccount,
+  requireWalletService,
 } from "#app/selectors/index.ts";
 import { type Command, runRequest, type State, WalletClosed } from "#app/store/index.ts";
 import { unlockAllAcctAndExecFn } from "../accounts/accountLocks.ts";
@@ -31,7 +32,7 @@ const PAUSE_AFTER_RETRY = 500;
 /** Who pays a VSP, and where the change goes: mixed coins stay apart from the others. */
 export const vspFeeAccounts = (state: State): [feeAccount: number, changeAccount: number] => {
   const mixedAccount = getMixedAccount(state);
-  if (mixedAccount) return [mixedAccount, getChangeAccount(state)!];
+  if (mixedAccount) return [mixedAccount, requireChangeAccount(state)];
   const account = defaultSpendingAccount(state)?.value ?? 0;
   return [account, account];
 };
@@ -42,7 +43,7 @@ export const getVSPTicketsByFeeStatus =
   async (dispatch, getState) => {
     dispatch({ type: "GETVSPTICKETSTATUS_ATTEMPT" });
     try {
-      const { ticketHashes } = await wallet.getVSPTicketsByFeeStatus(walletService(getState())!, feeStatus);
+      const { ticketHashes } = await wallet.getVSPTicketsByFeeStatus(requireWalletService(getState()), feeStatus);
       const { stakeTransactions: loaded, recentStakeTransactions: recent } = getState().grpc;
       const isListed = new Set(ticketHashes);
       const marked = (tickets: readonly NormalizedStakeTransaction[]) =>
@@ -78,7 +79,7 @@ export const processManagedTickets =
       const known = getAvailableVSPsPubkeys(getState());
       // when none could be reached the last time, it is not yet done
       const vsps = known?.length ? known : await dispatch(getVSPsPubkeys());
-      const service = walletService(getState())!;
+      const service = requireWalletService(getState());
       const accounts = vspFeeAccounts(getState());
       const process = async () => {
         await Promise.all(
@@ -100,7 +101,7 @@ export const processUnmanagedTickets =
   (passphrase: string | undefined, vspHost: string, vspPubkey: string): Command<unknown> =>
   async (dispatch, getState) => {
     const processing = runRequest(dispatch, "PROCESSUNMANAGEDTICKETS", async () => {
-      const service = walletService(getState())!;
+      const service = requireWalletService(getState());
       const accounts = vspFeeAccounts(getState());
       const process = () => wallet.processUnmanagedTicketsStartup(service, vspHost, vspPubkey, ...accounts);
       await (passphrase ? dispatch(unlockAllAcctAndExecFn(passphrase, process)) : process());
@@ -127,7 +128,8 @@ export const syncVSPTicketsRequest =
       const state = getState();
       const feeAccount = getMixedAccount(state) || account;
       const changeAccount = getChangeAccount(state) || account;
-      const retry = () => wallet.syncVSPTickets(walletService(state)!, vspHost, vspPubkey, feeAccount, changeAccount);
+      const retry = () =>
+        wallet.syncVSPTickets(requireWalletService(state), vspHost, vspPubkey, feeAccount, changeAccount);
       await dispatch(unlockAllAcctAndExecFn(passphrase, retry));
       return {};
     });

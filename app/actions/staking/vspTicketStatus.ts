@@ -5,7 +5,7 @@ import type { OutputScript, VSPTicketStatus } from "#app/constants/records.ts";
 import { strHashToRaw } from "#app/helpers/byteActions.ts";
 import type { NormalizedStakeTransaction } from "#app/reducers/grpc/normalizedTransactions.ts";
 import type { VSPTicketsByHost } from "#app/reducers/vsp.ts";
-import { currentBlockHeight, txURLBuilder, walletService } from "#app/selectors/index.ts";
+import { currentBlockHeight, requireWalletService, txURLBuilder } from "#app/selectors/index.ts";
 import { type Command, runRequest, type Step } from "#app/store/index.ts";
 import { logFailure, runInBackground } from "../core/backgroundWork.ts";
 import { signMessageAttempt } from "../privacy/signedMessages.ts";
@@ -69,7 +69,7 @@ const checked =
 export const getTicketSignature =
   (ticketHash: string, message: string): Command<string> =>
   async (_dispatch, getState) => {
-    const service = walletService(getState())!;
+    const service = requireWalletService(getState());
     const { ticketAddresses } = await wallet.committedTickets(service, [strHashToRaw(ticketHash)]);
     const [committed] = ticketAddresses;
     if (!committed) throw new Error(`The wallet has no ticket ${ticketHash}`);
@@ -84,7 +84,11 @@ export const getUnspentUnexpiredVspTickets =
     const reading = runRequest(dispatch, "GETUNSPENTUNEXPIREDVSPTICKETS", async () => {
       const state = getState();
       const byHost = new Map<string, string[]>();
-      for (const { ticket, status } of await wallet.getTickets(walletService(state)!, 0, currentBlockHeight(state))) {
+      for (const { ticket, status } of await wallet.getTickets(
+        requireWalletService(state),
+        0,
+        currentBlockHeight(state),
+      )) {
         if (!ticket.vspHost || !ticket.txHash || !notYetVoted.includes(status)) continue;
         const tickets = byHost.get(ticket.vspHost);
         if (tickets) tickets.push(ticket.txHash);

@@ -3,7 +3,7 @@ import { wallet } from "#app/bridge.ts";
 import { USED_VSPS, type UsedVSP } from "#app/constants/config.ts";
 import type { VoteChoice } from "#app/constants/records.ts";
 import type { AvailableVSP, VSPTicketsByHost } from "#app/reducers/vsp.ts";
-import { allAgendas, voteChoices, walletService } from "#app/selectors/index.ts";
+import { allAgendas, requireWalletService, voteChoices } from "#app/selectors/index.ts";
 import { type Command, runRequest, type Step } from "#app/store/index.ts";
 import { unlockAllAcctAndExecFn } from "../accounts/accountLocks.ts";
 import { logFailure } from "../core/backgroundWork.ts";
@@ -23,7 +23,7 @@ const tellVSP =
     });
     if (!pubkey) throw "Error: missing pubkey";
     const state = getState();
-    await wallet.setBallotdAgendaChoices(walletService(state)!, host, pubkey, ...vspFeeAccounts(state));
+    await wallet.setBallotdAgendaChoices(requireWalletService(state), host, pubkey, ...vspFeeAccounts(state));
     dispatch(updateUsedVSPs({ host, ballotdversion: vspData.ballotdversion }));
   };
 

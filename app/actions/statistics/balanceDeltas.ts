@@ -9,7 +9,7 @@ import type { TransactionRecord } from "#app/constants/records.ts";
 import type { ChainParams } from "#app/constants/tavrel.ts";
 import { hasReason } from "#app/helpers/errors.ts";
 import type { BalanceSeries } from "#app/reducers/statistics.ts";
-import { walletService } from "#app/selectors/index.ts";
+import { requireWalletService } from "#app/selectors/index.ts";
 import type { Command } from "#app/store/index.ts";
 import { spentTicketOf } from "../transactions/transactionNormalizing.ts";
 
@@ -97,7 +97,7 @@ const STRANGE_TICKET: LiveTicket = { commitAmount: 0, isWallet: false };
 const fetchTicket =
   (ticketHash: string): Command<LiveTicket> =>
   async (_dispatch, getState) => {
-    const service = walletService(getState())!;
+    const service = requireWalletService(getState());
     try {
       return ticketInfo(await wallet.getTransaction(service, ticketHash));
     } catch (error) {

@@ -2,7 +2,7 @@
 import { fs, wallet } from "#app/bridge.ts";
 import { formatLocalISODate } from "#app/helpers/dateFormat.ts";
 import type { StatSeries } from "#app/reducers/statistics.ts";
-import { currentBlockHeight, timezone, tsDate, unitDivisor, walletService } from "#app/selectors/index.ts";
+import { currentBlockHeight, requireWalletService, timezone, tsDate, unitDivisor } from "#app/selectors/index.ts";
 import { type Command, ofApplication } from "#app/store/index.ts";
 import { eachMinedTransaction } from "../transactions/minedTransactions.ts";
 import { stakeTransactionNormalizer } from "../transactions/transactionNormalizing.ts";
@@ -35,7 +35,7 @@ export const ticketStats = calculation(({ startFunction, progressFunction }) => 
     ],
   });
   const toDate = tsDate(getState());
-  const tickets = await wallet.getTickets(walletService(getState())!, 0, currentBlockHeight(getState()));
+  const tickets = await wallet.getTickets(requireWalletService(getState()), 0, currentBlockHeight(getState()));
   for (const { ticket, spender, status = "unknown" } of tickets) {
     const record = dispatch(stakeTransactionNormalizer({ ...ticket, ticket, spender, status }));
     progressFunction(toDate(record.enterTimestamp), {

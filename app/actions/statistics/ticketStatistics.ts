@@ -5,7 +5,7 @@ import type { TransactionRecord } from "#app/constants/records.ts";
 import type { ChainParams } from "#app/constants/tavrel.ts";
 import { endOfDay } from "#app/helpers/dateFormat.ts";
 import type { DailyBalancePoint, TicketHeatmapDay, VoteTimeBucket } from "#app/reducers/statistics.ts";
-import { chainParams, currentBlockHeight, tsDate, walletService } from "#app/selectors/index.ts";
+import { chainParams, currentBlockHeight, requireWalletService, tsDate } from "#app/selectors/index.ts";
 import { type Command, WalletClosed } from "#app/store/index.ts";
 import { eachMinedSince, unminedAsNewest } from "../transactions/minedTransactions.ts";
 import { dailyBalancesStats, endOfDayBefore } from "./dailyBalances.ts";
@@ -21,7 +21,7 @@ export const voteTimeStats = calculation<object, VoteTimeBucket>(
       const { TicketExpiry, TicketMaturity, TargetTimePerBlock } = chainParams(getState());
       const days = Math.ceil(((TicketExpiry + TicketMaturity) * TargetTimePerBlock) / SECONDS_PER_DAY) + 1;
       const counts = Array<number>(days).fill(0);
-      const tickets = await wallet.getTickets(walletService(getState())!, 0, currentBlockHeight(getState()));
+      const tickets = await wallet.getTickets(requireWalletService(getState()), 0, currentBlockHeight(getState()));
       for (const { status, ticket, spender } of tickets) {
         if (status !== VOTED) continue;
         const waited = Math.floor((spender.timestamp - ticket.timestamp) / SECONDS_PER_DAY);

@@ -1,12 +1,12 @@
 import { wallet } from "#app/bridge.ts";
-import { walletService } from "#app/selectors/index.ts";
+import { requireWalletService } from "#app/selectors/index.ts";
 import { type Command, runRequest } from "#app/store/index.ts";
 import { logFailure } from "../core/backgroundWork.ts";
 
 /** Counts the wallet's tickets by their state. */
 export const getStakeInfoAttempt = (): Command => async (dispatch, getState) => {
   const asking = runRequest(dispatch, "GETSTAKEINFO", async () => ({
-    getStakeInfoResponse: await wallet.getStakeInfo(walletService(getState())!),
+    getStakeInfoResponse: await wallet.getStakeInfo(requireWalletService(getState())),
   }));
   await logFailure(asking);
 };
@@ -14,7 +14,7 @@ export const getStakeInfoAttempt = (): Command => async (dispatch, getState) => 
 /** Reads what a ticket costs now. */
 export const getTicketPriceAttempt = (): Command => async (dispatch, getState) => {
   const asking = runRequest(dispatch, "GETTICKETPRICE", async () => ({
-    getTicketPriceResponse: await wallet.getTicketPrice(walletService(getState())!),
+    getTicketPriceResponse: await wallet.getTicketPrice(requireWalletService(getState())),
   }));
   await logFailure(asking);
 };

@@ -9,7 +9,7 @@ type TrackedTicket = TrackedTickets[string]["tickets"][number];
 
 /** Reads the tickets whose fees the wallet daemon pays to VSPs, with the accounts that vote with them and pay for them. */
 export const getVSPTrackedTickets = (): Command => async (dispatch, getState) => {
-  const service = selectors.walletService(getState())!;
+  const service = selectors.requireWalletService(getState());
   const known = new Map(
     Object.values(selectors.getVSPTrackedTickets(getState())).flatMap(({ host, tickets }) =>
       tickets.map((ticket) => [`${host} ${ticket.ticketHash}`, ticket]),

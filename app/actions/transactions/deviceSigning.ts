@@ -3,12 +3,12 @@ import { wallet } from "#app/bridge.ts";
 import type { AddressValidation } from "#app/constants/records.ts";
 import { hexToBytes, rawToHex } from "#app/helpers/byteActions.ts";
 import { decodeRawTransaction, selializeNoWitnessEncode } from "#app/helpers/msgTx.ts";
-import { walletService } from "#app/selectors/index.ts";
+import { requireWalletService } from "#app/selectors/index.ts";
 import type { Step } from "#app/store/index.ts";
 
 /** Gives what asks the wallet about the addresses of one transaction, each of them once. */
 export const addressBook = (): Step<(address: string) => Promise<AddressValidation>> => (_dispatch, getState) => {
-  const service = walletService(getState())!;
+  const service = requireWalletService(getState());
   const known = new Map<string, Promise<AddressValidation>>();
   return (address) => {
     const validation = known.get(address) ?? wallet.validateAddress(service, address);

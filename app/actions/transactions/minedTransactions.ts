@@ -2,7 +2,7 @@
 import { wallet } from "#app/bridge.ts";
 import type { TransactionRecord } from "#app/constants/records.ts";
 import { streamHistory } from "#app/middleware/walletHistory.ts";
-import { chainParams, currentBlockHeight, tsDate, walletService } from "#app/selectors/index.ts";
+import { chainParams, currentBlockHeight, requireWalletService, tsDate } from "#app/selectors/index.ts";
 import type { Command } from "#app/store/index.ts";
 
 type Take = (mined: TransactionRecord[]) => unknown;
@@ -25,7 +25,7 @@ export const readBlocks =
       return turn;
     };
     try {
-      await streamHistory(wallet, walletService(getState())!, fromHeight, toHeight, targetCount, enqueue);
+      await streamHistory(wallet, requireWalletService(getState()), fromHeight, toHeight, targetCount, enqueue);
     } finally {
       // what `take` failed with would come back from the bridge as a mere text
       await turn;
@@ -72,7 +72,7 @@ export const eachMinedSince =
 
 /** Those that wait for a block, as if they stood in the newest one. */
 export const unminedAsNewest = (): Command<TransactionRecord[]> => async (_dispatch, getState) => {
-  const { unmined } = await wallet.getTransactions(walletService(getState())!, -1, -1, 0);
+  const { unmined } = await wallet.getTransactions(requireWalletService(getState()), -1, -1, 0);
   const timestamp = Math.trunc(Date.now() / 1000);
   return unmined.map((record) => ({ ...record, timestamp, height: currentBlockHeight(getState()) }));
 };

@@ -14,12 +14,13 @@ import { errorMessage, hasReason } from "#app/helpers/errors.ts";
 import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
 import type { AccountAddress, ConstructionOrigin, ConstructionResult } from "#app/reducers/control.ts";
 import {
-  decodeMessageService,
   getChangeAccount,
   getMixedAccount,
   isTestNet,
   network,
-  walletService,
+  requireChangeAccount,
+  requireDecodeMessageService,
+  requireWalletService,
 } from "#app/selectors/index.ts";
 import { type Command, runRequest, type Session, type Step, WalletClosed } from "#app/store/index.ts";
 import { unlockAcctAndExecFn } from "../accounts/accountLocks.ts";
@@ -109,7 +110,7 @@ const construct =
     const { confirmations, ...origin } = request;
     const { account, outputs, sendAll } = origin;
     const state = getState();
-    const service = walletService(state)!;
+    const service = requireWalletService(state);
     if (!sendAll && account === 0 && getMixedAccount(state) === 0 && getChangeAccount(state)) {
       dispatch({ type: "CONSTRUCTTX_FAILED", error: "unmixed account set but no mix account found." });
       return;
@@ -165,8 +166,8 @@ const changeDestination =
 
 export const getNextChangeAddressAttempt = (): Command<AccountAddress> => async (dispatch, getState) => {
   const { getNextChangeAddressResponse } = await runRequest(dispatch, "GETNEXTCHANGEADDRESS", async () => {
-    const accountNumber = getChangeAccount(getState())!;
-    const next = await wallet.getNextAddress(walletService(getState())!, accountNumber, 0);
+    const accountNumber = requireChangeAccount(getState());
+    const next = await wallet.getNextAddress(requireWalletService(getState()), accountNumber, 0);
     return { getNextChangeAddressResponse: { ...next, accountNumber } };
   });
   return getNextChangeAddressResponse;
@@ -187,7 +188,7 @@ export const signTransactionAttempt =
     dispatch({ type: "SIGNTX_ATTEMPT" });
     try {
       const sign = () =>
-        wallet.signTransaction(walletService(getState())!, decodeMessageService(getState())!, unsignedTx);
+        wallet.signTransaction(requireWalletService(getState()), requireDecodeMessageService(getState()), unsignedTx);
       const signTransactionResponse = await dispatch(unlockAcctAndExecFn(passphrase, [account], sign));
       dispatch({ type: "SIGNTX_SUCCESS" });
       runInBackground(dispatch(publishTransactionAttempt(signTransactionResponse.transaction)));
@@ -212,7 +213,7 @@ export const publishTransactionAttempt =
       const transaction = typeof signedTx === "string" ? signedTx : rawToHex(signedTx);
       // what cannot be read is not sent, so that nothing that was sent is reported as failed
       const paid = outputScripts(transaction);
-      const { transactionHash } = await wallet.publishTransaction(walletService(getState())!, transaction);
+      const { transactionHash } = await wallet.publishTransaction(requireWalletService(getState()), transaction);
       const unpaid = Object.entries(getState().control.changeScriptByAccount).filter(
         ([, script]) => !paid.some((other) => isSameScript(script, other)),
       );
@@ -235,7 +236,7 @@ export const validateAddress =
     try {
       const error = isValidAddress(address, network(getState()));
       if (error) return { isValid: false, error };
-      return { ...(await wallet.validateAddress(walletService(getState())!, address)), error: null };
+      return { ...(await wallet.validateAddress(requireWalletService(getState()), address)), error: null };
     } catch (error) {
       return { isValid: false, error };
     }

@@ -3,7 +3,7 @@ import { wallet } from "#app/bridge.ts";
 import type { DecodedTransactionRecord, UnspentOutput } from "#app/constants/records.ts";
 import { hexToBytes } from "#app/helpers/byteActions.ts";
 import { decodeRawTransaction as decode } from "#app/helpers/decodedTransaction.ts";
-import { chainParams, walletService } from "#app/selectors/index.ts";
+import { chainParams, requireWalletService } from "#app/selectors/index.ts";
 import type { Command, Step } from "#app/store/index.ts";
 
 type Input = DecodedTransactionRecord["inputs"][number];
@@ -23,7 +23,7 @@ export const decodeRawTransaction =
 const previousTransaction =
   (txHash: string): Command<DecodedTransactionRecord & { hash: string }> =>
   async (_dispatch, getState) => {
-    const found = await wallet.getTransaction(walletService(getState())!, txHash);
+    const found = await wallet.getTransaction(requireWalletService(getState()), txHash);
     if (!found?.rawTx) throw new Error(`Transaction ${txHash} not found`);
     return { ...decode(hexToBytes(found.rawTx), chainParams(getState())), hash: txHash };
   };
@@ -63,7 +63,9 @@ export const listUnspentOutputs =
     dispatch({ type: "LISTUNSPENTOUTPUTS_ATTEMPT" });
     const outputs: UnspentOutput[] = [];
     try {
-      await wallet.listUnspentOutputs(walletService(getState())!, accountNumber, (output) => outputs.push(output));
+      await wallet.listUnspentOutputs(requireWalletService(getState()), accountNumber, (output) =>
+        outputs.push(output),
+      );
     } catch (error) {
       dispatch({ type: "LISTUNSPENTOUTPUTS_FAILED", error });
       throw error;

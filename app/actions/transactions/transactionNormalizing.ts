@@ -34,8 +34,8 @@ import {
   chainParams,
   getMixedAccount,
   network,
+  requireWalletService,
   txURLBuilder,
-  walletService,
 } from "#app/selectors/index.ts";
 import type { Command, State, Step } from "#app/store/index.ts";
 
@@ -232,7 +232,7 @@ export const spentTicketOf = (record: TransactionRecord): string | undefined =>
 export const getMissingStakeTxData =
   (record: TransactionRecord): Command<StakeData> =>
   async (_dispatch, getState) => {
-    const service = walletService(getState())!;
+    const service = requireWalletService(getState());
     const isPurchase = record.txType === TICKET;
     const ticketHash = isPurchase ? record.txHash : spentTicketOf(record);
     const known = ticketHash

@@ -19,9 +19,9 @@ import {
   chainParams,
   getStakeTransactionsCancel,
   getVSPTicketsHashes,
+  requireWalletService,
   ticketsFilter,
   transactionsFilter,
-  walletService,
 } from "#app/selectors/index.ts";
 import type { Command, State, Step } from "#app/store/index.ts";
 import { readBlocks } from "./minedTransactions.ts";
@@ -86,7 +86,7 @@ const readPage =
       for (const record of await dispatch(normalizeBatchTx(read.filter(isMissing)))) page.records.push(record);
     };
 
-    const { unmined } = await wallet.getTransactions(walletService(state)!, -1, -1, 0);
+    const { unmined } = await wallet.getTransactions(requireWalletService(state), -1, -1, 0);
     await take(unmined);
     while (!noMoreTransactions) {
       const first = isNewestFirst ? tip : 1;

@@ -10,7 +10,7 @@ import { IMMATURE } from "#app/constants/quelmont.ts";
 import type { TransactionRecord } from "#app/constants/records.ts";
 import { strHashToRaw } from "#app/helpers/byteActions.ts";
 import type { NormalizedStakeTransaction } from "#app/reducers/grpc/normalizedTransactions.ts";
-import { chainParams, currentBlockHeight, unspentTickets, walletService } from "#app/selectors/index.ts";
+import { chainParams, currentBlockHeight, requireWalletService, unspentTickets } from "#app/selectors/index.ts";
 import type { Command } from "#app/store/index.ts";
 import { getAccountsAttempt } from "../accounts/balances.ts";
 import { runInBackground } from "../core/backgroundWork.ts";
@@ -28,7 +28,7 @@ export const reviseTransactions =
 const revise =
   (fromHeight: number): Command =>
   async (dispatch, getState) => {
-    const service = walletService(getState())!;
+    const service = requireWalletService(getState());
     // in this order, none is missed that gets into a block meanwhile
     const { unmined } = await wallet.getTransactions(service, -1, -1, 0);
     const { height } = await wallet.bestBlock(service);

@@ -6,7 +6,7 @@
 import { wallet } from "#app/bridge.ts";
 import type { TransactionRecord } from "#app/constants/records.ts";
 import type { MaturingBlockHeights } from "#app/reducers/grpc/accounts.ts";
-import { chainParams, currentBlockHeight, walletService } from "#app/selectors/index.ts";
+import { chainParams, currentBlockHeight, requireWalletService } from "#app/selectors/index.ts";
 import type { Command, State } from "#app/store/index.ts";
 import { answerOrderOf } from "../core/answerOrder.ts";
 import { enqueue } from "../core/enqueue.ts";
@@ -34,7 +34,7 @@ const loadNewest = (): Command => async (dispatch, getState, session) => {
   dispatch({ type: "GETSTARTUPTRANSACTIONS_ATTEMPT" });
   const order = answerOrderOf(session);
   const question = order.ask();
-  const service = walletService(getState())!;
+  const service = requireWalletService(getState());
   const params = chainParams(getState());
   const tip = currentBlockHeight(getState());
   const maturingFrom = tip - Math.max(params.TicketMaturity, params.CoinbaseMaturity, params.SStxChangeMaturity);

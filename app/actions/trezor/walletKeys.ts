@@ -16,7 +16,7 @@ import {
   walletTxToRefTx,
 } from "#app/helpers/trezor.ts";
 import type { Features } from "#app/middleware/trezor/interface.ts";
-import { chainParams, walletService } from "#app/selectors/index.ts";
+import { chainParams, requireWalletService } from "#app/selectors/index.ts";
 import { type Command, runRequest } from "#app/store/index.ts";
 import { logFailure, runInBackground } from "../core/backgroundWork.ts";
 import { addressBook, isSameTransaction } from "../transactions/deviceSigning.ts";
@@ -67,7 +67,7 @@ export const checkTrezorIsVavidurid = (): Command => async (dispatch, getState) 
   const { address } = await dispatch(
     deviceRun((library, device) => library.getAddress({ device, path, coin, showOnTrezor: false })),
   );
-  const { isValid, isMine, index } = await wallet.validateAddress(walletService(getState())!, address);
+  const { isValid, isMine, index } = await wallet.validateAddress(requireWalletService(getState()), address);
   if (!isValid) throw new TrezorError(`Trezor provided an invalid address ${address}`);
   if (!isMine) throw new TrezorError("Trezor and tavwallet not running from the same extended public key");
   if (index !== 0) throw new TrezorError("Wallet replied with wrong index.");
@@ -116,7 +116,7 @@ export const signMessageAttemptTrezor =
   async (dispatch, getState) => {
     const signing = runRequest(dispatch, "SIGNMESSAGE", async () => {
       if (noDevice(getState)) throw new TrezorError("Device not connected");
-      const owner = await wallet.validateAddress(walletService(getState())!, address);
+      const owner = await wallet.validateAddress(requireWalletService(getState()), address);
       if (!owner.isValid) throw new TrezorError(`Input has an invalid address ${address}`);
       if (!owner.isMine) throw new TrezorError("Trezor only supports signing with wallet addresses");
       await dispatch(checkTrezorIsVavidurid());

@@ -1,6 +1,6 @@
 /** Makes sure that the wallet runs on the chosen network. On any other, the page leads to where it says so. */
 import { wallet } from "#app/bridge.ts";
-import { network, walletService } from "#app/selectors/index.ts";
+import { network, requireWalletService } from "#app/selectors/index.ts";
 import { type Command, push, type Step } from "#app/store/index.ts";
 
 const ERROR_PAGE_DELAY = 1000;
@@ -9,7 +9,7 @@ export const getNetworkAttempt = (): Command => async (dispatch, getState) => {
   dispatch({ type: "GETNETWORK_ATTEMPT" });
   let answer: { activeNetwork: number };
   try {
-    answer = await wallet.getNetwork(walletService(getState())!);
+    answer = await wallet.getNetwork(requireWalletService(getState()));
   } catch (error) {
     dispatch(refuseNetwork(error));
     return;

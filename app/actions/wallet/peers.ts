@@ -1,12 +1,12 @@
 /** What the wallet has to do with other nodes. */
 import { wallet } from "#app/bridge.ts";
-import { walletService } from "#app/selectors/index.ts";
+import { requireWalletService } from "#app/selectors/index.ts";
 import { type Command, runRequest } from "#app/store/index.ts";
 import { logFailure } from "../core/backgroundWork.ts";
 
 export const getPeerInfo = (): Command => async (dispatch, getState) => {
   const asking = runRequest(dispatch, "GETPEERINFO", async () => ({
-    peersCount: (await wallet.getPeerInfo(walletService(getState())!)).peerInfoList.length,
+    peersCount: (await wallet.getPeerInfo(requireWalletService(getState()))).peerInfoList.length,
   }));
   await logFailure(asking);
 };
@@ -16,7 +16,7 @@ export const publishUnminedTransactionsAttempt = (): Command => async (dispatch,
   dispatch({ type: "PUBLISHUNMINEDTRANSACTIONS_ATTEMPT" });
   if (getState().grpc.unminedTransactions.length === 0) return;
   try {
-    await wallet.publishUnminedTransactions(walletService(getState())!);
+    await wallet.publishUnminedTransactions(requireWalletService(getState()));
     dispatch({ type: "PUBLISHUNMINEDTRANSACTIONS_SUCCESS" });
   } catch (error) {
     dispatch({ type: "PUBLISHUNMINEDTRANSACTIONS_FAILED", error });

@@ -2,7 +2,7 @@
 
 import { wallet } from "#app/bridge.ts";
 import { errorText, hasReason } from "#app/helpers/errors.ts";
-import { walletService } from "#app/selectors/index.ts";
+import { requireWalletService } from "#app/selectors/index.ts";
 import type { Command, Step } from "#app/store/index.ts";
 import { runInBackground } from "../core/backgroundWork.ts";
 import { getStartupWalletInfo, startWalletServices } from "./walletServices.ts";
@@ -17,7 +17,7 @@ export const rescanAttempt =
     new Promise((resolve, reject) => {
       dispatch(rescanCancel());
       const from = beginHeight ?? (beginHash ? null : 0);
-      const rescanCall = wallet.rescan(walletService(getState())!, from, beginHash);
+      const rescanCall = wallet.rescan(requireWalletService(getState()), from, beginHash);
       const isCurrent = () => getState().control.rescanCall === rescanCall;
       dispatch({ type: "RESCAN_ATTEMPT", request: { beginHeight: from ?? 0 }, rescanCall });
       session.follow(rescanCall, {
@@ -51,7 +51,7 @@ export const discoverUsageAttempt =
   async (dispatch, getState) => {
     dispatch({ type: "DISCOVERUSAGE_ATTEMPT" });
     try {
-      const service = walletService(getState())!;
+      const service = requireWalletService(getState());
       await wallet.discoverUsage(service, Number(gapLimit));
       dispatch({ type: "DISCOVERUSAGE_SUCCESS" });
       await wallet.loadActiveDataFilters(service);

@@ -1,8 +1,10 @@
 /** The wallet daemon's services that need no open wallet, and what the page remembers of the wallet it deals with. */
+
 import { wallet } from "#app/bridge.ts";
 import type { SelectedWallet } from "#app/constants/channels.ts";
 import { CIVARA_LAST_ACCESS_BLOCK, CIVARA_LAST_ACCESS_TIME, SHOW_STAKING_WARNING } from "#app/constants/config.ts";
 import type { ClientKey, GeneratedSeed } from "#app/constants/records.ts";
+import { requireSeedService } from "#app/selectors/index.ts";
 import { type Command, type Dispatch, runRequest, type Step } from "#app/store/index.ts";
 import { connectionOf, walletConfigOf } from "../core/walletConnection.ts";
 
@@ -40,13 +42,13 @@ const aboutSeed = async <Answer>(
 };
 
 export const generateSeed = (): Command<GeneratedSeed> => (dispatch, getState) =>
-  aboutSeed(dispatch, "GENERATESEED", () => wallet.generateSeed(getState().walletLoader.seedService!));
+  aboutSeed(dispatch, "GENERATESEED", () => wallet.generateSeed(requireSeedService(getState())));
 
 /** Reads words or hexadecimal text. */
 export const decodeSeed =
   (typed: string): Command<{ decodedSeed: string }> =>
   (dispatch, getState) =>
-    aboutSeed(dispatch, "DECODESEED", () => wallet.decodeSeed(getState().walletLoader.seedService!, typed));
+    aboutSeed(dispatch, "DECODESEED", () => wallet.decodeSeed(requireSeedService(getState()), typed));
 
 export const setSelectedWallet =
   (selectedWallet: SelectedWallet | null): Step =>

@@ -3,7 +3,7 @@ import { wallet } from "#app/bridge.ts";
 import type { SelectedWallet } from "#app/constants/channels.ts";
 import { WALLET_CREATED_AS_NEW } from "#app/constants/config.ts";
 import { errorText, hasReason } from "#app/helpers/errors.ts";
-import { isTestNet } from "#app/selectors/index.ts";
+import { isTestNet, requireLoader } from "#app/selectors/index.ts";
 import type { Command } from "#app/store/index.ts";
 import { getWalletServiceAttempt } from "../core/walletServiceConnections.ts";
 
@@ -34,7 +34,7 @@ export const openWalletAttempt =
     let isWatchingOnly: boolean;
     try {
       ({ watchingOnly: isWatchingOnly } = await session.until(
-        wallet.openWallet(getState().walletLoader.loader!, publicPassphrase),
+        wallet.openWallet(requireLoader(getState()), publicPassphrase),
       ));
     } catch (error) {
       if (hasReason(error, "WALLET_OPEN_ALREADY")) {

@@ -47,6 +47,8 @@ const start = ({ discoverAccountsComplete = false } = {}) => {
   store.dispatch({ type: "SESSION_OPENED" });
   const ready = { walletName: "mine", port: "1", hiddenAccounts: [] as number[] };
   store.dispatch({ type: "WALLETREADY", lastCivaraAccessTime: 0, lastCivaraAccessBlock: 0, ...ready });
+  store.dispatch({ type: "LOADER_SUCCESS", loader: "loader" });
+  store.dispatch({ type: "GETWALLETSERVICE_SUCCESS", walletService: "wallet" });
   store.dispatch({ type: "UPDATEDISCOVERACCOUNTS", complete: discoverAccountsComplete });
   return { ...store, loader: () => store.getState().walletLoader };
 };
@@ -107,7 +109,7 @@ it.each([
   const { dispatch, loader } = start({ discoverAccountsComplete: complete });
   void dispatch(spvSyncAttempt(passphrase));
   await vi.advanceTimersByTimeAsync(0);
-  expect(open).toHaveBeenCalledWith(undefined, [], ...sent);
+  expect(open).toHaveBeenCalledWith("loader", [], ...sent);
   streams[0]!.data({ notificationType: 11 });
   await vi.advanceTimersByTimeAsync(0);
   expect(loader().discoverAccountsComplete).toBe(true);

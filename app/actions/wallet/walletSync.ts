@@ -9,7 +9,7 @@ import { wallet } from "#app/bridge.ts";
 import { type DaemonRpcCredentials, DISCOVER_ACCOUNTS } from "#app/constants/config.ts";
 import type { StreamedResponse, SyncNotification } from "#app/constants/records.ts";
 import { errorText, hasReason } from "#app/helpers/errors.ts";
-import { isTestNet } from "#app/selectors/index.ts";
+import { isTestNet, requireLoader } from "#app/selectors/index.ts";
 import { type Action, type Command, type State, type Step, WalletClosed } from "#app/store/index.ts";
 import { runInBackground } from "../core/backgroundWork.ts";
 import { getBestBlockHeightAttempt } from "../core/bestBlock.ts";
@@ -183,7 +183,7 @@ export const startRpcRequestFunc =
         open: async () => {
           await session.pause(RPC_OPEN_DELAY);
           const credentials = wallet.getVavaRpcCredentials() as DaemonRpcCredentials;
-          return wallet.rpcSync(getState().walletLoader.loader!, credentials, ...discovery(getState(), passphrase));
+          return wallet.rpcSync(requireLoader(getState()), credentials, ...discovery(getState(), passphrase));
         },
       }),
     );
@@ -197,7 +197,7 @@ export const spvSyncAttempt =
         isReopening: false,
         open: async () => {
           const { spvConnect } = getState().settings.currentSettings;
-          return wallet.spvSync(getState().walletLoader.loader!, spvConnect, ...discovery(getState(), passphrase));
+          return wallet.spvSync(requireLoader(getState()), spvConnect, ...discovery(getState(), passphrase));
         },
       }),
     );

@@ -5,7 +5,7 @@ import type { ClientKey, TransactionRecord } from "#app/constants/records.ts";
 import { hasReason } from "#app/helpers/errors.ts";
 import { streamHistory } from "#app/middleware/walletHistory.ts";
 import type { NormalizedWalletTransaction } from "#app/reducers/grpc/normalizedTransactions.ts";
-import { currentBlockHeight, walletService } from "#app/selectors/index.ts";
+import { currentBlockHeight, requireWalletService } from "#app/selectors/index.ts";
 import { type Command, WalletClosed } from "#app/store/index.ts";
 
 const ask = async (service: ClientKey, txHash: string): Promise<TransactionRecord | undefined> => {
@@ -21,7 +21,7 @@ const ask = async (service: ClientKey, txHash: string): Promise<TransactionRecor
 export const findTransaction =
   (txHash: string): Command<NormalizedWalletTransaction | undefined> =>
   async (dispatch, getState) => {
-    const known = await ask(walletService(getState())!, txHash);
+    const known = await ask(requireWalletService(getState()), txHash);
     return known && { ...(await dispatch(normalizeTx(known))), isPending: known.blockHash === null };
   };
 
@@ -39,7 +39,7 @@ export const findInHistory =
       if (found) throw new Error("the transaction was found");
     };
     try {
-      await streamHistory(wallet, walletService(getState())!, currentBlockHeight(getState()) ?? 0, 1, 0, look);
+      await streamHistory(wallet, requireWalletService(getState()), currentBlockHeight(getState()) ?? 0, 1, 0, look);
     } catch (error) {
       if (error instanceof WalletClosed) throw error;
     }
