@@ -151,20 +151,19 @@ nolegacyrpc=1
     expect(conf()).toBe(written);
   });
 
-  it("leads to its wallet again when the home was moved or the file was cut off", () => {
+  it("leads to its wallet again when the home was moved or keys are missing, and keeps the user's lines", () => {
     initWalletCfg(false, "a#1; b");
     newWalletConfigCreation(false, "a#1; b");
     const file = vaviduridConf(getWalletPath(false, "a#1; b"));
     const whole = conf();
-    for (const broken of ["", whole.slice(0, whole.indexOf("data="))]) {
-      write(file, broken);
-      repairDaemonConf(false, "a#1; b");
-      expect(conf()).toBe(whole);
-    }
-    // an entry of the user's own stays
-    write(file, `${whole.replace(home, "/old/home")}debuglevel=debug\n`);
+    write(file, "");
     repairDaemonConf(false, "a#1; b");
-    expect(conf()).toBe(`${whole}debuglevel=debug\n`);
+    expect(conf()).toBe(whole);
+
+    const own = "# over Tor\nproxy=127.0.0.1:9050\n";
+    write(file, whole.replace(home, "/old/home").replace("tlscurve=P-256\n", own));
+    repairDaemonConf(false, "a#1; b");
+    expect(conf()).toBe(`${whole.replace("tlscurve=P-256\n", own)}tlscurve=P-256\n`);
   });
 
   it("a missing file is reported and does not stop the wallet's start", () => {

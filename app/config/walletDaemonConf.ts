@@ -1,7 +1,7 @@
 /** The wallet daemon's configuration file, one in each wallet's directory. */
 import * as fs from "node:fs";
 import { replaceFile } from "#app/helpers/files.ts";
-import { formatIni, type IniSection, parseIni } from "#app/helpers/ini.ts";
+import { changeIni, formatIni, type IniSection, parseIni } from "#app/helpers/ini.ts";
 import { getWalletPath, vaviduridConf } from "./paths.ts";
 
 const SECTION = "Application Options";
@@ -32,34 +32,32 @@ export const writeDaemonConf = (file: string, testnet: boolean, appdata: string)
 
 /**
  * Leads the daemon to the wallet's directory, wherever that lies by now: with another one it finds no wallet, and
- * offers to create one. A file that is missing or was cut off is written anew.
+ * offers to create one. A file that is missing or empty is written anew; in any other one, the missing keys are added and
+ * the user's own lines stay.
  */
 export const repairDaemonConf = (testnet: boolean, walletName: string): void => {
   const directory = getWalletPath(testnet, walletName);
   const file = vaviduridConf(directory);
-  const sections = fs.existsSync(file) ? parseIni(fs.readFileSync(file, "utf8")) : [];
-  const options = sections.find(({ name }) => name === SECTION)?.entries ?? [];
-  const isWhole = neededEntries(testnet, directory).every(([needed]) => options.some(([key]) => key === needed));
-  const appdata = options.find(([key]) => key === "appdata");
-  if (!isWhole || !appdata) {
+  const text = fs.existsSync(file) ? fs.readFileSync(file, "utf8") : "";
+  if (!text.trim()) {
     newWalletConfigCreation(testnet, walletName);
-  } else if (appdata[1] !== directory) {
-    appdata[1] = directory;
-    replaceFile(file, formatIni(sections));
+    return;
   }
+  const options = parseIni(text).find(({ name }) => name === SECTION)?.entries ?? [];
+  const storedValue = (wanted: string) => options.find(([key]) => key === wanted)?.[1];
+  const changes = neededEntries(testnet, directory).filter(
+    ([key, value]) => storedValue(key) === undefined || (key === "appdata" && storedValue(key) !== value),
+  );
+  if (changes.length > 0) replaceFile(file, changeIni(text, SECTION, Object.fromEntries(changes)));
 };
 
 /** Turns the daemon's JSON-RPC listener on for the exchange client, and off for everyone else. */
 export const checkNoLegacyWalletConfig = (testnet: boolean, walletName: string, needsListener: boolean): void => {
   const file = vaviduridConf(getWalletPath(testnet, walletName));
   try {
-    const sections = parseIni(fs.readFileSync(file, "utf8"));
-    const options = sections.find(({ name }) => name === SECTION);
-    if (options) {
-      options.entries = options.entries.filter(([key, value]) => key !== NO_LEGACY_RPC || (needsListener && !value));
-      if (!needsListener) options.entries.push([NO_LEGACY_RPC, "1"]);
-    }
-    replaceFile(file, formatIni(sections));
+    const text = fs.readFileSync(file, "utf8");
+    const changed = changeIni(text, SECTION, { [NO_LEGACY_RPC]: needsListener ? undefined : "1" });
+    if (changed !== text) replaceFile(file, changed);
   } catch (error) {
     console.log(error);
   }

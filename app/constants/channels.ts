@@ -132,6 +132,8 @@ export type Requests = {
   "delete-daemon": (appdata: string | null | undefined, testnet: boolean) => boolean;
   "create-wallet": (walletName: string, testnet: boolean) => boolean;
   "remove-wallet": (walletName: string, testnet: boolean) => boolean | undefined;
+  /** Removes what the creation of a wallet left, and nothing else; answers whether there was anything to remove. */
+  "remove-unfinished-wallet": (walletName: string, testnet: boolean) => boolean;
   "stop-daemon": () => boolean;
   "stop-wallet": () => boolean;
   "custom-translation-msgs": () => Record<string, string> | undefined;

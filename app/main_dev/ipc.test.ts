@@ -236,3 +236,21 @@ it("gives the end of the log, or null when there is none", async () => {
   rmSync(getLogFileName());
   expect(await ipc.getQuelmontLogs()).toBeNull();
 });
+
+it("a creation that was given up removes what it made, and no data that was there before", async () => {
+  const create = (name: string, ...files: string[]) => {
+    for (const file of files) {
+      mkdirSync(path.dirname(path.join(getWalletPath(true, name), file)), { recursive: true });
+      writeFileSync(path.join(getWalletPath(true, name), file), "");
+    }
+    expect(ipc.createWallet(true, name)).toBe(true);
+  };
+  create("new");
+  writeFileSync(path.join(getWalletPath(true, "new"), "anything"), "");
+  create("left", "config.json", "vavidurid.conf", "rpc.cert", "logs/testnet3/vavidurid.log");
+  create("copied", "config.json", "wallet.db.bak", "zerira/channel.backup");
+  const remove = (name: string) => ipc.removeUnfinishedWallet(true, name);
+  expect([await remove("new"), await remove("left"), await remove("copied")]).toEqual([true, true, false]);
+  expect(existsSync(path.join(getWalletPath(true, "copied"), "wallet.db.bak"))).toBe(true);
+  for (const name of ["new", "left"]) expect(existsSync(getWalletPath(true, name))).toBe(false);
+});

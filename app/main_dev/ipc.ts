@@ -11,4 +11,4 @@ export * from "./logFiles.ts";
 export * from "./nodeControl.ts";
 export * from "./trezordControl.ts";
 export * from "./walletControl.ts";
-export { createWallet, getAvailableWallets, removeWallet } from "./walletDirectories.ts";
+export { createWallet, getAvailableWallets, removeUnfinishedWallet, removeWallet } from "./walletDirectories.ts";

@@ -83,6 +83,7 @@ export const createPageServices = (surroundings: Surroundings): PageHandlers => 
       "delete-daemon": control.deleteDaemon,
       "create-wallet": (walletName, testnet) => control.createWallet(testnet, walletName),
       "remove-wallet": (walletName, testnet) => control.removeWallet(testnet, walletName),
+      "remove-unfinished-wallet": (walletName, testnet) => control.removeUnfinishedWallet(testnet, walletName),
       "stop-daemon": () => {
         // a page that is loaded anew has to wait for the next node
         programs.setHeightSynced(false);

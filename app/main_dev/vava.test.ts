@@ -53,16 +53,23 @@ it("is started on the written configuration and answers at its first peer", asyn
   expect(readLog()).not.toContain(answer.rpc_pass);
 });
 
-it.each(["", "[Application Options]\nrpcuser=abc\nrpcp"])(
-  "writes a configuration anew that was cut off: %j",
-  (text) => {
-    const file = path.join(getAppDataDirectory(), "vava.conf");
-    writeFileSync(file, text);
-    const { rpc_user, rpc_pass } = readVavaConfig(true);
-    expect(readFileSync(file, "utf8")).toContain(`rpcuser=${rpc_user}\nrpcpass=${rpc_pass}\n`);
-    expect(rpc_pass).toMatch(/^\w{10}$/);
+it.each([
+  { text: "", written: "[Application Options]\nrpcuser=USER\nrpcpass=PASS\nrpclisten=127.0.0.1:19109\n" },
+  {
+    text: "# mine\n[Application Options]\nproxy=127.0.0.1:9050\nrpcuser=abc\n\n[Other]\nx=1\n",
+    written: "# mine\n[Application Options]\nproxy=127.0.0.1:9050\nrpcuser=abc\nrpcpass=PASS\n\n[Other]\nx=1\n",
   },
-);
+  {
+    text: "proxy=127.0.0.1:9050",
+    written: "proxy=127.0.0.1:9050\n[Application Options]\nrpcuser=USER\nrpcpass=PASS\n",
+  },
+])("adds the credentials that a configuration lacks, and keeps its other lines: $text", ({ text, written }) => {
+  const file = path.join(getAppDataDirectory(), "vava.conf");
+  writeFileSync(file, text);
+  const { rpc_user, rpc_pass } = readVavaConfig(true);
+  expect(readFileSync(file, "utf8")).toBe(written.replace("USER", rpc_user).replace("PASS", rpc_pass));
+  expect(rpc_pass).toMatch(/^\w{10}$/);
+});
 
 it("is one program for everyone who asks, until another network or directory is asked for", async () => {
   writeProgram("vava", ready);

@@ -5,7 +5,7 @@ import { getGlobalCfg } from "#app/config/index.ts";
 import type { DaemonRpcCredentials, LaunchedDaemon, PageEvents, Recipient } from "#app/constants/channels.ts";
 import { UPGD_RPC_TLS } from "#app/constants/config.ts";
 import { makeFileBackup, replaceFile } from "#app/helpers/files.ts";
-import { formatIni, type IniSection, parseIni } from "#app/helpers/ini.ts";
+import { changeIni, formatIni, type IniSection, parseIni } from "#app/helpers/ini.ts";
 import { makeRandomString } from "#app/helpers/strings.ts";
 import { AddToVavaLog, CheckDaemonLogs, log } from "./logging.ts";
 import { dropConnectionTo, setVavaRpcCredentials } from "./nodeConnection.ts";
@@ -23,6 +23,7 @@ type NodeConfig = LaunchedDaemon & {
   configFile: string;
 };
 
+const SECTION = "Application Options";
 const localHost = "127.0.0.1";
 
 // A node that writes its database out must not be cut off.
@@ -39,7 +40,20 @@ const writeVavaConfig = (file: string, port: string) => {
     ["rpclisten", `${localHost}:${port}`],
   ];
   mkdirSync(path.dirname(file), { recursive: true });
-  replaceFile(file, formatIni([{ name: "Application Options", entries }]), 0o600);
+  replaceFile(file, formatIni([{ name: SECTION, entries }]), 0o600);
+};
+
+/** Without credentials the node lets nobody in: they are added to a file that lacks them. Its other lines stay. */
+const completeVavaConfig = (file: string, port: string) => {
+  const text = existsSync(file) ? readFileSync(file, "utf8") : "";
+  if (!text.trim()) return writeVavaConfig(file, port);
+  const { rpc_user, rpc_pass } = readCredentials(text, port);
+  if (rpc_user && rpc_pass) return;
+  const sections = parseIni(text);
+  const holdsOne = ({ entries }: IniSection) => entries.some(([key, value]) => /^rpc(user|pass)$/.test(key) && value);
+  const { name } = sections.find(holdsOne) ?? { name: SECTION };
+  const credentials = { rpcuser: rpc_user || makeRandomString(10), rpcpass: rpc_pass || makeRandomString(10) };
+  replaceFile(file, changeIni(text, name, credentials), 0o600);
 };
 
 const readCredentials = (text: string, port: string) => {
@@ -71,9 +85,7 @@ export const readVavaConfig = (testnet: boolean, appdata?: string | null): NodeC
     const port = testnet ? "19109" : "9109";
     const file = vavaCfg(configFile);
     const read = () => readCredentials(readFileSync(file, "utf8"), port);
-    // a file of ours without credentials was cut off: the node lets nobody in
-    const isUsable = () => existsSync(file) && Boolean(read().rpc_user && read().rpc_pass);
-    if (configFile === ownDirectory && !isUsable()) writeVavaConfig(file, port);
+    if (configFile === ownDirectory) completeVavaConfig(file, port);
     const { rpc_user, rpc_pass, rpc_host, rpc_port } = read();
     return {
       rpc_user,

@@ -17,7 +17,7 @@ import {
   type WalletConfig,
 } from "#app/constants/config.ts";
 import { MAINNET } from "#app/constants/quelmont.ts";
-import { closeTAVW, isVaviduridFor, vavidurid } from "./launch.ts";
+import { closeDex, closeTAVW, closeZerira, isVaviduridFor, vavidurid, zerira } from "./launch.ts";
 import { log } from "./logging.ts";
 import { getWalletDb, getWalletPath, getWalletsDirectoryPathNetwork } from "./paths.ts";
 
@@ -59,6 +59,9 @@ export const getAvailableWallets = (network: string): AvailableWallet[] => {
     });
 };
 
+/** Those of this run. Nobody but the daemon has written to them, unless a wallet was finished there. */
+const createdDirectories = new Set<string>();
+
 /** Makes the directory of a new wallet. One that is there without a database is left as it is, ready to be used. */
 export const createWallet = (testnet: boolean, walletName: string): boolean => {
   if (!isWalletName(walletName) || existsSync(getWalletDb(testnet, walletName))) return false;
@@ -67,6 +70,7 @@ export const createWallet = (testnet: boolean, walletName: string): boolean => {
   let created: string | undefined;
   try {
     created = mkdirSync(directory, { recursive: true });
+    createdDirectories.add(directory);
     initWalletCfg(testnet, walletName);
     newWalletConfigCreation(testnet, walletName);
     return true;
@@ -77,6 +81,15 @@ export const createWallet = (testnet: boolean, walletName: string): boolean => {
   }
 };
 
+/** Whether the directory holds nothing but what the application and the daemon write before there is a wallet. */
+const holdsNoData = (directory: string) =>
+  readdirSync(directory, { withFileTypes: true, recursive: true }).every((entry) => {
+    const name = path.relative(directory, path.join(entry.parentPath, entry.name));
+    return entry.isDirectory() || GENERATED_FILES.test(name.replaceAll(path.sep, "/"));
+  });
+
+const GENERATED_FILES = /^(config\.json(\.lock)?|vavidurid\.conf|rpc\.(cert|key)|logs\/.*)$/;
+
 /** False when there was nothing to remove. */
 export const removeDirectory = async (directory: string): Promise<boolean> => {
   if (!existsSync(directory)) return false;
@@ -84,16 +97,41 @@ export const removeDirectory = async (directory: string): Promise<boolean> => {
   return true;
 };
 
+/** Ends every program that would write to the wallet's directory, or make it again, and waits until it is gone. */
+const stopProgramsOf = async (testnet: boolean, walletName: string): Promise<void> => {
+  if (isVaviduridFor(testnet, walletName)) {
+    // the Lightning daemon and the exchange only ever work for the open wallet
+    closeZerira();
+    await closeDex();
+    closeTAVW();
+  }
+  await Promise.all([vavidurid.stopped(), zerira.stopped()]);
+};
+
 export const removeWallet = async (testnet: boolean, walletName: string): Promise<boolean | undefined> => {
   if (!walletName) return undefined;
   if (!isWalletName(walletName)) return false;
   try {
-    // Its daemon would write to the directory until it is gone.
-    if (isVaviduridFor(testnet, walletName)) closeTAVW();
-    await vavidurid.stopped();
+    await stopProgramsOf(testnet, walletName);
     return await removeDirectory(getWalletPath(testnet, walletName));
   } catch (error) {
     log("error", `error removing wallet: ${error}`);
     return false;
   }
+};
+
+/**
+ * Removes what a creation that was given up has left. A directory that this run didn't make may hold a database or
+ * channel data that somebody copied there: it stays, unless it holds only what was generated.
+ */
+export const removeUnfinishedWallet = async (testnet: boolean, walletName: string): Promise<boolean> => {
+  const directory = getWalletPath(testnet, walletName);
+  if (!isWalletName(walletName) || !isDirectory(directory) || existsSync(getWalletDb(testnet, walletName)))
+    return false;
+  await stopProgramsOf(testnet, walletName);
+  // the daemon may have written the database while it was asked to stop
+  if (existsSync(getWalletDb(testnet, walletName))) return false;
+  if (!createdDirectories.has(directory) && !holdsNoData(directory)) return false;
+  createdDirectories.delete(directory);
+  return removeDirectory(directory);
 };

@@ -74,6 +74,10 @@ export const daemonCalls = (
       async (walletName, testnet) => demand(request("remove-wallet", walletName, testnet), "Error removing wallet"),
       "Remove Wallet",
     ),
+    removeUnfinishedWallet: withLog(
+      async (walletName, testnet) => request("remove-unfinished-wallet", walletName, testnet),
+      "Remove Unfinished Wallet",
+    ),
     getAvailableWallets: withLogNoResponseData(
       async (network) => demand(request("get-available-wallets", network), "Error getting available wallets logs"),
       "Get Available Wallets",

@@ -13,7 +13,7 @@ import { getGlobalCfg, initGlobalCfg } from "#app/config/index.ts";
 import { getWalletPath } from "#app/config/paths.ts";
 import type { CliOptions } from "#app/constants/channels.ts";
 import type { GlobalConfig, WalletConfig } from "#app/constants/config.ts";
-import { createWallet, getAvailableWallets, removeWallet } from "#app/main_dev/ipc.ts";
+import { createWallet, getAvailableWallets, removeUnfinishedWallet, removeWallet } from "#app/main_dev/ipc.ts";
 import { type GetStartedEvent, getStartedMachine } from "#app/stateMachines/getStartedMachine.ts";
 import { startSteps } from "#app/stateMachines/startSteps.tsx";
 import { configureStore, createPageHistory, initialState } from "#app/store/index.ts";
@@ -116,6 +116,10 @@ export const launch = (
     "remove-wallet": async (name: string, testnet: boolean) => {
       await daemons.stopped();
       return removeWallet(testnet, name);
+    },
+    "remove-unfinished-wallet": async (name: string, testnet: boolean) => {
+      await daemons.stopped();
+      return removeUnfinishedWallet(testnet, name);
     },
     "start-wallet": daemons.start,
     "stop-wallet": daemons.stop,

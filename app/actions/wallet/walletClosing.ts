@@ -8,7 +8,7 @@
 import { wallet } from "#app/bridge.ts";
 import type { ClientKey } from "#app/constants/records.ts";
 import { hasReason } from "#app/helpers/errors.ts";
-import { isTestNet, network } from "#app/selectors/index.ts";
+import { isTestNet } from "#app/selectors/index.ts";
 import { type Command, ofApplication, push } from "#app/store/index.ts";
 import { enqueue } from "../core/enqueue.ts";
 import { stopDex } from "../exchange/exchangeClient.ts";
@@ -98,15 +98,11 @@ export const stopUnfinishedWallet = (): Command =>
     }
   });
 
-/** Gives a wallet's creation up. Its directory goes too, but never one with a database: that is somebody's wallet. */
+/** Gives a wallet's creation up. Its directory goes too, but never one with a database or other data in it. */
 export const cancelCreateWallet = (): Command =>
   ofApplication(async (dispatch, getState) => {
     const { walletName } = getState().daemon;
-    const removeUnfinished = async () => {
-      const wallets = await wallet.getAvailableWallets(network(getState()));
-      const unfinished = wallets.find((entry) => entry.wallet === walletName && !entry.finished);
-      if (unfinished) await wallet.removeWallet(unfinished.wallet, isTestNet(getState()));
-    };
+    const removeUnfinished = () => walletName && wallet.removeUnfinishedWallet(walletName, isTestNet(getState()));
     try {
       await dispatch(leave(removeUnfinished));
       dispatch({ type: "CREATEWALLET_GOBACK" });

@@ -16,10 +16,11 @@ export const createWalletRequest =
       dispatch({ type: "CREATEWALLET_ATTEMPT", existing: !isNew });
       try {
         const { loader } = getState().walletLoader;
-        await session.until(wallet.createWallet(loader!, publicPassphrase, privatePassphrase, seed));
         const config = walletConfigOf(getState());
-        config.delete(keys.WALLET_CREATED_AS_NEW);
+        // first: if the application ends once the database is written, a restored wallet still has accounts to discover
         config.set(keys.DISCOVER_ACCOUNTS, isNew);
+        await session.until(wallet.createWallet(loader!, publicPassphrase, privatePassphrase, seed));
+        config.delete(keys.WALLET_CREATED_AS_NEW);
         dispatch({ type: "UPDATEDISCOVERACCOUNTS", complete: isNew });
       } catch (error) {
         dispatch({ type: "CREATEWALLET_FAILED", error });

@@ -34,6 +34,8 @@ export type DaemonControlCalls = {
   stopWallet: () => Promise<boolean>;
   createNewWallet: (walletName: string, testnet: boolean) => Promise<true>;
   removeWallet: (walletName: string, testnet: boolean) => Promise<true>;
+  /** Removes what a creation has left, but no data that was there before; false when there was nothing to remove. */
+  removeUnfinishedWallet: (walletName: string, testnet: boolean) => Promise<boolean>;
   getAvailableWallets: (network: string) => Promise<AvailableWallet[]>;
   getPreviousWallet: () => Promise<SelectedWallet | null | undefined>;
   setPreviousWallet: (wallet: SelectedWallet | null) => Promise<true>;
