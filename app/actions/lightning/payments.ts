@@ -55,6 +55,13 @@ const handlePaymentStream =
   (dispatch, getState, session) => {
     const outstanding = (hash: string) => getState().ln.outstandingPayments[hash];
 
+    const reload = () => {
+      runInBackground(dispatch(listLatestPayments()));
+      for (const update of [updateLNChannelBalances, updateChannelList]) {
+        session.after(LISTS_DELAY, () => runInBackground(dispatch(update())));
+      }
+    };
+
     const take = (answer: LNSendResponse) => {
       const hash = base64ToHex(answer.paymentHash) || rhashHex;
       const payment = outstanding(hash);
@@ -69,10 +76,7 @@ const handlePaymentStream =
       } else {
         payment?.resolve(answer);
         dispatch({ type: "LNWALLET_SENDPAYMENT_SUCCESS", rhashHex: hash });
-        runInBackground(dispatch(listLatestPayments()));
-        for (const reload of [updateLNChannelBalances, updateChannelList]) {
-          session.after(LISTS_DELAY, () => runInBackground(dispatch(reload())));
-        }
+        reload();
       }
       // each payment has a stream of its own
       stream.cancel();
@@ -83,7 +87,7 @@ const handlePaymentStream =
       if (!payment) return;
       payment.reject(error);
       dispatch({ type: "LNWALLET_SENDPAYMENT_UNKNOWN", error });
-      runInBackground(dispatch(listLatestPayments()));
+      reload();
     };
 
     dispatch({ type: "LNWALLET_PAYSTREAM_CREATED", payStream: stream });

@@ -1,0 +1,164 @@
+/** Payments of two wallets on one machine, whatever becomes of their daemons and of the wallets meanwhile. */
+import { afterAll, beforeAll, beforeEach, expect, it, vi } from "vitest";
+import { UNIT_DIVISOR as COIN } from "#app/constants/tavrel.ts";
+import { PEERS } from "#simnet/zerira/peers.ts";
+import { eventually } from "#test/eventually.ts";
+import { createHome, type Home, type Launched, launch, PASSPHRASE } from "#test/page/application.ts";
+import { shortenPauses } from "#test/page/pauses.ts";
+import { setAccountsPass } from "../ControlActions.ts";
+import * as lightning from "../LNActions.ts";
+import { closeWalletRequest } from "../wallet/walletClosing.ts";
+
+vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
+
+let home: Home;
+let page: Launched;
+const ln = () => page.store.getState().ln;
+const noticeIds = () =>
+  page.store.getState().snackbar.messages.flatMap(({ message }) => ("id" in message ? [message.id] : []));
+
+const start = () => page.store.dispatch(lightning.startZerira(PASSPHRASE, false, ln().exists ? undefined : 0));
+
+/** A new wallet with a node that can pay and be paid one coin. */
+const createNode = async (name: string) => {
+  await page.create(name);
+  await page.openWallet();
+  await page.store.dispatch(setAccountsPass(PASSPHRASE));
+  await start();
+  await home.control.pay(await page.ln.newAddress(ln().client!), 5 * COIN);
+  await home.control.mine();
+  await page.store.dispatch(lightning.openChannel(PEERS[0]!.key, 3 * COIN, 1.5 * COIN));
+  await home.control.mine(2);
+  await eventually(() => expect(ln().channels).toMatchObject([{ active: true }]));
+};
+
+const leaveWallet = async () => {
+  await page.store.dispatch(closeWalletRequest());
+  page.show();
+};
+
+const reopen = async (name: string) => {
+  await leaveWallet();
+  await page.choose(name);
+  await page.openWallet();
+  await eventually(() => expect(ln().exists).toBe(true));
+};
+
+const decline = () => {
+  const { answers } = page;
+  const accepting = answers["fill-confirmation-dialog-contents"];
+  answers["fill-confirmation-dialog-contents"] = () => page.emit("confirmation-webframe-reply", false);
+  return () => {
+    answers["fill-confirmation-dialog-contents"] = accepting;
+  };
+};
+
+beforeEach(shortenPauses);
+beforeAll(async () => {
+  home = await createHome();
+  page = launch(home);
+  await createNode("first");
+});
+afterAll(() => home.remove());
+
+it.each([
+  { request: "an amount, whatever the page says", asked: COIN / 4, given: COIN, paid: COIN / 4 },
+  { request: "no amount", asked: 0, given: COIN / 8, paid: COIN / 8 },
+])("has the user confirm what is paid for a request with $request", async ({ asked, given, paid }) => {
+  const request = home.control.createInvoice(asked, "tea & <b>cake</b>");
+  const answer = await page.store.dispatch(lightning.sendPayment(request, given));
+  expect(answer!.paymentRoute!.hopsList.at(-1)!.amtToForward).toBe(paid);
+  const { content } = page.confirmations.at(-1)!;
+  expect(content).toContain(`${paid / COIN} TAV`);
+  expect(content).toContain("tea &#x26; &#x3C;b&#x3E;cake");
+});
+
+it("pays nothing when the user declines, or when nobody says how much", async () => {
+  await page.store.dispatch(lightning.updateLNChannelBalances());
+  const before = ln().channelBalances;
+  const accept = decline();
+  const request = home.control.createInvoice(COIN);
+  await expect(page.store.dispatch(lightning.sendPayment(request))).resolves.toBeUndefined();
+  accept();
+  const shown = page.confirmations.length;
+  const open = home.control.createInvoice(0);
+  await expect(page.store.dispatch(lightning.sendPayment(open))).rejects.toThrow("names no amount");
+  expect(page.confirmations).toHaveLength(shown);
+  await page.store.dispatch(lightning.updateLNChannelBalances());
+  expect(ln().channelBalances).toEqual(before);
+  expect(ln().outstandingPayments).toEqual({});
+});
+
+it("never calls a payment failed whose outcome it doesn't know", async () => {
+  await home.control.delayNext({ program: "zerira", call: "Payment" }, 1000);
+  const request = home.control.createInvoice(COIN / 10, "slow");
+  const paying = page.store.dispatch(lightning.sendPayment(request));
+  paying.catch(() => {});
+  await eventually(() => expect(Object.values(ln().outstandingPayments)).toHaveLength(1));
+  const { paymentHash } = Object.values(ln().outstandingPayments)[0]!.decoded;
+  await home.control.loseStream({ program: "zerira", call: "SendPayment" });
+  await expect(paying).rejects.toBeDefined();
+  expect(noticeIds()).toContain("ln.ntf.sendPaymentUnknown");
+  expect(Object.keys(ln().outstandingPayments)).toEqual([paymentHash]);
+  expect(ln().failedPayments.map(({ decoded }) => decoded.paymentHash)).not.toContain(paymentHash);
+  // it was paid after all
+  await eventually(async () => {
+    await page.store.dispatch(lightning.listLatestPayments());
+    expect(ln().payments[0]!.paymentHash).toBe(paymentHash);
+  });
+  expect(ln().outstandingPayments).toEqual({});
+});
+
+it("shows the start again when the daemon has died, and finds everything after it", async () => {
+  await page.store.dispatch(lightning.updateChannelList());
+  const { payments, channels } = ln();
+  await home.lightning.stop();
+  await eventually(() => expect(ln()).toMatchObject({ active: false, exists: true }));
+  expect(noticeIds()).toContain("ln.ntf.connectFailed");
+  await start();
+  await eventually(() => expect(ln().payments).toHaveLength(payments.length));
+  await eventually(() => expect(ln().channels[0]!.localBalance).toBe(channels[0]!.localBalance));
+});
+
+it("is paid by another wallet, also while it is closed itself", async () => {
+  const add = (memo: string) => page.store.dispatch(lightning.addInvoice(memo, COIN / 5));
+  const [bread, milk] = [await add("bread"), await add("milk")];
+  await page.store.dispatch(lightning.cancelInvoice(milk.rHash));
+  await leaveWallet();
+
+  await createNode("second");
+  expect(ln()).toMatchObject({ invoices: [], payments: [] });
+  await page.store.dispatch(lightning.sendPayment(bread.paymentRequest));
+  await expect(page.store.dispatch(lightning.sendPayment(bread.paymentRequest))).rejects.toThrow("already paid");
+  await expect(page.store.dispatch(lightning.sendPayment(milk.paymentRequest))).rejects.toThrow("canceled the invoice");
+
+  await reopen("first");
+  await start();
+  await eventually(() =>
+    expect(ln().invoices).toMatchObject([
+      { memo: "milk", status: "canceled" },
+      { memo: "bread", status: "settled", amtPaidAtoms: COIN / 5 },
+    ]),
+  );
+});
+
+it("ends a start with its wallet, and the daemon with it", async () => {
+  await leaveWallet();
+  await page.create("third");
+  await page.openWallet();
+  await page.store.dispatch(setAccountsPass(PASSPHRASE));
+  await home.control.delayNext({ program: "zerira", call: "NewAddress" }, 600_000);
+  const starting = page.store.dispatch(lightning.startZerira(PASSPHRASE, false, 0));
+  await eventually(() => expect(home.control.network.chain.orders.size).toBe(0));
+  expect(ln().startupStage).toBe(lightning.LNWALLET_STARTUPSTAGE_CONNECT);
+  await leaveWallet();
+  await expect(starting).rejects.toThrow("the wallet was closed");
+  await eventually(() => expect(home.lightning.answers["zerira-creds"]()).toBeUndefined());
+  expect(home.configOf("third").ln_wallet_exists).toBeFalsy();
+
+  await page.choose("first");
+  await page.openWallet();
+  await eventually(() => expect(ln()).toMatchObject({ exists: true, startAttempt: false, active: false }));
+  await start();
+  await eventually(() => expect(ln().invoices).toHaveLength(2));
+});
