@@ -12,61 +12,64 @@ import * as selectors from "#app/selectors/index.ts";
 import type { Dispatch, State } from "#app/store/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
 
-const readValues = (state: State) => ({
-  appVersion: selectors.appVersion(state),
-  updateAvailable: selectors.updateAvailable(state),
-  setLanguage: selectors.setLanguage(state),
-  showTutorial: selectors.showTutorial(state),
-  showSpvChoice: selectors.showSpvChoice(state),
-  showPrivacy: selectors.showPrivacy(state),
-  availableLanguages: selectors.sortedLocales(state),
-  defaultLocale: selectors.defaultLocaleName(state),
-  autoWalletLaunching: selectors.autoWalletLaunching(state),
+const values = {
+  appVersion: selectors.appVersion,
+  updateAvailable: selectors.updateAvailable,
+  setLanguage: selectors.setLanguage,
+  showTutorial: selectors.showTutorial,
+  showSpvChoice: selectors.showSpvChoice,
+  showPrivacy: selectors.showPrivacy,
+  availableLanguages: selectors.sortedLocales,
+  defaultLocale: selectors.defaultLocaleName,
+  autoWalletLaunching: selectors.autoWalletLaunching,
 
-  isAdvancedDaemon: selectors.isAdvancedDaemon(state),
-  isSPV: selectors.isSPV(state),
-  isTestNet: selectors.isTestNet(state),
+  isAdvancedDaemon: selectors.isAdvancedDaemon,
+  isSPV: selectors.isSPV,
+  isTestNet: selectors.isTestNet,
 
-  getDaemonStarted: selectors.getDaemonStarted(state),
-  getDaemonSynced: selectors.getDaemonSynced(state),
-  getCurrentBlockCount: selectors.getCurrentBlockCount(state),
-  getNeededBlocks: selectors.getNeededBlocks(state),
-  getEstimatedTimeLeft: selectors.getEstimatedTimeLeft(state),
-  daemonWarning: selectors.daemonWarning(state),
+  getDaemonStarted: selectors.getDaemonStarted,
+  getDaemonSynced: selectors.getDaemonSynced,
+  getCurrentBlockCount: selectors.getCurrentBlockCount,
+  getNeededBlocks: selectors.getNeededBlocks,
+  getEstimatedTimeLeft: selectors.getEstimatedTimeLeft,
+  daemonWarning: selectors.daemonWarning,
 
-  availableWallets: selectors.sortedAvailableWallets(state),
-  selectedWalletSelector: selectors.getSelectedWallet(state),
-  startWalletServiceAttempt: selectors.startWalletServiceAttempt(state),
-  isSettingAccountsPassphrase: selectors.isSettingAccountsPassphrase(state),
+  availableWallets: selectors.sortedAvailableWallets,
+  selectedWalletSelector: selectors.getSelectedWallet,
+  startWalletServiceAttempt: selectors.startWalletServiceAttempt,
+  isSettingAccountsPassphrase: selectors.isSettingAccountsPassphrase,
 
-  syncAttemptRequest: selectors.getSyncAttemptRequest(state),
-  synced: selectors.synced(state),
-  peerCount: selectors.peerCount(state),
-  syncFetchMissingCfiltersAttempt: selectors.syncFetchMissingCfiltersAttempt(state),
-  syncFetchMissingCfiltersStart: selectors.syncFetchMissingCfiltersStart(state),
-  syncFetchMissingCfiltersEnd: selectors.syncFetchMissingCfiltersEnd(state),
-  syncFetchHeadersAttempt: selectors.syncFetchHeadersAttempt(state),
-  syncFetchHeadersCount: selectors.syncFetchHeadersCount(state),
-  syncFetchHeadersFirstHeaderTime: selectors.syncFetchHeadersFirstHeaderTime(state),
-  syncFetchHeadersLastHeaderTime: selectors.syncFetchHeadersLastHeaderTime(state),
-  syncFetchHeadersComplete: selectors.syncFetchHeadersComplete(state),
-  syncFetchTimeStart: selectors.syncFetchTimeStart(state),
-  syncDiscoverAddressesAttempt: selectors.syncDiscoverAddressesAttempt(state),
-  syncRescanAttempt: selectors.syncRescanAttempt(state),
+  syncAttemptRequest: selectors.getSyncAttemptRequest,
+  synced: selectors.synced,
+  peerCount: selectors.peerCount,
+  syncFetchMissingCfiltersAttempt: selectors.syncFetchMissingCfiltersAttempt,
+  syncFetchMissingCfiltersStart: selectors.syncFetchMissingCfiltersStart,
+  syncFetchMissingCfiltersEnd: selectors.syncFetchMissingCfiltersEnd,
+  syncFetchHeadersAttempt: selectors.syncFetchHeadersAttempt,
+  syncFetchHeadersCount: selectors.syncFetchHeadersCount,
+  syncFetchHeadersFirstHeaderTime: selectors.syncFetchHeadersFirstHeaderTime,
+  syncFetchHeadersLastHeaderTime: selectors.syncFetchHeadersLastHeaderTime,
+  syncFetchHeadersComplete: selectors.syncFetchHeadersComplete,
+  syncFetchTimeStart: selectors.syncFetchTimeStart,
+  syncDiscoverAddressesAttempt: selectors.syncDiscoverAddressesAttempt,
+  syncRescanAttempt: selectors.syncRescanAttempt,
 
-  trezorDevice: selectors.trezorDevice(state),
-  ledgerDevice: selectors.ledgerDevice(state),
-  isTrezor: selectors.isTrezor(state),
-  isLedger: selectors.isLedger(state),
+  trezorDevice: selectors.trezorDevice,
+  ledgerDevice: selectors.ledgerDevice,
+  isTrezor: selectors.isTrezor,
+  isLedger: selectors.isLedger,
 
-  stakeTransactions: selectors.stakeTransactions(state),
-  rememberedVspHost: selectors.getRememberedVspHost(state),
-  isProcessingManaged: selectors.isProcessingManaged(state),
-  isProcessingUnmanaged: selectors.isProcessingUnmanaged(state),
-  needsProcessManagedTickets: selectors.needsProcessManagedTickets(state),
-  availableVSPs: selectors.getAvailableVSPs(state),
-  resendBALLOTDVoteChoicesAttempt: selectors.resendBALLOTDVoteChoicesAttempt(state),
-});
+  stakeTransactions: selectors.stakeTransactions,
+  rememberedVspHost: selectors.getRememberedVspHost,
+  isProcessingManaged: selectors.isProcessingManaged,
+  isProcessingUnmanaged: selectors.isProcessingUnmanaged,
+  needsProcessManagedTickets: selectors.needsProcessManagedTickets,
+  availableVSPs: selectors.getAvailableVSPs,
+  resendBALLOTDVoteChoicesAttempt: selectors.resendBALLOTDVoteChoicesAttempt,
+};
+
+const allNames = Object.keys(values) as (keyof typeof values)[];
+type Values = { [Name in keyof typeof values]: ReturnType<(typeof values)[Name]> };
 
 const commands = {
   onShowLanguage: daemon.showLanguage,
@@ -139,8 +142,13 @@ const bound = (dispatch: Dispatch) =>
     ]),
   ) as Commands;
 
-/** All that the start screens read and do. The commands stay the same ones from one drawing to the next. */
-export const useDaemonStartup = () => {
+/**
+ * All values and commands of the start screens. The commands keep their identity across renders.
+ *
+ * Some values change many times a second while a wallet synchronises. With `names` the caller gets only these values, and
+ * renders again only when one of them changes.
+ */
+export const useDaemonStartup = <Name extends keyof Values = keyof Values>(names?: readonly Name[]) => {
   const dispatch = useDispatch();
   const run = useMemo(
     () => ({
@@ -150,5 +158,6 @@ export const useDaemonStartup = () => {
     }),
     [dispatch],
   );
-  return { ...useSelector(readValues, shallowEqual), ...run };
+  const read = (state: State) => Object.fromEntries((names ?? allNames).map((name) => [name, values[name](state)]));
+  return { ...(useSelector(read, shallowEqual) as Pick<Values, Name>), ...run };
 };

@@ -46,7 +46,14 @@ export const GetStartedPage = () => {
         </div>
         {PageComponent}
       </div>
-      <LoaderBarBottom {...useDaemonStartup()} />
+      <ChainLoaderBar />
     </PageBody>
   );
 };
+
+/** Apart from the page, which need not follow each of the node's blocks. */
+const ChainLoaderBar = () => (
+  <LoaderBarBottom
+    {...useDaemonStartup(["getCurrentBlockCount", "getNeededBlocks", "getEstimatedTimeLeft", "getDaemonSynced"])}
+  />
+);

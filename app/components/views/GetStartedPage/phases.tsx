@@ -49,14 +49,16 @@ const newLedgerWallet: Phase = {
   loaderBarContainer: LedgerLoaderBarContainer,
 };
 
-type Flags = Pick<
-  ReturnType<typeof useDaemonStartup>,
-  | "syncFetchMissingCfiltersAttempt"
-  | "syncFetchHeadersAttempt"
-  | "syncDiscoverAddressesAttempt"
-  | "syncRescanAttempt"
-  | "synced"
->;
+/** What the phase of a synchronisation is read from. */
+export const phaseValues = [
+  "syncFetchMissingCfiltersAttempt",
+  "syncFetchHeadersAttempt",
+  "syncDiscoverAddressesAttempt",
+  "syncRescanAttempt",
+  "synced",
+] as const;
+
+type Flags = Pick<ReturnType<typeof useDaemonStartup>, (typeof phaseValues)[number]>;
 
 /** The first one that holds counts. */
 const phasesOfSync: readonly (Phase & { flag: keyof Flags })[] = [

@@ -23,7 +23,7 @@ import { GetStartedMachinePage } from "./GetStartedMachinePage/GetStartedMachine
 import { Overlaid } from "./helpers/Overlaid/Overlaid.tsx";
 import { useTopOfPage } from "./hooks/useTopOfPage.ts";
 import { LoadingPage } from "./LoadingPage/index.ts";
-import { phaseOf } from "./phases.tsx";
+import { phaseOf, phaseValues } from "./phases.tsx";
 
 // the first picture is the loading page
 const AdvancedStartupBody = lazyComponent(async () => (await import("./AdvancedStartup/index.ts")).AdvancedStartupBody);
@@ -62,7 +62,13 @@ const useOverlay = () => {
 
 export const useGetStarted = () => {
   const dispatch = useDispatch();
-  const startup = useDaemonStartup();
+  const startup = useDaemonStartup([
+    "updateAvailable",
+    "isTestNet",
+    "isAdvancedDaemon",
+    "daemonWarning",
+    ...phaseValues,
+  ]);
   const isListRead = useSelector((state) => state.daemon.availableWallets !== undefined);
   const { overlay, show, close } = useOverlay();
   const [showNavLinks, setShowNavLinks] = useState(true);

@@ -4,7 +4,11 @@ import { Page } from "./Page/Page.tsx";
 
 /** The first question of the first run. */
 export const LanguageSelectPage = () => {
-  const { availableLanguages, defaultLocale, onSelectLanguage, isTestNet } = useDaemonStartup();
+  const { availableLanguages, defaultLocale, onSelectLanguage, isTestNet } = useDaemonStartup([
+    "availableLanguages",
+    "defaultLocale",
+    "isTestNet",
+  ]);
   const [selectedLang, setSelectedLang] = useState(
     () => availableLanguages.find(({ language }) => language === defaultLocale) ?? availableLanguages[0]!,
   );

@@ -8,7 +8,7 @@ import { TopLevelOptions } from "./TopLevelOptions/TopLevelOptions.tsx";
 /** The first run's question: what may the application ask of the outside? */
 export const PrivacyPage = () => {
   const { tempSettings, onChangeTempSettings, onSaveSettings } = useSettings();
-  const { setupStandardPrivacy, setupDisabledPrivacy, finishPrivacy, isTestNet } = useDaemonStartup();
+  const { setupStandardPrivacy, setupDisabledPrivacy, finishPrivacy, isTestNet } = useDaemonStartup(["isTestNet"]);
   const [showCustomPrivacy, setShowCustomPrivacy] = useState(false);
   const toggleCustomPrivacy = () => setShowCustomPrivacy(!showCustomPrivacy);
   const acceptCustomPrivacy = () => {

@@ -45,7 +45,7 @@ const reasonOf = (error: unknown): ReactNode => {
 
 export const useWalletSetup = (settingUpWalletRef: SetupWalletRef) => {
   const dispatch = useDispatch();
-  const startup = useDaemonStartup();
+  const startup = useDaemonStartup(["isProcessingManaged", "needsProcessManagedTickets", "stakeTransactions"]);
   const { mixedAccount } = useAccounts();
   const { send } = settingUpWalletRef;
   const { value: step, context } = useSnapshot(settingUpWalletRef, (snapshot) => snapshot);

@@ -37,7 +37,7 @@ const TopLevelOptions = ({ toggleSpv }: { toggleSpv: (spvMode: boolean) => void 
 
 /** The first run's question: a light wallet, or one with a full node? */
 export const SpvChoicePage = () => {
-  const { toggleSpv, isTestNet } = useDaemonStartup();
+  const { toggleSpv, isTestNet } = useDaemonStartup(["isTestNet"]);
   return (
     <PageBody getStarted isTestNet={isTestNet}>
       <Content>

@@ -5,7 +5,7 @@ import { LAST_STEP, Page } from "./Page.tsx";
 /** The first words about the coin, the wallet, staking and safety: part of the first run, and later at any time. */
 export const Tutorial = ({ onSendBack }: { /** Closes what was opened later. */ onSendBack?: () => void }) => {
   const [tutorialStep, onGoToStep] = useState(0);
-  const { finishTutorial } = useDaemonStartup();
+  const { finishTutorial } = useDaemonStartup([]);
   return (
     <Page
       tutorialStep={tutorialStep}

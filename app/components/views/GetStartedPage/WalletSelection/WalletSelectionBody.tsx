@@ -12,7 +12,7 @@ export type WalletSelectionProps = {
 
 /** Lets the user open one of the wallets, add one, or remove some. */
 export const WalletSelectionBody = ({ onSendCreateWallet, ...props }: WalletSelectionProps) => {
-  const { availableWallets, onRemoveWallet } = useDaemonStartup();
+  const { availableWallets, onRemoveWallet } = useDaemonStartup(["availableWallets"]);
   const [editWallets, setEditWallets] = useState(false);
   return (
     <WalletSelectionForm

@@ -68,7 +68,7 @@ export const usePreCreateWallet = ({
   onSendError,
   onShowCreateWallet,
 }: PreCreateWalletProps) => {
-  const startup = useDaemonStartup();
+  const startup = useDaemonStartup(["availableWallets", "isTestNet", "trezorDevice", "ledgerDevice"]);
   const { availableWallets, isTestNet, trezorDevice, ledgerDevice } = startup;
   const { trezorEnable, trezorDisable, ledgerEnable, ledgerDisable } = startup;
   const taken = availableWallets.map(({ value }) => value.wallet);

@@ -25,7 +25,7 @@ const DeviceBar = ({
 
 /** Names the connected device above the progress bar; without a device there is neither. */
 export const TrezorLoaderBarContainer = ({ loaderBar }: LoaderBarContainerProps) => {
-  const { trezorDevice } = useDaemonStartup();
+  const { trezorDevice } = useDaemonStartup(["trezorDevice"]);
   const label = useSelector(selectors.trezorLabel) || <T id="trezorLoaderBarContainer.deviceLabel" m="New TAV" />;
   return trezorDevice ? (
     <DeviceBar
@@ -37,7 +37,7 @@ export const TrezorLoaderBarContainer = ({ loaderBar }: LoaderBarContainerProps)
 };
 
 export const LedgerLoaderBarContainer = ({ loaderBar }: LoaderBarContainerProps) => {
-  const { ledgerDevice } = useDaemonStartup();
+  const { ledgerDevice } = useDaemonStartup(["ledgerDevice"]);
   return ledgerDevice ? (
     <DeviceBar
       label={<T id="ledgerLoaderBarContainer.Connected" m="New TAV Ledger" />}

@@ -7,7 +7,7 @@ type Props = { onSubmit: (passphrase: string) => unknown; cancel: () => void; er
 
 /** Makes sure that the VSPs know the wallet's tickets, and that these are paid. */
 export const ProcessManagedTickets = ({ onSubmit, cancel, error }: Props) => {
-  const { isProcessingManaged } = useDaemonStartup();
+  const { isProcessingManaged } = useDaemonStartup(["isProcessingManaged"]);
   return (
     <PassphraseStep
       title={<T id="getstarted.processManagedTickets.title" m="Process Managed Tickets" />}

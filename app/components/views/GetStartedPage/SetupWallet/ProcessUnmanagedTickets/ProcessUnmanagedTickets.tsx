@@ -10,7 +10,7 @@ type Props = { onSubmit: (passphrase: string, vsp: SelectedVSP) => unknown; canc
 
 /** Finds a VSP for the tickets that nobody would vote with while the wallet is closed. */
 export const ProcessUnmanagedTickets = ({ onSubmit, cancel, error }: Props) => {
-  const { isProcessingUnmanaged, availableVSPs } = useDaemonStartup();
+  const { isProcessingUnmanaged, availableVSPs } = useDaemonStartup(["isProcessingUnmanaged", "availableVSPs"]);
   const { isVSPListingEnabled } = useSettings();
   const [vsp, setVSP] = useState<SelectedVSP>();
   return (

@@ -16,7 +16,7 @@ type Props = {
 
 /** A VSP of an older version may not have understood how the wallet wants to vote. */
 export const ResendVotesToRecentlyUpdatedVSPs = ({ vsps, votes, onSubmit, cancel, error }: Props) => {
-  const { resendBALLOTDVoteChoicesAttempt: isResending } = useDaemonStartup();
+  const { resendBALLOTDVoteChoicesAttempt: isResending } = useDaemonStartup(["resendBALLOTDVoteChoicesAttempt"]);
   return (
     <PassphraseStep
       title={<T id="getstarted.resendVotesToRecentlyUpdatedVSPs.title" m="Resend Votes To Recently Updated VSPs" />}

@@ -9,7 +9,7 @@ type Props = { onSubmitAccountsPassphrase: (passphrase: string) => unknown; erro
 
 /** Gives every account a passphrase of its own: wallets of older versions have one for all. */
 export const SetAccountsPassphrase = ({ onSubmitAccountsPassphrase, error }: Props) => {
-  const { isSettingAccountsPassphrase } = useDaemonStartup();
+  const { isSettingAccountsPassphrase } = useDaemonStartup(["isSettingAccountsPassphrase"]);
   return (
     <PassphraseStep
       title={<T id="getstarted.setAccountsPass.title" m="Migrate to per-account passphrases" />}
