@@ -5,7 +5,14 @@ import { afterEach, expect, it, vi } from "vitest";
 import { Select } from "#app/du-do/index.ts";
 import { modalVisible } from "#app/selectors/index.ts";
 import { drawPage } from "#test/page/draw.tsx";
-import { AddAccountModal, CantCloseModals, ChangePassphraseModal, PassphraseModal } from "./index.ts";
+import {
+  AddAccountModal,
+  AppPassAndPassphraseModal,
+  CantCloseModals,
+  ChangePassphraseModal,
+  PassphraseModal,
+  SetNewPassphraseModal,
+} from "./index.ts";
 import { Modal, ModalTitle } from "./Modal/Modal.tsx";
 
 const logout = vi.hoisted(() => vi.fn());
@@ -183,6 +190,35 @@ it.each([
   await user.type(screen.getByLabelText("DEX App Passsword"), "app{Enter}");
   const change = { newPassphrase: "new", priv: true, dexAppPassword: "app" };
   expect(onSubmit.mock.calls).toEqual(canGoOn ? [["old", change]] : []);
+});
+
+it("takes a new passphrase once it was typed twice the same, to the letter", async () => {
+  const onSubmit = vi.fn();
+  const { user } = drawPage(<SetNewPassphraseModal onSubmit={onSubmit} />);
+  const [first, second] = [screen.getByLabelText("New Passphrase"), screen.getByLabelText("Confirm")];
+  const submit = screen.getByRole<HTMLButtonElement>("button", { name: "Continue" });
+  await user.type(first, "Abc ");
+  await user.type(second, "Abc");
+  expect(submit.disabled).toBe(true);
+  await user.type(second, " {Enter}");
+  expect(submit.disabled).toBe(false);
+  expect(onSubmit).not.toHaveBeenCalled();
+  await user.type(first, "{Enter}");
+  expect(onSubmit.mock.calls).toEqual([["Abc "]]);
+});
+
+it("takes the wallet's passphrase and the exchange's together", async () => {
+  const onSubmit = vi.fn();
+  const { user } = drawPage(<AppPassAndPassphraseModal onSubmit={onSubmit} />);
+  const exchange = screen.getByLabelText("DEX Passphrase");
+  await user.type(passphraseField(), "wallet{Enter}");
+  await user.type(exchange, "x{Backspace}");
+  expect(screen.getByText("Fill all fields.")).toBeTruthy();
+  await user.type(exchange, "exchange{Enter}");
+  expect(screen.queryByText("Fill all fields.")).toBeNull();
+  expect(onSubmit).not.toHaveBeenCalled();
+  await user.click(screen.getByRole("button", { name: "Continue" }));
+  expect(onSubmit.mock.calls).toEqual([["wallet", { appPassphrase: "exchange" }]]);
 });
 
 const mixing = { grpc: { accountMixerRunning: true } };

@@ -1,5 +1,6 @@
 import {
   AboutModalButtonInvisible,
+  AppPassAndPassphraseModalButton,
   ChangePassphraseButton,
   EyeFilterMenu,
   EyeFilterMenuWithSlider,
@@ -10,6 +11,7 @@ import {
   PassphraseModalButton,
   QRModalButton,
   RemoveWalletButton,
+  SetNewPassphraseModalButton,
   SlateGrayButton,
 } from "#app/components/buttons/index.ts";
 import { AddAccountModal, InfoConfirmModal } from "#app/components/modals/index.ts";
@@ -40,6 +42,8 @@ export default () => (
         onSubmit={nothing}
       />
       <ChangePassphraseButton buttonLabel="Change passphrase" modalTitle="Change your passphrase" />
+      <SetNewPassphraseModalButton buttonLabel="Set exchange passphrase" onSubmit={nothing} />
+      <AppPassAndPassphraseModalButton buttonLabel="Connect wallet to exchange" onSubmit={nothing} />
     </Sample>
     <Sample title="What one should be sure of">
       <RemoveWalletButton
