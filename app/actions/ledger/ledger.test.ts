@@ -11,6 +11,7 @@ import { createHome, type Home, type Launched, launch } from "#test/page/applica
 import { plugInLedger } from "#test/simnet/ledger.ts";
 import { getNextAddressAttempt } from "../accounts/addresses.ts";
 import { constructTransactionAttempt } from "../transactions/sending.ts";
+import { closeWalletRequest } from "../wallet/walletClosing.ts";
 import { createWatchOnlyWalletRequest } from "../wallet/walletCreation.ts";
 import { createWallet } from "../wallet/walletStart.ts";
 import { enableLedger, getWalletCreationMasterPubKey } from "./ledgerDevice.ts";
@@ -121,4 +122,24 @@ it("publishes only the transaction that the device was asked to sign, and spends
   await page.store.dispatch(signTransactionAttemptLedger(foreign));
   expect(lastNotice(page)).toContain("the wallet doesn't own the input");
   expect(sent()).toEqual([]);
+});
+
+it("publishes nothing for a wallet that was closed while the device asked", async () => {
+  const page = await openLedgerWallet();
+  await home.control.mine();
+  const { dispatch } = page.store;
+  const unsigned = await build(page, 1);
+  ledger.change({ buttons: "wait" });
+  const signing = dispatch(signTransactionAttemptLedger(unsigned));
+  await eventually(() => expect(ledger.display().isAsking).toBe(true));
+  await dispatch(closeWalletRequest());
+  await expect(signing).rejects.toThrow("the wallet was closed");
+  page.show();
+  await page.choose("cold");
+  ledger.change({ buttons: "confirm" });
+  await page.openWallet();
+  await eventually(() => expect(page.store.getState().ledger.device).toBe(true));
+  expect(sent()).toEqual([]);
+  await dispatch(signTransactionAttemptLedger(await build(page, 1)));
+  await eventually(() => expect(sent()).toHaveLength(1));
 });
