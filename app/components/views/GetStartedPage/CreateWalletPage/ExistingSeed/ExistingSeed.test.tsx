@@ -52,6 +52,30 @@ it("gives only the seed that is on the screen, in whatever order the daemon answ
   expect(asked.map(({ args: [text] }) => text)).toEqual([first, second]);
 });
 
+it("makes the wallet from the entry on show, and names the daemon's own failures", async () => {
+  const { asked, form } = open();
+  const show = (entry: string) => fireEvent.click(screen.getByRole("button", { name: entry }));
+  const [hex, words] = ["cc".repeat(32), "the words' seed"];
+  show("hex");
+  fireEvent.change(screen.getByRole("textbox", { name: "Confirm Seed Key" }), { target: { value: hex } });
+  await act(async () => asked[0]!.answer({ decodedSeed: hex }));
+  show("words");
+  expect(form.seed).toEqual([]);
+  fireEvent.paste(screen.getByRole("combobox", { name: "1." }), {
+    clipboardData: { getData: () => SEED_WORDS.slice(0, 33).join(" ") },
+  });
+  await act(async () => asked[1]!.answer({ decodedSeed: words }));
+  expect(form.seed).toBe(words);
+  show("hex");
+  await act(async () => asked[2]!.answer({ decodedSeed: hex }));
+  expect(form.seed).toBe(hex);
+
+  show("words");
+  await act(async () => asked[3]!.refuse(new Error("14 UNAVAILABLE: no connection")));
+  expect(form.seed).toEqual([]);
+  expect((form.error as { props: object }).props).toMatchObject({ values: { error: "no connection" } });
+});
+
 it("marks the word that doesn't belong where it stands, until it is changed", async () => {
   const { asked } = open();
   const choose = async (place: number, typed: string) => {

@@ -1,5 +1,6 @@
-import { type ClipboardEvent, useRef, useState } from "react";
+import { type ClipboardEvent, type ReactNode, useRef, useState } from "react";
 import { HEX, WORDS } from "#app/constants/quelmont.ts";
+import { plainMessage } from "#app/helpers/errors.ts";
 import { T } from "#app/i18n/T.tsx";
 import { WalletClosed } from "#app/store/index.ts";
 import type { SeedFormProps } from "../helpers/index.ts";
@@ -9,6 +10,7 @@ import {
   faultOf,
   getEmptySeedWords,
   isHexSeed,
+  isSeedFault,
   seedTextOf,
   wordsInText,
 } from "./seedReading.ts";
@@ -17,6 +19,15 @@ import {
 const USUAL_HEX_LENGTH = 64;
 
 const seedError = <T id="existingSeed.errors.seedError" m="Error: seed is not valid." />;
+
+/** The seed may be right: it was the daemon that failed. */
+const daemonError = (error: unknown) => (
+  <T
+    id="existingSeed.errors.daemonError"
+    m="The wallet daemon could not check the seed: {error}"
+    values={{ error: plainMessage(error) }}
+  />
+);
 
 /** Takes the seed of a wallet that there was before, as words or in hexadecimal. */
 export const ExistingSeed = ({ decodeSeed, setSeed, setError, ...form }: SeedFormProps) => {
@@ -42,9 +53,18 @@ export const ExistingSeed = ({ decodeSeed, setSeed, setError, ...form }: SeedFor
     }
   };
 
+  /** Nothing is asked of the daemon, and what it still answers counts no more. */
+  const reject = (error: ReactNode) => {
+    newest.current = "";
+    setSeed([]);
+    setError(error);
+  };
+
   const decodeWords = (words: ExistingSeedWord[]) => {
     setSeedWords(words);
     return decode(seedTextOf(words), (error) => {
+      // an unfinished seed may be refused in any words
+      if (!isSeedFault(error)) return setError(words.every(({ word }) => word) ? daemonError(error) : "");
       const { position, isMismatch } = faultOf(error, words);
       if (position === undefined) {
         setSeedWords(words.map((entry) => ({ ...entry, error: false })));
@@ -66,23 +86,37 @@ export const ExistingSeed = ({ decodeSeed, setSeed, setError, ...form }: SeedFor
     void decodeWords(seedWords.map((entry) => (entry.index === index ? { word, index, error: false } : entry)));
   };
 
+  const decodeHex = (text: string) => {
+    const isValid = isHexSeed(text);
+    setShowHexWarning(isValid && text.length !== USUAL_HEX_LENGTH);
+    if (isValid) return void decode(text, (error) => setError(isSeedFault(error) ? seedError : daemonError(error)));
+    reject(
+      <T
+        id="confirmSeed.errors.invalidHexSeed"
+        m="Invalid hex seed. Hex seeds need to be between 32 and 128 characters long."
+      />,
+    );
+  };
+
   const onChangeHexSeed = (typed: string) => {
     const text = typed.trim();
     if (text === hexSeed) return;
     setHexSeed(text);
     setShowPasteWarning(false);
     setShowPasteError(false);
-    const isValid = isHexSeed(text);
-    setShowHexWarning(isValid && text.length !== USUAL_HEX_LENGTH);
-    if (isValid) return void decode(text, () => setError(seedError));
-    newest.current = text;
-    setSeed([]);
-    setError(
-      <T
-        id="confirmSeed.errors.invalidHexSeed"
-        m="Invalid hex seed. Hex seeds need to be between 32 and 128 characters long."
-      />,
-    );
+    decodeHex(text);
+  };
+
+  /** The wallet is made from the entry on show, so the other one's seed is forgotten. */
+  const showEntry = (type: typeof seedType) => {
+    if (type === seedType) return;
+    setSeedType(type);
+    setShowPasteWarning(false);
+    setShowPasteError(false);
+    setShowHexWarning(false);
+    if (type === HEX && hexSeed) decodeHex(hexSeed);
+    else if (type === WORDS && seedWords.some(({ word }) => word)) void decodeWords(seedWords);
+    else reject("");
   };
 
   /** Answers whether the text held a seed. */
@@ -100,7 +134,7 @@ export const ExistingSeed = ({ decodeSeed, setSeed, setError, ...form }: SeedFor
       {...form}
       {...{ seedType, seedWords, hexSeed, showPasteWarning, showPasteError, showHexWarning }}
       {...{ onChangeSeedWord, onChangeHexSeed, pasteFromClipboard }}
-      handleToggle={(side) => setSeedType(side === "left" ? WORDS : HEX)}
+      handleToggle={(side) => showEntry(side === "left" ? WORDS : HEX)}
       handleOnPaste={(event: ClipboardEvent) => {
         event.preventDefault();
         pasteFromClipboard(event.clipboardData.getData("text"));

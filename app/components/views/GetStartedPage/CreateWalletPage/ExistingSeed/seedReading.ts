@@ -1,6 +1,6 @@
 /** What the wallet daemon says of a seed that it could not read, for whoever typed it. */
 import { SEED_LENGTH, SEED_WORDS } from "#app/constants/seed.ts";
-import { hasReason, rejectedSeedWord } from "#app/helpers/errors.ts";
+import { errorCode, hasReason, rejectedSeedWord } from "#app/helpers/errors.ts";
 
 export type ExistingSeedWord = { word: string; index: number; error: boolean };
 
@@ -22,6 +22,12 @@ export const wordsInText = (text: string): ExistingSeedWord[] | undefined => {
 
 export const isHexSeed = (text: string): boolean =>
   /^([0-9a-f]{2})+$/i.test(text) && text.length >= SEED_LENGTH.HEX_MIN && text.length <= SEED_LENGTH.HEX_MAX;
+
+const INVALID_ARGUMENT = 3;
+
+/** Whether the daemon has read the seed and found a fault in it; any other failure is the daemon's own. */
+export const isSeedFault = (error: unknown): boolean =>
+  errorCode(error) === INVALID_ARGUMENT || hasReason(error, "SEED_MISMATCH") || rejectedSeedWord(error) !== undefined;
 
 /** `position`, counted from 0, of a word that doesn't belong where it stands; else whether all of them don't fit. */
 export type SeedFault = { position?: number; isMismatch?: boolean };
