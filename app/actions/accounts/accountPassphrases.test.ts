@@ -1,6 +1,7 @@
 import { expect, it, vi } from "vitest";
 import { createHome, launch, PASSPHRASE } from "#test/page/application.ts";
 import { openFakeWallet, testAccount } from "#test/page/fakeWallet.ts";
+import { finalCloseWallet } from "../wallet/walletClosing.ts";
 import { getNextAccountAttempt } from "./accountNames.ts";
 import { changePassphraseAttempt, checkAllAccountsEncrypted, setAccountsPass } from "./accountPassphrases.ts";
 
@@ -56,9 +57,44 @@ it("changes the passphrases of the wallet and all accounts, or none", async () =
     await dispatch(changePassphraseAttempt(PASSPHRASE, "new", true));
     expect(await passphrases()).toEqual(Array(4).fill("new"));
     expect(notices().at(-1)).toBe("settings.changePassphrase");
+
+    // nothing is left to complete, so the old passphrase is a wrong one
+    await dispatch(changePassphraseAttempt("mistyped", "new", true));
+    expect(notices().at(-1)).toBe("errors.wrongPassphrase");
+
+    // the application was killed after the first step of a change
+    await wallet.changePassphrase(service, "new", PASSPHRASE, true);
+    expect(new Set(await passphrases()).size).toBe(2);
+    await dispatch(changePassphraseAttempt("new", PASSPHRASE, true));
+    expect(await passphrases()).toEqual(Array(4).fill(PASSPHRASE));
   } finally {
     await home.remove();
   }
+});
+
+it("the wallet closes only when its change of passphrase is done", async () => {
+  const steps: string[] = [];
+  const slowly = (step: string) => async () => {
+    await new Promise((resolve) => setTimeout(resolve, 50));
+    steps.push(step);
+  };
+  const { store } = openFakeWallet(
+    {
+      changePassphrase: async () => ({}),
+      setAccountPassphrase: async () => {
+        await slowly("account changed")();
+        return {};
+      },
+      stopWallet: async () => {
+        steps.push("daemon stopped");
+        return true;
+      },
+    },
+    { grpc: { balances: [testAccount(0, "default"), testAccount(1, "savings")] } },
+  );
+  const change = store.dispatch(changePassphraseAttempt("old", "new", true));
+  await Promise.all([change, store.dispatch(finalCloseWallet())]);
+  expect(steps).toEqual(["account changed", "account changed", "daemon stopped"]);
 });
 
 it("names what has another passphrase than the rest, when a failed change cannot be taken back", async () => {

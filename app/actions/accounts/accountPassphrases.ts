@@ -7,8 +7,10 @@
 import { wallet } from "#app/bridge.ts";
 import { IMPORTED_ACCOUNT_NUMBER } from "#app/constants/quelmont.ts";
 import type { AccountBalance, ClientKey } from "#app/constants/records.ts";
+import { hasReason } from "#app/helpers/errors.ts";
 import { balances, requireWalletService } from "#app/selectors/index.ts";
-import { type Command, runRequest, type Step, WalletClosed } from "#app/store/index.ts";
+import { type Command, ofApplication, runRequest, type Step, WalletClosed } from "#app/store/index.ts";
+import { enqueue, WALLET_CHANGES } from "../core/enqueue.ts";
 import { setWalletPasswordDex } from "../exchange/exchangePassword.ts";
 import { updateAccount } from "./balances.ts";
 
@@ -54,14 +56,34 @@ export const setAccountsPass =
     });
   };
 
-/** Changes the private passphrase, of the wallet and its accounts, or the public one. Never fails. */
+/** A wallet that closes, or the application, waits this long for a change. */
+const CHANGE_TIMEOUT_MS = 60_000;
+
+/**
+ * Changes the private passphrase, of the wallet and its accounts, or the public one. Never fails. Until it is done or
+ * taken back, neither the wallet nor the application closes: parts of the wallet would keep another passphrase.
+ */
 export const changePassphraseAttempt =
+  (oldPassphrase: string, newPassphrase: string, isPrivate: boolean, dexAppPassword?: string): Command =>
+  async (dispatch, _getState, session) => {
+    const change = () => dispatch(changePassphrases(oldPassphrase, newPassphrase, isPrivate, dexAppPassword));
+    await dispatch(holdingWalletOpen(() => Promise.race([change(), session.pause(CHANGE_TIMEOUT_MS)])));
+  };
+
+const holdingWalletOpen = (work: () => Promise<void>): Command =>
+  ofApplication((_dispatch, _getState, application) => enqueue(application, WALLET_CHANGES, work));
+
+const changePassphrases =
   (oldPassphrase: string, newPassphrase: string, isPrivate: boolean, dexAppPassword?: string): Command =>
   async (dispatch, getState) => {
     dispatch({ type: "CHANGEPASSPHRASE_ATTEMPT" });
     try {
-      await wallet.changePassphrase(requireWalletService(getState()), oldPassphrase, newPassphrase, isPrivate);
-      if (isPrivate) await dispatch(changeAccounts(oldPassphrase, newPassphrase));
+      const service = requireWalletService(getState());
+      const refusal = await setUnlessSet(
+        () => wallet.changePassphrase(service, oldPassphrase, newPassphrase, isPrivate),
+        () => isPrivate && wallet.changePassphrase(service, newPassphrase, newPassphrase, isPrivate),
+      );
+      if (isPrivate) await dispatch(changeAccounts(oldPassphrase, newPassphrase, refusal));
     } catch (error) {
       dispatch({ type: "CHANGEPASSPHRASE_FAILED", error });
       return;
@@ -74,16 +96,42 @@ export const changePassphraseAttempt =
     dispatch({ type: "CHANGEPASSPHRASE_SUCCESS" });
   };
 
-/** Follows the wallet, whose passphrase has changed already, with all accounts; or takes all of it back, and fails. */
+/**
+ * Sets a new passphrase. Where the old one is refused because an earlier change, cut off half-way, has set the new one
+ * already, that refusal is returned; otherwise it is thrown.
+ */
+const setUnlessSet = async (set: () => Promise<unknown>, accepts: () => unknown): Promise<unknown> => {
+  try {
+    await set();
+    return undefined;
+  } catch (refusal) {
+    if (!hasReason(refusal, "WRONG_PASSPHRASE")) throw refusal;
+    try {
+      if (await accepts()) return refusal;
+    } catch (error) {
+      if (!hasReason(error, "WRONG_PASSPHRASE")) throw error;
+    }
+    throw refusal;
+  }
+};
+
+/**
+ * Follows the wallet, which has the new passphrase already, with all accounts; or takes all of it back, and fails.
+ * `refusal` is what the wallet said when it had the new one before: unless an account still had the old one, that one
+ * was simply wrong.
+ */
 const changeAccounts =
-  (oldPassphrase: string, newPassphrase: string): Command =>
+  (oldPassphrase: string, newPassphrase: string, refusal?: unknown): Command =>
   async (dispatch, getState) => {
     const service = requireWalletService(getState());
     const accounts = balances(getState()).filter(isOwn);
     const change = ({ accountNumber, encrypted }: AccountBalance, from: string, to: string) =>
       encrypted
-        ? wallet.setAccountPassphrase(service, accountNumber, from, to)
-        : wallet.setAccountPassphrase(service, accountNumber, undefined, to, newPassphrase);
+        ? setUnlessSet(
+            () => wallet.setAccountPassphrase(service, accountNumber, from, to),
+            () => wallet.setAccountPassphrase(service, accountNumber, to, to),
+          )
+        : wallet.setAccountPassphrase(service, accountNumber, undefined, to, newPassphrase).then(() => undefined);
 
     const outcomes = await Promise.allSettled(accounts.map((account) => change(account, oldPassphrase, newPassphrase)));
     const failure = outcomes.find((outcome) => outcome.status === "rejected");
@@ -91,8 +139,13 @@ const changeAccounts =
     const markEncrypted = () => {
       for (const { accountNumber } of changed) dispatch(updateAccount({ accountNumber, encrypted: true }));
     };
-    if (!failure) return markEncrypted();
-    if (failure.reason instanceof WalletClosed) throw failure.reason;
+    if (!failure) {
+      const isCompleted = outcomes.some((outcome) => outcome.status === "fulfilled" && outcome.value === undefined);
+      if (refusal && !isCompleted) throw refusal;
+      return markEncrypted();
+    }
+    // the old passphrase may have been mistyped: nothing must get it
+    if (failure.reason instanceof WalletClosed || refusal) throw failure.reason;
 
     const restored = await Promise.allSettled([
       ...changed.map((account) => change({ ...account, encrypted: true }, newPassphrase, oldPassphrase)),

@@ -3,6 +3,8 @@ import { wallet } from "#app/bridge.ts";
 import { getJSON } from "#app/helpers/httpJson.ts";
 import { getWalletName, isTestNet } from "#app/selectors/index.ts";
 import { type Command, ofApplication, push, type State, type Step } from "#app/store/index.ts";
+import { runInBackground } from "../core/backgroundWork.ts";
+import { enqueue, WALLET_CHANGES } from "../core/enqueue.ts";
 import { logoutExchange } from "../exchange/exchangeLogout.ts";
 import { semverCompatible } from "../wallet/walletVersion.ts";
 
@@ -51,9 +53,12 @@ export const shutdownApp = (): Command =>
     if (await dispatch(logoutExchange())) dispatch(finalShutdown());
   });
 
-/** The page that comes last has the main process stop the daemons. */
+/**
+ * The page that comes last has the main process stop the daemons. A passphrase that is being changed is changed
+ * everywhere first.
+ */
 export const finalShutdown = (): Step =>
-  ofApplication((dispatch, getState) => {
+  ofApplication((dispatch, getState, application) => {
     const { currentBlockHeight } = getState().grpc;
     try {
       if (currentBlockHeight) wallet.setLastHeight(currentBlockHeight);
@@ -63,11 +68,18 @@ export const finalShutdown = (): Step =>
     }
     dispatch({ type: "SHUTDOWN_REQUESTED" });
     wallet.onDaemonStopped(() => dispatch({ type: "DAEMONSTOPPED" }));
-    dispatch({ type: "SESSION_ENDED" });
+    runInBackground(
+      enqueue(application, WALLET_CHANGES, async () => {
+        dispatch({ type: "SESSION_ENDED" });
+      }),
+    );
     dispatch(push("/shutdown"));
   });
 
-export const cleanShutdown = (): Command<true> => ofApplication(() => wallet.cleanShutdown());
+export const cleanShutdown = (): Command<true> =>
+  ofApplication((_dispatch, _getState, application) =>
+    enqueue(application, WALLET_CHANGES, () => wallet.cleanShutdown()),
+  );
 
 export const getVavaLastLineLogs = (): Command<string> => ofApplication(() => wallet.getVavaLastLogLine());
 /** The last line, too. */

@@ -1,5 +1,8 @@
 import type { Session } from "#app/store/index.ts";
 
+/** Wallets are opened and left one after the other, and what must not be cut off by either takes its turn there too. */
+export const WALLET_CHANGES = "wallet changes";
+
 const lines = new WeakMap<Session, Map<string, Promise<unknown>>>();
 
 /** Does what is asked for under one name one after the other, in the order of asking. A failure holds nothing up. */

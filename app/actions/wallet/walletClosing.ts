@@ -10,15 +10,15 @@ import type { ClientKey } from "#app/constants/records.ts";
 import { hasReason } from "#app/helpers/errors.ts";
 import { isTestNet } from "#app/selectors/index.ts";
 import { type Command, ofApplication, push } from "#app/store/index.ts";
-import { enqueue } from "../core/enqueue.ts";
+import { enqueue, WALLET_CHANGES } from "../core/enqueue.ts";
 import { stopDex } from "../exchange/exchangeClient.ts";
 import { logoutExchange } from "../exchange/exchangeLogout.ts";
 import { stopZerira } from "../lightning/lightningNode.ts";
 import { stopAccountMixer } from "../privacy/accountMixer.ts";
 import { setSelectedWallet } from "./walletLoader.ts";
 
-/** The line in which wallets are left and opened. */
-export const WALLET_CHANGES = "wallet changes";
+/** A daemon that hangs must not hold the wallet open: after this long it is stopped all the same. */
+const CLOSE_TIMEOUT_MS = 20_000;
 
 /** A wallet whose daemon has ended is closed already. */
 const closeOpenWallet = (loader: ClientKey): Promise<void> =>
@@ -35,18 +35,23 @@ const leave = (next: () => unknown = () => {}): Command =>
     }),
   );
 
-const stopAll: Command = ofApplication(async (dispatch, getState) => {
+const stopAll: Command = ofApplication(async (dispatch, getState, application) => {
   const { loader } = getState().walletLoader;
   const isOpen = getState().grpc.walletService !== undefined;
   const failures: unknown[] = [];
   dispatch({ type: "CLOSEWALLET_ATTEMPT" });
   dispatch({ type: "SESSION_ENDED" });
-  try {
-    dispatch(setSelectedWallet(null));
-    dispatch(stopDex());
+  const leaveDaemon = async () => {
     await dispatch(stopZerira());
     await dispatch(stopAccountMixer(true));
     if (loader && isOpen) await closeOpenWallet(loader);
+    return true;
+  };
+  try {
+    dispatch(setSelectedWallet(null));
+    dispatch(stopDex());
+    const isAnswered = await Promise.race([leaveDaemon(), application.pause(CLOSE_TIMEOUT_MS)]);
+    if (!isAnswered) wallet.log("error", "the wallet daemon doesn't answer: it is stopped without closing its wallet");
   } catch (error) {
     failures.push(error);
   }
