@@ -1,5 +1,6 @@
 import { create, type DescMessage, type MessageInitShape, toBinary } from "@bufbuild/protobuf";
 import { expect, it } from "vitest";
+import { ChannelSchema, GetInfoResponseSchema, WalletBalanceResponseSchema } from "#proto/gen/lnrpc_pb.ts";
 import {
   AccountsResponseSchema,
   GetTransactionsResponseSchema,
@@ -57,6 +58,30 @@ it("gives zero values for absent scalars and lists, and no key for an absent mes
   expect(readPlain(SpvSyncResponseSchema, nothing)).toStrictEqual({ synced: false, notificationType: 0 });
   expect(readPlain(RescanPointResponseSchema, nothing)).toStrictEqual({ rescanPointHash: "" });
   expect(readPlain(GetTransactionsResponseSchema, nothing)).toStrictEqual({ unminedTransactionsList: [] });
+});
+
+it("gives maps as lists of pairs, ids of 64 bits as text, and a private field under a name of its own", () => {
+  const { featuresMap } = readPlain(
+    GetInfoResponseSchema,
+    wire(GetInfoResponseSchema, { features: { 9: { name: "tlv", isKnown: true }, 0: {} } }),
+  );
+  const nothing = { name: "", isRequired: false, isKnown: false };
+  expect(featuresMap).toStrictEqual([
+    [0, nothing],
+    [9, { ...nothing, name: "tlv", isKnown: true }],
+  ]);
+  // a pair whose key and value are zero may be empty on the wire
+  expect(readPlain(WalletBalanceResponseSchema, Uint8Array.of(0x2a, 0)).accountBalanceMap).toStrictEqual([
+    ["", { confirmedBalance: 0, unconfirmedBalance: 0 }],
+  ]);
+
+  const channel = wire(ChannelSchema, { chanId: "18446744073709551615", private: true, capacity: 5n });
+  expect(readPlain(ChannelSchema, channel)).toMatchObject({
+    chanId: "18446744073709551615",
+    pb_private: true,
+    capacity: 5,
+  });
+  expect(readPlain(ChannelSchema, new Uint8Array(0))).toMatchObject({ chanId: "0", pb_private: false });
 });
 
 it("does not share the lists of two records", () => {

@@ -1,12 +1,16 @@
 import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import { create, toBinary } from "@bufbuild/protobuf";
 import { type Metadata, Server, ServerCredentials } from "@grpc/grpc-js";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { getClient } from "#app/middleware/grpcClient.ts";
+import { readPlain } from "#app/middleware/plainRecord.ts";
+import { InvoiceSchema, type Invoice_InvoiceState as InvoiceState } from "#proto/gen/lnrpc_pb.ts";
 import { selfSigned } from "#simnet/vavidurid/certificates.ts";
 import { startBridge } from "#test/bridge/testBridge.ts";
 import { TIMEOUT_MS } from "#test/eventually.ts";
+import { formatInvoice } from "./ln.ts";
 
 const { ln } = startBridge();
 const asIs = (bytes: Buffer) => bytes;
@@ -81,4 +85,30 @@ it("gives a file up after 30 tries and names it", async () => {
   }
   expect(failure?.message).toBe(`file ${certPath} does not exist`);
   expect(seconds).toBe(30);
+});
+
+const hourAgo = Math.floor(Date.now() / 1000) - 3600;
+it.each([
+  { state: 0, expiry: 7200, status: "open" },
+  { state: 0, expiry: 3500, status: "expired" },
+  { state: 1, expiry: 3500, status: "settled" },
+  { state: 2, expiry: 7200, status: "canceled" },
+  { state: 2, expiry: 3500, status: "expired" },
+  { state: 3, expiry: 7200, status: "" },
+])("an invoice of state $state that held for $expiry s an hour ago is '$status'", ({ state, expiry, status }) => {
+  const bytes = toBinary(
+    InvoiceSchema,
+    create(InvoiceSchema, {
+      state: state as InvoiceState,
+      expiry: BigInt(expiry),
+      creationDate: BigInt(hourAgo),
+      rHash: Uint8Array.of(0, 255),
+    }),
+  );
+  expect(formatInvoice(readPlain(InvoiceSchema, bytes))).toMatchObject({ status, rHash: "AP8=", rHashHex: "00ff" });
+});
+
+it("passes over an invoice that the daemon could not read", () => {
+  const invoice = readPlain(InvoiceSchema, new Uint8Array(0));
+  expect(formatInvoice({ ...invoice, paymentRequest: "[ERROR] unknown" })).toBeUndefined();
 });

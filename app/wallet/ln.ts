@@ -1,10 +1,13 @@
 /** The calls to the Lightning daemon. What the daemon says is reshaped here and nowhere else. */
+import { getGlobalCfg } from "#app/config/index.ts";
+import { NETWORK } from "#app/constants/config.ts";
 import type { LNInvoice } from "#app/constants/lightning.ts";
 import {
   INVOICE_STATUS_CANCELED,
   INVOICE_STATUS_EXPIRED,
   INVOICE_STATUS_OPEN,
   INVOICE_STATUS_SETTLED,
+  TESTNET,
 } from "#app/constants/quelmont.ts";
 import { MAX_TAV_AMOUNT } from "#app/constants/tavrel.ts";
 import { base64ToHex, hexToBytes, strHashToRaw } from "#app/helpers/byteActions.ts";
@@ -54,7 +57,7 @@ const { method } = Lightning;
 
 export const lnCalls = (
   { invocable }: Pick<MainProcess, "invocable">,
-  { sendLNPayment }: Pick<Confirmations, "sendLNPayment">,
+  { sendLNPayment, signTx }: Pick<Confirmations, "sendLNPayment" | "signTx">,
   files: FsBridge,
 ): LnBridge => ({
   getLightningClient: getServiceClient(Lightning.typeName),
@@ -83,7 +86,10 @@ export const lnCalls = (
   },
   newAddress: (key) =>
     mappedRequest(key, method.newAddress, { type: AddressType.PUBKEY_HASH }, ({ address }) => address),
-  sendCoins: (key, addr, atoms) => simpleRequest(key, method.sendCoins, { addr, amount: BigInt(atoms) }),
+  sendCoins: async (key, addr, atoms) => {
+    await signTx(atoms, [{ address: addr, amount: atoms }]);
+    return simpleRequest(key, method.sendCoins, { addr, amount: BigInt(atoms) });
+  },
 
   connectPeer: (key, pubkey, host) => simpleRequest(key, method.connectPeer, { addr: { pubkey, host } }),
   getChannelBalance: (key) => simpleRequest(key, method.channelBalance, {}),
@@ -100,12 +106,17 @@ export const lnCalls = (
   },
   listClosedChannels: async (key) => ({ channels: (await simpleRequest(key, method.closedChannels, {})).channelsList }),
   subscribeChannelEvents: (key) => openStream(key, method.subscribeChannelEvents, {}),
-  openChannel: (key, pubkey, localAtoms, pushAtoms) =>
-    openStream(key, method.openChannel, {
+  openChannel: (key, pubkey, localAtoms, pushAtoms) => {
+    // a gift that nobody confirms
+    if (pushAtoms && getGlobalCfg().get(NETWORK) !== TESTNET) {
+      throw new Error("Coins can be pushed to the other side on the test network only");
+    }
+    return openStream(key, method.openChannel, {
       nodePubkey: hexToBytes(pubkey),
       localFundingAmount: BigInt(localAtoms),
       pushAtoms: BigInt(pushAtoms || 0),
-    }),
+    });
+  },
   closeChannel: (key, fundingTxid, outputIndex, force) =>
     openStream(key, method.closeChannel, {
       channelPoint: { fundingTxidBytes: strHashToRaw(fundingTxid), outputIndex },

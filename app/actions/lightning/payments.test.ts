@@ -96,6 +96,8 @@ it("never calls a payment failed whose outcome it doesn't know", async () => {
   paying.catch(() => {});
   await eventually(() => expect(Object.values(ln().outstandingPayments)).toHaveLength(1));
   const { paymentHash } = Object.values(ln().outstandingPayments)[0]!.decoded;
+  // the daemon has the request
+  await eventually(() => expect(home.control.network.chain.orders.size).toBe(0));
   await home.control.loseStream({ program: "zerira", call: "SendPayment" });
   await expect(paying).rejects.toBeDefined();
   expect(noticeIds()).toContain("ln.ntf.sendPaymentUnknown");

@@ -54,6 +54,7 @@ export type LnBridge = {
   /** The newest first. From 0 to -1, everything comes. */
   getTransactions: (client: ClientKey, startHeight: number, endHeight: number) => Promise<LNTransaction[]>;
   newAddress: (client: ClientKey) => Promise<string>;
+  /** Asks the user first; a refusal fails with "User rejected confirmation" and sends nothing. */
   sendCoins: (client: ClientKey, address: string, atoms: number) => Promise<{ txid: string }>;
 
   connectPeer: (client: ClientKey, pubkey: string, host: string) => Promise<EmptyRecord>;
@@ -62,6 +63,7 @@ export type LnBridge = {
   listPendingChannels: (client: ClientKey) => Promise<PendingChannelLists>;
   listClosedChannels: (client: ClientKey) => Promise<{ channels: ClosedChannel[] }>;
   subscribeChannelEvents: (client: ClientKey) => StreamedResponse<LNChannelEvent>;
+  /** Pushes coins to the other side on the test network only. */
   openChannel: (
     client: ClientKey,
     pubkey: string,
