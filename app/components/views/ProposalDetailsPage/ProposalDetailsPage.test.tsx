@@ -1,0 +1,91 @@
+// @vitest-environment happy-dom
+import { act, cleanup, screen } from "@testing-library/react";
+import { Route, Routes } from "react-router";
+import { afterEach, expect, it, vi } from "vitest";
+import {
+  compareInventory,
+  getTokenAndInitialBatch,
+  loadMoreProposals,
+  viewProposalDetails,
+} from "#app/actions/GovernanceActions.ts";
+import { PROPOSAL_TEXTS } from "#simnet/services/proposalTexts.ts";
+import { drawPage } from "#test/page/draw.tsx";
+import { type FakeProposals, fakeProposals, openWithProposals } from "#test/page/fakeProposals.ts";
+import { ProposalDetailsPage } from "./index.ts";
+
+vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
+
+afterEach(cleanup);
+
+const TICKETS = ["1a", "2b"].map((ticket) => ({ ticket, address: "Ts" }));
+
+const draw = async (server: FakeProposals, token: string, tickets = TICKETS) => {
+  const openExternalURL = vi.fn((url: string) => {
+    if (!/^https?:/.test(url)) throw new Error(`Unsupported external URL ${url}`);
+  });
+  const page = openWithProposals(server, {
+    answers: { openExternalURL, committedTickets: async () => ({ ticketAddresses: tickets }) },
+  });
+  await page.dispatch(getTokenAndInitialBatch());
+  await page.dispatch(loadMoreProposals("finishedVote"));
+  page.dispatch(viewProposalDetails(token));
+  const routes = (
+    <Routes>
+      <Route path="/proposal/details/:token/*" element={<ProposalDetailsPage />} />
+    </Routes>
+  );
+  const redraw = () => drawPage(routes, page);
+  return { ...page, ...redraw(), redraw, openExternalURL };
+};
+
+it("a stranger's text fetches nothing, runs nothing, and opens web pages alone, after a question", async () => {
+  vi.spyOn(console, "error").mockReturnValue();
+  const { name, text } = PROPOSAL_TEXTS.find(({ hasOddToken }) => hasOddToken)!;
+  const token = "../../wallets";
+  const server = fakeProposals({ started: [token] });
+  server.records[token] = { name, description: text };
+  const { user, openExternalURL, container } = await draw(server, token);
+  await screen.findByText(name);
+  expect(container.querySelectorAll("img, iframe, script, a, [src], [href], [onclick]")).toHaveLength(0);
+  expect(screen.getByText("A chart of the costs")).toBeTruthy();
+
+  const links = Array.from(container.querySelectorAll<HTMLElement>(".markdown-body [role=link]"));
+  const asked: (string | undefined)[] = [];
+  for (const link of links) {
+    await user.click(link);
+    asked.push(/link: (.*) in an/.exec(screen.getByRole("dialog").textContent!)?.[1]);
+    await user.click(screen.getByRole("button", { name: "Confirm" }));
+    expect(screen.queryByRole("dialog")).toBeNull();
+  }
+  expect(asked).toEqual(openExternalURL.mock.calls.flat());
+  const opened = openExternalURL.mock.results.flatMap(({ type }, i) => (type === "return" ? [asked[i]] : []));
+  expect(opened).toEqual(["https://example.com/plain"]);
+});
+
+it("loads a proposal once, and again when its vote has begun since", async () => {
+  const server = fakeProposals({ authorized: ["p0"] });
+  const { dispatch, unmount, redraw } = await draw(server, "p0");
+  await screen.findByText("Text of p0");
+  expect(screen.queryByText("My voting preference:")).toBeNull();
+  unmount();
+  redraw();
+  expect(screen.getByText("Text of p0")).toBeTruthy();
+  expect(server.opened).toEqual(["p0"]);
+  Object.assign(server.vetted, { authorized: [], started: ["p0"] });
+  await act(() => dispatch(compareInventory()));
+  await screen.findByText("My voting preference:");
+  expect(server.opened).toEqual(["p0", "p0"]);
+});
+
+it.each([
+  { stage: "started", tickets: TICKETS, says: "My voting preference:" },
+  { stage: "started", tickets: [], says: "Voting is only available upon participation in Staking." },
+  { stage: "approved", tickets: [], says: "My voting preference:" },
+])("of a proposal that is $stage, a wallet with $tickets reads: $says", async ({ stage, tickets, says }) => {
+  await draw(fakeProposals({ [stage]: ["p0"] }), "p0", tickets);
+  await screen.findByText(says);
+  const options = screen.queryAllByRole("radio");
+  expect(options.map((option) => (option as HTMLInputElement).disabled)).toEqual(
+    options.map(() => stage !== "started"),
+  );
+});
