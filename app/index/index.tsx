@@ -1,5 +1,5 @@
 /** The page's start: it reads what is configured, and draws the first screen in the stored theme and language. */
-import "../style/global.css";
+import "#app/style/global.css";
 import { flushSync } from "react-dom";
 import { createRoot } from "react-dom/client";
 import { logError, logUnhandledErrors } from "#app/actions/core/errorLog.ts";
@@ -9,8 +9,9 @@ import { ThemeProvider } from "#app/du-do/index.ts";
 import { configureStore, createPageHistory, initialState } from "#app/store/index.ts";
 import { StoreProvider } from "#app/store/react.ts";
 import { fonts } from "#app/style/fonts.ts";
+import { startThemeName } from "#app/style/startTheme.ts";
 import { PageRouter } from "./PageRouter.tsx";
-import { startThemeName, themes } from "./themes.ts";
+import { themes } from "./themes.ts";
 
 logUnhandledErrors();
 const history = createPageHistory();

@@ -5,12 +5,8 @@ import {
   defaultLightTheme,
 } from "#app/du-do/index.ts";
 import { darkTheme, icons, lightTheme, sharedTheme } from "#app/style/themes/index.ts";
-import { isDark } from "#app/style/themes/values.ts";
 
 export const themes = {
   [DEFAULT_LIGHT_THEME_NAME]: { ...defaultLightTheme, ...sharedTheme, ...lightTheme, ...icons },
   [DEFAULT_DARK_THEME_NAME]: { ...defaultDarkTheme, ...sharedTheme, ...darkTheme, ...icons },
 };
-
-export const startThemeName = (stored: unknown): keyof typeof themes =>
-  isDark(stored) ? DEFAULT_DARK_THEME_NAME : DEFAULT_LIGHT_THEME_NAME;

@@ -7,7 +7,7 @@ import { encodeMnemonic } from "#app/helpers/mnemonic.ts";
 import { eventually } from "#test/eventually.ts";
 import { createHome, type Home, PASSPHRASE } from "#test/page/application.ts";
 import { openSilentPort } from "#test/page/fullNode.ts";
-import { openStartPage, press, type, typePassphrase } from "./testStart.tsx";
+import { openStartPage, press, type, typePassphrase } from "#test/page/startPage.tsx";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
 

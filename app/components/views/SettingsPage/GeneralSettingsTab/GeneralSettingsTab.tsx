@@ -1,6 +1,6 @@
 import { wallet } from "#app/bridge.ts";
 import { THEME } from "#app/constants/config.ts";
-import { startThemeName } from "#app/index/themes.ts";
+import { startThemeName } from "#app/style/startTheme.ts";
 import { useSavedSettings } from "../helpers/index.ts";
 import { GeneralSettings, type GeneralSettingsStyles } from "./GeneralSettings.tsx";
 

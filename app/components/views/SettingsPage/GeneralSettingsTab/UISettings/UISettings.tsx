@@ -4,7 +4,7 @@ import { LanguageSelectInput } from "#app/components/inputs/index.ts";
 import { classNames, DEFAULT_DARK_THEME_NAME, DEFAULT_LIGHT_THEME_NAME } from "#app/du-do/index.ts";
 import type { useSettings } from "#app/hooks/index.ts";
 import { T } from "#app/i18n/T.tsx";
-import { startThemeName } from "#app/index/themes.ts";
+import { startThemeName } from "#app/style/startTheme.ts";
 import { Box, ChoiceSetting, type EditedSettings, Label } from "../../helpers/index.ts";
 import styles from "./UISettings.module.css";
 

@@ -1,10 +1,10 @@
-/** For tests: the start page in front of the local network's real daemons, driven as its user does. */
+/** The start page in front of the local network's real daemons, driven as its user does. */
 import { configure, fireEvent, screen, waitFor } from "@testing-library/react";
 import { expect } from "vitest";
+import { GetStartedPage } from "#app/components/views/GetStartedPage/index.ts";
 import { eventually } from "#test/eventually.ts";
-import { type Home, launch, PASSPHRASE } from "#test/page/application.ts";
-import { drawPage } from "#test/page/draw.tsx";
-import { GetStartedPage } from "./index.ts";
+import { type Home, launch, PASSPHRASE } from "./application.ts";
+import { drawPage } from "./draw.tsx";
 
 // in front of these daemons the page's pauses take a tenth of their time, and so does this one
 const TIMEOUT_MS = 600_000;
