@@ -1,0 +1,116 @@
+// @vitest-environment happy-dom
+import { base64 } from "@scure/base";
+import { cleanup, screen, waitFor } from "@testing-library/react";
+import { afterEach, expect, it, vi } from "vitest";
+import type { WalletBridge } from "#app/bridge.ts";
+import type { AddressValidation } from "#app/constants/records.ts";
+import { MainNetParams } from "#app/constants/tavrel.ts";
+import { checkEncode } from "#app/helpers/addresses.ts";
+import { drawPage } from "#test/page/draw.tsx";
+import { heldCalls, lockedAccounts, openFakeWallet, testAccount } from "#test/page/fakeWallet.ts";
+import { SecurityTab } from "./index.ts";
+
+vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
+afterEach(cleanup);
+
+const OWN = checkEncode(new Uint8Array(20), MainNetParams.PubKeyHashAddrID);
+const STRANGER = MainNetParams.TreasuryAddress;
+const SIGNATURE = base64.encode(new Uint8Array(65).fill(7));
+
+const validation = (address: string) =>
+  (address === OWN
+    ? { isValid: true, isMine: true, accountNumber: 2, isInternal: true, index: 7 }
+    : { isValid: true, isMine: false }) as AddressValidation;
+
+const open = (answers: Partial<WalletBridge> = {}, state: Parameters<typeof openFakeWallet>[1] = {}) => {
+  const balances = [testAccount(2, "savings")];
+  const bridge: Partial<WalletBridge> = {
+    ...lockedAccounts(balances).answers,
+    validateAddress: async (_service, address) => validation(address),
+    getVaviduridGrpcKeyCert: () => new Uint8Array() as never,
+    getMessageVerificationService: async () => "verification",
+    ...answers,
+  };
+  return drawPage(<SecurityTab />, openFakeWallet(bridge, { ...state, grpc: { balances, ...state.grpc } }));
+};
+
+const field = (name: string) => screen.getByRole<HTMLInputElement>("textbox", { name });
+
+it("signs with an own address only", async () => {
+  const signMessage = vi.fn(async () => ({ signature: "07".repeat(65) }));
+  const { user } = open({ signMessage });
+  const button = () => screen.getAllByRole<HTMLButtonElement>("button", { name: "Sign Message" }).at(-1)!;
+  const [address, message] = [screen.getAllByRole("textbox", { name: "Address" })[0]!, field("Message")];
+  await user.type(message, "hello");
+  await user.click(address);
+  await user.paste(STRANGER);
+  await screen.findByText("Please enter a valid address owned by you");
+  expect(button().disabled).toBe(true);
+  await user.clear(address);
+  await user.paste(` ${OWN} `);
+  await waitFor(() => expect(button().disabled).toBe(false));
+  await user.click(button());
+  await user.type(screen.getByLabelText("Private Passphrase"), "right{Enter}");
+  expect(await screen.findByText(SIGNATURE)).toBeTruthy();
+  expect(signMessage.mock.calls).toEqual([["wallet", OWN, "hello"]]);
+
+  // both sides start anew
+  await user.click(screen.getByRole("button", { name: "Verify Message" }));
+  await user.click(screen.getByRole("button", { name: "Sign Message" }));
+  expect(screen.queryByText(SIGNATURE)).toBeNull();
+  expect(field("Message").value).toBe("");
+});
+
+it("a wallet that only watches can't sign, and says why", async () => {
+  const { user, store } = open({}, { walletLoader: { isWatchingOnly: true } });
+  expect(field("Message").disabled).toBe(true);
+  await user.click(field("Message").closest("span")!);
+  expect(store.getState().snackbar.messages).toMatchObject([{ message: { id: "watchOnly.warn" } }]);
+});
+
+it("a result of a verification stands only beside the texts that were verified", async () => {
+  const { call, asked } = heldCalls<Parameters<WalletBridge["verifyMessage"]>, { valid: boolean }>();
+  const { user } = open({ verifyMessage: call });
+  await user.click(screen.getByRole("button", { name: "Verify Message" }));
+  const verify = () => screen.getAllByRole("button", { name: "Verify Message" }).at(-1)!;
+  await user.type(screen.getAllByRole("textbox", { name: "Address" })[0]!, STRANGER);
+  await user.type(field("Signature"), SIGNATURE);
+  await user.type(field("Message"), "hello");
+  await user.click(verify());
+  await waitFor(() => expect(asked).toHaveLength(1));
+  expect(asked[0]!.args.slice(1)).toEqual([STRANGER, "hello", SIGNATURE]);
+
+  await user.type(field("Message"), "!");
+  asked[0]!.answer({ valid: true });
+  await waitFor(() => expect(verify().getAttribute("aria-busy")).toBeNull());
+  expect(screen.queryByText(/(Valid|Invalid) Signature/)).toBeNull();
+  await user.type(field("Message"), "{Backspace}");
+  expect(screen.getByText("Valid Signature")).toBeTruthy();
+
+  await user.type(field("Message"), "!");
+  await user.click(verify());
+  await waitFor(() => expect(asked).toHaveLength(2));
+  asked[1]!.answer({ valid: false });
+  expect(await screen.findByText("Invalid Signature")).toBeTruthy();
+});
+
+it("tells whose an address is, and never of one that was edited since", async () => {
+  const { call, asked } = heldCalls<[service: string, address: string], AddressValidation>();
+  const { user } = open({ validateAddress: call });
+  const address = screen.getAllByRole("textbox", { name: "Address" }).at(-1)!;
+  await user.type(address, "nonsense");
+  expect(await screen.findByText("Invalid address")).toBeTruthy();
+  expect(asked).toHaveLength(0);
+
+  await user.clear(address);
+  await user.paste(STRANGER);
+  await user.clear(address);
+  await user.paste(OWN);
+  await waitFor(() => expect(asked).toHaveLength(2));
+  asked[1]!.answer(validation(OWN));
+  expect(await screen.findByText("Owned address")).toBeTruthy();
+  expect(screen.getAllByRole("definition").map(({ textContent }) => textContent)).toEqual(["2", "1", "7"]);
+  asked[0]!.answer(validation(STRANGER));
+  await Promise.resolve();
+  expect(screen.queryByText("Address Valid, Not Owned")).toBeNull();
+});
