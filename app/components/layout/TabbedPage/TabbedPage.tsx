@@ -30,6 +30,8 @@ type Props = {
   headerClassName?: string;
   tabsClassName?: string;
   tabContentClassName?: string;
+  /** In a narrow window all tabs are one column as wide as a telephone: it stands in the middle, under its title. */
+  isColumn?: boolean;
   /** Theme keys for the tab strip. */
   themes?: Theme;
 };
@@ -38,11 +40,19 @@ const contentOf = ({ content, props }: PageTab) =>
   isValidElement(content) ? cloneElement(content, props) : createElement(content as ComponentType<object>, props);
 
 /** A page whose tabs follow the way around the application, and lead it. */
-export const TabbedPage = ({ tabs, header, headerClassName, tabsClassName, tabContentClassName, themes }: Props) => {
+export const TabbedPage = ({
+  tabs,
+  header,
+  headerClassName,
+  tabsClassName,
+  tabContentClassName,
+  isColumn,
+  themes,
+}: Props) => {
   const { shownTabs, activeTabIndex, selectTab, uiAnimations } = useTabbedPage(tabs);
   const TabHeader = shownTabs[activeTabIndex]?.header;
   return (
-    <div className={styles.wrapper}>
+    <div className={classNames(styles.wrapper, isColumn && styles.column)}>
       <div className={classNames(styles.tabbedPageHeader, headerClassName)}>
         {header}
         {TabHeader && <TabHeader />}

@@ -62,6 +62,7 @@ export const PrivacyPage = () => {
   const { privacyEnabled, isTrezor } = usePrivacyPage();
   return (
     <TabbedPage
+      isColumn
       header={<PrivacyPageHeader />}
       tabs={isTrezor ? [securityTab] : [{ ...privacyTab, disabled: !privacyEnabled }, securityTab]}
     />

@@ -40,11 +40,5 @@ const tabs: PageTab[] = [
 
 /** Coins that come and go. */
 export const TransactionsPage = () => (
-  <TabbedPage
-    header={<PageHeader />}
-    tabs={tabs}
-    headerClassName={styles.header}
-    tabsClassName={styles.tabs}
-    tabContentClassName={styles.content}
-  />
+  <TabbedPage isColumn header={<PageHeader />} tabs={tabs} headerClassName={styles.header} />
 );

@@ -1,5 +1,5 @@
 import { useIntl } from "react-intl";
-import { CvUiButton, InfoDocModalButton, PassphraseModalButton } from "#app/components/buttons/index.ts";
+import { InfoDocModalButton, KeyBlueButton, PassphraseModalButton } from "#app/components/buttons/index.ts";
 import { WatchOnlyWarnNotification } from "#app/components/shared/index.ts";
 import { T } from "#app/i18n/T.tsx";
 import { FormRow } from "../FormRow/FormRow.tsx";
@@ -44,9 +44,9 @@ export const SignMessageForm = (form: ReturnType<typeof useSignMessage>) => {
       </WatchOnlyWarnNotification>
       <div className={styles.buttonRow}>
         {form.isTrezor ? (
-          <CvUiButton disabled={isDisabled} loading={isSigningMessage} onClick={form.onSignMessageAttemptTrezor}>
+          <KeyBlueButton disabled={isDisabled} loading={isSigningMessage} onClick={form.onSignMessageAttemptTrezor}>
             Sign Message
-          </CvUiButton>
+          </KeyBlueButton>
         ) : (
           <PassphraseModalButton
             modalTitle={<T id="securitycenter.signMessageModal" m="Sign Message" />}

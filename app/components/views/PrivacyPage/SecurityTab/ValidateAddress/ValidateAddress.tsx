@@ -4,7 +4,9 @@ import { AddressInput } from "#app/components/inputs/index.ts";
 import { Subtitle } from "#app/components/shared/index.ts";
 import { classNames } from "#app/du-do/index.ts";
 import { T } from "#app/i18n/T.tsx";
+import rowStyles from "../FormRow/FormRow.module.css";
 import { useAddressValidation } from "../hooks/useAddressValidation.ts";
+import tabStyles from "../SecurityTab.module.css";
 import styles from "./ValidateAddress.module.css";
 
 /** Tells whether a text is an address of the wallet's network, and where in the wallet an own one sits. */
@@ -15,23 +17,25 @@ export const ValidateAddress = () => {
   return (
     <section className={styles.validateAddress}>
       <Subtitle title={<T id="security.validate.title" m="Validate Address" />} />
-      <div className={styles.validateAddressForm}>
-        <label htmlFor="validatedAddress" className={styles.validateAddressFormLabel}>
-          <T id="securitycenter.validate.field.address.label" m="Address" />
-        </label>
-        <AddressInput
-          id="validatedAddress"
-          className={classNames(styles.validateAddressFormInput, validation?.isValid && styles.validAddress)}
-          placeholder={formatMessage({
-            id: "securitycenter.validate.field.address.placeholder",
-            defaultMessage: "Enter an address to validate",
-          })}
-          value={address}
-          onChange={({ target }) => setAddress(target.value)}
-        />
-        <div role="status">{validation && <Result {...validation} />}</div>
+      <div className={tabStyles.form}>
+        <div className={styles.validateAddressForm}>
+          <label htmlFor="validatedAddress" className={rowStyles.formRowLabel}>
+            <T id="securitycenter.validate.field.address.label" m="Address" />
+          </label>
+          <AddressInput
+            id="validatedAddress"
+            className={classNames(styles.validateAddressFormInput, validation?.isValid && styles.validAddress)}
+            placeholder={formatMessage({
+              id: "securitycenter.validate.field.address.placeholder",
+              defaultMessage: "Enter an address to validate",
+            })}
+            value={address}
+            onChange={({ target }) => setAddress(target.value)}
+          />
+          <div role="status">{validation && <Result {...validation} />}</div>
+        </div>
+        {validation?.isValid && validation.isMine && <OwnedData {...validation} />}
       </div>
-      {validation?.isValid && validation.isMine && <OwnedData {...validation} />}
     </section>
   );
 };

@@ -1,5 +1,5 @@
 import { useIntl } from "react-intl";
-import { CvUiButton, InfoDocModalButton } from "#app/components/buttons/index.ts";
+import { InfoDocModalButton, KeyBlueButton } from "#app/components/buttons/index.ts";
 import { T } from "#app/i18n/T.tsx";
 import { FormRow } from "../FormRow/FormRow.tsx";
 import styles from "../SecurityTab.module.css";
@@ -52,9 +52,13 @@ export const VerifyMessage = () => {
         onChange={form.setMessage}
       />
       <div className={styles.buttonRow}>
-        <CvUiButton disabled={!form.canVerify} loading={form.isVerifyingMessage} onClick={form.onVerifyMessageAttempt}>
+        <KeyBlueButton
+          disabled={!form.canVerify}
+          loading={form.isVerifyingMessage}
+          onClick={form.onVerifyMessageAttempt}
+        >
           Verify Message
-        </CvUiButton>
+        </KeyBlueButton>
       </div>
     </div>
   );
