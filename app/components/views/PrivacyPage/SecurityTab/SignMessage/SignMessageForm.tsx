@@ -1,9 +1,10 @@
 import { useIntl } from "react-intl";
-import { InfoDocModalButton, KeyBlueButton, PassphraseModalButton } from "#app/components/buttons/index.ts";
+import { KeyBlueButton, PassphraseModalButton } from "#app/components/buttons/index.ts";
 import { WatchOnlyWarnNotification } from "#app/components/shared/index.ts";
 import { T } from "#app/i18n/T.tsx";
+import { FormCard } from "../FormRow/FormCard.tsx";
+import styles from "../FormRow/FormRow.module.css";
 import { FormRow } from "../FormRow/FormRow.tsx";
-import styles from "../SecurityTab.module.css";
 import type { useSignMessage } from "./useSignMessage.ts";
 
 export const SignMessageForm = (form: ReturnType<typeof useSignMessage>) => {
@@ -11,8 +12,7 @@ export const SignMessageForm = (form: ReturnType<typeof useSignMessage>) => {
   const { isSignMessageDisabled, isSigningMessage } = form;
   const isDisabled = isSignMessageDisabled || !form.canSign;
   return (
-    <div className={styles.form}>
-      <InfoDocModalButton className={styles.buttonRight} document="SignMessageInfo" draggable />
+    <FormCard document="SignMessageInfo">
       <WatchOnlyWarnNotification isActive={isSignMessageDisabled}>
         <FormRow
           id="signedAddress"
@@ -58,6 +58,6 @@ export const SignMessageForm = (form: ReturnType<typeof useSignMessage>) => {
           />
         )}
       </div>
-    </div>
+    </FormCard>
   );
 };

@@ -4,9 +4,9 @@ import { AddressInput } from "#app/components/inputs/index.ts";
 import { Subtitle } from "#app/components/shared/index.ts";
 import { classNames } from "#app/du-do/index.ts";
 import { T } from "#app/i18n/T.tsx";
+import { FormCard } from "../FormRow/FormCard.tsx";
 import rowStyles from "../FormRow/FormRow.module.css";
 import { useAddressValidation } from "../hooks/useAddressValidation.ts";
-import tabStyles from "../SecurityTab.module.css";
 import styles from "./ValidateAddress.module.css";
 
 /** Tells whether a text is an address of the wallet's network, and where in the wallet an own one sits. */
@@ -17,7 +17,7 @@ export const ValidateAddress = () => {
   return (
     <section className={styles.validateAddress}>
       <Subtitle title={<T id="security.validate.title" m="Validate Address" />} />
-      <div className={tabStyles.form}>
+      <FormCard>
         <div className={styles.validateAddressForm}>
           <label htmlFor="validatedAddress" className={rowStyles.formRowLabel}>
             <T id="securitycenter.validate.field.address.label" m="Address" />
@@ -35,7 +35,7 @@ export const ValidateAddress = () => {
           <div role="status">{validation && <Result {...validation} />}</div>
         </div>
         {validation?.isValid && validation.isMine && <OwnedData {...validation} />}
-      </div>
+      </FormCard>
     </section>
   );
 };

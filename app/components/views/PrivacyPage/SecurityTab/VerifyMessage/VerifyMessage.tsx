@@ -1,8 +1,9 @@
 import { useIntl } from "react-intl";
-import { InfoDocModalButton, KeyBlueButton } from "#app/components/buttons/index.ts";
+import { KeyBlueButton } from "#app/components/buttons/index.ts";
 import { T } from "#app/i18n/T.tsx";
+import { FormCard } from "../FormRow/FormCard.tsx";
+import styles from "../FormRow/FormRow.module.css";
 import { FormRow } from "../FormRow/FormRow.tsx";
-import styles from "../SecurityTab.module.css";
 import { useVerifyMessage } from "./useVerifyMessage.ts";
 
 /** Tells whether a signature belongs to an address and a message. The address may be anybody's. */
@@ -10,8 +11,7 @@ export const VerifyMessage = () => {
   const { formatMessage } = useIntl();
   const form = useVerifyMessage();
   return (
-    <div className={styles.form}>
-      <InfoDocModalButton className={styles.buttonRight} document="VerifyMessageInfo" draggable />
+    <FormCard document="VerifyMessageInfo">
       <FormRow
         id="verifiedAddress"
         label={<T id="securitycenter.verify.field.address.label" m="Address" />}
@@ -47,7 +47,6 @@ export const VerifyMessage = () => {
           id: "securitycenter.verify.field.message.placeholder",
           defaultMessage: "Enter your message",
         })}
-        className={styles.formRowFieldMessage}
         value={form.message}
         onChange={form.setMessage}
       />
@@ -60,6 +59,6 @@ export const VerifyMessage = () => {
           Verify Message
         </KeyBlueButton>
       </div>
-    </div>
+    </FormCard>
   );
 };
