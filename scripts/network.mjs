@@ -20,10 +20,11 @@ const programs = join(root, "build/simnet");
 /** The exchange is a library in C: without a compiler there is none. Named here alone, it never takes the real one's place. */
 const exchangeLibrary = join(programs, "libtradec.so");
 
+const networkDirectory = () => process.env.QUELMONT_SIMNET || join(homedir(), ".quelmont-simnet");
+
 /** Where the services answer, once they did so for the first time. */
 const readPlace = () => {
-  const directory = process.env.QUELMONT_SIMNET || join(homedir(), ".quelmont-simnet");
-  const file = join(directory, "services.json");
+  const file = join(networkDirectory(), "services.json");
   return existsSync(file) ? JSON.parse(readFileSync(file, "utf8")) : undefined;
 };
 
@@ -73,13 +74,18 @@ const trustSwitch = (certificate) => {
 export const withNetwork = async (given, { onElectron = false } = {}) => {
   const has = (/** @type {string} */ name) => given.some((arg) => arg === name || arg.startsWith(`${name}=`));
   if (["--custombinpath", "--help", "-h", "--version", "-v"].some(has) || !existsSync(programs)) return given;
-  console.log("Using the local test network that comes with Quelmont; --custombinpath=FOLDER names real daemons.");
+  const network = has("--mainnet")
+    ? "a local imitation of the main network, with worthless coins"
+    : "the local test network";
+  console.log(`Using ${network}, which comes with Quelmont; --custombinpath=FOLDER names real daemons.`);
   if (!existsSync(exchangeLibrary)) console.log("There is no C compiler: Quelmont runs without the exchange.");
   const { port, certificate } = await startServices();
   trust(certificate);
   // what the user has set holds
   Object.assign(process.env, {
     ...environmentAt(port),
+    // neither wallets nor chain data of a real run are touched
+    QUELMONT_HOME: join(networkDirectory(), "home"),
     QUELMONT_LIBTRADEC: exchangeLibrary,
     // the simulated Trezor can be reached without the system's rules for real ones: any file will do
     QUELMONT_TREZOR_UDEV_RULES: programs,

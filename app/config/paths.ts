@@ -8,10 +8,13 @@ import { MAINNET, TESTNET } from "#app/constants/quelmont.ts";
 
 type PlatformPaths = { windows: string; mac: string; other: string };
 
+/** Runs that must not touch the user's own wallets have another home. */
+const home = (): string => process.env.QUELMONT_HOME || homedir();
+
 const inHome = ({ windows, mac, other }: PlatformPaths): string => {
-  if (process.platform === "win32") return join(homedir(), "AppData", "Local", windows);
-  if (process.platform === "darwin") return join(homedir(), "Library", "Application Support", mac);
-  return join(homedir(), other);
+  if (process.platform === "win32") return join(home(), "AppData", "Local", windows);
+  if (process.platform === "darwin") return join(home(), "Library", "Application Support", mac);
+  return join(home(), other);
 };
 
 export const getAppDataDirectory = (): string =>

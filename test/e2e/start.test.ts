@@ -1,4 +1,6 @@
 /** The application's start and end. */
+import { existsSync } from "node:fs";
+import { join } from "node:path";
 import { expect, it } from "vitest";
 import { startApplication } from "../harness/application.ts";
 
@@ -8,4 +10,13 @@ it("opens the wallet page and leaves nothing behind", async () => {
   await page.locator("body *").first().waitFor();
   expect(await (await quelmont.shellFrame()).title()).toMatch(/^Quelmont - \d/);
   await quelmont.stop();
+});
+
+it("a run on the local network leaves the data of real wallets and nodes alone", async () => {
+  const quelmont = await startApplication({ env: { QUELMONT_HOME: undefined } });
+  await quelmont.walletPage();
+  const own = join(quelmont.home, ".quelmont-simnet/home/.config/quelmont");
+  await expect.poll(() => existsSync(join(own, "config.json"))).toBe(true);
+  await quelmont.stop();
+  for (const real of [".config/quelmont", ".vava"]) expect(existsSync(join(quelmont.home, real)), real).toBe(false);
 });

@@ -24,7 +24,7 @@ import { freePort } from "./ports.ts";
 export type Settings = {
   /** The application's command line. Without `--custombinpath` the local network's programs are used. */
   args?: string[];
-  env?: Record<string, string>;
+  env?: Record<string, string | undefined>;
   /** A directory that an earlier application of the same test left, to open it again. */
   home?: string;
   /** Another folder with a built application; for tests of the shell itself. */
@@ -133,6 +133,7 @@ export const launchApplication = async ({ args = [], env = {}, home: given, fold
       HOME: home,
       TMPDIR: temporary,
       PATH: `${join(home, "bin")}:${process.env.PATH}`,
+      QUELMONT_HOME: home,
       QUELMONT_RUN: run,
       QUELMONT_BUILT: "1",
       QUELMONT_INSPECT: "1",
