@@ -2,9 +2,11 @@
  * A message to or from a Trezor as the bridge program carries it: hexadecimal text of its type (2 bytes), its length (4
  * bytes) and the message itself.
  */
+
 import type { DescMessage, MessageInitShape, MessageShape } from "@bufbuild/protobuf";
 import { create, fromBinary, toBinary } from "@bufbuild/protobuf";
 import { hexToBytes, rawToHex } from "#app/helpers/byteActions.ts";
+import { required } from "#app/helpers/required.ts";
 import { ReplySchema, RequestSchema } from "./gen/trezor_pb.ts";
 
 // Far from the numbers of the commands that devices on sale know: none of them can take our messages for one of its own.
@@ -22,7 +24,7 @@ export const writeFrame = <Schema extends typeof RequestSchema | typeof ReplySch
   const body = toBinary(schema, create(schema, message));
   const frame = new Uint8Array(HEAD + body.length);
   const head = new DataView(frame.buffer);
-  head.setUint16(0, types.get(schema)!);
+  head.setUint16(0, required(types.get(schema), "number of this message"));
   head.setUint32(2, body.length);
   frame.set(body, HEAD);
   return rawToHex(frame);

@@ -5,9 +5,11 @@
  * `HomePage/index.ts` exports `HomePage`. Until that file exists, its place says so. The first screens come with the
  * page itself; the others are fetched while those show.
  */
+
 import type { ComponentType } from "react";
 import { matchPath, Route } from "react-router";
 import { lazyComponent } from "#app/components/lazyComponent.tsx";
+import { required } from "#app/helpers/required.ts";
 import { MissingScreen } from "./MissingScreen/index.tsx";
 
 /** A path stands for all that lies below it. */
@@ -77,7 +79,7 @@ const screens: Folder = Object.fromEntries([
   ...Object.entries(atOnce).map(([file, folder]) => [file, folder[nameOf(file)]]),
   ...Object.entries(afterwards).map(([file, fetch]) => [
     file,
-    lazyComponent(async () => (await fetch())[nameOf(file)]!),
+    lazyComponent(async () => required((await fetch())[nameOf(file)], `screen ${nameOf(file)}`)),
   ]),
 ]);
 

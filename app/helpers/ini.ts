@@ -7,19 +7,21 @@ export type IniSection = { name: string; entries: [key: string, value: string][]
 
 /** The first section has no name and holds the lines above the first header. */
 export const parseIni = (text: string): IniSection[] => {
-  const sections: IniSection[] = [{ name: "", entries: [] }];
+  let section: IniSection = { name: "", entries: [] };
+  const sections = [section];
   for (const line of text.split(/\r?\n/).map((line) => line.trim())) {
     if (!line || line.startsWith("#") || line.startsWith(";")) continue;
     const header = /^\[(.*)\]$/.exec(line);
     if (header) {
-      sections.push({ name: header[1].trim(), entries: [] });
+      section = { name: header[1].trim(), entries: [] };
+      sections.push(section);
       continue;
     }
     const equals = line.indexOf("=");
     // a lone key is a switch that is on
     const entry: [string, string] =
       equals < 0 ? [line, "true"] : [line.slice(0, equals).trim(), unquoted(line.slice(equals + 1).trim())];
-    sections.at(-1)!.entries.push(entry);
+    section.entries.push(entry);
   }
   return sections;
 };

@@ -9,7 +9,7 @@ export const restrictToStdDecimalNumber = (typed: string): string => {
     .replace(/[^0-9.]/g, "")
     .replace(/\.{2,}/g, ".");
   const number = points.startsWith(".") ? `0${points}` : points;
-  return /^\d*(\.\d*)?/.exec(number)![0];
+  return /^\d*(\.\d*)?/.exec(number)?.[0] ?? "";
 };
 
 /** Cuts, and never rounds: the digits that were typed stay what they were. */

@@ -16,7 +16,7 @@ const settingsOf: Readonly<Record<string, (location: string) => ProxyConfig>> = 
 /** Fails for a proxy of an unknown type; the windows then connect directly. */
 export const setupProxy = async (session: Pick<Session, "setProxy">): Promise<void> => {
   const { proxyType, proxyLocation } = getProxyTypeAndLocation();
-  const isUnknown = Boolean(proxyType) && !Object.hasOwn(settingsOf, proxyType!);
+  const isUnknown = Boolean(proxyType && !Object.hasOwn(settingsOf, proxyType));
   if (isUnknown) log("error", `Unknown proxy type ${proxyType}`);
 
   const settings = proxyType && !isUnknown ? settingsOf[proxyType](proxyLocation ?? "") : {};

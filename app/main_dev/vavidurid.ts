@@ -1,9 +1,11 @@
 /** The wallet daemon `vavidurid`, and the messages in which it reports its port and the client's certificate. */
+
 import { existsSync } from "node:fs";
 import parseWords from "string-argv";
 import { getWalletCfg } from "#app/config/index.ts";
 import type { PageEvents, Recipient, WalletRpcSettings, WalletStartResult } from "#app/constants/channels.ts";
 import { GAP_LIMIT, WALLET_INITIAL_VALUE } from "#app/constants/config.ts";
+import { required } from "#app/helpers/required.ts";
 import type { Child, Exit } from "./child.ts";
 import { createMessageReader } from "./daemonIpc.ts";
 import { AddToPrivacyLog, AddToVaviduridLog, ClearVaviduridLogs, log } from "./logging.ts";
@@ -76,7 +78,7 @@ const listen = (child: Child, messages: NodeJS.ReadableStream, { succeed, fail }
       const port = parsePort(payload.toString());
       if (port) {
         log("info", `wallet grpc running on port ${port}`);
-        succeed({ pid: child.pid!, port });
+        succeed({ pid: required(child.pid, "process id"), port });
       } else {
         log("error", `GRPC port not found on IPC channel to tavwallet: ${payload}`);
         giveUp(new Error("vavidurid gRPC port not found"));

@@ -47,12 +47,12 @@ export const connect = async (
     import("node:tls"),
   ]);
   const tls = credentials.createFromSecureContext(createSecureContext({ ...identity, ciphers: "HIGH+ECDSA" }));
-  const withMetadata = () =>
+  const withMetadata = (headers: Record<string, string>) =>
     credentials.combineChannelCredentials(
       tls,
-      credentials.createFromMetadataGenerator((_options, done) => done(null, Metadata.fromHttp2Headers(metadata!))),
+      credentials.createFromMetadataGenerator((_options, done) => done(null, Metadata.fromHttp2Headers(headers))),
     );
-  const client = new Client(target, metadata ? withMetadata() : tls, CLIENT_OPTIONS);
+  const client = new Client(target, metadata ? withMetadata(metadata) : tls, CLIENT_OPTIONS);
   return new Promise((resolve, reject) => {
     client.waitForReady(Date.now() + READY_TIMEOUT_MS, (error) => {
       if (!error) return resolve(trackClient(client, service));

@@ -1,4 +1,5 @@
 /** The settings in force and what follows from them: network, units, language, outside services and their links. */
+
 import { wallet } from "#app/bridge.ts";
 import type { ServiceEndpoints } from "#app/constants/endpoints.ts";
 import {
@@ -12,6 +13,7 @@ import {
 } from "#app/constants/quelmont.ts";
 import { MainNetParams, TestNetParams, UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import { dateToLocal, dateToUTC } from "#app/helpers/dateFormat.ts";
+import { required } from "#app/helpers/required.ts";
 import { appLocaleFromSystemLocale } from "#app/i18n/locales/index.ts";
 import type { SettingsRecord } from "#app/reducers/settings.ts";
 import type { State } from "#app/store/index.ts";
@@ -61,7 +63,9 @@ export const sortedLocales = createSelector([locales], (all) =>
   all.toSorted((a, b) => a.description.localeCompare(b.description)),
 );
 export const namedLocales = createSelector([locales], keyBy("key"));
-export const locale = createSelectorEager([namedLocales, currentLocaleName], (named, name) => named[name] ?? named.en!);
+export const locale = createSelectorEager([namedLocales, currentLocaleName], (named, name) =>
+  required(named[name] ?? named.en, "English texts"),
+);
 export const defaultLocaleName = (state: State) => appLocaleFromSystemLocale(currentLocaleName(state));
 
 /** Turns Unix seconds into a date for the chosen time zone. */

@@ -82,7 +82,7 @@ const unspentWithFee = (feeStatus: VSPFeeStatus) => {
       placeOf &&
       tickets
         .filter(({ txHash }) => placeOf.has(txHash))
-        .sort((a, b) => placeOf.get(b.txHash)! - placeOf.get(a.txHash)!)
+        .sort((a, b) => (placeOf.get(b.txHash) ?? 0) - (placeOf.get(a.txHash) ?? 0))
         .map((ticket) => withFeeStatus(ticket, feeStatus)),
   );
 };

@@ -7,6 +7,7 @@
  *
  * The context holds the private passphrase while the wallet is on its way: attach no inspector to this chart.
  */
+
 import { type ActorRefFrom, assign, setup, stopChild } from "xstate";
 import type { DaemonRpcCredentials, SelectedWallet } from "#app/constants/channels.ts";
 import {
@@ -320,7 +321,7 @@ export const getStartedMachine = machine.createMachine({
         const { isNew, walletMasterPubKey, isTrezor, isLedger } = event as CreateWalletInput;
         return { createWalletRef: spawn("createWallet", { input: { isNew, walletMasterPubKey, isTrezor, isLedger } }) };
       }),
-      exit: [stopChild(({ context }) => context.createWalletRef!), assign({ createWalletRef: undefined })],
+      exit: [stopChild(({ context }) => context.createWalletRef ?? ""), assign({ createWalletRef: undefined })],
       on: {
         BACK: { target: "#getStarted.startMachine.choosingWallet", actions: "dropWallet" },
         WALLET_CREATED: {

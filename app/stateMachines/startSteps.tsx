@@ -69,7 +69,14 @@ export const startSteps = (dispatch: Dispatch, page: StartPage) => {
 
   return {
     isAtPreStart: step(async ({ context: { error } }) => {
-      const { rpcPresent, rpcUser, rpcPass, rpcCert, rpcHost, rpcPort } = wallet.getCLIOptions();
+      const {
+        rpcPresent,
+        rpcUser = "",
+        rpcPass = "",
+        rpcCert = "",
+        rpcHost = "",
+        rpcPort = "",
+      } = wallet.getCLIOptions();
       // who names a node on the command line wants it for this run, whatever the settings say
       const isSPV = !rpcPresent && read(selectors.isSPV);
       const modes = { isSPV, isAdvancedDaemon: read(selectors.isAdvancedDaemon) };
@@ -78,7 +85,7 @@ export const startSteps = (dispatch: Dispatch, page: StartPage) => {
         return { type: selectedWallet ? "SUBMIT_CHOOSE_WALLET" : "CHOOSE_WALLET", selectedWallet, ...modes };
       }
       if (rpcPresent) {
-        const remoteCredentials = setDaemonRemoteCredentials(rpcUser!, rpcPass!, rpcCert!, rpcHost!, rpcPort!);
+        const remoteCredentials = setDaemonRemoteCredentials(rpcUser, rpcPass, rpcCert, rpcHost, rpcPort);
         return { type: "START_CLI_REMOTE_DAEMON", remoteCredentials };
       }
       return { type: modes.isAdvancedDaemon ? "START_ADVANCED_DAEMON" : "START_REGULAR_DAEMON", error, ...modes };

@@ -26,7 +26,7 @@ const escapeMarkup = (text: string): string => {
   if (NO_MARKUP.test(text)) throw new Error("This text holds characters that can't be shown");
   return text.replace(
     /[\t\f"&'<>`\u{80}-\u{10ffff}]/gu,
-    (character) => `&#x${character.codePointAt(0)!.toString(16).toUpperCase()};`,
+    (character) => `&#x${character.codePointAt(0)?.toString(16).toUpperCase()};`,
   );
 };
 

@@ -3,9 +3,11 @@
  * or spending: the page unlocks the accounts first. Signing asks the user about what the daemon says the transaction
  * really spends.
  */
+
 import { IMPORTED_ACCOUNT_NUMBER } from "#app/constants/quelmont.ts";
 import type { ChangeDestination, ClientKey } from "#app/constants/records.ts";
 import { hexToBytes, rawHashToHex } from "#app/helpers/byteActions.ts";
+import { required } from "#app/helpers/required.ts";
 import { mappedRequest, simpleRequest } from "#app/middleware/grpcClient.ts";
 import { type RawRecord, toHex } from "#app/middleware/plainRecord.ts";
 import { openStream } from "#app/middleware/streams.ts";
@@ -53,7 +55,7 @@ export const controlCalls = (
       decodeMessageService,
       DecodeMessageService.method.decodeRawTransaction,
       { serializedTransaction: transaction },
-      (answer) => answer.transaction!,
+      (answer) => required(answer.transaction, "transaction in the answer"),
     );
     let fee = inputsList.reduce((sum, { amountIn }) => sum + amountIn, 0);
     let spent = 0;

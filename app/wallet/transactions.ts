@@ -1,9 +1,11 @@
 /** Lists and fetches the wallet's transactions, gives and checks addresses, and decodes raw transactions by itself. */
+
 import { BinaryWriter } from "@bufbuild/protobuf/wire";
 import type { TransactionRecord } from "#app/constants/records.ts";
 import { MAX_TAV_AMOUNT } from "#app/constants/tavrel.ts";
 import { hexToBytes, rawHashToHex, strHashToRaw } from "#app/helpers/byteActions.ts";
 import { decodeRawTransaction } from "#app/helpers/decodedTransaction.ts";
+import { required } from "#app/helpers/required.ts";
 import { mappedRequest, simpleRequest } from "#app/middleware/grpcClient.ts";
 import { eachMessage } from "#app/middleware/streams.ts";
 import {
@@ -75,7 +77,11 @@ export const transactionCalls = ({ withLog, withLogNoResponseData, withLogNoData
         method.getTransaction,
         { transactionHash: strHashToRaw(txHash) },
         ({ transaction, blockHash }) =>
-          formatTransaction({ height: -1, hash: blockHash.length ? blockHash : null }, transaction!, -1),
+          formatTransaction(
+            { height: -1, hash: blockHash.length ? blockHash : null },
+            required(transaction, "transaction in the answer"),
+            -1,
+          ),
       ),
     publishUnminedTransactions: withLog(
       (key) => mappedRequest(key, method.publishUnminedTransactions, {}, () => undefined),

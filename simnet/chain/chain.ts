@@ -2,6 +2,7 @@
  * The chain as every program of the network holds it: a copy, built from the entries of the one log (`log.ts`). Only
  * the program that has the seat (`seat.ts`) writes entries; all others read them, in the same order.
  */
+import { required } from "#app/helpers/required.ts";
 import type { Outpoint, TransactionKind } from "./transactions.ts";
 import { skim } from "./transactions.ts";
 
@@ -148,7 +149,7 @@ export class Chain {
         return { type: "unmined", transaction };
       }
       case "drop": {
-        const transaction = this.transactions.get(entry.hash)!;
+        const transaction = required(this.transactions.get(entry.hash), "dropped transaction");
         this.remove(transaction);
         return { type: "dropped", transaction };
       }
@@ -212,7 +213,7 @@ export class Chain {
       transactions: transactions.map((item, index) => {
         const transaction =
           typeof item === "string"
-            ? this.transactions.get(item)!
+            ? required(this.transactions.get(item), "transaction of this block")
             : this.add(item[0], Buffer.from(item[1], "base64"), timestamp);
         transaction.height = height;
         transaction.index = index;
@@ -230,7 +231,7 @@ export class Chain {
 
   /** What people sent goes back to the unmined, before those that may spend it; what the block made is gone with it. */
   private detach(): Block {
-    const block = this.blocks.pop()!;
+    const block = required(this.blocks.pop(), "block to detach");
     const later = [...this.unmined];
     this.unmined.clear();
     for (const transaction of block.transactions) {

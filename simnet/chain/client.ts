@@ -5,6 +5,7 @@
  * The network lives in one directory, `QUELMONT_SIMNET` or `.quelmont-simnet` in the user's home; programs that name
  * another directory see another network.
  */
+
 import { mkdirSync } from "node:fs";
 import type { AddressInfo, Server, Socket } from "node:net";
 import { createServer, connect as openSocket } from "node:net";
@@ -13,6 +14,7 @@ import { join } from "node:path";
 import { createInterface } from "node:readline";
 import { MAINNET, TESTNET } from "#app/constants/quelmont.ts";
 import { type ChainParams, MainNetParams, TestNetParams } from "#app/constants/tavrel.ts";
+import { required } from "#app/helpers/required.ts";
 import type { Change, Entry } from "./chain.ts";
 import { Chain } from "./chain.ts";
 import { Log } from "./log.ts";
@@ -232,9 +234,10 @@ class Member implements Network {
   private answer({ id, request, args }: Question): Answer {
     try {
       if (!isRequest(request)) throw new Error(`unknown request: ${request}`);
-      const work = this.seat!.miner[request] as (...args: readonly unknown[]) => unknown;
+      const { miner } = required(this.seat, "seat in the network");
+      const work = miner[request] as (...args: readonly unknown[]) => unknown;
       // an argument left out came as null
-      return { id, result: work.call(this.seat!.miner, ...args.map((value) => value ?? undefined)) };
+      return { id, result: work.call(miner, ...args.map((value) => value ?? undefined)) };
     } catch (error) {
       return { id, error: (error as Error).message };
     }

@@ -2,9 +2,11 @@
  * Invents the life of a wallet, block by block: payments received and sent, and now and then a ticket. Its signatures
  * are of the right keys and size and no more, since a hundred thousand real ones take minutes.
  */
+
 import { randomBytes } from "node:crypto";
 import type { ChainParams } from "#app/constants/tavrel.ts";
 import { UNIT_DIVISOR } from "#app/constants/tavrel.ts";
+import { required } from "#app/helpers/required.ts";
 import type { Draft } from "./build.ts";
 import { commitment, draft, feeOf, hashOf, input, output, payToKey, staked } from "./build.ts";
 import { ticketPrice } from "./economy.ts";
@@ -34,7 +36,7 @@ export const inventor = (seed: Uint8Array, params: ChainParams, purse: Purse) =>
   const [external, internal] = [0, 1].map((branch) => {
     const node = account.deriveChild(branch);
     return Array.from({ length: ADDRESSES }, (_, i): Key => {
-      const publicKey = node.deriveChild(i).publicKey!;
+      const publicKey = required(node.deriveChild(i).publicKey, "public key");
       return { publicKey, script: payToKey(hash160(publicKey)) };
     });
   });

@@ -1,9 +1,11 @@
 /** The coin's application on a simulated Ledger: it gives public keys away, and signs what its owner confirms. */
+
 import { setTimeout as pause } from "node:timers/promises";
 import { create, fromBinary, type MessageInitShape, toBinary } from "@bufbuild/protobuf";
 import { HDKey } from "@scure/bip32";
 import { type ChainParams, UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import { newAddressPubKeyHash } from "#app/helpers/addresses.ts";
+import { required } from "#app/helpers/required.ts";
 import { extractPkScriptAddrs } from "#app/helpers/scripts.ts";
 import { ReplySchema, RequestSchema, type SignTransaction } from "#proto/gen/ledger_pb.ts";
 import { COMMAND_CLASS, LAST, PIECE_SIZE, piecesOf, READ, WRITE } from "#proto/ledgerCommands.ts";
@@ -80,11 +82,14 @@ export const createDevice = (owner: LedgerOwner, params: ChainParams) => {
   };
 
   const showKey = (path: readonly number[]): Answer => {
-    const { depth, parentFingerprint, index, chainCode, publicKey } = keyAt(path);
-    const address = newAddressPubKeyHash(hash160(publicKey!), params, 0) as string;
+    const key = keyAt(path);
+    const { depth, parentFingerprint, index } = key;
+    const publicKey = required(key.publicKey, "public key");
+    const chainCode = required(key.chainCode, "chain code");
+    const address = newAddressPubKeyHash(hash160(publicKey), params, 0) as string;
     return {
       case: "key",
-      value: { depth, parentFingerprint, index, chainCode: chainCode!, publicKey: publicKey!, address },
+      value: { depth, parentFingerprint, index, chainCode, publicKey, address },
     };
   };
 

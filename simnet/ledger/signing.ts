@@ -1,6 +1,8 @@
 /** Reads what a Ledger is asked to sign. It trusts only what it can check: amounts come from the previous transactions. */
+
 import type { HDKey } from "@scure/bip32";
 import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
+import { required } from "#app/helpers/required.ts";
 import type { SignTransaction } from "#proto/gen/ledger_pb.ts";
 import type { Draft } from "#simnet/chain/build.ts";
 import { draft, hashOf, input, payToKey, serialize } from "#simnet/chain/build.ts";
@@ -35,7 +37,8 @@ export const readTransaction = (request: SignTransaction, keyAt: (path: readonly
     ),
     lockTime: request.lockTime,
   };
-  const change = request.changePath.length > 0 && payToKey(hash160(keyAt(request.changePath).publicKey!));
+  const change =
+    request.changePath.length > 0 && payToKey(hash160(required(keyAt(request.changePath).publicKey, "public key")));
   const sum = (list: readonly { value: number }[]) => list.reduce((total, { value }) => total + value, 0);
   return {
     /** All that the owner must confirm: what doesn't come back to the wallet. */
@@ -44,7 +47,10 @@ export const readTransaction = (request: SignTransaction, keyAt: (path: readonly
     signed: (): Uint8Array => {
       const hashOfInput = signatureHashes(transaction);
       for (const [place, { script, key }] of inputs.entries()) {
-        transaction.inputs[place].sigScript = signInput(hashOfInput(place, script), key.privateKey!);
+        transaction.inputs[place].sigScript = signInput(
+          hashOfInput(place, script),
+          required(key.privateKey, "private key"),
+        );
       }
       return serialize(transaction);
     },

@@ -2,8 +2,10 @@
  * One user of the exchange: a seed, a passphrase, the wallet to trade from, and orders. There is nobody to trade with, so
  * an order stays open until it is cancelled.
  */
+
 import { createHash, randomBytes, randomUUID } from "node:crypto";
 import { openConfigStore } from "#app/config/store.ts";
+import { required } from "#app/helpers/required.ts";
 import { type Sealed, seal, unseal } from "#simnet/vavidurid/secrets.ts";
 import { getBalance, lockAccount, type Registration, unlockAccount } from "./walletDaemon.ts";
 
@@ -108,7 +110,7 @@ export class Trader {
 
   /** The name under which a server would know the user: the same seed gives the same one. */
   get account(): string {
-    return createHash("sha256").update(this.user!.seed).digest("hex").slice(0, 16);
+    return createHash("sha256").update(required(this.user, "user who has logged in").seed).digest("hex").slice(0, 16);
   }
 
   async readFunds(): Promise<{ balance: number; available: number }> {

@@ -2,12 +2,14 @@
  * A simulated Trezor: it answers the application's messages, keeps its seed to itself, and does nothing with it that its
  * owner hasn't seen and confirmed. PIN and recovery words are asked for through the application on both models.
  */
+
 import { randomInt } from "node:crypto";
 import { inflateRawSync } from "node:zlib";
 import type { HDKey } from "@scure/bip32";
 import { generateMnemonic, mnemonicToSeedSync, validateMnemonic } from "@scure/bip39";
 import { wordlist } from "@scure/bip39/wordlists/english.js";
 import { type ChainParams, MainNetParams, TestNetParams } from "#app/constants/tavrel.ts";
+import { required } from "#app/helpers/required.ts";
 import type { ApplySettings, RecoverDevice, ResetDevice, SignMessage, SignTransaction } from "#proto/gen/trezor_pb.ts";
 import { accountKey, extendedPublicKey, signMessage } from "#simnet/chain/keys.ts";
 import { unseal } from "#simnet/vavidurid/secrets.ts";
@@ -37,7 +39,7 @@ const shuffled = <Item>(items: readonly Item[]): Item[] => {
   const mixed = [...items];
   for (let at = mixed.length - 1; at > 0; at--) {
     const other = randomInt(at + 1);
-    [mixed[at], mixed[other]] = [mixed[other]!, mixed[at]!];
+    [mixed[at], mixed[other]] = [mixed[other], mixed[at]] as [Item, Item];
   }
   return mixed;
 };
@@ -275,11 +277,11 @@ export class Device {
   private async *keys(coin: ChainParams): Dialogue<(path: readonly number[]) => HDKey> {
     const seed = yield* this.seed();
     const accounts = new Map<number, HDKey>();
-    return ([purpose, type, account, ...rest]) => {
-      const isAllowed = purpose === HARDENED + 44 && type === HARDENED + coin.HDCoinType && account! >= HARDENED;
+    return ([purpose, type, account = 0, ...rest]) => {
+      const isAllowed = purpose === HARDENED + 44 && type === HARDENED + coin.HDCoinType && account >= HARDENED;
       if (!isAllowed) throw new Refusal("Forbidden key path");
-      const key = accounts.get(account!) ?? accountKey(seed, coin, account! - HARDENED);
-      accounts.set(account!, key);
+      const key = accounts.get(account) ?? accountKey(seed, coin, account - HARDENED);
+      accounts.set(account, key);
       return rest.reduce((parent, index) => parent.deriveChild(index), key);
     };
   }
@@ -306,7 +308,7 @@ export class Device {
     const key = (yield* this.keys(coinOf(coinName)))(path);
     const text = new TextDecoder().decode(message);
     await this.confirm("Sign message?", text);
-    return { case: "messageSignature", value: signMessage(text, key.privateKey!) };
+    return { case: "messageSignature", value: signMessage(text, required(key.privateKey, "private key")) };
   }
 
   // ---- Settings

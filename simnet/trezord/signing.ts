@@ -1,8 +1,10 @@
 /** Checks a transaction as a device does, which believes nothing that the application says, and signs it. */
+
 import type { HDKey } from "@scure/bip32";
 import type { ChainParams } from "#app/constants/tavrel.ts";
 import { checkEncode } from "#app/helpers/addresses.ts";
 import { rawToHex } from "#app/helpers/byteActions.ts";
+import { required } from "#app/helpers/required.ts";
 import type { PreviousTransaction, SignTransaction } from "#proto/gen/trezor_pb.ts";
 import { addressScript, draft, hashOf, input, output, payToKey, serialize } from "#simnet/chain/build.ts";
 import { hash160, signatureHashes, signInput } from "#simnet/chain/keys.ts";
@@ -11,9 +13,9 @@ import { Refusal } from "./dialogue.ts";
 type KeyAt = (path: readonly number[]) => HDKey;
 
 export const addressOf = (key: HDKey, params: ChainParams): string =>
-  checkEncode(hash160(key.publicKey!), params.PubKeyHashAddrID);
+  checkEncode(hash160(required(key.publicKey, "public key")), params.PubKeyHashAddrID);
 
-const scriptOf = (key: HDKey): Uint8Array => payToKey(hash160(key.publicKey!));
+const scriptOf = (key: HDKey): Uint8Array => payToKey(hash160(required(key.publicKey, "public key")));
 
 const readPrevious = ({ hash, version, lockTime, expiry, inputs, outputs }: PreviousTransaction) => {
   const transaction = {
@@ -45,13 +47,13 @@ export const readTransaction = (
   keyAt: KeyAt,
 ) => {
   const previous = new Map(previousTransactions.map(readPrevious));
-  const keys = inputs.map(({ path }) => keyAt(path));
-  const spent = inputs.map(({ previousHash, previousIndex, amount }, index) => {
+  const spent = inputs.map(({ previousHash, previousIndex, amount, path }) => {
     const coin = previous.get(previousHash)?.outputs[previousIndex];
     if (!coin) throw new Refusal("Previous transaction is missing");
     if (coin.value !== Number(amount)) throw new Refusal("Invalid amount specified");
-    if (rawToHex(coin.script) !== rawToHex(scriptOf(keys[index]!))) throw new Refusal("Input does not match its key");
-    return coin;
+    const key = keyAt(path);
+    if (rawToHex(coin.script) !== rawToHex(scriptOf(key))) throw new Refusal("Input does not match its key");
+    return { ...coin, privateKey: required(key.privateKey, "private key") };
   });
   const transaction = draft(
     inputs.map(({ previousHash, previousIndex, tree, sequence, amount }) => ({
@@ -74,7 +76,8 @@ export const readTransaction = (
   const sign = (): Buffer => {
     const hashOfInput = signatureHashes(transaction);
     for (const [index, one] of transaction.inputs.entries()) {
-      one.sigScript = signInput(hashOfInput(index, spent[index]!.script), keys[index]!.privateKey!);
+      const { script, privateKey } = required(spent[index], "spent coin");
+      one.sigScript = signInput(hashOfInput(index, script), privateKey);
     }
     return serialize(transaction);
   };

@@ -1,7 +1,9 @@
 /** Which keys are the wallet's. It looks ahead of the last used address of each branch by the gap limit. */
+
 import type { HDKey } from "@scure/bip32";
 import type { ChainParams } from "#app/constants/tavrel.ts";
 import { checkEncode } from "#app/helpers/addresses.ts";
+import { required } from "#app/helpers/required.ts";
 import { hash160, readExtendedKey } from "#simnet/chain/keys.ts";
 import type { AccountRecord, BranchNumber, ImportedKey } from "./record.ts";
 
@@ -65,7 +67,7 @@ export class AddressBook {
   at(account: AccountRecord, branch: BranchNumber, index: number): Owner {
     while (account.keys[branch].length / KEY_DIGITS <= index) this.derive(account, branch);
     const key = Buffer.from(account.keys[branch].slice(index * KEY_DIGITS, (index + 1) * KEY_DIGITS), "hex");
-    return this.owners.get(hashKey(hash160(key)))!;
+    return required(this.owners.get(hashKey(hash160(key))), "owner of this key");
   }
 
   private lookAhead(account: AccountRecord, branch: BranchNumber): void {
@@ -81,7 +83,7 @@ export class AddressBook {
       this.branches.set(name, node);
     }
     const index = account.keys[branch].length / KEY_DIGITS;
-    const publicKey = node.deriveChild(index).publicKey!;
+    const publicKey = required(node.deriveChild(index).publicKey, "public key");
     account.keys[branch] += Buffer.from(publicKey).toString("hex");
     this.add(account.number, branch, index, publicKey);
   }

@@ -1,4 +1,5 @@
 /** What the network's tickets vote on now, and how a wallet's choices become vote bits. */
+import { required } from "#app/helpers/required.ts";
 import type { AgendasResponse_Agenda } from "#proto/gen/walletrpc_pb.ts";
 import type { VspTicket } from "#simnet/chain/chain.ts";
 import type { WalletRecord } from "./record.ts";
@@ -26,7 +27,13 @@ const PREVIOUS_BLOCK_VALID = 1;
 export const choicesOf = (record: WalletRecord, ticket = "") =>
   AGENDAS.map((agenda) => {
     const id = record.ticketChoices[ticket]?.[agenda.id] ?? record.choices[agenda.id] ?? "abstain";
-    return { agenda, choice: agenda.choices.find((choice) => choice.id === id)! };
+    return {
+      agenda,
+      choice: required(
+        agenda.choices.find((choice) => choice.id === id),
+        `choice ${id}`,
+      ),
+    };
   });
 
 export const voteBits = (record: WalletRecord, ticket?: string): number =>

@@ -29,7 +29,7 @@ export const selfSigned = async (commonName: string): Promise<Identity> => {
     ],
   });
   const der = Buffer.from(await crypto.subtle.exportKey("pkcs8", keys.privateKey));
-  const lines = der.toString("base64").match(/.{1,64}/g)!;
+  const lines = der.toString("base64").match(/.{1,64}/g) ?? [];
   return {
     certificate: `${certificate.toString("pem")}\n`,
     key: ["-----BEGIN PRIVATE KEY-----", ...lines, "-----END PRIVATE KEY-----", ""].join("\n"),

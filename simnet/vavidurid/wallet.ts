@@ -7,6 +7,7 @@ import { status } from "@grpc/grpc-js";
 import type { HDKey } from "@scure/bip32";
 import type { ChainParams } from "#app/constants/tavrel.ts";
 import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
+import { required } from "#app/helpers/required.ts";
 import type { Change } from "#simnet/chain/chain.ts";
 import type { Network } from "#simnet/chain/client.ts";
 import { accountKey, extendedPrivateKey, extendedPublicKey, publicKeyOf, readExtendedKey } from "#simnet/chain/keys.ts";
@@ -234,7 +235,8 @@ export class Wallet {
   changePassphrase(which: "private" | "public", old: Uint8Array, next: Uint8Array): void {
     if (which === "private") {
       this.record.seed = seal(this.openSeed(old), next);
-      for (const key of this.record.imported) key.secret = seal(unseal(key.secret, old)!, next);
+      for (const key of this.record.imported)
+        key.secret = seal(required(unseal(key.secret, old), "imported key under this passphrase"), next);
     } else {
       checkPublicPassphrase(this.record, old);
       this.record.publicCheck = next.length > 0 ? seal(new Uint8Array(), next) : undefined;
@@ -290,7 +292,7 @@ export class Wallet {
     }
     if (passphrase.length === 0) this.demandUnlocked(account);
     const key = this.unlocked.get(account) ?? accountKey(this.openSeed(passphrase), this.params, account);
-    return key.deriveChild(branch).deriveChild(index).privateKey!;
+    return required(key.deriveChild(branch).deriveChild(index).privateKey, "private key");
   }
 
   importKey(privateKey: Uint8Array, passphrase: Uint8Array): void {
@@ -350,7 +352,7 @@ export const createRecord = (
     {
       number: 0,
       name: FIRST_ACCOUNT,
-      publicKey: watched ?? extendedPublicKey(accountKey(seed!, network.params, 0)),
+      publicKey: watched ?? extendedPublicKey(accountKey(required(seed, "seed"), network.params, 0)),
       next: [0, 0],
       keys: ["", ""],
     },

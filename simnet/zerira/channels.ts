@@ -1,7 +1,9 @@
 /** Opens the node's channels, closes them, and follows them in the chain. */
+
 import { randomBytes } from "node:crypto";
 import { status } from "@grpc/grpc-js";
 import { rawToHex } from "#app/helpers/byteActions.ts";
+import { required } from "#app/helpers/required.ts";
 import { outpoint } from "#simnet/chain/transactions.ts";
 import { Failure } from "#simnet/vavidurid/server.ts";
 import { writeBackup } from "./backup.ts";
@@ -67,8 +69,9 @@ export const openChannel = (
       if (channel) await forget(node, channel);
       throw error;
     }
-    node.print("INF", `Opening channel ${channel!.point} with ${peer.alias}`);
-    return channel!;
+    const opened = required(channel, "channel that was paid for");
+    node.print("INF", `Opening channel ${opened.point} with ${peer.alias}`);
+    return opened;
   });
 };
 
@@ -83,12 +86,12 @@ const forget = async (node: LightningNode, { point }: Channel): Promise<void> =>
 const beginClosing = async (node: LightningNode, point: string, by: Closing["by"]): Promise<Channel> => {
   const home = { address: await node.wallet.newAddress(), params: node.network.params };
   await node.ledger.change(() => {
-    const channel = node.ledger.find("channel", point)!;
+    const channel = required(node.ledger.find("channel", point), "channel");
     if (channel.closing) return [["channel", point, channel]];
     return [["channel", point, { ...channel, closing: { by, ...closeTransaction(node, channel, by, home) } }]];
   });
-  const channel = node.ledger.find("channel", point)!;
-  await publish(node, channel.closing!);
+  const channel = required(node.ledger.find("channel", point), "channel");
+  await publish(node, required(channel.closing, "closing of the channel"));
   return channel;
 };
 

@@ -1,6 +1,8 @@
 /** The transactions that take the coins out of a channel again. */
+
 import type { ChainParams } from "#app/constants/tavrel.ts";
 import { rawToHex } from "#app/helpers/byteActions.ts";
+import { required } from "#app/helpers/required.ts";
 import { addressScript, draft, feeOf, hashOf, input, output, payToKey, serialize } from "#simnet/chain/build.ts";
 import { hash160, publicKeyOf, signatureHashes, signInput } from "#simnet/chain/keys.ts";
 import { DUST, remoteOf, splitPoint } from "./channelState.ts";
@@ -43,7 +45,10 @@ export const closeTransaction = (
   const own = by === "node" ? lockedScript(node, channel) : addressScript(address, params);
   const parts = [
     { value: local, script: own },
-    { value: remoteOf(channel), script: payToKey(hash160(publicKeyOf(findPeer(peer)!.secret))) },
+    {
+      value: remoteOf(channel),
+      script: payToKey(hash160(publicKeyOf(required(findPeer(peer), "peer of the channel").secret))),
+    },
   ];
   return spend(
     { ...splitPoint(point), value: capacity },

@@ -1,6 +1,8 @@
 /** Moves coins over the channels: from a wallet or a peer to whoever made the payment request. */
+
 import { sha256 } from "@noble/hashes/sha2.js";
 import { rawToHex } from "#app/helpers/byteActions.ts";
+import { required } from "#app/helpers/required.ts";
 import type { Network } from "#simnet/chain/client.ts";
 import { edgesOf, findRoute, type Hop, inCoins } from "./graph.ts";
 import type { Change, Channel, Ledger } from "./ledger.ts";
@@ -80,5 +82,5 @@ export const pay = async (
     }
     return changes;
   });
-  return result!;
+  return required(result, "outcome of the payment");
 };

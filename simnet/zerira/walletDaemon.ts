@@ -1,4 +1,5 @@
 /** The wallet daemon, as the Lightning node uses it: the coins and the keys of one account are there, not here. */
+
 import { readFileSync } from "node:fs";
 import { credentials, type ServiceError } from "@grpc/grpc-js";
 import { sha256 } from "@noble/hashes/sha2.js";
@@ -6,6 +7,7 @@ import type { ChainParams } from "#app/constants/tavrel.ts";
 import { checkEncode } from "#app/helpers/addresses.ts";
 import { rawHashToHex } from "#app/helpers/byteActions.ts";
 import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
+import { required } from "#app/helpers/required.ts";
 import type { BalanceResponse, TransactionDetails } from "#proto/gen/walletrpc_pb.ts";
 import { NextAddressRequest_GapPolicy, WalletService } from "#proto/gen/walletrpc_pb.ts";
 import type { Methods, RequestInit, Response, ServiceClient } from "#proto/grpc.ts";
@@ -48,7 +50,7 @@ export class WalletDaemon {
   ): Promise<Response<Wallet[Name]>> {
     return new Promise((resolve, reject) => {
       const done = (error: ServiceError | null, response?: Response<Wallet[Name]>): void =>
-        error ? reject(new Error(error.details)) : resolve(response!);
+        error ? reject(new Error(error.details)) : resolve(response as Response<Wallet[Name]>);
       (this.client[name] as (request: unknown, done: unknown) => void).call(this.client, request, done);
     });
   }
@@ -66,7 +68,7 @@ export class WalletDaemon {
     if (own.accountUnlocked) await this.call("unlockAccount", { accountNumber: account, passphrase });
     const { accExtendedPubKey } = await this.call("getAccountExtendedPubKey", { accountNumber: account });
     const { publicKey } = readExtendedKey(accExtendedPubKey, params).deriveChild(0).deriveChild(0);
-    const address = checkEncode(hash160(publicKey!), params.PubKeyHashAddrID);
+    const address = checkEncode(hash160(required(publicKey, "public key")), params.PubKeyHashAddrID);
     const { signature } = await this.call("signMessage", { address, message: "Lightning node", passphrase });
     this.passphrase = passphrase;
     return sha256(signature);

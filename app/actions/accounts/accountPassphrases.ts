@@ -135,7 +135,7 @@ const changeAccounts =
 
     const outcomes = await Promise.allSettled(accounts.map((account) => change(account, oldPassphrase, newPassphrase)));
     const failure = outcomes.find((outcome) => outcome.status === "rejected");
-    const changed = accounts.filter((_, i) => outcomes[i]!.status === "fulfilled");
+    const changed = accounts.filter((_, i) => outcomes[i]?.status === "fulfilled");
     const markEncrypted = () => {
       for (const { accountNumber } of changed) dispatch(updateAccount({ accountNumber, encrypted: true }));
     };
@@ -154,7 +154,7 @@ const changeAccounts =
     // one that had no passphrase of its own has the old one now
     markEncrypted();
     const names = [...changed.map(({ accountName }) => accountName), "the wallet itself"];
-    const left = names.filter((_, i) => restored[i]!.status === "rejected");
+    const left = names.filter((_, i) => restored[i]?.status === "rejected");
     if (left.length > 0) dispatch({ type: "PASSPHRASES_DIFFER", error: left.join(", ") });
     throw failure.reason;
   };

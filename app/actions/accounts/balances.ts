@@ -4,9 +4,11 @@
  * News of an account comes from three sides at once: whole listings, single balances and the daemon's notices. Each field
  * keeps what was asked for or told last, so an answer that comes late never brings an old amount back.
  */
+
 import { wallet } from "#app/bridge.ts";
 import { HIDDEN_ACCOUNTS } from "#app/constants/config.ts";
 import type { Account, AccountBalance, Accounts, Balance } from "#app/constants/records.ts";
+import { required } from "#app/helpers/required.ts";
 import {
   balances,
   chainParams,
@@ -102,7 +104,7 @@ export const getAccountsAttempt =
       const listed = await wallet.getAccounts(requireWalletService(getState()));
       if (withBalances) await dispatch(getAccountsBalances(listed.accountsList, question));
       const isNewest = order.takes("accounts", question);
-      return { response: isNewest ? listed : getAccountsResponse(getState())! };
+      return { response: isNewest ? listed : required(getAccountsResponse(getState()), "list of accounts") };
     });
     return response;
   };
@@ -129,7 +131,7 @@ export const getAccountsBalances =
       const before = known.get(accountNumber) ?? emptyAccount(state, accountNumber);
       known.delete(accountNumber);
       const named = merged(before, propertiesOf(account), order, listed);
-      const record = merged(named, { accountNumber, ...amountsOf(answers[i]!) }, order, question);
+      const record = merged(named, { accountNumber, ...amountsOf(required(answers[i], "balance")) }, order, question);
       return { ...record, hidden: hiddenAccounts(state).includes(accountNumber) };
     });
     // created since the listing

@@ -37,7 +37,7 @@ export const checkQuelmontVersion = (): Command =>
   ofApplication(async (dispatch, getState) => {
     try {
       const { data } = await getJSON<{ tag_name: string }[]>(wallet.getServiceEndpoints().RELEASES_URL);
-      const msg = data[0]!.tag_name;
+      const msg = data[0]?.tag_name ?? "";
       const newest = msg.split("v")[1];
       if (!newest) throw new Error(`"${msg}" names no version`);
       if (semverCompatible(newest, getState().daemon.appVersion)) wallet.log("info", "Quelmont version up to date.");

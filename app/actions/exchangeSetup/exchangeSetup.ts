@@ -4,6 +4,7 @@
  *
  * Every command announces its failure and raises none.
  */
+
 import { dex } from "#app/bridge.ts";
 import {
   CONFIRM_DEX_SEED,
@@ -16,6 +17,7 @@ import {
 } from "#app/constants/config.ts";
 import { EXTERNALREQUEST_DEX } from "#app/constants/quelmont.ts";
 import { base64ToHex } from "#app/helpers/byteActions.ts";
+import { required } from "#app/helpers/required.ts";
 import { makeRandomString } from "#app/helpers/strings.ts";
 import { chainParams } from "#app/selectors/index.ts";
 import { type Command, runRequest } from "#app/store/index.ts";
@@ -144,7 +146,9 @@ export const userDex = (): Command => async (dispatch, getState) => {
 /** Opens the trading window. From the first time on, the exchange's page leads there at once. */
 export const launchDexWindow = (): Command => async (dispatch, getState) => {
   const launching = runRequest(dispatch, "DEX_LAUNCH_WINDOW", async () => {
-    await callExchange(getState(), () => dex.launchWindow(getState().dex.dexServerAddress!));
+    await callExchange(getState(), () =>
+      dex.launchWindow(required(getState().dex.dexServerAddress, "address of the exchange")),
+    );
     if (!getState().walletLoader.dexReady) {
       walletConfigOf(getState()).set(DEX_READY, true);
       dispatch({ type: "DEX_READY" });

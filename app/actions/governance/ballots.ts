@@ -1,13 +1,15 @@
 /** The wallet's vote on a proposal: a signed message for each of its eligible tickets, all sent in one ballot. */
+
 import { civara, wallet } from "#app/bridge.ts";
 import type { BallotVote, ClientKey, VoteOption, WalletEligibleTicket } from "#app/constants/records.ts";
+import { required } from "#app/helpers/required.ts";
 import type { Proposal } from "#app/reducers/governance.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { type Command, runRequest } from "#app/store/index.ts";
 import { unlockAcctAndExecFn } from "../accounts/accountLocks.ts";
 import { logFailure } from "../core/backgroundWork.ts";
 import { withProposal } from "./proposalLists.ts";
-import { askProposalServer } from "./proposalServer.ts";
+import { askProposalServer, ownValue } from "./proposalServer.ts";
 import { fillVoteSummary } from "./voteFigures.ts";
 
 /** Votes with all of the wallet's tickets. A ballot that the server has accepted is cast, whatever fails after it. */
@@ -47,7 +49,7 @@ const signVotes =
       unlockAcctAndExecFn(passphrase, accounts, () => wallet.signMessages(service, messages)),
     );
     return walletEligibleTickets.map(({ ticket }, index) => {
-      const { signature, error } = replies[index]!;
+      const { signature, error } = required(replies[index], "signature of a vote");
       if (error) throw error;
       return { token, ticket, votebit, signature };
     });
@@ -65,5 +67,5 @@ const withNewFigures =
   async (dispatch, getState) => {
     const tokens = [proposal.token];
     const { summaries } = await dispatch(askProposalServer(civara.getProposalsVoteSummaryBatch, { tokens }));
-    return fillVoteSummary(proposal, summaries[proposal.token]!, getState());
+    return fillVoteSummary(proposal, ownValue(summaries, proposal.token), getState());
   };

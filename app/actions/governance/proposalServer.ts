@@ -18,3 +18,9 @@ export const askProposalServer =
     requirePermission(getState);
     return data;
   };
+
+/** A token is any text, also the name of something that every record inherits. */
+export const ownValue = <Value>(answers: Readonly<Record<string, Value>>, token: string): Value => {
+  if (!Object.hasOwn(answers, token)) throw new Error(`The proposal server does not know the proposal ${token}`);
+  return answers[token] as Value;
+};

@@ -16,7 +16,7 @@ import { type Command, runRequest, type State, type Step } from "#app/store/inde
 import { logFailure } from "../core/backgroundWork.ts";
 import { enqueue } from "../core/enqueue.ts";
 import { tokensIn, updateInventoryFromApiData, withLoadedProposals, withoutMovedProposals } from "./proposalLists.ts";
-import { askProposalServer } from "./proposalServer.ts";
+import { askProposalServer, ownValue } from "./proposalServer.ts";
 import { fillVoteSummary } from "./voteFigures.ts";
 
 /** The name of the queue in which proposals are loaded. */
@@ -118,12 +118,6 @@ export const getProposalsAndUpdateVoteStatus =
       return { proposals: withLoadedProposals(selectors.proposals(state), loaded) };
     });
   };
-
-/** A token is any text, also the name of something that every record inherits. */
-const ownValue = <Value>(answers: Readonly<Record<string, Value>>, token: string): Value => {
-  if (!Object.hasOwn(answers, token)) throw new Error(`The proposal server does not know the proposal ${token}`);
-  return answers[token]!;
-};
 
 const listedProposal = (token: string, record: RawProposal, summary: VoteSummary, state: State): Proposal => {
   const { lastCivaraAccessTime = 0, lastCivaraAccessBlock = 0 } = state.governance;

@@ -95,17 +95,17 @@ export const openChannel =
   (nodeAddress: string, localAtoms: number, pushAtoms?: number | null): Command =>
   async (dispatch, getState, session) => {
     const client = requireClient(getState());
-    const [pubkey, host, ...more] = nodeAddress.split("@");
+    const [pubkey = "", host, ...more] = nodeAddress.split("@");
     if (more.length > 0) throw new Error("remote than one @ in the node address");
     try {
       if (host !== undefined) {
-        await ln.connectPeer(client, pubkey!, host).catch((error) => {
+        await ln.connectPeer(client, pubkey, host).catch((error) => {
           if (!hasReason(error, "PEER_CONNECTED_ALREADY")) throw error;
         });
       }
       const channelPoint = await session.until(
         new Promise<string>((resolve, reject) => {
-          session.follow(ln.openChannel(client, pubkey!, localAtoms, pushAtoms), {
+          session.follow(ln.openChannel(client, pubkey, localAtoms, pushAtoms), {
             data: ({ chanPending, chanOpen }) => {
               if (chanPending) resolve(`${reverseHash(base64ToHex(chanPending.txid))}:${chanPending.outputIndex}`);
               if (!chanOpen) return;

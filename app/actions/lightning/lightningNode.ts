@@ -4,11 +4,13 @@
  * A start goes through stages; one that fails stops the daemon again and is told as a notice. A start ends with its
  * wallet, and its daemon with it. Only a start that succeeded is remembered in the wallet's configuration.
  */
+
 import { fs, ln, wallet } from "#app/bridge.ts";
 import type { LNDaemonCredentials } from "#app/constants/channels.ts";
 import { LN_ACCOUNT, LN_WALLET_EXISTS } from "#app/constants/config.ts";
 import type { ClientKey } from "#app/constants/records.ts";
 import { errorCode, hasReason } from "#app/helpers/errors.ts";
+import { required } from "#app/helpers/required.ts";
 import { balances, isTestNet, requireWalletService } from "#app/selectors/index.ts";
 import { type Command, type State, type Step, WalletClosed } from "#app/store/index.ts";
 import { getNextAccountAttempt } from "../accounts/accountNames.ts";
@@ -112,8 +114,9 @@ const start =
         return ln.startZerira(account, state.grpc.port, node, walletPathOf(state), isTestNet(state), isAutopilot);
       });
       isLaunched = true;
-      await dispatch(bringUp(credentials, account!, passphrase, backupPath));
-      dispatch(setLNWalletConfig(account!));
+      const chosen = required(account, "account of the Lightning wallet");
+      await dispatch(bringUp(credentials, chosen, passphrase, backupPath));
+      dispatch(setLNWalletConfig(chosen));
       dispatch(loadLNStartupInfo());
       dispatch({ type: "LNWALLET_STARTUP_SUCCESS" });
     } catch (error) {

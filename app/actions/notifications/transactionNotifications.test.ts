@@ -131,6 +131,7 @@ it("tells the user once when the stream stays lost", async () => {
 it("ends with its wallet, and hands nothing on to the next one", async () => {
   const { store, sources, tell, shown } = await openWallet();
   store.dispatch({ type: "SESSION_OPENED" });
+  store.dispatch({ type: "GETWALLETSERVICE_SUCCESS", walletService: "next wallet" });
   await store.dispatch(transactionNtfnsStart());
   tell({ unminedTransactions: [testTransaction("a")] });
   store.dispatch({ type: "SESSION_OPENED" });

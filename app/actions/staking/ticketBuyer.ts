@@ -3,6 +3,7 @@
 import { wallet } from "#app/bridge.ts";
 import type { StreamedResponse } from "#app/constants/records.ts";
 import { errorText, hasReason } from "#app/helpers/errors.ts";
+import { required } from "#app/helpers/required.ts";
 import { getMixedAccount, requireTicketBuyerService } from "#app/selectors/index.ts";
 import type { Command } from "#app/store/index.ts";
 import { relockAccounts, unlockAcctAndExecFn } from "../accounts/accountLocks.ts";
@@ -48,7 +49,13 @@ const start =
     const open = async () => {
       dispatch(setNeedsBallotdProcessTickets(true));
       const { host, pubkey } = vsp;
-      const request = { ...mixing, balanceToMaintain, accountNum: accountNum!, pubkey, host };
+      const request = {
+        ...mixing,
+        balanceToMaintain,
+        accountNum: required(accountNum, "account with a passphrase"),
+        pubkey,
+        host,
+      };
       const ticketBuyerCall = await wallet.startTicketAutoBuyer(requireTicketBuyerService(getState()), request);
       let isOver = false;
       const over = (

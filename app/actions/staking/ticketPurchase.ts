@@ -3,6 +3,7 @@
 import { wallet } from "#app/bridge.ts";
 import type { MixingAccounts, PurchasedTickets } from "#app/constants/records.ts";
 import { hasReason } from "#app/helpers/errors.ts";
+import { required } from "#app/helpers/required.ts";
 import {
   getAccountMixerRunning,
   getChangeAccount,
@@ -55,8 +56,8 @@ export const purchaseTicketsAttempt =
       dispatch(
         runAccountMixer({
           passphrase,
-          mixedAccount: mixedAccount!,
-          changeAccount: changeAccount!,
+          mixedAccount: required(mixedAccount, "mixed account"),
+          changeAccount: required(changeAccount, "unmixed account"),
           mixedAccountBranch: mixedAcctBranch ?? 0,
         }),
       ),

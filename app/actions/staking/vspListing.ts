@@ -21,7 +21,7 @@ export type VSPInfoAnswer = Partial<VSPInfo> & { error?: unknown };
 
 /** A version that cannot be read is as good as none. */
 export const isVSPOutdated = (version: string | undefined, minimum: string): boolean =>
-  !valid(version) || lt(version!, minimum);
+  !version || !valid(version) || lt(version, minimum);
 
 /** Lists the providers of the wallet's network, in a new order each time. Gives nothing after a failure. */
 export const discoverAvailableVSPs = (): Command<AvailableVSP[] | undefined> => async (dispatch, getState) => {

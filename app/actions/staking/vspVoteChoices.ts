@@ -32,9 +32,10 @@ const tellVSPs =
   (vsps: readonly AvailableVSP[]): Command =>
   async (dispatch) => {
     const outcomes = await Promise.allSettled(vsps.map((vsp) => dispatch(tellVSP(vsp))));
-    const failed = outcomes.flatMap((outcome, i) =>
-      outcome.status === "rejected" ? [{ host: vsps[i]!.host, error: outcome.reason }] : [],
-    );
+    const failed = vsps.flatMap(({ host }, i) => {
+      const outcome = outcomes[i];
+      return outcome?.status === "rejected" ? [{ host, error: outcome.reason }] : [];
+    });
     for (const failure of failed) dispatch({ type: "SETBALLOTDVOTECHOICE_SINGLE_FAILED", ...failure });
     if (failed.length === 0) dispatch({ type: "SETVOTECHOICES_SUCCESS" });
     else if (failed.length < vsps.length) dispatch({ type: "SETBALLOTDVOTECHOICE_PARTIAL_SUCCESS" });

@@ -8,6 +8,7 @@ import { COINBASE, REGULAR, REVOCATION, TICKET, VOTE } from "#app/constants/quel
 import type { TransactionRecord } from "#app/constants/records.ts";
 import type { ChainParams } from "#app/constants/tavrel.ts";
 import { hasReason } from "#app/helpers/errors.ts";
+import { required } from "#app/helpers/required.ts";
 import type { BalanceSeries } from "#app/reducers/statistics.ts";
 import { requireWalletService } from "#app/selectors/index.ts";
 import type { Command } from "#app/store/index.ts";
@@ -69,7 +70,7 @@ export const ticketInfo = ({ credits, debits, fee }: TransactionRecord) => {
   let spentAmount = 0;
   for (const { previousAmount } of debits) spentAmount += previousAmount;
   for (const { index, amount } of credits) if (index > 0 && index % 2 === 0) spentAmount -= amount;
-  const poolFee = debits.length > 1 && debits[0]!.index === 0 ? debits[0]!.previousAmount : 0;
+  const poolFee = debits.length > 1 && debits[0]?.index === 0 ? debits[0].previousAmount : 0;
   const purchaseFees = fee + poolFee;
   const commitAmount = spentAmount - purchaseFees;
   return { isWallet: credits[0]?.index === 0, commitAmount, spentAmount, purchaseFees, poolFee };
@@ -77,7 +78,7 @@ export const ticketInfo = ({ credits, debits, fee }: TransactionRecord) => {
 
 export const recordTicket = ({ liveTickets }: SeenStakes, tx: TransactionRecord): void => {
   const { commitAmount, isWallet } = ticketInfo(tx);
-  liveTickets.set(tx.txHash!, { commitAmount, isWallet });
+  liveTickets.set(required(tx.txHash, "ticket hash"), { commitAmount, isWallet });
 };
 
 const recordVoteRevoke = (
@@ -202,10 +203,11 @@ export const findMaturingDeltas = (
   const deltas: BalanceDelta[] = [];
   for (let height = backwards ? toHeight : fromHeight; height >= fromHeight && height <= toHeight; height += sign) {
     const returns = maturingTxs.get(height);
-    if (!returns) continue;
+    const last = returns?.at(-1);
+    if (!returns || !last) continue;
     const offset = height - fromHeight;
     const timestamp = findTimestampByBlockHeight(fromHeight, toHeight, fromTime, toTime, offset, chainParams);
-    const delta = noChange(timestamp, returns.at(-1)!.tx);
+    const delta = noChange(timestamp, last.tx);
     for (const { amount, isWallet } of returns) {
       delta.spendable += amount * sign;
       delta[isWallet ? "immature" : "immatureNonWallet"] -= amount * sign;

@@ -83,7 +83,7 @@ const currentBalances = (state: State): BalanceSeries => {
 
 /** Blocks come newest first, but each with its transactions in their order. */
 const newestFirst = (records: readonly TransactionRecord[]): TransactionRecord[] =>
-  records.toSorted((a, b) => b.height - a.height || b.index! - a.index!);
+  records.toSorted((a, b) => b.height - a.height || (b.index ?? 0) - (a.index ?? 0));
 
 const walkBackwards =
   (report: Report, endDate?: Date): Command =>

@@ -64,9 +64,9 @@ export const getStartupStats = (): Command => async (dispatch, getState) => {
     const dailyBalances = Array.from({ length: STARTUP_DAYS }, (_, i): DailyBalancePoint => {
       const time = endOfDayBefore(getState(), STARTUP_DAYS - 1 - i);
       // the newest come first
-      const last = data.find((point) => point.time! <= time);
-      if (!last) return { time, series: ZERO_DAY };
-      const isThatDay = last.time!.getTime() === time.getTime();
+      const last = data.find((point) => point.time && point.time <= time);
+      if (!last?.time) return { time, series: ZERO_DAY };
+      const isThatDay = last.time.getTime() === time.getTime();
       return { time, series: isThatDay ? last.series : { ...last.series, ...NO_ACTIVITY } };
     });
     dispatch({

@@ -1,6 +1,8 @@
 /** Writes a statistic to a file that the user chose, as comma-separated values, line by line as it is calculated. */
+
 import { fs, wallet } from "#app/bridge.ts";
 import { formatLocalISODate } from "#app/helpers/dateFormat.ts";
+import { required } from "#app/helpers/required.ts";
 import type { StatSeries } from "#app/reducers/statistics.ts";
 import { currentBlockHeight, requireWalletService, timezone, tsDate, unitDivisor } from "#app/selectors/index.ts";
 import { type Command, ofApplication } from "#app/store/index.ts";
@@ -123,7 +125,7 @@ export const exportStatToCSV = ({ calcFunction, csvFilename }: CsvExportRequest)
         },
         progressFunction: (time, values) => writeRow(time, values),
         endFunction: () => {
-          file!.finish();
+          required(file, "file to export to").finish();
           isOver = true;
           dispatch({ type: "EXPORT_COMPLETED", filename: csvFilename });
         },

@@ -26,7 +26,8 @@ export const voteTimeStats = calculation<object, VoteTimeBucket>(
         if (status !== VOTED) continue;
         const waited = Math.floor((spender.timestamp - ticket.timestamp) / SECONDS_PER_DAY);
         // slow blocks may take a ticket beyond its last day
-        counts[Math.min(Math.max(waited, 0), days - 1)]! += 1;
+        const day = Math.min(Math.max(waited, 0), days - 1);
+        counts[day] = (counts[day] ?? 0) + 1;
       }
       for (const [daysToVote, count] of counts.entries()) progressFunction(undefined, { daysToVote, count });
     },

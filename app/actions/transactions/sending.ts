@@ -61,7 +61,7 @@ export const isConstructedFrom = (
   return (
     origin.outputs.length === outputs.length &&
     origin.outputs.every((output, i) =>
-      form.sendAll ? output.destination === outputs[i]!.destination : isSameOutput(output, outputs[i]),
+      form.sendAll ? output.destination === outputs[i]?.destination : isSameOutput(output, outputs[i]),
     )
   );
 };

@@ -113,7 +113,8 @@ const directionOf = (record: TransactionRecord, nameOf: (account: number) => str
   const received = creditsOf(record) - change;
   const credited = credits.findLast(({ internal }) => !internal) ?? credits[0];
   const creditedName = credited ? nameOf(credited.account) : "";
-  const debitedName = debits.length > 0 ? nameOf(debits.at(-1)!.previousAccount) : "";
+  const debited = debits.at(-1);
+  const debitedName = debited ? nameOf(debited.previousAccount) : "";
   const kept = received + change + fee;
   if (kept < spent) {
     return { txDirection: TRANSACTION_DIR_SENT, txAmount: spent - kept, txAccountName: debitedName };

@@ -57,7 +57,7 @@ const loadNewest = (): Command => async (dispatch, getState, session) => {
   const records = (await dispatch(normalizeBatchTx(read))).map(withFeeStatus(getState()));
   const byHash = new Map(records.map((record) => [record.txHash, record]));
   const shown = ({ regular, stake }: Pick<RecentTransactions, "regular" | "stake">) =>
-    divideTransactions([...regular, ...stake].map(({ txHash }) => byHash.get(txHash ?? "")!));
+    divideTransactions([...regular, ...stake].flatMap(({ txHash }) => byHash.get(txHash ?? "") ?? []));
   const { regularTransactions: recentRegularTxs, stakeTransactions: recentStakeTxs } = shown(recent.emptied());
   order.takes(QUESTION, question);
   dispatch({

@@ -1,6 +1,8 @@
 /** Makes the database of a new wallet, in the daemon that was started for it. */
+
 import { wallet } from "#app/bridge.ts";
 import * as keys from "#app/constants/config.ts";
+import { requireLoader } from "#app/selectors/index.ts";
 import { type Command, runRequest } from "#app/store/index.ts";
 import { walletConfigOf } from "../core/walletConnection.ts";
 import { getWalletServiceAttempt } from "../core/walletServiceConnections.ts";
@@ -15,11 +17,10 @@ export const createWalletRequest =
     session.once<true>("createWallet", async () => {
       dispatch({ type: "CREATEWALLET_ATTEMPT", existing: !isNew });
       try {
-        const { loader } = getState().walletLoader;
         const config = walletConfigOf(getState());
         // first: if the application ends once the database is written, a restored wallet still has accounts to discover
         config.set(keys.DISCOVER_ACCOUNTS, isNew);
-        await session.until(wallet.createWallet(loader!, publicPassphrase, privatePassphrase, seed));
+        await session.until(wallet.createWallet(requireLoader(getState()), publicPassphrase, privatePassphrase, seed));
         config.delete(keys.WALLET_CREATED_AS_NEW);
         dispatch({ type: "UPDATEDISCOVERACCOUNTS", complete: isNew });
       } catch (error) {
@@ -37,8 +38,9 @@ export const createWatchOnlyWalletRequest =
   (dispatch, getState, session) =>
     session.once<true>("createWallet", async () => {
       await runRequest(dispatch, "CREATEWATCHONLYWALLET", async () => {
-        const { loader } = getState().walletLoader;
-        await session.until(wallet.createWatchingOnlyWallet(loader!, extendedPubKey, publicPassphrase));
+        await session.until(
+          wallet.createWatchingOnlyWallet(requireLoader(getState()), extendedPubKey, publicPassphrase),
+        );
         const config = walletConfigOf(getState());
         config.set(keys.IS_WATCH_ONLY, true);
         if (isTrezor) config.set(keys.TREZOR, true);

@@ -10,15 +10,15 @@ import { connectionOf } from "../core/walletConnection.ts";
 import { getWalletSeedService, loaderRequest } from "./walletLoader.ts";
 
 const partsOf = (version: string) => {
-  const parts = version.split(".").map((part) => (/^\d+$/.test(part) ? Number(part) : Number.NaN));
-  return parts.length === 3 && !parts.some(Number.isNaN) ? parts : undefined;
+  const parts = /^(\d+)\.(\d+)\.(\d+)$/.exec(version);
+  return parts && { major: Number(parts[1]), minor: Number(parts[2]), patch: Number(parts[3]) };
 };
 
 /** Whether the actual version offers all that the required one does. */
 export const semverCompatible = (required: string, actual: string): boolean => {
   const [needed, given] = [partsOf(required), partsOf(actual)];
-  if (!needed || !given || needed[0] !== given[0]) return false;
-  return needed[1] === given[1] ? given[2]! >= needed[2]! : given[1]! > needed[1]!;
+  if (!needed || !given || needed.major !== given.major) return false;
+  return needed.minor === given.minor ? given.patch >= needed.patch : given.minor > needed.minor;
 };
 
 const mismatch = (required: string, actual: string): string | undefined => {

@@ -2,11 +2,13 @@
  * Speaks to the coin's application on a Ledger. The vendor's own client doesn't know the coin; this one has its calls, so
  * that another can take its place in this file alone.
  */
+
 import { create, fromBinary, type MessageInitShape, toBinary } from "@bufbuild/protobuf";
 import { sha256 } from "@noble/hashes/sha2.js";
 import { concatBytes } from "@noble/hashes/utils.js";
 import { createBase58check } from "@scure/base";
 import { rawToHex } from "#app/helpers/byteActions.ts";
+import { required } from "#app/helpers/required.ts";
 import { writeVarInt } from "#app/helpers/varInt.ts";
 import { type Key, type Reply, ReplySchema, RequestSchema } from "#proto/gen/ledger_pb.ts";
 import { COMMAND_CLASS, LAST, MORE, PIECE_SIZE, piecesOf, READ, WRITE } from "#proto/ledgerCommands.ts";
@@ -61,8 +63,12 @@ const ask = async (
   const send = async (command: number, step = 0, data: Uint8Array = new Uint8Array()): Promise<Uint8Array> =>
     (await transport.send(COMMAND_CLASS, command, step, 0, Buffer.from(data))).slice(0, -STATUS_SIZE);
   for (const piece of pieces.slice(0, -1)) await send(WRITE, MORE, piece);
-  const reply = [await send(WRITE, LAST, pieces.at(-1))];
-  while (reply.at(-1)!.length === PIECE_SIZE) reply.push(await send(READ));
+  let piece = await send(WRITE, LAST, pieces.at(-1));
+  const reply = [piece];
+  while (piece.length === PIECE_SIZE) {
+    piece = await send(READ);
+    reply.push(piece);
+  }
   return fromBinary(ReplySchema, concatBytes(...reply)).kind;
 };
 
@@ -79,7 +85,8 @@ const SCRIPT_VERSION = new Uint8Array(2);
 
 const serialize = ({ version, inputs, outputs, locktime, nExpiryHeight }: LedgerPrevTx): Uint8Array =>
   concatBytes(
-    Uint8Array.of(version[0]!, version[1]!, WITHOUT_WITNESS, 0),
+    version.subarray(0, 2),
+    Uint8Array.of(WITHOUT_WITNESS, 0),
     writeVarInt(inputs.length),
     ...inputs.flatMap(({ prevout, tree, sequence }) => [prevout, tree, sequence]),
     writeVarInt(outputs.length),
@@ -128,7 +135,7 @@ export const createTransaction = async (transport: Transport, argument: LedgerSi
       inputs: inputs.map(([transaction, outputIndex], i) => ({
         previous: previous.indexOf(transaction),
         outputIndex,
-        path: readPath(associatedKeysets[i]!),
+        path: readPath(required(associatedKeysets[i], "path of a spent coin")),
       })),
       outputs: outputScriptHex,
       changePath: changePath === null ? [] : readPath(changePath),

@@ -2,6 +2,7 @@
  * Follows which devices are plugged in, and lets one call after the other reach them. Nothing outlives its call: a
  * question ends with the call, a call with its device, and all of them with the bridge program.
  */
+import { required } from "#app/helpers/required.ts";
 import type { Features } from "#proto/gen/trezor_pb.ts";
 import type { BridgeProgram, PluggedDevice } from "./bridgeProgram.ts";
 import { type Call, callDevice } from "./call.ts";
@@ -64,7 +65,10 @@ export const followDevices = (program: BridgeProgram, tell: Tell) => {
     devices.set(plugged.path, undefined);
     try {
       await call(() => plugged, refresh);
-      tell("device", { type: "device-connect", payload: devices.get(plugged.path)! });
+      tell("device", {
+        type: "device-connect",
+        payload: required(devices.get(plugged.path), "description of the device"),
+      });
     } catch (error) {
       console.error(`A Trezor can't be used: ${(error as Error).message}`);
     }

@@ -5,7 +5,9 @@
  * a hundred thousand: both share what did not change. A page of `pages` that did not change stays the same array, so a
  * reader can keep what it worked out for it.
  */
+
 import { Map as SharedMap } from "immutable";
+import { required } from "#app/helpers/required.ts";
 
 export type ListDirection = "desc" | "asc";
 
@@ -135,13 +137,18 @@ class PageEdit<T extends IndexedTransaction> {
   /** Behind every record that stands before this one or beside it. */
   #placeAfter(record: T): [page: number, index: number] {
     const stands = (other: T) => this.#sign * compareAge(other, record) <= 0;
-    const at = Math.max(0, countWhile(this.pages, (page) => stands(page[0]!)) - 1);
+    const at = Math.max(0, countWhile(this.pages, (page) => page[0] !== undefined && stands(page[0])) - 1);
     return [at, countWhile(this.pages[at] ?? [], stands)];
   }
 
   #placeOf(record: T): [page: number, index: number] {
     let [at, index] = this.#placeAfter(record);
-    while (this.pages[at]![--index] !== record) if (index <= 0) index = this.pages[--at]!.length;
+    let page = required(this.pages[at], "page of this transaction");
+    while (page[--index] !== record) {
+      if (index > 0) continue;
+      page = required(this.pages[--at], "such transaction");
+      index = page.length;
+    }
     return [at, index];
   }
 
@@ -161,7 +168,7 @@ const countWhile = <T>(items: readonly T[], test: (item: T) => boolean): number 
   let high = items.length;
   while (low < high) {
     const middle = (low + high) >> 1;
-    if (test(items[middle]!)) low = middle + 1;
+    if (test(items[middle] as T)) low = middle + 1;
     else high = middle;
   }
   return low;

@@ -143,4 +143,4 @@ const Page = () => {
   );
 };
 
-createRoot(document.getElementById("root")!).render(<Page />);
+createRoot(document.getElementById("root") as HTMLElement).render(<Page />);

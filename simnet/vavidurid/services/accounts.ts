@@ -1,8 +1,10 @@
 /** `WalletService`: accounts with their balances, keys and locks, addresses and messages. */
+
 import { status } from "@grpc/grpc-js";
 import { checkEncode } from "#app/helpers/addresses.ts";
 import { rawToHex, strHashToRaw } from "#app/helpers/byteActions.ts";
 import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
+import { required } from "#app/helpers/required.ts";
 import { extractPkScriptAddrs } from "#app/helpers/scripts.ts";
 import { isMixTx } from "#app/helpers/transactions.ts";
 import type { DecodedTransaction_ScriptClass, WalletService } from "#proto/gen/walletrpc_pb.ts";
@@ -25,7 +27,10 @@ const properties = ({ record }: Wallet, number: number) => {
   if (number === IMPORTED_ACCOUNT) {
     return { accountNumber: number, accountName: IMPORTED, importedKeyCount: record.imported.length };
   }
-  const { name, next } = record.accounts.find((account) => account.number === number)!;
+  const { name, next } = required(
+    record.accounts.find((account) => account.number === number),
+    `account ${number}`,
+  );
   return { accountNumber: number, accountName: name, externalKeyCount: next[0], internalKeyCount: next[1] };
 };
 

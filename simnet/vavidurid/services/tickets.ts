@@ -1,8 +1,10 @@
 /** `WalletService`: tickets, what they cost and what VSPs know of them. */
+
 import type { MessageInitShape } from "@bufbuild/protobuf";
 import { status } from "@grpc/grpc-js";
 import { rawHashToHex, strHashToRaw } from "#app/helpers/byteActions.ts";
 import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
+import { required } from "#app/helpers/required.ts";
 import { addrFromSStxPkScrCommitment } from "#app/helpers/tickets.ts";
 import type { GetTicketsResponseSchema, WalletService } from "#proto/gen/walletrpc_pb.ts";
 import { GetTicketsResponse_TicketDetails_TicketStatus as Status } from "#proto/gen/walletrpc_pb.ts";
@@ -42,7 +44,9 @@ const ticketDetails = (
   return {
     ticket: {
       ticket: transactionDetails(transaction),
-      spender: spender && transactionDetails(history.transactions.get(spender.hash)!),
+      spender:
+        spender &&
+        transactionDetails(required(history.transactions.get(spender.hash), "transaction that spends the ticket")),
       ticketStatus: STATUSES[history.ticketStatus(chain, height)],
     },
     block: block && { hash: strHashToRaw(block.hash), height: block.height, timestamp: BigInt(block.timestamp) },

@@ -1,7 +1,9 @@
 /** `Lightning`: peers, channels and their backups. */
+
 import type { MessageInitShape } from "@bufbuild/protobuf";
 import { status } from "@grpc/grpc-js";
 import { rawToHex, strHashToRaw } from "#app/helpers/byteActions.ts";
+import { required } from "#app/helpers/required.ts";
 import {
   type ChannelCloseSummarySchema,
   type ChannelEventUpdateSchema,
@@ -118,6 +120,8 @@ const closedMessage = (channel: Channel, node: LightningNode): MessageInitShape<
   };
 };
 
+const closingHash = ({ closing }: Channel): string => required(closing, "closing of the channel").hash;
+
 const pendingChannel = (
   channel: Channel,
   node: LightningNode,
@@ -150,21 +154,22 @@ const pendingChannels = (node: LightningNode): MessageInitShape<typeof PendingCh
       feePerKb: FEE_PER_KB,
     })),
     pendingClosingChannels: closing
-      .filter(({ closing }) => closing!.by === "both")
-      .map((channel) => ({ channel: pendingChannel(channel, node), closingTxid: channel.closing!.hash })),
+      .filter(({ closing }) => closing?.by === "both")
+      .map((channel) => ({ channel: pendingChannel(channel, node), closingTxid: closingHash(channel) })),
     waitingCloseChannels: closing
-      .filter(({ closing }) => closing!.by !== "both")
+      .filter(({ closing }) => closing?.by !== "both")
       .map((channel) => ({
         channel: pendingChannel(channel, node),
         limboBalance: BigInt(channel.local),
-        commitments: { localTxid: channel.closing!.hash, localCommitFeeAtoms: BigInt(channel.commitFee) },
-        closingTxid: channel.closing!.hash,
+        commitments: { localTxid: closingHash(channel), localCommitFeeAtoms: BigInt(channel.commitFee) },
+        closingTxid: closingHash(channel),
       })),
     pendingForceClosingChannels: locked.map((channel) => {
-      const maturityHeight = chain.transactions.get(channel.closing!.hash)!.height + CSV_DELAY;
+      const maturityHeight =
+        required(chain.transactions.get(closingHash(channel)), "closing transaction").height + CSV_DELAY;
       return {
         channel: pendingChannel(channel, node),
-        closingTxid: channel.closing!.hash,
+        closingTxid: closingHash(channel),
         limboBalance: BigInt(channel.local),
         maturityHeight,
         blocksTilMaturity: maturityHeight - chain.tip.height,
@@ -241,7 +246,7 @@ export const channelFunctions = ({ node }: Unlocked) => {
     connectPeer: ({ addr }) => {
       const { connections } = node();
       const key = addr?.pubkey.toLowerCase() ?? "";
-      if (connections.has(key)) throw new Failure(`already connected to peer: ${key}@${addr!.host}`);
+      if (connections.has(key)) throw new Failure(`already connected to peer: ${key}@${addr?.host}`);
       const peer = findPeer(key);
       if (peer?.address.split(":")[0] !== addr?.host.split(":")[0]) {
         throw new Failure(`unable to connect to ${key}@${addr?.host}: connection refused`, status.UNAVAILABLE);
@@ -296,10 +301,10 @@ export const channelFunctions = ({ node }: Unlocked) => {
     closeChannel: async ({ channelPoint, force }, { send, signal }) => {
       const { fundingTxidBytes = new Uint8Array(), outputIndex = 0 } = channelPoint ?? {};
       const hash = rawToHex(Uint8Array.from(fundingTxidBytes).reverse());
-      const { point, closing } = await closeChannel(node(), `${hash}:${outputIndex}`, force);
-      const txid = strHashToRaw(closing!.hash);
+      const channel = await closeChannel(node(), `${hash}:${outputIndex}`, force);
+      const txid = strHashToRaw(closingHash(channel));
       await send({ closePending: { txid } });
-      const isClosed = await reaches(node(), point, ["locked", "closed"], signal);
+      const isClosed = await reaches(node(), channel.point, ["locked", "closed"], signal);
       if (isClosed) await send({ chanClose: { closingTxid: txid, success: true } });
     },
 

@@ -35,7 +35,7 @@ export const graphFunctions = ({ node }: Unlocked) => {
         totalNetworkCapacity: BigInt(total),
         avgChannelSize: total / known.length,
         minChannelSize: BigInt(capacities[0]),
-        maxChannelSize: BigInt(capacities.at(-1)!),
+        maxChannelSize: BigInt(capacities.at(-1) ?? 0),
         medianChannelSizeSat: BigInt(capacities[capacities.length >> 1]),
       };
     },

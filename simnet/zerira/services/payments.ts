@@ -1,7 +1,9 @@
 /** `Lightning` and `Invoices`: what the node asks for, and what it pays. */
+
 import type { MessageInitShape } from "@bufbuild/protobuf";
 import { status } from "@grpc/grpc-js";
 import { hexToBytes, rawToHex } from "#app/helpers/byteActions.ts";
+import { required } from "#app/helpers/required.ts";
 import type { Invoices } from "#proto/gen/invoicesrpc_pb.ts";
 import {
   type InvoiceSchema,
@@ -164,8 +166,8 @@ export const paymentFunctions = ({ node }: Unlocked) => {
           paymentError: error,
           paymentHash: hexToBytes(paymentHash),
           ...(!error && {
-            paymentPreimage: hexToBytes(preimage!),
-            paymentRoute: routeOf(hops!, node().chain.tip.height),
+            paymentPreimage: hexToBytes(required(preimage, "preimage")),
+            paymentRoute: routeOf(required(hops, "route"), node().chain.tip.height),
           }),
         });
       }

@@ -16,7 +16,7 @@ type Props = {
 
 /** Nothing is in use: the focus is gone, or only rests on a screen. */
 export const isFocusFree = (): boolean =>
-  isFocusLost() || Boolean(document.activeElement?.classList.contains(styles.step!));
+  isFocusLost() || Boolean(document.activeElement?.classList.contains(styles.step ?? ""));
 
 export const Step = ({ name, className, children }: Props) => {
   const place = useRef<HTMLDivElement>(null);

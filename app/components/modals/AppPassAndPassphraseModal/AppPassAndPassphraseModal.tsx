@@ -18,8 +18,9 @@ const AppPassAndPassphraseModalContent = ({ onSubmit, ...props }: AppPassAndPass
       {...props}
       parentIsValid={Boolean(appPassphrase)}
       onSubmit={(passphrase) => {
+        if (!appPassphrase) return;
         try {
-          onSubmit(passphrase, { appPassphrase: appPassphrase! });
+          onSubmit(passphrase, { appPassphrase });
         } finally {
           setAppPassphrase(null);
         }

@@ -18,9 +18,9 @@ export const useSetNewPassphraseModal = ({ onSubmit, onCancelModal }: Handlers) 
     setConfirmPrivPass,
     isValid,
     onSubmitCallback: () => {
-      if (!isValid) return;
+      if (!passphrase || !isValid) return;
       try {
-        onSubmit(passphrase!);
+        onSubmit(passphrase);
       } finally {
         reset();
       }

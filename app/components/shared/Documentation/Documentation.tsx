@@ -8,7 +8,8 @@ import styles from "./Documentation.module.css";
 
 /** The text for a locale, or the English one where its language has none. */
 const findDocument = (name: string, localeName = "") => {
-  const translated = Docs[localeName.replace("-", "_")]?.[name] || Docs[localeName.split("-")[0]!]?.[name];
+  const [language = ""] = localeName.split("-");
+  const translated = Docs[localeName.replace("-", "_")]?.[name] || Docs[language]?.[name];
   return { text: translated || Docs.en?.[name] || "", isTranslated: Boolean(translated) };
 };
 

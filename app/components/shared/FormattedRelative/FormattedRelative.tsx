@@ -9,8 +9,8 @@ const units = [
   { unit: "day", seconds: 86_400 },
   { unit: "hour", seconds: 3600 },
   { unit: "minute", seconds: 60 },
-  { unit: "second", seconds: 1 },
 ] as const;
+const second = { unit: "second", seconds: 1 } as const;
 
 const DAY_MS = 86_400_000;
 
@@ -34,6 +34,6 @@ export const FormattedRelative = ({ value, updateInterval }: Props) => {
   }, [updateInterval, isNear]);
 
   const distance = distanceMs / 1000;
-  const { unit, seconds } = units.find((one) => Math.abs(distance) >= one.seconds) ?? units[units.length - 1]!;
+  const { unit, seconds } = units.find((one) => Math.abs(distance) >= one.seconds) ?? second;
   return formatRelativeTime(Math.trunc(distance / seconds), unit, { numeric: "auto" });
 };

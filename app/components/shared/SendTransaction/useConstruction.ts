@@ -15,7 +15,7 @@ export const useConstruction = (form: SendForm, store: ReturnType<typeof useSend
 
   const construct = useEffectEvent(() => {
     const built = outputs.map(({ data: { destination, amount } }) => ({ destination, amount: amount ?? 0 }));
-    store.attemptConstructTransaction(account!.value, 0, built, isSendAll, revision);
+    if (account) store.attemptConstructTransaction(account.value, 0, built, isSendAll, revision);
   });
   // coins that came or went can change which ones are taken, and whether there are enough
   const spendable = account?.spendable;
@@ -33,7 +33,8 @@ export const useConstruction = (form: SendForm, store: ReturnType<typeof useSend
   const built = store.constructTxResponse;
   return (
     isReady &&
+    account !== undefined &&
     built?.origin?.revision === revision &&
-    isConstructedFrom(built, { account: account!.value, outputs, sendAll: isSendAll })
+    isConstructedFrom(built, { account: account.value, outputs, sendAll: isSendAll })
   );
 };

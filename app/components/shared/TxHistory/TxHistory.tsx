@@ -1,4 +1,5 @@
 import { Fragment, useCallback, useMemo, useState } from "react";
+import { required } from "#app/helpers/required.ts";
 import type { NormalizedWalletTransaction } from "#app/reducers/grpc/normalizedTransactions.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { push } from "#app/store/index.ts";
@@ -43,9 +44,10 @@ export const TxHistory = ({ transactions = NONE, limit, overview, tsDate, path }
   );
 
   // a hundred thousand rows are not to be counted anew when one of them is marked
-  const { listed, keyAt } = useMemo(() => {
+  const { listed, listedAt, keyAt } = useMemo(() => {
     const listed = (limit ? transactions.slice(0, limit) : transactions).filter((tx) => tx != null);
-    return { listed, keyAt: (index: number) => keyOf(listed[index]!) };
+    const listedAt = (index: number) => required(listed[index], "transaction in this row");
+    return { listed, listedAt, keyAt: (index: number) => keyOf(listedAt(index)) };
   }, [transactions, limit]);
   const row = (tx: NormalizedWalletTransaction) => (
     <TxRow tx={tx} tsDate={tsDate} overview={overview} active={tx.txHash === activeRow} onOpen={open} />
@@ -56,7 +58,7 @@ export const TxHistory = ({ transactions = NONE, limit, overview, tsDate, path }
       count={listed.length}
       keyOf={keyAt}
       rowHeight={overview ? OVERVIEW_ROW_HEIGHT : ROW_HEIGHT}
-      row={(index) => row(listed[index]!)}
+      row={(index) => row(listedAt(index))}
     />
   );
 };

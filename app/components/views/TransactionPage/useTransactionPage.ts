@@ -6,6 +6,7 @@ import { getVSPTicketStatus } from "#app/actions/VSPActions.ts";
 import { publishUnminedTransactionsAttempt } from "#app/actions/wallet/peers.ts";
 import type { VSPTicketStatus } from "#app/constants/records.ts";
 import { errorMessage } from "#app/helpers/errors.ts";
+import { required } from "#app/helpers/required.ts";
 import { useFetch } from "#app/hooks/index.ts";
 import type { NormalizedWalletTransaction } from "#app/reducers/grpc/normalizedTransactions.ts";
 import * as selectors from "#app/selectors/index.ts";
@@ -52,7 +53,7 @@ export const useTransactionPage = (txHash: string) => {
     return () => search.current?.abort();
   }, []);
   const findHeight = async () => {
-    const mined = await dispatch(findInHistory(txHash, search.current!.signal));
+    const mined = await dispatch(findInHistory(txHash, required(search.current, "search").signal));
     if (mined) setFound(mined);
   };
 

@@ -5,11 +5,13 @@
  * The seed lies in the chart's context and in the screens below, nowhere else. It ends with the wallet created, or with
  * what was begun of it removed.
  */
+
 import { useSelector as useSnapshot } from "@xstate/react";
 import { type ReactNode, useEffect, useEffectEvent } from "react";
 import { InvisibleButton } from "#app/components/buttons/index.ts";
 import { TavrelLoading } from "#app/components/indicators/index.ts";
 import { Step } from "#app/components/layout/Step/Step.tsx";
+import { required } from "#app/helpers/required.ts";
 import type { CreateWalletRef, Seed } from "#app/stateMachines/CreateWalletMachine.ts";
 import { WalletClosed } from "#app/store/index.ts";
 import { useTopOfPage } from "../hooks/useTopOfPage.ts";
@@ -64,7 +66,7 @@ const Creation = ({ createWalletRef, isTestNet, onSendBack }: Props) => {
     }
   };
   const onCreateWallet = () => {
-    if (isValid) void create(commands.createWalletRequest("", passPhrase!, seed, isNew));
+    if (passPhrase && isValid) void create(commands.createWalletRequest("", passPhrase, seed, isNew));
   };
 
   const enter = useEffectEvent(async (entered: typeof state) => {
@@ -87,7 +89,9 @@ const Creation = ({ createWalletRef, isTestNet, onSendBack }: Props) => {
       }
     }
     if (entered === "restoreWatchingOnly") {
-      await create(commands.createWatchOnlyWalletRequest(walletMasterPubKey!, isLedger, isTrezor));
+      await create(
+        commands.createWatchOnlyWalletRequest(required(walletMasterPubKey, "master public key"), isLedger, isTrezor),
+      );
     }
   });
   // once for each state: an event that leaves the chart where it is begins nothing anew

@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { required } from "#app/helpers/required.ts";
 import { useDaemonStartup } from "#app/hooks/index.ts";
 import { Page } from "./Page/Page.tsx";
 
@@ -9,8 +10,11 @@ export const LanguageSelectPage = () => {
     "defaultLocale",
     "isTestNet",
   ]);
-  const [selectedLang, setSelectedLang] = useState(
-    () => availableLanguages.find(({ language }) => language === defaultLocale) ?? availableLanguages[0]!,
+  const [selectedLang, setSelectedLang] = useState(() =>
+    required(
+      availableLanguages.find(({ language }) => language === defaultLocale) ?? availableLanguages[0],
+      "language",
+    ),
   );
   return (
     <Page

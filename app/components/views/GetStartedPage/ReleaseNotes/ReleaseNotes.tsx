@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { required } from "#app/helpers/required.ts";
 import { Form } from "./Form/Form.tsx";
 
 /** The newest first. */
@@ -18,7 +19,7 @@ export const ReleaseNotes = ({ onSendBack }: { onSendBack: () => void }) => {
   const [index, setIndex] = useState(0);
   return (
     <Form
-      {...availableVersions[index]!}
+      {...required(availableVersions[index], "release")}
       onSendBack={onSendBack}
       onNewerVersion={() => setIndex(Math.max(index - 1, 0))}
       onOlderVersion={() => setIndex(Math.min(index + 1, availableVersions.length - 1))}

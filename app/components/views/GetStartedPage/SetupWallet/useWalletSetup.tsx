@@ -2,6 +2,7 @@
  * Decides for each set-up step whether the open wallet needs it. One that doesn't is passed over without a word; for the
  * others the step's screen waits for the user. A step that fails shows its screen with the error.
  */
+
 import { useSelector as useSnapshot } from "@xstate/react";
 import { delay } from "es-toolkit";
 import { type ReactNode, useEffect, useEffectEvent, useState } from "react";
@@ -11,6 +12,7 @@ import { runInBackground } from "#app/actions/core/backgroundWork.ts";
 import type { SelectedVSP } from "#app/constants/config.ts";
 import { CHANGE_ACCOUNT, IMMATURE, LIVE, MIXED_ACCOUNT, UNMINED } from "#app/constants/quelmont.ts";
 import { hasReason, plainMessage } from "#app/helpers/errors.ts";
+import { required } from "#app/helpers/required.ts";
 import { useAccounts, useDaemonStartup } from "#app/hooks/index.ts";
 import { T } from "#app/i18n/T.tsx";
 import type { NormalizedStakeTransaction } from "#app/reducers/grpc/normalizedTransactions.ts";
@@ -115,7 +117,11 @@ export const useWalletSetup = (settingUpWalletRef: SetupWalletRef) => {
       const lacksFee = (ticket: NormalizedStakeTransaction) => isManageable(ticket) && ticket.feeStatus === undefined;
       if (hasNoKeys || !hasTicket(lacksFee)) return undefined;
       const process = async (passphrase: string, { host, pubkey }: SelectedVSP) => {
-        const failure = await startup.onProcessUnmanagedTickets(passphrase, host, pubkey!);
+        const failure = await startup.onProcessUnmanagedTickets(
+          passphrase,
+          host,
+          required(pubkey, "public key of the VSP"),
+        );
         if (failure) throw failure;
       };
       return (error) => (

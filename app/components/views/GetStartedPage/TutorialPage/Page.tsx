@@ -29,7 +29,7 @@ export const Page = ({ tutorialStep, onNextTutorialStep, onGoToStep, finishTutor
         <video key={tutorialStep} src={videosByStep[tutorialStep]} width="100%" autoPlay loop muted aria-hidden />
       </div>
       <div className={styles.main}>
-        <Documentation key={tutorialStep} name={docByStep[tutorialStep]!} className={styles.mainText} />
+        <Documentation key={tutorialStep} name={docByStep[tutorialStep] ?? ""} className={styles.mainText} />
         <div className={styles.mainToolbar}>
           <InvisibleButton className={styles.skipButton} onClick={finishTutorial}>
             {isLast ? <T id="tutorial.finishBtn" m="Finish" /> : <T id="tutorial.skipBtn" m="Skip" />}

@@ -11,8 +11,8 @@ const link = (host: string) => (
 
 /** Warns of VSPs that vote with the wallet's tickets, but not as it has chosen. */
 export const OutdatedVSPs = ({ hosts }: { hosts: readonly string[] }) => {
-  if (hosts.length === 0) return null;
   const [first] = hosts;
+  if (first === undefined) return null;
   return (
     <Message kind="warning" className={styles.outdatedUsedVspsAlert}>
       <p>
@@ -29,7 +29,7 @@ export const OutdatedVSPs = ({ hosts }: { hosts: readonly string[] }) => {
           values={{
             host:
               hosts.length === 1 ? (
-                link(first!)
+                link(first)
               ) : (
                 <ul key="hosts">
                   {hosts.map((host) => (

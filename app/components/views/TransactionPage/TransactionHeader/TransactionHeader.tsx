@@ -80,7 +80,7 @@ const StakeDescription = ({ transaction }: { transaction: NormalizedStakeTransac
           <Time value={enterTimestamp} />
         </Pair>
       )}
-      {Boolean(leaveTimestamp) && (
+      {leaveTimestamp && (
         <Pair
           label={
             txType === "revocation" ? (
@@ -90,7 +90,7 @@ const StakeDescription = ({ transaction }: { transaction: NormalizedStakeTransac
             )
           }
         >
-          <Time value={leaveTimestamp!} />
+          <Time value={leaveTimestamp} />
         </Pair>
       )}
       {Boolean(ticketPrice) && (

@@ -10,6 +10,7 @@ import { getMixerAcctsSpendableBalances } from "#app/actions/accounts/balances.t
 import { getPrivacyLogs } from "#app/actions/application/applicationLife.ts";
 import { runInBackground } from "#app/actions/core/backgroundWork.ts";
 import { ticketBuyerCancel } from "#app/actions/staking/ticketBuyer.ts";
+import { required } from "#app/helpers/required.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
 
@@ -47,8 +48,8 @@ export const usePrivacy = () => {
         dispatch(
           runAccountMixer({
             passphrase,
-            mixedAccount: mixedAccount!,
-            changeAccount: changeAccount!,
+            mixedAccount: required(mixedAccount, "mixed account"),
+            changeAccount: required(changeAccount, "unmixed account"),
             mixedAccountBranch: mixedAccountBranch ?? 0,
           }),
         ),

@@ -38,7 +38,7 @@ export const useSignMessage = () => {
     isTrezor: useSelector(selectors.isTrezor),
     signMessageSignature: useSelector(selectors.signMessageSignature),
     onSignMessageAttempt: (passphrase: string) =>
-      runInBackground(dispatch(signMessageAttempt(address!, message!, passphrase))),
-    onSignMessageAttemptTrezor: () => runInBackground(dispatch(signMessageAttemptTrezor(address!, message!))),
+      runInBackground(dispatch(signMessageAttempt(address ?? "", message ?? "", passphrase))),
+    onSignMessageAttemptTrezor: () => runInBackground(dispatch(signMessageAttemptTrezor(address ?? "", message ?? ""))),
   };
 };

@@ -40,7 +40,7 @@ export const useVerifyMessage = () => {
     onVerifyMessageAttempt: () => {
       dispatch(verifyMessageCleanStore);
       setVerified(texts);
-      runInBackground(dispatch(verifyMessageAttempt(address!, message!, signature!)));
+      runInBackground(dispatch(verifyMessageAttempt(address ?? "", message ?? "", signature ?? "")));
     },
   };
 };
