@@ -18,6 +18,7 @@ export type Secret = () => string;
 const fields = {
   application: {},
   wallet: {
+    startAttempt: false,
     active: false,
     /** host and port of the client's own trading page */
     dexServerAddress: none<string>(),
@@ -80,9 +81,14 @@ export type DexPayloads = Requests<
 const NO_SEED = { dexSeed: undefined };
 
 export const dex = slice(fields, {
-  DEX_STARTUP_ATTEMPT: { active: false },
-  DEX_STARTUP_SUCCESS: ({ serverAddress }) => ({ active: true, dexServerAddress: serverAddress }),
-  DEX_STOPPED: { active: false },
+  DEX_STARTUP_ATTEMPT: { startAttempt: true, active: false },
+  DEX_STARTUP_SUCCESS: ({ serverAddress }) => ({
+    startAttempt: false,
+    active: true,
+    dexServerAddress: serverAddress,
+  }),
+  DEX_STARTUP_FAILED: { startAttempt: false },
+  DEX_STOPPED: { startAttempt: false, active: false },
 
   DEX_ENABLE_ATTEMPT: { enableDexAttempt: true, enabledError: undefined },
   DEX_ENABLE_SUCCESS: { enableDexAttempt: false, enabledError: undefined },

@@ -20,6 +20,7 @@ export const dexOrdersOpen = field("dex", "openOrder");
 /** Gives the seed when called. */
 export const dexSeed = field("dex", "dexSeed");
 
+export const startDexAttempt = flag("dex", "startAttempt");
 export const enableDexAttempt = flag("dex", "enableDexAttempt");
 export const checkInitDexAttempt = flag("dex", "dexCheckInitAttempt");
 export const initDexAttempt = flag("dex", "initAttempt");

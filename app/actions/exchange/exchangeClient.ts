@@ -38,8 +38,10 @@ export const startDex = (): Command => async (dispatch, getState, session) => {
   }
 };
 
+/** Also one that is still starting. */
 export const stopDex = (): Step => (dispatch, getState) => {
-  if (!getState().dex.active) return;
+  const { active, startAttempt } = getState().dex;
+  if (!active && !startAttempt) return;
   dex.stop().catch((error) => wallet.log("error", `error stopping dex: ${error}`));
   dispatch({ type: "DEX_STOPPED" });
 };

@@ -84,7 +84,8 @@ export const startWalletServicesTrigger = (): Command => async (dispatch, getSta
   dispatch(monitorLockableAccounts());
   start(getTreasuryPolicies());
   start(getTSpendPolicies());
-  if (dexEnabled) await dispatch(startDex());
+  // a client that never answers must not keep a wallet from opening
+  if (dexEnabled) start(startDex());
 };
 
 /** Loads what the first screens show, a moment after the daemon has become busy with the steps before. */

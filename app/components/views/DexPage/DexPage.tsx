@@ -1,6 +1,7 @@
 import type { ComponentType, ReactElement } from "react";
 import { TavrelLoading } from "#app/components/indicators/index.ts";
 import { StandaloneHeader, StandalonePage } from "#app/components/layout/index.ts";
+import { Step } from "#app/components/layout/Step/Step.tsx";
 import { DEX_ICON } from "#app/constants/quelmont.ts";
 import { T } from "#app/i18n/T.tsx";
 import { ConfirmDexSeed } from "./ConfirmDexSeed/ConfirmDexSeed.tsx";
@@ -10,13 +11,13 @@ import { DexView } from "./DexView/DexView.tsx";
 import { EnablePage } from "./EnablePage/EnablePage.tsx";
 import { InitPage } from "./InitPage/InitPage.tsx";
 import { LoginPage } from "./LoginPage/LoginPage.tsx";
-import { type Step, useDex } from "./useDex.ts";
+import { type DexStep, useDex } from "./useDex.ts";
 
 const ErrorPage = () => (
   <T id="dex.error.page" m="Critical Error! DEX is not running.  Please restart and check logs if problem persists." />
 );
 
-const pages: Record<Step, { Page: ComponentType; title: ReactElement; description?: ReactElement }> = {
+const pages: Record<DexStep, { Page: ComponentType; title: ReactElement; description?: ReactElement }> = {
   enable: {
     Page: EnablePage,
     title: <T id="dex.enablePage.title" m="Enable DEX" />,
@@ -72,10 +73,13 @@ const pages: Record<Step, { Page: ComponentType; title: ReactElement; descriptio
 
 /** Leads through the exchange's set-up one page at a time. Each page's command changes the state, and so the page. */
 export const DexPage = () => {
-  const { Page, title, description } = pages[useDex()];
+  const step = useDex();
+  const { Page, title, description } = pages[step];
   return (
     <StandalonePage header={<StandaloneHeader title={title} description={description} iconType={DEX_ICON} />}>
-      <Page />
+      <Step name={step}>
+        <Page />
+      </Step>
     </StandalonePage>
   );
 };

@@ -8,6 +8,7 @@ import {
   dexReady,
   dexVAVIduridRunning,
   loggedInDex,
+  startDexAttempt,
   startWalletServiceAttempt,
 } from "#app/selectors/index.ts";
 import type { State } from "#app/store/index.ts";
@@ -17,7 +18,9 @@ import { useSelector } from "#app/store/react.ts";
 const stepOf = (state: State) => {
   if (!dexEnabled(state)) return "enable";
   // the client starts last of all that a wallet starts
-  if (startWalletServiceAttempt(state) || checkInitDexAttempt(state)) return "starting";
+  if ([startWalletServiceAttempt, startDexAttempt, checkInitDexAttempt].some((isRunning) => isRunning(state))) {
+    return "starting";
+  }
   if (!dexActive(state)) return "error";
   if (!dexInit(state)) return "init";
   // from then on the user logs in in the exchange's own window
@@ -28,6 +31,6 @@ const stepOf = (state: State) => {
   return dexAccount(state) ? "createWallet" : "createAccount";
 };
 
-export type Step = ReturnType<typeof stepOf>;
+export type DexStep = ReturnType<typeof stepOf>;
 
-export const useDex = (): Step => useSelector(stepOf);
+export const useDex = (): DexStep => useSelector(stepOf);

@@ -12,26 +12,23 @@ const RevealText = () => <T id="dex.seed.Hidden" m="Click to reveal DEX Account 
 /** Hidden until it is clicked. */
 const Seed = ({ seed }: { seed: string }) => {
   const [isRevealed, setRevealed] = useState(false);
-  const toggle = () => setRevealed(!isRevealed);
-  if (!isRevealed) {
-    return (
-      <button type="button" className={styles.seedAreaHidden} onClick={toggle}>
-        <RevealText />
-      </button>
-    );
-  }
   return (
     <>
       <Tooltip
         className={styles.seedTooltip}
         content={<T id="dex.hide.seed" m="Click to Hide DEX Account Seed" />}
         placement="bottom"
+        disabled={!isRevealed}
       >
-        <button type="button" className={classNames(styles.seedArea, "mono")} onClick={toggle}>
-          {seed}
+        <button
+          type="button"
+          className={isRevealed ? classNames(styles.seedArea, "mono") : styles.seedAreaHidden}
+          onClick={() => setRevealed(!isRevealed)}
+        >
+          {isRevealed ? seed : <RevealText />}
         </button>
       </Tooltip>
-      <CopyToClipboardButton className={styles.seedClipboard} textToCopy={seed} />
+      {isRevealed && <CopyToClipboardButton className={styles.seedClipboard} textToCopy={seed} />}
     </>
   );
 };
