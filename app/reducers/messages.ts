@@ -329,6 +329,10 @@ export const failureMessages = {
     id: "transactionNotifications.lost",
     defaultMessage: "The wallet no longer tells of new transactions: {originalError}",
   },
+  SYNC_LOST: {
+    id: "walletSync.lost",
+    defaultMessage: "The wallet no longer follows the chain, and tries again: {originalError}",
+  },
   ACCOUNTNTFNS_FAILED: {
     id: "accountNotifications.lost",
     defaultMessage: "The wallet no longer tells of changed accounts: {originalError}",

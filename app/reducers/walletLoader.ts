@@ -104,6 +104,7 @@ export type WalletLoaderPayloads = Requests<
     UPDATEDISCOVERACCOUNTS: { complete: boolean };
     SYNC_ATTEMPT: Bare;
     SYNC_FAILED: Failure;
+    SYNC_LOST: Failure;
     SYNC_UPDATE: { syncCall: StreamedResponse<SyncNotification> };
     SYNC_CANCEL: Bare;
     SYNC_SYNCED: Bare;

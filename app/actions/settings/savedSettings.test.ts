@@ -12,6 +12,8 @@ let stored: ReturnType<typeof memoryConfig>;
 let ofWallet: ReturnType<typeof memoryConfig>;
 /** What the save had done, in order. */
 let done: string[];
+/** Where the page was when the node was stopped. */
+let pathAtStop: string | undefined;
 const logout = vi.fn();
 const note = (what: string) => {
   done.push(what);
@@ -36,7 +38,10 @@ const start = (options = {}) => {
     setSelectedWallet: () => true as const,
     cleanPrivacyLogs: async () => new Uint8Array(),
     stopWallet: async () => note("stop wallet"),
-    stopDaemon: async () => note("stop node"),
+    stopDaemon: async () => {
+      pathAtStop = store.getState().router.location.pathname;
+      return note("stop node");
+    },
     setupProxy: () => void note("proxy"),
     reloadAllowedExternalRequests: async () => note("allow list"),
     allowExternalRequest: async () => true as const,
@@ -79,6 +84,13 @@ it.each<{ name: string; changes: Partial<SettingsRecord>; does: string; leadsTo:
   expect(done.join(", ")).toBe(does);
   expect(path()).toBe(leadsTo);
   expect(store.getState().settings).toMatchObject({ currentSettings: changes, settingsChanged: false });
+});
+
+it("shows the start screens only once the node is stopped, since they start one", async () => {
+  const { edit, save } = start();
+  edit({ spvMode: true });
+  await save();
+  expect(pathAtStop).toBe("/settings");
 });
 
 it("stores an edit that was taken back partly, and then starts nothing anew", async () => {

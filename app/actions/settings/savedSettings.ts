@@ -101,8 +101,15 @@ export const saveSettings = (settings: SettingsRecord): Command =>
     else if (!isStartingAnew) runInBackground(dispatch(getTreasuryBalance()));
     if (isProxyNew) wallet.setupProxy();
     if (isStartingAnew) {
-      await dispatch(finalCloseWallet());
-      await dispatch(closeDaemonRequest());
+      // the start screens, to which the close leads, would start a node that is stopped a moment later
+      let stopping: Promise<void> | undefined;
+      const stopNode = () => {
+        stopping ??= dispatch(closeDaemonRequest());
+        return stopping;
+      };
+      await dispatch(finalCloseWallet(stopNode));
+      // a close that was under way already knew nothing of it
+      await stopNode();
       dispatch(backToCredentials());
     }
     if (isAllowed(EXTERNALREQUEST_CIVARA)) runInBackground(dispatch(getTokenAndInitialBatch()));

@@ -76,12 +76,12 @@ export const closeWalletRequest = (): Command =>
     }),
   );
 
-/** The same once the exchange was asked. */
-export const finalCloseWallet = (): Command =>
+/** The same once the exchange was asked. `next` is done before the start screens show. */
+export const finalCloseWallet = (next?: () => unknown): Command =>
   ofApplication((dispatch, getState, application) =>
     application.once("finalCloseWallet", async () => {
       try {
-        await dispatch(leave());
+        await dispatch(leave(next));
       } catch {
         dispatch(push("/error"));
         return;

@@ -7,7 +7,11 @@ import { spvSyncAttempt, startRpcRequestFunc, syncCancel } from "./walletSync.ts
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
 vi.mock("./walletServices.ts", () => ({ startWalletServices: () => async () => {} }));
 
-type Handlers = { data: (notification: Partial<SyncNotification>) => void; error: (error: string) => void };
+type Handlers = {
+  data: (notification: Partial<SyncNotification>) => void;
+  error: (error: string) => void;
+  end: () => void;
+};
 
 /** The streams that were opened, oldest first, as their daemon sees them. */
 let streams: Handlers[];
@@ -149,6 +153,35 @@ it("follows the chain again when a wallet in use loses its stream, for as long a
   dispatch({ type: "SESSION_ENDED" });
   await vi.advanceTimersByTimeAsync(60_000);
   expect(streams).toHaveLength(3);
+});
+
+it("a wallet in use never gives the full node up, and tells when it stays away", async () => {
+  const { dispatch, loader, getState } = start();
+  const syncing = dispatch(startRpcRequestFunc());
+  await vi.advanceTimersByTimeAsync(500);
+  streams[0]!.data({ notificationType: 0 });
+  await vi.advanceTimersByTimeAsync(0);
+  await syncing;
+  const notices = () => getState().snackbar.messages.map(({ message }) => "id" in message && message.id);
+  for (let loss = 1; loss <= 12; loss++) {
+    expect(streams).toHaveLength(loss);
+    expect(notices()).toEqual(loss <= 5 ? [] : ["walletSync.lost"]);
+    // the stream ends without an error, too
+    if (loss % 2) streams.at(-1)!.end();
+    else streams.at(-1)!.error("13 INTERNAL: no node");
+    await vi.advanceTimersByTimeAsync(5500);
+  }
+  streams.at(-1)!.data({ notificationType: 0 });
+  await vi.advanceTimersByTimeAsync(0);
+  expect(loader().synced).toBe(true);
+});
+
+it("a stream that ends before the wallet has synchronised keeps nobody waiting", async () => {
+  const { dispatch } = start();
+  const syncing = dispatch(spvSyncAttempt()).catch((error) => error);
+  await vi.advanceTimersByTimeAsync(0);
+  streams[0]!.end();
+  expect(await syncing).toBe("Stream removed");
 });
 
 it("keeps nobody waiting when it is cancelled", async () => {

@@ -19,6 +19,8 @@ import { startWalletServices } from "./walletServices.ts";
 
 const MAX_RPC_RETRIES = 5;
 const RETRY_DELAY = 5000;
+/** Streams of a wallet in use that are lost one after the other until the user is told. */
+const LOSSES_UNTIL_NOTICE = 5;
 /** The full node's side of a stream that was lost takes a moment to end. */
 const RPC_OPEN_DELAY = 500;
 
@@ -96,6 +98,16 @@ const keepSynced =
       let isLost = false;
       let hasSynced = false;
 
+      let losses = 0;
+
+      /** Nobody waits for a wallet in use, which would show old balances from now on: it is synchronised again. */
+      const retry = (error: string) => {
+        dispatch({ type: "SYNC_FAILED", error });
+        losses += 1;
+        if (losses === LOSSES_UNTIL_NOTICE) dispatch({ type: "SYNC_LOST", error });
+        session.after(RETRY_DELAY, start);
+      };
+
       const fail = (error: string, reason = error) => {
         dispatch({ type: "SYNC_FAILED", error });
         reject(reason);
@@ -120,14 +132,11 @@ const keepSynced =
         const text = errorText(error);
         // our own doing: nobody has to be told, but nobody must wait either
         if (!session.isOpen || hasReason(error, "CANCELLED")) reject(new WalletClosed());
+        else if (hasSynced) retry(text);
         else if (hasReason(error, "WRONG_DISCOVERY_PASSPHRASE")) fail(text, OPENWALLET_INPUTPRIVPASS);
         else if (hasReason(error, "WRONG_PASSPHRASE")) fail(text);
         else if (isReopening && (isLost || hasReason(error, "SYNC_STREAM_LOST"))) reopen(text);
-        else {
-          fail(text);
-          // nobody waits for a wallet in use, which would show old balances from now on
-          if (hasSynced) session.after(RETRY_DELAY, start);
-        }
+        else fail(text);
       };
 
       const consume = async (stream: SyncStream, notification: SyncNotification) => {
@@ -142,7 +151,7 @@ const keepSynced =
           // the services of a wallet in use told of their failure; the wallet follows the chain all the same
           dispatch({ type: "SYNC_SYNCED" });
         }
-        isLost = false;
+        losses = 0;
         hasSynced = true;
         resolve();
       };
@@ -150,7 +159,18 @@ const keepSynced =
       const start = async () => {
         try {
           const stream = await open();
-          session.follow(stream, { data: (notification) => consume(stream, notification), error: failed });
+          let isOver = false;
+          const over = (error: unknown) => {
+            // an error may be followed by the end
+            if (!isOver) failed(error);
+            isOver = true;
+          };
+          session.follow(stream, {
+            data: (notification) => consume(stream, notification),
+            error: over,
+            // a wallet is synchronised for as long as the stream is open
+            end: () => over("Stream removed"),
+          });
           dispatch({ type: "SYNC_UPDATE", syncCall: stream });
         } catch (error) {
           failed(error);
