@@ -1,14 +1,15 @@
 /**
- * Builds what the application runs from, into `build/`. Each target names what it reads; one whose files are the
- * same as at its last build is left alone, so calling this before every start costs a few milliseconds.
+ * Builds what the application runs from, into `build/`. A target whose inputs are the same as at its last build is left
+ * alone, so calling this before every start costs a few milliseconds. The inputs are the modules that the bundler read,
+ * and the other files that these name.
  *
  * A target without its entry is skipped. `buildAll` may run in several processes at once: they take turns.
  */
 import { execFile } from "node:child_process";
 import { createHash } from "node:crypto";
-import { existsSync, readdirSync, statSync } from "node:fs";
+import { existsSync, readdirSync, readFileSync, statSync } from "node:fs";
 import { chmod, cp, mkdir, readdir, readFile, rename, rm, writeFile } from "node:fs/promises";
-import { basename, dirname, join, relative } from "node:path";
+import { basename, dirname, join, posix, relative } from "node:path";
 import { fileURLToPath } from "node:url";
 import { promisify } from "node:util";
 import { compileLibrary, findCompiler } from "./compiler.mjs";
@@ -20,7 +21,6 @@ const at = (/** @type {string[]} */ ...names) => join(root, ...names);
  * @typedef {object} Target
  * @property {string} name
  * @property {string[]} entries  files to start from; those that don't exist are left out
- * @property {string[]} reads    files and folders whose change asks for a new build
  * @property {string} into       the folder in `build/`
  * @property {"program" | "module" | "script" | "page" | "library" | "copy"} kind
  *   program: CommonJS for Node, as the main process and preloads want it; module: the same as an ES module;
@@ -29,8 +29,6 @@ const at = (/** @type {string[]} */ ...names) => join(root, ...names);
  * @property {Record<string, string>} [names]  names of the results that differ from the entries' own
  */
 
-const shared = ["app/constants", "app/config", "app/helpers", "app/i18n", "proto"];
-
 /** @returns {Target[]} */
 const targets = () => [
   {
@@ -38,14 +36,12 @@ const targets = () => [
     kind: "program",
     entries: ["app/main.development.ts"],
     names: { "main.development": "main" },
-    reads: ["app/main.development.ts", "app/main_dev", ...shared],
     into: "app",
   },
   {
     name: "bridge",
     kind: "program",
     entries: ["app/wallet/preload.ts"],
-    reads: ["app/wallet", "app/middleware", ...shared],
     into: "app",
   },
   {
@@ -53,7 +49,6 @@ const targets = () => [
     kind: "program",
     entries: ["app/confirmation/preload.ts"],
     names: { preload: "confirmation-preload" },
-    reads: ["app/confirmation", ...shared],
     into: "app",
   },
   {
@@ -61,7 +56,6 @@ const targets = () => [
     kind: "page",
     entries: ["app/index.html"],
     names: { index: "app" },
-    reads: ["app"],
     into: "app/dist",
   },
   {
@@ -69,29 +63,25 @@ const targets = () => [
     kind: "page",
     entries: ["app/confirmation/index.html"],
     names: { index: "confirmation-dialog" },
-    reads: ["app/confirmation", "app/style", ...shared],
     into: "app/dist",
   },
-  { name: "static pages", kind: "copy", entries: ["app/staticPages"], reads: ["app/staticPages"], into: "app" },
+  { name: "static pages", kind: "copy", entries: ["app/staticPages"], into: "app" },
   {
     name: "icons",
     kind: "copy",
     entries: ["app/icon.png", "app/ruzazi.png"],
-    reads: ["app/icon.png", "app/ruzazi.png"],
     into: "app",
   },
   {
     name: "desktop shell",
     kind: "module",
     entries: ["shell/main.ts", "shell/worker.ts"],
-    reads: ["shell"],
     into: "shell",
   },
   {
     name: "desktop shell's scripts in pages",
     kind: "script",
     entries: ["shell/page/guest.ts", "shell/page/published.ts"],
-    reads: ["shell"],
     into: "shell",
   },
   {
@@ -99,28 +89,24 @@ const targets = () => [
     kind: "page",
     entries: ["shell/frame/index.html"],
     names: { index: "frame" },
-    reads: ["shell"],
     into: "shell",
   },
   {
     name: "local network",
     kind: "module",
     entries: listed("simnet/bin", /\.ts$/),
-    reads: ["simnet", ...shared],
     into: "simnet",
   },
   {
     name: "local network's USB device",
     kind: "module",
     entries: ["simnet/ledger/usb.ts"],
-    reads: ["simnet/chain", "simnet/ledger", "shell/usb.ts", ...shared],
     into: "simnet",
   },
   {
     name: "local network's exchange page",
     kind: "page",
     entries: ["simnet/tradec/site/index.html"],
-    reads: ["simnet/tradec"],
     into: "simnet/site",
   },
   {
@@ -128,7 +114,6 @@ const targets = () => [
     kind: "library",
     // without a compiler the application runs without the exchange
     entries: findCompiler() ? ["simnet/tradec/libtradec.c"] : [],
-    reads: ["simnet/tradec/libtradec.c"],
     into: "simnet",
   },
 ];
@@ -161,14 +146,43 @@ const tracesOf = (path, known) => {
 
 /** @param {string[]} paths @param {Traces} known */
 const stampOf = (paths, known) => {
-  const lines = [...paths, "package.json", "package-lock.json", "scripts/build.mjs"].flatMap((path) =>
+  const lines = [...paths, "package.json", "package-lock.json", "tsconfig.json", "scripts/build.mjs"].flatMap((path) =>
     tracesOf(path, known),
   );
   return createHash("sha256").update(lines.join("\n")).digest("hex");
 };
 
+/**
+ * Pictures, styles and folders that a module names without importing them, as in `new URL("./a.svg", import.meta.url)`,
+ * `url(./a.woff2)`, `@import "./a.css"` and `import.meta.glob("./*.json")`.
+ * @param {string} file
+ */
+const namedIn = (file) => {
+  if (!/\.(tsx?|mjs|css|html)$/.test(file)) return [];
+  const paths = readFileSync(at(file), "utf8").matchAll(/["'(](\.\.?\/[^"'()?\n]+)/g);
+  // a search stands for its folder; one that isn't there yet counts when it comes
+  const named = Array.from(paths, ([, path = ""]) =>
+    posix.join(posix.dirname(file), path.replace(/\/[^/]*[*{].*/, "")),
+  );
+  return named.filter((path) => !/\.(tsx?|mjs)$/.test(path));
+};
+
+/** What a build reads, for its next stamp. Packages are known by the lock file. @param {Set<string>} inputs @returns {import("vite").Plugin} */
+export const recordInputs = (inputs) => ({
+  name: "record inputs",
+  buildEnd() {
+    for (const id of this.getModuleIds()) {
+      const file = relative(root, id.replace(/\?.*/, "")).replaceAll("\\", "/");
+      if (!/^\.\.|node_modules|\0/.test(file) && existsSync(at(file))) inputs.add(file);
+    }
+    for (const file of inputs) for (const named of namedIn(file)) inputs.add(named);
+  },
+});
+
+/** @typedef {{ stamp: string, inputs?: string[] }} Build  the last one of a target, or of generated sources */
+
 const stamps = at("build/stamps.json");
-/** @returns {Promise<Record<string, string>>} */
+/** @returns {Promise<Record<string, Build>>} */
 const readStamps = async () =>
   JSON.parse(
     await readFile(stamps, "utf8").catch((/** @type {NodeJS.ErrnoException} */ error) => {
@@ -177,21 +191,23 @@ const readStamps = async () =>
     }),
   );
 
-/** Others may read the stamps at any moment: they are replaced whole. @param {Record<string, string>} news */
+/** Others may read the stamps at any moment: they are replaced whole. @param {Record<string, Build>} news */
 const writeStamps = async (news) => {
-  await writeFile(`${stamps}.new`, JSON.stringify({ ...(await readStamps()), ...news }, null, 2));
+  await writeFile(`${stamps}.new`, JSON.stringify({ ...(await readStamps()), ...news }));
   await rename(`${stamps}.new`, stamps);
 };
 
-/** What differs from its last build, with the stamp it will have. */
+/** The targets that were never built, or whose inputs differ from those of the last build. */
 const changed = async () => {
   const last = await readStamps();
   const known = /** @type {Traces} */ (new Map());
   return targets()
     .map((target) => ({ ...target, entries: target.entries.filter((entry) => existsSync(at(entry))) }))
     .filter(({ entries }) => entries.length > 0)
-    .map((target) => ({ ...target, stamp: stampOf(target.reads, known) }))
-    .filter(({ name, stamp }) => last[name] !== stamp);
+    .filter(({ name, entries }) => {
+      const { inputs, stamp } = last[name] ?? {};
+      return !inputs || stamp !== stampOf([...entries, ...inputs], known);
+    });
 };
 
 /**
@@ -310,8 +326,10 @@ const writeLauncher = async (entry, staging) => {
   await chmod(file, 0o755);
 };
 
-/** @param {Target} target */
+/** @param {Target} target @returns {Promise<Build>} */
 const buildTarget = async (target) => {
+  const startedAt = Date.now();
+  const inputs = /** @type {Set<string>} */ (new Set());
   const staging = at("build/staging", target.name.replaceAll(" ", "-"));
   await rm(staging, { recursive: true, force: true });
   await mkdir(staging, { recursive: true });
@@ -324,13 +342,22 @@ const buildTarget = async (target) => {
   } else {
     const { build } = await import("vite");
     for (const entry of target.entries) {
-      await build(await optionsFor(target, entry, staging));
+      const options = await optionsFor(target, entry, staging);
+      await build({ ...options, plugins: [options.plugins, recordInputs(inputs)] });
       const page = target.kind === "page" && target.names?.[basename(entry, ".html")];
       if (page) await rename(join(staging, basename(entry)), join(staging, `${page}.html`));
       if (entry.startsWith("simnet/bin/")) await writeLauncher(entry, staging);
     }
   }
   await putInPlace(staging, at("build", target.into));
+  const traces = /** @type {Traces} */ (new Map());
+  const stamp = stampOf([...target.entries, ...inputs], traces);
+  const wasEdited = [...traces.values()].flat().some((trace) => {
+    const changedAt = Number(trace.slice(trace.lastIndexOf(" ")));
+    return changedAt >= startedAt && changedAt <= Date.now();
+  });
+  // without a stamp the next build reads the edited file
+  return { inputs: [...inputs], stamp: wasEdited ? "" : stamp };
 };
 
 /** The built application is a package of its own: this is where Electron reads its name and version. */
@@ -389,14 +416,14 @@ const outdated = async () => {
       const known = /** @type {Traces} */ (new Map([[source.makes, []]]));
       return { ...source, stamp: stampOf([...source.reads, source.script], known) };
     })
-    .filter(({ name, makes, stamp }) => last[name] !== stamp || !existsSync(at(makes)));
+    .filter(({ name, makes, stamp }) => last[name]?.stamp !== stamp || !existsSync(at(makes)));
 };
 
 const run = promisify(execFile);
 const generate = async () => {
   const due = await outdated();
   await Promise.all(due.map(({ script }) => run(process.execPath, [at(script)], { cwd: root })));
-  if (due.length > 0) await writeStamps(Object.fromEntries(due.map(({ name, stamp }) => [name, stamp])));
+  if (due.length > 0) await writeStamps(Object.fromEntries(due.map(({ name, stamp }) => [name, { stamp }])));
 };
 
 /** @template T @param {"production" | "development"} edition @param {() => Promise<T>} work */
@@ -420,8 +447,11 @@ export const buildAll = async () => {
     await writePackage();
     // tests build as well: what they leave must not be React's slow edition for developers
     const results = await inEdition("production", () => Promise.allSettled(due.map(buildTarget)));
-    const built = due.filter((_, index) => results[index]?.status === "fulfilled");
-    await writeStamps(Object.fromEntries(built.map(({ name, stamp }) => [name, stamp])));
+    const built = due.flatMap(({ name }, index) => {
+      const result = results[index];
+      return result?.status === "fulfilled" ? [{ name, build: result.value }] : [];
+    });
+    await writeStamps(Object.fromEntries(built.map(({ name, build }) => [name, build])));
     await rm(at("build/staging"), { recursive: true, force: true });
     const failed = results.find((result) => result.status === "rejected");
     if (failed) throw failed.reason;
@@ -439,13 +469,14 @@ export const buildForDevelopers = async () => {
   // the application reads its own files by this beginning
   const folder = at("build/app-development");
   await enqueue(async () => {
-    const stamp = stampOf(["app", "proto/gen"], new Map());
-    if ((await readStamps())[name] === stamp) return;
+    const last = await readStamps();
+    const { stamp = "" } = last["wallet page"] ?? {};
+    if (stamp && last[name]?.stamp === stamp) return;
     await cp(at("build/app"), folder, { recursive: true });
     const page = targets().find((target) => target.name === "wallet page");
     await inEdition("development", async () => page && buildTarget({ ...page, name, into: "app-development/dist" }));
     await rm(at("build/staging"), { recursive: true, force: true });
-    await writeStamps({ [name]: stamp });
+    await writeStamps({ [name]: { stamp } });
   });
   return folder;
 };
