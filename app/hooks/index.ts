@@ -10,4 +10,5 @@ export { useRescan } from "./useRescan.ts";
 export { useService } from "./useService.ts";
 export { useSettings } from "./useSettings.ts";
 export { useTheming } from "./useTheming.ts";
+export { useTrezor } from "./useTrezor.ts";
 export { useVSP } from "./useVSP.ts";

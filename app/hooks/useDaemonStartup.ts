@@ -1,4 +1,3 @@
-import { useMemo } from "react";
 import { shallowEqual } from "react-redux";
 import * as mixer from "#app/actions/AccountMixerActions.ts";
 import { validateMasterPubKey } from "#app/actions/accounts/masterPubKey.ts";
@@ -9,8 +8,8 @@ import * as trezor from "#app/actions/TrezorActions.ts";
 import * as vsp from "#app/actions/VSPActions.ts";
 import * as loader from "#app/actions/WalletLoaderActions.ts";
 import * as selectors from "#app/selectors/index.ts";
-import type { Dispatch, State } from "#app/store/index.ts";
-import { useDispatch, useSelector } from "#app/store/react.ts";
+import type { State } from "#app/store/index.ts";
+import { useCommands, useSelector } from "#app/store/react.ts";
 
 const values = {
   appVersion: selectors.appVersion,
@@ -72,6 +71,9 @@ const allNames = Object.keys(values) as (keyof typeof values)[];
 type Values = { [Name in keyof typeof values]: ReturnType<(typeof values)[Name]> };
 
 const commands = {
+  goToErrorPage: goToError,
+  goToHome: goToHomePage,
+
   onShowLanguage: daemon.showLanguage,
   onShowPrivacy: daemon.showPrivacy,
   onShowSpvChoice: daemon.showSpvChoice,
@@ -129,19 +131,6 @@ const commands = {
   onResendBALLOTDVoteChoices: vsp.resendBALLOTDVoteChoices,
 };
 
-type Bound<Command> = Command extends (...args: infer Args) => (...store: never[]) => infer Result
-  ? (...args: Args) => Result
-  : never;
-type Commands = { [Name in keyof typeof commands]: Bound<(typeof commands)[Name]> };
-
-const bound = (dispatch: Dispatch) =>
-  Object.fromEntries(
-    Object.entries(commands).map(([name, command]) => [
-      name,
-      (...args: unknown[]) => dispatch((command as (...args: unknown[]) => never)(...args)),
-    ]),
-  ) as Commands;
-
 /**
  * All values and commands of the start screens. The commands keep their identity across renders.
  *
@@ -149,15 +138,6 @@ const bound = (dispatch: Dispatch) =>
  * renders again only when one of them changes.
  */
 export const useDaemonStartup = <Name extends keyof Values = keyof Values>(names?: readonly Name[]) => {
-  const dispatch = useDispatch();
-  const run = useMemo(
-    () => ({
-      ...bound(dispatch),
-      goToErrorPage: () => dispatch(goToError()),
-      goToHome: () => dispatch(goToHomePage()),
-    }),
-    [dispatch],
-  );
   const read = (state: State) => Object.fromEntries((names ?? allNames).map((name) => [name, values[name](state)]));
-  return { ...(useSelector(read, shallowEqual) as Pick<Values, Name>), ...run };
+  return { ...(useSelector(read, shallowEqual) as Pick<Values, Name>), ...useCommands(commands) };
 };

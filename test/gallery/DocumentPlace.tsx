@@ -187,7 +187,7 @@ const placeOf = (name: string): ReactNode => {
   if (name.startsWith("PreCreateTrezor"))
     return (
       <AtStart>
-        <CreateTrezorWalletForm {...deviceForm} connectTrezor={nothing} />
+        <CreateTrezorWalletForm {...deviceForm} />
       </AtStart>
     );
   for (const [tutorial, { slides }] of Object.entries(tutorials)) {

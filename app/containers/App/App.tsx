@@ -12,6 +12,10 @@ import { renderRoutes, topRoutes } from "../screens.tsx";
 import styles from "./App.module.css";
 
 const Wallet = lazyComponent(async () => (await import("../Wallet/Wallet.tsx")).Wallet);
+/** Asks for what a Trezor wants to know, over every screen. */
+const TrezorModals = lazyComponent(
+  async () => (await import("#app/components/modals/TrezorModals/TrezorModals.tsx")).TrezorModals,
+);
 const Snackbar = lazyComponent(async () => {
   await firstPaint();
   return (await import("#app/components/Snackbar/index.ts")).Snackbar;
@@ -38,6 +42,7 @@ export const App = () => {
         <div id="modal-portal-macos">
           <AboutModal show={aboutModalMacOSVisible} onCancelModal={hideAboutModalMacOS} />
         </div>
+        <TrezorModals />
         <ConfirmationDialogModal />
         <div id="modal-portal-autobuyer-running">
           <CantCloseModals />

@@ -1,3 +1,4 @@
+import type { ReactNode } from "react";
 import {
   AboutModalButtonInvisible,
   AppPassAndPassphraseModalButton,
@@ -15,6 +16,11 @@ import {
   SlateGrayButton,
 } from "#app/components/buttons/index.ts";
 import { AddAccountModal, InfoConfirmModal } from "#app/components/modals/index.ts";
+import { TrezorPassphraseModal } from "#app/components/modals/TrezorModals/TrezorPassphraseModal.tsx";
+import { TrezorPinModal } from "#app/components/modals/TrezorModals/TrezorPinModal.tsx";
+import { TrezorTogglePassphraseConfirmModal } from "#app/components/modals/TrezorModals/TrezorTogglePassphraseConfirmModal.tsx";
+import { TrezorWalletCreationPassphraseModal } from "#app/components/modals/TrezorModals/TrezorWalletCreationPassphraseModal.tsx";
+import { TrezorWordModal } from "#app/components/modals/TrezorModals/TrezorWordModal.tsx";
 import { TAV } from "#app/constants/quelmont.ts";
 import { UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import styles from "#test/gallery/gallery.module.css";
@@ -28,6 +34,35 @@ const orders = [
   { key: "asc", value: "asc", label: "Oldest" },
 ];
 const directions = ["Sent", "Received", "Mixed"].map((label) => ({ key: label, value: label, label }));
+
+type TrezorDialog = (props: { show?: boolean; onCancelModal?: () => void }) => ReactNode;
+
+const trezorDialogs: Record<string, TrezorDialog> = {
+  PIN: ({ show, onCancelModal = nothing }) =>
+    show && <TrezorPinModal deviceLabel="Savings" onSubmitPin={nothing} onCancelModal={onCancelModal} />,
+  "Device passphrase": ({ show, onCancelModal = nothing }) =>
+    show && <TrezorPassphraseModal deviceLabel="Savings" onSubmitPassPhrase={nothing} onCancelModal={onCancelModal} />,
+  "New wallet": ({ show, onCancelModal = nothing }) =>
+    show && (
+      <TrezorWalletCreationPassphraseModal
+        deviceLabel="Savings"
+        onSubmitPassPhrase={nothing}
+        onCancelModal={onCancelModal}
+      />
+    ),
+  "Recovery word": ({ show, onCancelModal = nothing }) =>
+    show && <TrezorWordModal waitingForWord onSubmitWord={nothing} onCancelModal={onCancelModal} />,
+  "Next word": ({ show, onCancelModal = nothing }) =>
+    show && <TrezorWordModal waitingForWord={false} onSubmitWord={nothing} onCancelModal={onCancelModal} />,
+  "Passphrase switched": ({ show, onCancelModal = nothing }) =>
+    show && (
+      <TrezorTogglePassphraseConfirmModal
+        deviceLabel="Savings"
+        enablePassphraseProtection
+        togglePassphraseConfirmCallback={onCancelModal}
+      />
+    ),
+};
 
 export const title = "Dialogs and menus";
 
@@ -82,6 +117,16 @@ export default () => (
         onChangeSlider={nothing}
       />
       <EyeFilterMenu options={directions} selected={["Sent", "Received"]} />
+    </Sample>
+    <Sample title="What a Trezor asks" wide>
+      {Object.entries(trezorDialogs).map(([label, modalComponent]) => (
+        <ModalButton
+          key={label}
+          buttonComponent={SlateGrayButton}
+          modalComponent={modalComponent}
+          buttonLabel={label}
+        />
+      ))}
     </Sample>
     <div id="modal-portal" className={styles.dialogs} />
   </Placed>

@@ -6,6 +6,7 @@ import { SETTINGS_ICON } from "#app/constants/quelmont.ts";
 import { useTheme } from "#app/du-do/index.ts";
 import { useService, useSettings } from "#app/hooks/index.ts";
 import { T } from "#app/i18n/T.tsx";
+import { TrezorPageContent, TrezorPageSection } from "../TrezorPage/index.ts";
 import { ConnectivitySettingsTab } from "./ConnectivitySettingsTab/index.ts";
 import { GeneralSettingsTab } from "./GeneralSettingsTab/index.ts";
 import { LinksTab } from "./LinksTab/index.ts";
@@ -44,7 +45,9 @@ const SettingsTabHeader = () => (
   <DescriptionHeader description={<T id="settings.description" m="Changing network settings requires a restart" />} />
 );
 
-const tabsWith = (setThemeName: (name: string) => void): PageTab[] => [
+const TrezorTab = () => <TrezorPageContent ContainerComponent={TrezorPageSection} />;
+
+const tabsWith = (setThemeName: (name: string) => void, isTrezor: boolean): PageTab[] => [
   {
     path: "/settings/connectivity",
     label: <T id="settings.tab.connectivity" m="Connectivity" />,
@@ -60,6 +63,9 @@ const tabsWith = (setThemeName: (name: string) => void): PageTab[] => [
     label: <T id="settings.tab.privacyandsecurity" m="Privacy and Security" />,
     content: PrivacyandSecuritySettingsTab,
   },
+  ...(isTrezor
+    ? [{ path: "/settings/trezor", label: <T id="settings.tab.trezor" m="Trezor" />, content: TrezorTab }]
+    : []),
   { path: "/settings/links", label: <T id="settings.tab.sources" m="Sources" />, content: LinksTab },
   { path: "/settings/tutorials", label: <T id="settings.tab.tutorials" m="Tutorials" />, content: TutorialsTab },
   { path: "/settings/logs", label: <T id="settings.tab.logs" m="Logs" />, content: LogsTab },
@@ -68,7 +74,8 @@ const tabsWith = (setThemeName: (name: string) => void): PageTab[] => [
 export const SettingsPage = () => {
   const { walletService } = useService();
   const { setThemeName } = useTheme();
+  const { isTrezor } = useSettings();
   if (!walletService) return <ErrorScreen />;
-  const tabs = tabsWith(setThemeName).map((tab) => ({ ...tab, header: SettingsTabHeader }));
+  const tabs = tabsWith(setThemeName, isTrezor).map((tab) => ({ ...tab, header: SettingsTabHeader }));
   return <TabbedPage header={<SettingsPageHeader />} tabs={tabs} />;
 };

@@ -1,8 +1,8 @@
+import { NoLedgerPage, NoTrezorPage } from "#app/components/shared/NoDevicePage/NoDevicePage.tsx";
 import { type PreCreateWalletProps, usePreCreateWallet } from "../hooks/usePreCreateWallet.ts";
 import { CreateLedgerWalletForm } from "./CreateLedgerWalletForm/CreateLedgerWalletForm.tsx";
 import { CreateTrezorWalletForm } from "./CreateTrezorWalletForm/CreateTrezorWalletForm.tsx";
 import { CreateWalletForm } from "./CreateWalletForm/CreateWalletForm.tsx";
-import { NoLedgerPage, NoTrezorPage } from "./NoDevicePage/NoDevicePage.tsx";
 
 /** Asks what a new wallet is called, and begins it. One whose keys are on a device needs the device first. */
 export const PreCreateWallet = (props: PreCreateWalletProps) => {

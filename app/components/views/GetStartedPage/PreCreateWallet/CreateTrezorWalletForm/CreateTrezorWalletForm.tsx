@@ -1,21 +1,25 @@
 import { useState } from "react";
 import { useIntl } from "react-intl";
 import { TextToggle } from "#app/components/buttons/index.ts";
+import { lazyComponent } from "#app/components/lazyComponent.tsx";
 import { T } from "#app/i18n/T.tsx";
 import {
   DeviceWalletForm,
   type DeviceWalletFormProps,
   DeviceWalletPage,
 } from "../DeviceWalletForm/DeviceWalletForm.tsx";
-import { NoTrezorPage } from "../NoDevicePage/NoDevicePage.tsx";
 import styles from "./CreateTrezorWalletForm.module.css";
 
 export const CREATE_WALLET = "left";
 
-type Props = DeviceWalletFormProps & { connectTrezor: () => unknown };
+/** Few users need it, and the first screens come without it. */
+const DeviceSetup = lazyComponent(async () => {
+  const { TrezorPageAccordion, TrezorPageContent } = await import("../../../TrezorPage/index.ts");
+  return () => <TrezorPageContent ContainerComponent={TrezorPageAccordion} />;
+});
 
 /** The wallet on one side, the device itself on the other. */
-export const CreateTrezorWalletForm = ({ connectTrezor, ...wallet }: Props) => {
+export const CreateTrezorWalletForm = (wallet: DeviceWalletFormProps) => {
   const { formatMessage } = useIntl();
   const [toggleState, onToggleStateClick] = useState<"left" | "right">(CREATE_WALLET);
   return (
@@ -46,7 +50,7 @@ export const CreateTrezorWalletForm = ({ connectTrezor, ...wallet }: Props) => {
           }}
         />
       ) : (
-        <NoTrezorPage onConnect={connectTrezor} />
+        <DeviceSetup />
       )}
     </DeviceWalletPage>
   );

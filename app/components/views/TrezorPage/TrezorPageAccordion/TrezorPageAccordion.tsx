@@ -1,0 +1,23 @@
+import { useState } from "react";
+import { VerticalAccordion } from "#app/components/shared/VericalAccordion/index.ts";
+import type { ContainerProps } from "../TrezorPageContent.tsx";
+import styles from "./TrezorPageAccordion.module.css";
+
+/** A section that its heading opens and closes. */
+export const TrezorPageAccordion = ({ label, children }: ContainerProps) => {
+  const [isOpen, setIsOpen] = useState(false);
+  return (
+    <VerticalAccordion
+      className={styles.accordion}
+      headerClassName={styles.verticalAccordionHeader}
+      childrenClassName={styles.accordionChildren}
+      arrowClassName={styles.accordionArrow}
+      activeArrowClassName={styles.activeAccordionArrow}
+      header={label}
+      show={isOpen}
+      onToggleAccordion={() => setIsOpen(!isOpen)}
+    >
+      {children}
+    </VerticalAccordion>
+  );
+};
