@@ -23,14 +23,14 @@ export const TrezorPinModal = ({ deviceLabel, onSubmitPin, onCancelModal }: Prop
       <ModalTitle className={styles.title}>
         <T id="trezor.pinModal.title" m="Enter PIN" />
       </ModalTitle>
-      <p>
+      <p id="trezorPinDescription">
         <T
           id="trezor.pinModal.description"
           m="Click button sequence that corresponds to your PIN layout displayed on your Trezor {label}. Not sure how PIN works? {link}"
           values={{
             label: <DeviceLabel label={deviceLabel} />,
             link: (
-              <ExternalLink className={styles.learnMoreLink} href={`${TREZOR_HELP_SITE}/User_manual:Entering_PIN`}>
+              <ExternalLink href={`${TREZOR_HELP_SITE}/User_manual:Entering_PIN`}>
                 <T id="trezor.pinModal.learnMore" m="Learn More" />
               </ExternalLink>
             ),
@@ -38,7 +38,13 @@ export const TrezorPinModal = ({ deviceLabel, onSubmitPin, onCancelModal }: Prop
         />
       </p>
       <div className={styles.passwordField}>
-        <PasswordInput className={styles.passwordFieldInput} hideToggleButton readOnly value={places}>
+        <PasswordInput
+          className={styles.passwordFieldInput}
+          ariaLabelledBy="trezorPinDescription"
+          hideToggleButton
+          readOnly
+          value={places}
+        >
           <Button
             kind="secondary"
             size="sm"
