@@ -8,8 +8,9 @@ import { setTimeout as pause } from "node:timers/promises";
 // below those of the local network's services, and those that systems give to outgoing connections
 const [LOWEST_PORT, HIGHEST_PORT] = [11_000, 19_000];
 
-/** Held by whoever runs the exchange. */
+/** Held by whoever runs the exchange, and by whoever runs the Lightning daemon. */
 const EXCHANGE_TURN_PORT = 5761;
+const LIGHTNING_TURN_PORT = 10_010;
 
 /** Nothing when the port is taken. */
 const occupy = (port: number): Promise<Server | undefined> =>
@@ -37,11 +38,16 @@ export const giveNodeOwnPort = async (directory: string): Promise<void> => {
   await writeFile(join(directory, "vava.conf"), `rpcuser=a\nrpcpass=b\nrpclisten=127.0.0.1:${await freePort()}\n`);
 };
 
-/** The exchange's page has but one address: waits until no other test uses it, and answers what lets the next one in. */
-export const lockExchangePort = async (): Promise<() => Promise<void>> => {
+const lockPort = async (port: number): Promise<() => Promise<void>> => {
   for (;;) {
-    const turn = await occupy(EXCHANGE_TURN_PORT);
+    const turn = await occupy(port);
     if (turn) return () => vacate(turn);
     await pause(100);
   }
 };
+
+/** The exchange's page has but one address: waits until no other test uses it, and answers what lets the next one in. */
+export const lockExchangePort = () => lockPort(EXCHANGE_TURN_PORT);
+
+/** The same for the port of the Lightning daemon, for tests that have the application start it. */
+export const lockLightningPort = () => lockPort(LIGHTNING_TURN_PORT);

@@ -80,6 +80,18 @@ it("says why it doesn't start, and starts on the account that the first try has 
   expect(home.configOf("mine")).toMatchObject({ ln_wallet_exists: true, ln_account: 1 });
 });
 
+it("lets only its own wallet in", async () => {
+  const { address, port, certPath, macaroonPath } = (await page.ln.zeriraCreds())!;
+  const stranger = await page.ln.getLightningClient(address, port, certPath);
+  await expect(page.ln.getInfo(stranger)).rejects.toMatchObject({ code: 16 });
+  const unlocker = await page.ln.getWalletUnlockerClient(address, port, certPath);
+  await expect(page.ln.unlockWallet(unlocker, PASSPHRASE, new Uint8Array())).rejects.toMatchObject({ code: 12 });
+  const owner = await page.ln.getLightningClient(address, port, certPath, macaroonPath);
+  await expect(page.ln.getInfo(owner)).resolves.toMatchObject({ testnet: true });
+  page.ln.closeClients([stranger, unlocker, owner]);
+  await expect(page.ln.getInfo(owner)).rejects.toThrow("closed");
+});
+
 it("moves coins in and out of its account", async () => {
   const { wallet, store } = page;
   const service = store.getState().grpc.walletService!;

@@ -121,11 +121,16 @@ const start =
       dispatch({ type: "LNWALLET_STARTUP_SUCCESS" });
     } catch (error) {
       if (!(error instanceof StageFailure)) throw error;
+      const reason = isLaunched ? await whyEnded(error.reason) : error.reason;
       if (isLaunched) dispatch(giveUp(typeof choice === "number" || choice === CREATE_LN_ACCOUNT));
       dispatch({ type: "LNWALLET_STARTUP_FAILED" });
-      dispatch({ type: error.type, error: error.reason });
+      dispatch({ type: error.type, error: reason });
     }
   };
+
+/** Of a daemon that has ended, the last thing it said tells more than the failed connection to it. */
+const whyEnded = async (error: unknown): Promise<unknown> =>
+  (await ln.zeriraCreds()) ? error : `the daemon has ended: ${await wallet.getZeriraLastLogLine()}`;
 
 /** An account that an earlier start created in vain is taken again: its name can't be given twice. */
 const chooseAccount =

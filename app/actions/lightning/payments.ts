@@ -77,9 +77,8 @@ const handlePaymentStream =
         payment?.resolve(answer);
         dispatch({ type: "LNWALLET_SENDPAYMENT_SUCCESS", rhashHex: hash });
         reload();
+        stream.cancel();
       }
-      // each payment has a stream of its own
-      stream.cancel();
     };
 
     const lose = (error: unknown) => {

@@ -15,7 +15,6 @@ import { followChannels } from "../channels.ts";
 import { followInvoices } from "../invoices.ts";
 import { LightningNode } from "../node.ts";
 import type { DaemonOptions } from "../options.ts";
-import { PEERS, requestOf } from "../peers.ts";
 import { settleOldPayments } from "../sending.ts";
 import { createLock } from "../unlocking.ts";
 import { WalletDaemon } from "../walletDaemon.ts";
@@ -24,15 +23,6 @@ import { graphFunctions } from "./graph.ts";
 import { nodeFunctions } from "./node.ts";
 import { autopilotFunctions, watchtowerFunctions } from "./others.ts";
 import { invoiceFunctions, paymentFunctions } from "./payments.ts";
-
-const COFFEE_ATOMS = 350_000;
-
-/** Whoever is new here finds in the log what to do with a node. */
-const greet = ({ print, network }: LightningNode): void => {
-  for (const { alias, key, address } of PEERS) print("INF", `Peer ${alias}: ${key}@${address}`);
-  const invoice = requestOf(PEERS[1], network.name, { atoms: COFFEE_ATOMS, description: "A cup of coffee" });
-  print("INF", `An invoice to pay, over a channel with any peer: ${invoice}`);
-};
 
 export type Daemon = { port: number; stop(): Promise<void> };
 
@@ -73,7 +63,6 @@ export const startDaemon = async (options: DaemonOptions, print: Print, director
         settleOldPayments(node);
         ends.push(() => wallet.close(), followChannels(node), followInvoices(node), runAutopilot(node));
         print("INF", `Opened the wallet of node ${node.key}`);
-        greet(node);
         return node;
       } catch (error) {
         wallet.close();

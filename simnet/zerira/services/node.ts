@@ -6,26 +6,40 @@ import type { Functions } from "#simnet/vavidurid/server.ts";
 import { Failure } from "#simnet/vavidurid/server.ts";
 import { isActive, stateOf } from "../channelState.ts";
 import { aliasOf } from "../graph.ts";
+import type { LightningNode } from "../node.ts";
+import { PEERS, requestOf } from "../peers.ts";
 import type { Unlocked } from "../unlocking.ts";
 
 /** Questions until a started node is up, while it goes through its graph. */
 const STARTING_POLLS = 2;
 const PRUNED_BLOCKS = 150;
 
+const COFFEE_ATOMS = 350_000;
+
+/** Whoever is new here finds in the log what to do with a node. */
+const greet = ({ print, network }: LightningNode): void => {
+  for (const { alias, key, address } of PEERS) print("INF", `Peer ${alias}: ${key}@${address}`);
+  const invoice = requestOf(PEERS[1], network.name, { atoms: COFFEE_ATOMS, description: "A cup of coffee" });
+  print("INF", `An invoice to pay, over a channel with any peer: ${invoice}`);
+};
+
 export const nodeFunctions = ({ node }: Unlocked) => {
   const polls = new WeakMap<object, number>();
 
   /** A node that just started says how far it is. */
   const progress = () => {
-    const { chain } = node();
+    const { chain, print } = node();
     const count = polls.get(node()) ?? 0;
     polls.set(node(), count + 1);
     const target = chain.tip.height;
     const missing = Math.max(0, STARTING_POLLS - count) / (STARTING_POLLS + 1);
+    const height = target - Math.ceil(PRUNED_BLOCKS * missing);
+    if (missing > 0) print("INF", `Pruning the channel graph: block ${height} of ${target}`);
+    else if (count === STARTING_POLLS) greet(node());
     return {
       serverActive: missing === 0,
       routerPruneTarget: BigInt(target),
-      routerPruneHeight: BigInt(target - Math.ceil(PRUNED_BLOCKS * missing)),
+      routerPruneHeight: BigInt(height),
     };
   };
 
