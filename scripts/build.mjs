@@ -236,6 +236,9 @@ const paintOnceDrawn = {
   },
 };
 
+/** On a busy machine the bundler would report its own plugins as slow. */
+const checks = { bundlerTimings: false };
+
 /**
  * Options of Vite for one entry.
  * @param {Target} target @param {string} entry @param {string} outDir @returns {Promise<import("vite").InlineConfig>}
@@ -263,7 +266,7 @@ const optionsFor = async (target, entry, outDir) => {
         target: "chrome130",
         modulePreload: { polyfill: false },
         rolldownOptions: {
-          checks: { bundlerTimings: false },
+          checks,
           treeshake: { moduleSideEffects: [idleModules] },
           input: { [called]: at(entry) },
           output: {
@@ -278,7 +281,7 @@ const optionsFor = async (target, entry, outDir) => {
   }
   if (target.kind === "script") {
     const output = { format: /** @type {const} */ ("iife"), entryFileNames: `${called}.js`, codeSplitting: false };
-    const rolldownOptions = { input: at(entry), output };
+    const rolldownOptions = { checks, input: at(entry), output };
     return {
       configFile: false,
       root,
@@ -301,6 +304,7 @@ const optionsFor = async (target, entry, outDir) => {
       target: "node20",
       minify: false,
       rolldownOptions: {
+        checks,
         output: { format: isModule ? "es" : "cjs", entryFileNames: `${called}.js`, codeSplitting: false },
       },
     },
