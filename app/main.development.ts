@@ -210,7 +210,9 @@ const start = (): unknown => {
     return logger.close().finally(() => app.quit());
   }
   prepareLeaving(app, logger, () => cleanShutdown(undefined, app));
-  setProgramOptions({ isDebug: line.debug, customBinPath: line.custombinpath, extraWalletArgs: line.extrawalletargs });
+  // an option that is given several times is no text but a list
+  const extraWalletArgs = [line.extrawalletargs ?? []].flat().join(" ");
+  setProgramOptions({ isDebug: line.debug, customBinPath: line.custombinpath, extraWalletArgs });
 
   const globalCfg = initGlobalCfg();
   const daemonIsAdvanced = line.advanced || globalCfg.get(DAEMON_ADVANCED, false);

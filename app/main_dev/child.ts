@@ -4,7 +4,7 @@
  * The operating system gives a dead process's id to others, so no one keeps an id: signals and questions go through the
  * record here, which knows of the exit.
  */
-import { type ChildProcess, type SpawnOptions, spawn } from "node:child_process";
+import { ChildProcess, type SpawnOptions, spawn } from "node:child_process";
 import { type Guard, guard } from "./guard.ts";
 import { AddToLog, lastErrorLine, lastPanicLine, log } from "./logging.ts";
 
@@ -71,6 +71,17 @@ const awaitExit = (process: ChildProcess) =>
     });
   });
 
+/** Most errors of a start come later, as an event; those that are thrown at once are made to do the same. */
+const spawnOrFail = (...start: [string, readonly string[], SpawnOptions]): ChildProcess => {
+  try {
+    return spawn(...start);
+  } catch (error) {
+    const failed = new ChildProcess();
+    setImmediate(() => failed.emit("error", error));
+    return failed;
+  }
+};
+
 export const startChild = (
   executable: string,
   args: readonly string[],
@@ -79,7 +90,7 @@ export const startChild = (
   const isWindows = process.platform === "win32";
   // Out of the terminal's reach: Ctrl+C there would ask the program to stop a second time, which many take as an order
   // to end at once, and so would a closed terminal.
-  const started = spawn(executable, args, { ...options, detached: true });
+  const started = spawnOrFail(executable, args, { ...options, detached: true });
   let isStopping = false;
   let force: NodeJS.Timeout | undefined;
   let watcher: Guard | undefined;

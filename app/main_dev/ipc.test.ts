@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, symlinkSync, writeFileSync } from "node:fs";
 import path from "node:path";
 import { afterAll, afterEach, expect, it, vi } from "vitest";
 import { getWalletCfg } from "#app/config/index.ts";
@@ -90,10 +90,11 @@ it("lists the wallets of a network as their configurations have them", () => {
   getWalletCfg(true, "listed").set("mixedaccount", 3);
   mkdirSync(getWalletPath(true, "bare"));
   writeFileSync(path.join(getWalletPath(true), "a file"), "");
+  symlinkSync("unreadable", path.join(getWalletPath(true), "unreadable"));
   const wallets = new Map(ipc.getAvailableWallets("testnet").map((wallet) => [wallet.wallet, wallet]));
   expect(wallets.get("listed")).toMatchObject({ network: "testnet", finished: true, isPrivacy: 3, isTrezor: false });
   expect(wallets.get("bare")).toMatchObject({ finished: false, lastAccess: undefined });
-  expect(wallets.has("a file")).toBe(false);
+  expect(wallets.has("a file") || wallets.has("unreadable")).toBe(false);
 });
 
 it("prepares a wallet's files before its daemon starts, and only then", async () => {

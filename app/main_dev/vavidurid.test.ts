@@ -150,3 +150,12 @@ it("shows a start error in the window, then asks the window to close", async () 
   await eventually(() => expect(mainWindow.close).toHaveBeenCalledOnce());
   expect(GetTavwPID()).toBeUndefined();
 });
+
+it("shows a start error that is thrown at once, too", async () => {
+  writeDaemon(listening);
+  setProgramOptions({ isDebug: false, customBinPath: bin, extraWalletArgs: "--label=a\0b" });
+  await expect(launchVAVIdurid(wallet("odd"))).rejects.toThrow("without null bytes");
+  setProgramOptions({ isDebug: false, customBinPath: bin });
+  expect(mainWindow.showAlert).toHaveBeenCalledWith(expect.stringContaining("without null bytes"));
+  await expect(launchVAVIdurid(wallet("odd"))).resolves.toHaveProperty("port", "53211");
+});

@@ -27,6 +27,16 @@ export const isWalletName = (name: string) =>
 
 const isDirectory = (name: string) => statSync(name, { throwIfNoEntry: false })?.isDirectory() ?? false;
 
+/** One entry that can't be read, such as a link into itself, must not hide the wallets. */
+const isReadableDirectory = (name: string) => {
+  try {
+    return isDirectory(name);
+  } catch (error) {
+    log("error", `error reading the wallets: ${error}`);
+    return false;
+  }
+};
+
 const readWalletConfig = (testnet: boolean, walletName: string): Partial<WalletConfig> => {
   try {
     return getWalletCfg(testnet, walletName).values;
@@ -41,7 +51,7 @@ export const getAvailableWallets = (network: string): AvailableWallet[] => {
   const testnet = network !== MAINNET;
   const directory = getWalletsDirectoryPathNetwork(testnet);
   return readdirSync(directory)
-    .filter((name) => isDirectory(path.join(directory, name)))
+    .filter((name) => isReadableDirectory(path.join(directory, name)))
     .map((wallet) => {
       const config = readWalletConfig(testnet, wallet);
       return {
