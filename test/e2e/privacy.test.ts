@@ -1,0 +1,114 @@
+/** The mixer and the Security Center, as the wallet's owner uses them on the local network. */
+import { join } from "node:path";
+import type { Frame } from "playwright-core";
+import { expect, it, onTestFinished } from "vitest";
+import { controlNetwork } from "#simnet/control/client.ts";
+import { checkAccessibility } from "#test/harness/accessibility.ts";
+import { startApplication } from "#test/harness/application.ts";
+import { homeWith, openNewWallet, PASSPHRASE } from "#test/harness/wallet.ts";
+
+/** The machine may be busy. */
+const patience = { timeout: 60_000 };
+
+const goTo = async (page: Frame, screen: string, tab: string) => {
+  await page.getByRole("link", { name: screen }).click();
+  await page.getByRole("tab", { name: tab }).click();
+};
+
+const givePassphrase = async (page: Frame) => {
+  await page.getByLabel("Private Passphrase").fill(PASSPHRASE);
+  await page.getByLabel("Private Passphrase").press("Enter");
+};
+
+it("mixes what is sent to the unmixed account until too little is left", async () => {
+  const quelmont = await startApplication({ home: await homeWith() });
+  const page = await openNewWallet(quelmont);
+  const control = await controlNetwork({ directory: join(quelmont.home, ".quelmont-simnet") });
+  onTestFinished(() => control.leave());
+  await control.change({ blockSeconds: 0 });
+  await control.mine();
+  const button = (name: string) => page.getByRole("button", { name });
+  const unmined = () => control.network.chain.unmined.size;
+
+  await goTo(page, "Privacy and Security", "Privacy");
+  await checkAccessibility(page);
+  await button("Create default Accounts").click();
+  await givePassphrase(page);
+  await page.getByText("Insufficient unmixed account balance").waitFor();
+  await checkAccessibility(page);
+  expect(await button("Start Mixer").isDisabled()).toBe(true);
+
+  // enough for one mix of the smallest amount
+  await page.getByLabel("Amount:").fill("0.003");
+  await button("Send to Self").click();
+  await givePassphrase(page);
+  await quelmont.answerConfirmation("Accept");
+  await expect.poll(unmined, patience).toBe(1);
+  await control.mine();
+  await expect.poll(() => button("Start Mixer").isEnabled(), patience).toBe(true);
+  await button("Start Mixer").click();
+  await givePassphrase(page);
+  await page.getByText("Mixer is running").waitFor();
+  await quelmont.closeWindow();
+  await page.getByText("Account mixer is currently running.").waitFor();
+  await button("Cancel").click();
+
+  const mixed = page.getByText("Mixed Balance", { exact: true }).locator("..");
+  await expect.poll(() => mixed.innerText(), patience).toContain("0.00262144");
+  await expect.poll(() => page.getByRole("textbox", { name: "Log" }).inputValue(), patience).toContain("Completed");
+  expect(await page.getByText("Mixer is running").count()).toBe(1);
+  await control.mine();
+  await page.getByText("Mixer is not running").waitFor(patience);
+
+  await goTo(page, "On-chain Transactions", "History");
+  await page.getByRole("img", { name: "Mix" }).waitFor();
+
+  // only mixed coins can be spent, until the risks are understood
+  const accounts = async () => {
+    await goTo(page, "On-chain Transactions", "Send");
+    await page.getByRole("combobox").press("ArrowDown");
+    const names = await page.getByRole("option").allInnerTexts();
+    await page.getByRole("combobox").press("Escape");
+    return names.map((name) => name.split("\n")[0]);
+  };
+  expect(await accounts()).toEqual(["mixed"]);
+  await goTo(page, "Privacy and Security", "Privacy");
+  await page.getByLabel("Allow sending from unmixed accounts").click();
+  await page.getByRole("textbox", { name: "Please type" }).fill("I understand the risks");
+  await button("Enable sending from unmixed accounts").click();
+  expect(await accounts()).toContain("default");
+});
+
+it("a message signed in one wallet verifies in another, but not with a letter changed", async () => {
+  const quelmont = await startApplication({ home: await homeWith() });
+  let page = await openNewWallet(quelmont);
+  const text = (name: string) => page.getByRole("textbox", { name });
+  const press = (name: string) => page.getByRole("button", { name }).last().click();
+
+  await goTo(page, "On-chain Transactions", "Receive");
+  const address = await page.getByText(/^Ts\w+$/).innerText();
+  await goTo(page, "Privacy and Security", "Security Center");
+  await text("Address").first().fill(address);
+  await text("Message").fill("The car is yours.");
+  await press("Sign Message");
+  await givePassphrase(page);
+  const signature = await page.locator("#signature").innerText();
+  await checkAccessibility(page);
+
+  await page.getByRole("link", { name: "settings" }).click();
+  await press("Close Wallet");
+  await press("Confirm");
+  page = await openNewWallet(quelmont, "other");
+  await goTo(page, "Privacy and Security", "Security Center");
+  await press("Verify Message");
+  await text("Address").first().fill(address);
+  await text("Signature").fill(signature);
+  await text("Message").fill("The car is yours.");
+  await press("Verify Message");
+  await page.getByText("Valid Signature", { exact: true }).waitFor();
+  await checkAccessibility(page);
+  await text("Message").fill("The cat is yours.");
+  expect(await page.getByText("Valid Signature", { exact: true }).count()).toBe(0);
+  await press("Verify Message");
+  await page.getByText("Invalid Signature").waitFor();
+});
