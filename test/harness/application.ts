@@ -123,7 +123,7 @@ export const launchApplication = async ({ args = [], env = {}, home: given, fold
   const run = randomUUID();
   // a short name: Chromium makes a socket below it, whose path may have 107 letters
   const temporary = await mkdtemp(join(home, "t"));
-  const trezorPort = await freePort();
+  const trezorBridge = `http://127.0.0.1:${await freePort()}`;
   const { XDG_CONFIG_HOME: _, ...inherited } = process.env;
   const child = spawn(process.execPath, [join(root, "scripts/start.mjs"), ...args], {
     cwd: root,
@@ -137,7 +137,7 @@ export const launchApplication = async ({ args = [], env = {}, home: given, fold
       QUELMONT_RUN: run,
       QUELMONT_BUILT: "1",
       QUELMONT_INSPECT: "1",
-      QUELMONT_TREZOR_BRIDGE_URL: `http://127.0.0.1:${trezorPort}`,
+      QUELMONT_TREZOR_BRIDGE_URL: trezorBridge,
       ...(process.env.QUELMONT_SHOW === "1" ? {} : { QUELMONT_HEADLESS: "1" }),
       ...(folder && { QUELMONT_FOLDER: folder }),
       ...env,
@@ -187,7 +187,7 @@ export const launchApplication = async ({ args = [], env = {}, home: given, fold
       if (!given) await rm(home, { recursive: true, force: true });
     }
   });
-  return { home, process: child as ChildProcess, exited, output: () => output, checkNothingLeft, stop };
+  return { home, trezorBridge, process: child as ChildProcess, exited, output: () => output, checkNothingLeft, stop };
 };
 
 const lastLines = (text: string): string => text.trimEnd().split("\n").slice(-20).join("\n");

@@ -1,4 +1,6 @@
-import { TrezorPageAccordion, TrezorPageContent, TrezorPageSection } from "#app/components/views/TrezorPage/index.ts";
+import { TrezorPageAccordion } from "#app/components/views/TrezorPage/TrezorPageAccordion/TrezorPageAccordion.tsx";
+import { TrezorPageContent } from "#app/components/views/TrezorPage/TrezorPageContent.tsx";
+import { TrezorPageSection } from "#app/components/views/TrezorPage/TrezorPageSection/TrezorPageSection.tsx";
 import { Placed } from "#test/gallery/Placed.tsx";
 import { Sample } from "#test/gallery/Sample.tsx";
 

@@ -14,7 +14,10 @@ export const CREATE_WALLET = "left";
 
 /** Few users need it, and the first screens come without it. */
 const DeviceSetup = lazyComponent(async () => {
-  const { TrezorPageAccordion, TrezorPageContent } = await import("../../../TrezorPage/index.ts");
+  const [{ TrezorPageContent }, { TrezorPageAccordion }] = await Promise.all([
+    import("../../../TrezorPage/TrezorPageContent.tsx"),
+    import("../../../TrezorPage/TrezorPageAccordion/TrezorPageAccordion.tsx"),
+  ]);
   return () => <TrezorPageContent ContainerComponent={TrezorPageAccordion} />;
 });
 
