@@ -183,6 +183,7 @@ export class Chain {
         this.unmined.clear();
         this.spenders.clear();
         this.liveTickets.clear();
+        this.notes.clear();
         return OTHER;
     }
   }

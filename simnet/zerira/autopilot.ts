@@ -16,7 +16,7 @@ const openNext = async (node: LightningNode): Promise<void> => {
   const spendable = Number((await node.wallet.balance(1)).spendable);
   const atoms = Math.floor((PART * (spendable + committed) - committed) / (MOST_CHANNELS - channels.length));
   const peer = PEERS.find(
-    ({ key, isOpen, isFickle }) => isOpen && !isFickle && channels.every((own) => own.peer !== key),
+    ({ key, isOpen, leavesEarly }) => isOpen && !leavesEarly && channels.every((own) => own.peer !== key),
   );
   if (!peer || channels.length >= MOST_CHANNELS || atoms < SMALLEST) return;
   await openChannel(node, { peer: peer.key, atoms, pushed: 0 });

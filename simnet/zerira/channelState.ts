@@ -12,7 +12,7 @@ export type ChannelState =
   | "open"
   /** The closing transaction waits for a block. */
   | "closing"
-  /** The wallet's part still has to come home. */
+  /** Closed by force: the wallet's part is still time-locked. */
   | "locked"
   | "closed"
   /** Its funding transaction was given up. */
@@ -47,7 +47,7 @@ export const DUST = 6000;
 /** Whether payments can go through an open channel now. */
 export const isActive = (channel: Channel, chain: Chain): boolean =>
   stateOf(channel, chain) === "open" &&
-  !(findPeer(channel.peer)?.isFickle && confirmationsOf(fundingOf(channel, chain), chain) > OPENING_CONFIRMATIONS);
+  !(findPeer(channel.peer)?.leavesEarly && confirmationsOf(fundingOf(channel, chain), chain) > OPENING_CONFIRMATIONS);
 
 /** Where the funding output lies in the chain. */
 export const placeOf = (channel: Channel, chain: Chain): { height: number; index: number; output: number } => {

@@ -84,11 +84,11 @@ const forget = async (node: LightningNode, { point }: Channel): Promise<void> =>
 
 /** The closing is part of the ledger before it is published, so that no payment comes between. */
 const beginClosing = async (node: LightningNode, point: string, by: Closing["by"]): Promise<Channel> => {
-  const home = { address: await node.wallet.newAddress(), params: node.network.params };
+  const payout = { address: await node.wallet.newAddress(), params: node.network.params };
   await node.ledger.change(() => {
     const channel = required(node.ledger.find("channel", point), "channel");
     if (channel.closing) return [["channel", point, channel]];
-    return [["channel", point, { ...channel, closing: { by, ...closeTransaction(node, channel, by, home) } }]];
+    return [["channel", point, { ...channel, closing: { by, ...closeTransaction(node, channel, by, payout) } }]];
   });
   const channel = required(node.ledger.find("channel", point), "channel");
   await publish(node, required(channel.closing, "closing of the channel"));
@@ -131,8 +131,8 @@ const goOnClosing = async (node: LightningNode, channel: Channel): Promise<void>
   if (state !== "locked") return;
   if (closing.sweep) return publish(node, closing.sweep);
   if (confirmationsOf(node.chain.transactions.get(closing.hash), node.chain) < CSV_DELAY) return;
-  const home = { address: await node.wallet.newAddress(), params: node.network.params };
-  const sweep = sweepTransaction(node, { ...channel, closing }, home);
+  const payout = { address: await node.wallet.newAddress(), params: node.network.params };
+  const sweep = sweepTransaction(node, { ...channel, closing }, payout);
   await node.ledger.change(() => [["channel", point, { ...channel, closing: { ...closing, sweep } }]]);
   await publish(node, sweep);
 };
@@ -151,13 +151,12 @@ export const followChannels = (node: LightningNode): (() => void) => {
   const goOn = async (): Promise<void> => {
     if (isBusy) return;
     isBusy = true;
-    try {
-      for (const channel of node.channels()) await goOnClosing(node, channel);
-    } catch (error) {
-      node.print("ERR", `A channel could not be closed yet: ${(error as Error).message}`);
-    } finally {
-      isBusy = false;
+    for (const channel of node.channels()) {
+      await goOnClosing(node, channel).catch((error: Error) =>
+        node.print("ERR", `Channel ${channel.point} could not be closed yet: ${error.message}`),
+      );
     }
+    isBusy = false;
   };
 
   const update = (): void => {

@@ -62,7 +62,7 @@ export const closeTransaction = (
 export const COMMIT_FEE = feeOf(300);
 const SWEEP_FEE = feeOf(250);
 
-/** Brings the node's part home once it is free. */
+/** Pays the node's part to its account, once the time lock is over. */
 export const sweepTransaction = (
   node: LightningNode,
   channel: Channel & { closing: Closing },

@@ -31,7 +31,7 @@ export type Closing = {
   /** Transactions by hash, and as hexadecimal text until they are in the chain. */
   hash: string;
   raw: string;
-  /** Brings the wallet's part home after a closing by force. */
+  /** Pays the wallet's part to its account after a closing by force. */
   sweep?: { hash: string; raw: string };
 };
 

@@ -17,8 +17,8 @@ export type Peer = {
   address: string;
   /** Whether it lets wallets open channels. */
   isOpen: boolean;
-  /** Whether it goes away soon after a channel with it has opened: those can only be closed by force. */
-  isFickle: boolean;
+  /** Whether it goes offline soon after a channel with it has opened, which can then be closed by force only. */
+  leavesEarly: boolean;
 };
 
 const FIRST_PORT = 19735;
@@ -31,7 +31,7 @@ const createPeer = (alias: string, place: number): Peer => {
     alias,
     address: `127.0.0.1:${FIRST_PORT + place}`,
     isOpen: !alias.includes("no channels"),
-    isFickle: alias.includes("goes away"),
+    leavesEarly: alias.includes("goes away"),
   };
 };
 

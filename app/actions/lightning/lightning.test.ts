@@ -139,6 +139,10 @@ it("accounts for every atom from the opening of channels to the end of their clo
   );
   await home.control.mine();
   await eventually(() => expect(ln().pendingChannels).toMatchObject([{ pendingStatus: "forceclose" }]));
+  // the daemon that was started again goes on where the dead one ended
+  await home.lightning.stop();
+  await eventually(() => expect(ln().active).toBe(false));
+  await start();
   await home.control.mine(3);
   await eventually(async () => {
     await home.control.mine();

@@ -195,7 +195,7 @@ const updatesOf = (
     case "opening":
       return [{ type: UpdateType.PENDING_OPEN_CHANNEL, pendingOpenChannel: pendingMessage(channel.point) }];
     case "open":
-      // a fickle peer's channel is told of once as open, then as inactive
+      // a peer that goes offline leaves the channel open, but inactive
       return wasActive
         ? activity
         : [{ type: UpdateType.OPEN_CHANNEL, openChannel: openMessage(channel, node) }, ...activity];

@@ -17,7 +17,7 @@ const PRUNED_BLOCKS = 150;
 const COFFEE_ATOMS = 350_000;
 
 /** Whoever is new here finds in the log what to do with a node. */
-const greet = ({ print, network }: LightningNode): void => {
+const printHints = ({ print, network }: LightningNode): void => {
   for (const { alias, key, address } of PEERS) print("INF", `Peer ${alias}: ${key}@${address}`);
   const invoice = requestOf(PEERS[1], network.name, { atoms: COFFEE_ATOMS, description: "A cup of coffee" });
   print("INF", `An invoice to pay, over a channel with any peer: ${invoice}`);
@@ -35,7 +35,7 @@ export const nodeFunctions = ({ node }: Unlocked) => {
     const missing = Math.max(0, STARTING_POLLS - count) / (STARTING_POLLS + 1);
     const height = target - Math.ceil(PRUNED_BLOCKS * missing);
     if (missing > 0) print("INF", `Pruning the channel graph: block ${height} of ${target}`);
-    else if (count === STARTING_POLLS) greet(node());
+    else if (count === STARTING_POLLS) printHints(node());
     return {
       serverActive: missing === 0,
       routerPruneTarget: BigInt(target),
