@@ -100,7 +100,9 @@ it("lists the wallets of a network as their configurations have them", () => {
 it("prepares a wallet's files before its daemon starts, and only then", async () => {
   writeWalletDaemon();
   mkdirSync(getWalletPath(true, "old"));
+  ipc.setWatchingOnlyWallet(true);
   const { pid, port } = await start("old");
+  expect(ipc.getWatchingOnlyWallet()).toBeUndefined();
   expect(port).toBe("7");
   const conf = path.join(getWalletPath(true, "old"), "vavidurid.conf");
   expect(readFileSync(conf, "utf8")).toContain("nolegacyrpc=1");

@@ -6,10 +6,15 @@ import { closeTAVW, GetTavwPID, isVaviduridFor, launchVAVIdurid, type WalletLaun
 import { log, logAndThrow } from "./logging.ts";
 import { isWalletName } from "./walletDirectories.ts";
 
+/** Whether the open wallet only watches; it outlives a reload of the page. */
+let watchingOnlyWallet: boolean | undefined;
+
 /** Starts the wallet's daemon, or answers with it when it runs; the daemon of another wallet is stopped first. */
 export const startWallet = async (launch: WalletLaunch): Promise<WalletStartResult> => {
   const { testnet, walletName, rpc } = launch;
   const prepare = () => {
+    // what was known of another wallet
+    watchingOnlyWallet = undefined;
     initWalletCfg(testnet, walletName);
     repairDaemonConf(testnet, walletName);
     const needsListener = Boolean(rpc.rpcUser && rpc.rpcPass && rpc.rpcListen && rpc.rpcCert);
@@ -26,8 +31,6 @@ export const startWallet = async (launch: WalletLaunch): Promise<WalletStartResu
 };
 
 export const stopWallet = (): boolean => closeTAVW();
-
-let watchingOnlyWallet: boolean | undefined;
 
 export const setWatchingOnlyWallet = (isWatchingOnly: boolean): void => {
   watchingOnlyWallet = isWatchingOnly;

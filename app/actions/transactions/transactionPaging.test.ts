@@ -99,6 +99,20 @@ it("drops a page that was asked for in the order that the list had before", asyn
   expect(heights(grpc().regularTransactions)).toEqual(first);
 });
 
+it("finds all transactions when the order was changed there and back while the first page was read", async () => {
+  const { dispatch } = page.store;
+  const sortBy = (listDirection: typeof ASC | typeof DESC) =>
+    dispatch(changeTransactionsFilter({ ...grpc().transactionsFilter, listDirection }));
+  sortBy(DESC);
+  await dispatch(getStartupTransactions());
+  const newest = heights(grpc().regularTransactions).slice(0, 5);
+  const loading = dispatch(getTransactions(false));
+  sortBy(ASC);
+  sortBy(DESC);
+  await loading;
+  expect(heights(grpc().regularTransactions).slice(0, 5)).toEqual(newest);
+});
+
 it("loads no tickets while their loading is stopped", async () => {
   const { dispatch } = page.store;
   dispatch(changeTicketsFilter({ ...grpc().ticketsFilter, listDirection: DESC }));

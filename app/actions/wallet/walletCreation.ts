@@ -22,6 +22,7 @@ export const createWalletRequest =
         config.set(keys.DISCOVER_ACCOUNTS, isNew);
         await session.until(wallet.createWallet(requireLoader(getState()), publicPassphrase, privatePassphrase, seed));
         config.delete(keys.WALLET_CREATED_AS_NEW);
+        void wallet.setIsWatchingOnly(false);
         dispatch({ type: "UPDATEDISCOVERACCOUNTS", complete: isNew });
       } catch (error) {
         dispatch({ type: "CREATEWALLET_FAILED", error });

@@ -102,8 +102,10 @@ const keepSynced =
 
       /** Nobody waits for a wallet in use, which would show old balances from now on: it is synchronised again. */
       const retry = (error: string) => {
-        dispatch({ type: "SYNC_FAILED", error });
         losses += 1;
+        // through the full node, the first one is opened again before anybody notices
+        if (isReopening && losses === 1) return void start();
+        dispatch({ type: "SYNC_FAILED", error });
         if (losses === LOSSES_UNTIL_NOTICE) dispatch({ type: "SYNC_LOST", error });
         session.after(RETRY_DELAY, start);
       };

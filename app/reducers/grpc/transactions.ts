@@ -45,7 +45,8 @@ export type TxListAux = {
   lastTransaction: Pick<IndexedTransaction, "txHash" | "height"> | null;
 };
 
-const START_OF_LIST: TxListAux = { noMoreTransactions: false, lastTransaction: null };
+/** A new record each time: a page that was asked for before the list was reset belongs to the former one. */
+const startOfList = (): TxListAux => ({ noMoreTransactions: false, lastTransaction: null });
 
 const emptied = <T extends IndexedTransaction>({ direction }: TransactionIndex<T>) =>
   TransactionIndex.empty<T>(direction);
@@ -82,8 +83,8 @@ const fields = {
     recentRegularTransactions: [] as NormalizedRegularTransaction[],
     recentStakeTransactions: [] as NormalizedStakeTransaction[],
     unminedTransactions: [] as NormalizedWalletTransaction[],
-    getRegularTxsAux: START_OF_LIST,
-    getStakeTxsAux: START_OF_LIST,
+    getRegularTxsAux: startOfList(),
+    getStakeTxsAux: startOfList(),
     transactionsFilter: {
       search: null,
       listDirection: "desc",
@@ -169,8 +170,8 @@ export const transactions = slice(fields, {
     unminedTransactions: [...loaded.regularTransactions, ...loaded.stakeTransactions].filter(
       ({ isPending }) => isPending,
     ),
-    getRegularTxsAux: START_OF_LIST,
-    getStakeTxsAux: START_OF_LIST,
+    getRegularTxsAux: startOfList(),
+    getStakeTxsAux: startOfList(),
   }),
   RECENTTRANSACTIONS_FILLED: ({ recentRegularTxs, recentStakeTxs }, state) => ({
     recentRegularTransactions: [...state.recentRegularTransactions, ...recentRegularTxs],
@@ -232,14 +233,14 @@ export const transactions = slice(fields, {
     transactionsFilter,
     ...(transactionsFilter.listDirection !== state.transactionsFilter.listDirection && {
       regularTransactions: TransactionIndex.empty<NormalizedRegularTransaction>(transactionsFilter.listDirection),
-      getRegularTxsAux: START_OF_LIST,
+      getRegularTxsAux: startOfList(),
     }),
   }),
   CHANGE_TICKETS_FILTER: ({ ticketsFilter }, state) => ({
     ticketsFilter,
     ...(ticketsFilter.listDirection !== state.ticketsFilter.listDirection && {
       stakeTransactions: TransactionIndex.empty<NormalizedStakeTransaction>(ticketsFilter.listDirection),
-      getStakeTxsAux: START_OF_LIST,
+      getStakeTxsAux: startOfList(),
     }),
   }),
   ABANDONTRANSACTION_SUCCESS: ({ txHash }, state) => ({

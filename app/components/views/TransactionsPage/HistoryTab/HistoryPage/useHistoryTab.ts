@@ -14,7 +14,8 @@ export const useHistoryTab = () => {
   const dispatch = useDispatch();
   const all = useSelector(selectors.regularTransactions);
   const transactionsFilter = useSelector(selectors.transactionsFilter);
-  const { noMoreTransactions, lastTransaction } = useSelector(({ grpc }) => grpc.getRegularTxsAux);
+  const position = useSelector(({ grpc }) => grpc.getRegularTxsAux);
+  const { noMoreTransactions, lastTransaction } = position;
   const tip = useSelector(selectors.currentBlockHeight);
   const isNewestFirst = transactionsFilter.listDirection === DESC;
   const reached = lastTransaction?.height;
@@ -34,6 +35,8 @@ export const useHistoryTab = () => {
     isNarrowed: transactions.length < all.size,
     transactionsFilter,
     noMoreTransactions,
+    /** Another one when the list was read on, or begins anew. */
+    position,
     transactionsRequestAttempt: useSelector(selectors.getTransactionsRequestAttempt),
     hasFailed: useSelector(({ grpc }) => grpc.getTransactionsRequestError !== undefined),
     /** How much of the chain was read, from 0 to 1. */
@@ -45,12 +48,12 @@ export const useHistoryTab = () => {
 
 /** Reads on for as long as the list's end is in view. Another filter, or leaving the tab, ends that with the page at hand. */
 export const useReadingOn = (isEndInView: boolean, tab: ReturnType<typeof useHistoryTab>) => {
-  const { transactionsFilter, transactionsRequestAttempt: isLoading, noMoreTransactions, hasFailed } = tab;
+  const { transactionsFilter, transactionsRequestAttempt: isLoading, noMoreTransactions, hasFailed, position } = tab;
   const readOn = useEffectEvent(() => {
     if (isEndInView && !noMoreTransactions && !isLoading) tab.onGetTransactions();
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: each of them is a new reason to ask, also after a failure
-  useEffect(readOn, [isEndInView, transactionsFilter]);
+  useEffect(readOn, [isEndInView, transactionsFilter, position]);
   useEffect(() => {
     if (!isLoading && !hasFailed) readOn();
   }, [isLoading, hasFailed]);
