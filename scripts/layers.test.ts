@@ -36,6 +36,8 @@ const cases: { file: string; line: string; error?: string }[] = [
     line: `import "${"../".repeat(8)}store/b.ts";`,
     error: "by its #app/ name",
   },
+  { file: "app/components/a/b/B.tsx", line: `import type { A } from "../A.tsx";`, error: "shares with its parts" },
+  { file: "app/components/a/b/C.tsx", line: `import "../hooks/useA.ts";` },
   { file: "app/actions/b.ts", line: `import "#simnet/b.ts";`, error: "knows nothing of its tests" },
   { file: "app/actions/c.ts", line: `import "#test/b.ts";`, error: "knows nothing of its tests" },
   { file: "app/actions/c.test.ts", line: `import "#test/b.ts";` },

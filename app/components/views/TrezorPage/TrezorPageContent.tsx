@@ -1,16 +1,10 @@
-import type { ComponentType, ReactNode } from "react";
 import { NoTrezorPage } from "#app/components/shared/NoDevicePage/NoDevicePage.tsx";
+import { type SectionProps, useTrezorPage } from "./hooks/useTrezorPage.ts";
 import styles from "./TrezorPageContent.module.css";
 import { ChangeLabel } from "./TrezorPageSections/ChangeLabel/ChangeLabel.tsx";
 import { DeviceSetupSection } from "./TrezorPageSections/DeviceSetupSection/DeviceSetupSection.tsx";
 import { FirmwareUpdate } from "./TrezorPageSections/FirmwareUpdate/FirmwareUpdate.tsx";
 import { SecuritySection } from "./TrezorPageSections/SecuritySection/SecuritySection.tsx";
-import { type TrezorPage, useTrezorPage } from "./useTrezorPage.ts";
-
-/** The frame of a section. */
-export type ContainerProps = { label: ReactNode; children: ReactNode };
-
-export type SectionProps = { page: TrezorPage; ContainerComponent: ComponentType<ContainerProps> };
 
 /** Everything that can be done with the Trezor itself. Outcomes are told in notices. */
 export const TrezorPageContent = ({ ContainerComponent }: Pick<SectionProps, "ContainerComponent">) => {

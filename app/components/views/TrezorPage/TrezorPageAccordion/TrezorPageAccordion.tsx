@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { VerticalAccordion } from "#app/components/shared/VericalAccordion/index.ts";
-import type { ContainerProps } from "../TrezorPageContent.tsx";
+import type { ContainerProps } from "../TrezorPageSection/TrezorPageSection.tsx";
 import styles from "./TrezorPageAccordion.module.css";
 
 /** A section that its heading opens and closes. */

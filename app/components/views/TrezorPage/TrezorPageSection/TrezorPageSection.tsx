@@ -1,5 +1,8 @@
-import type { ContainerProps } from "../TrezorPageContent.tsx";
+import type { ReactNode } from "react";
 import styles from "./TrezorPageSection.module.css";
+
+/** The frame of a section. */
+export type ContainerProps = { label: ReactNode; children: ReactNode };
 
 /** A section that is always open. */
 export const TrezorPageSection = ({ label, children }: ContainerProps) => (

@@ -4,7 +4,7 @@ import { KeyBlueButton } from "#app/components/buttons/index.ts";
 import { TextInput } from "#app/components/inputs/index.ts";
 import { ButtonIcon } from "#app/du-do/index.ts";
 import { T } from "#app/i18n/T.tsx";
-import type { SectionProps } from "../../TrezorPageContent.tsx";
+import type { SectionProps } from "../../hooks/useTrezorPage.ts";
 import styles from "./ChangeLabel.module.css";
 
 export const ChangeLabel = ({ page, ContainerComponent }: SectionProps) => {

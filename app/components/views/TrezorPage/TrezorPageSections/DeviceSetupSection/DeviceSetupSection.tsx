@@ -1,6 +1,6 @@
 import { Documentation } from "#app/components/shared/index.ts";
 import { T } from "#app/i18n/T.tsx";
-import type { SectionProps } from "../../TrezorPageContent.tsx";
+import type { SectionProps } from "../../hooks/useTrezorPage.ts";
 import { DeviceSetupRow } from "./DeviceSetupRow/DeviceSetupRow.tsx";
 import styles from "./DeviceSetupSection.module.css";
 

@@ -4,7 +4,7 @@ import { KeyBlueButton } from "#app/components/buttons/index.ts";
 import { PathBrowseInput } from "#app/components/inputs/index.ts";
 import { Documentation } from "#app/components/shared/index.ts";
 import { T } from "#app/i18n/T.tsx";
-import type { SectionProps } from "../../TrezorPageContent.tsx";
+import type { SectionProps } from "../../hooks/useTrezorPage.ts";
 import styles from "./FirmwareUpdate.module.css";
 
 /** The device refuses it outside of its bootloader. */

@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { ToggleSwitch } from "#app/components/buttons/index.ts";
 import { T } from "#app/i18n/T.tsx";
-import type { SectionProps } from "../../TrezorPageContent.tsx";
+import type { SectionProps } from "../../hooks/useTrezorPage.ts";
 import styles from "./SecuritySection.module.css";
 
 /** Undefined until it was read; anything but true is off. */

@@ -1,3 +1,4 @@
+import type { ComponentType } from "react";
 import { useEffect } from "react";
 import { shallowEqual } from "react-redux";
 import { runInBackground } from "#app/actions/core/backgroundWork.ts";
@@ -6,6 +7,7 @@ import { useTrezor } from "#app/hooks/index.ts";
 import * as selectors from "#app/selectors/index.ts";
 import type { State } from "#app/store/index.ts";
 import { useCommands, useSelector } from "#app/store/react.ts";
+import type { ContainerProps } from "../TrezorPageSection/TrezorPageSection.tsx";
 
 const readProtections = (state: State) => ({
   isPerformingUpdate: selectors.isPerformingTrezorUpdate(state),
@@ -39,3 +41,6 @@ export const useTrezorPage = () => {
 };
 
 export type TrezorPage = ReturnType<typeof useTrezorPage>;
+
+/** What each section of the page gets. */
+export type SectionProps = { page: TrezorPage; ContainerComponent: ComponentType<ContainerProps> };
