@@ -2,9 +2,11 @@
 import { readdir, readFile } from "node:fs/promises";
 import { join } from "node:path";
 import type { Frame, Page } from "playwright-core";
-import { expect, it, onTestFinished } from "vitest";
+import { beforeAll, describe, expect, it } from "vitest";
+import { eventually } from "#test/eventually.ts";
 import { type Application, dataDirectoryOf, reloadBy, startApplication } from "#test/harness/application.ts";
-import { lockExchangePort } from "#test/harness/ports.ts";
+import { hasExchange } from "#test/harness/exchange.ts";
+import { freePort, lockExchangePort } from "#test/harness/ports.ts";
 import { homeWithWallet, openWallet, PASSPHRASE } from "#test/harness/wallet.ts";
 
 const DEX_PASSPHRASE = "exchange passphrase";
@@ -78,90 +80,119 @@ const readLogs = async (home: string) => {
   return (await Promise.all(logs.map((name) => readFile(join(directory, name), "utf8")))).join("\n");
 };
 
-it("is set up on an account of its own, and holds nobody up without orders", async () => {
-  onTestFinished(await lockExchangePort());
-  const quelmont = await startApplication({ home: await homeWithWallet() });
-  const page = await enable(quelmont);
-  await setPassphrase(page);
-  const seed = await confirmSeed(page);
-
-  await press(page, "Create DEX Account");
-  await answer(page, { "New Account Name": "trading", "Private Passphrase": PASSPHRASE });
-  await connectWallet(page, "wrong");
-  await page.getByText("Wrong private passphrase entered.").waitFor();
-  await connectWallet(page);
-
-  await press(page, "Launch DEX Window");
-  const exchange = await quelmont.exchangeWindow();
-  await logIn(exchange);
-  await exchange.getByText("Balance 0 TAV").waitFor();
-  await placeOrder(exchange);
-  await exchange.getByText("insufficient funds").waitFor();
-
-  await closeWallet(page);
-  await page.getByText("Choose The Wallet To Access").waitFor();
-  const settings = JSON.parse(
-    await readFile(join(dataDirectoryOf(quelmont.home), "wallets/testnet/mine/config.json"), "utf8"),
+/** It reaches neither the wallet nor other sites; its links open in the system's browser. */
+const expectIsolation = async (quelmont: Application, exchange: Page) => {
+  expect(await exchange.evaluate("typeof wallet")).toBe("undefined");
+  await exchange.evaluate(() => void open("https://help.example/"));
+  await eventually(async () => expect(await quelmont.openedLinks()).toEqual(["https://help.example/"]));
+  expect(await exchange.evaluate(() => fetch("https://spy.example/").catch(String))).toContain("Failed to fetch");
+  await eventually(async () =>
+    expect(await readLogs(quelmont.home)).toContain("Blocking external request: GET https://spy.example/"),
   );
-  expect(settings).toMatchObject({ enableddex: true, dex_account: "trading", confirm_dex_seed: true, dex_ready: true });
-  const logs = await readLogs(quelmont.home);
-  expect(logs).toContain("[INF] CORE: connected to the wallet's account trading");
-  for (const secret of [DEX_PASSPHRASE, PASSPHRASE, seed, settings.dexwallet_rpcpass]) {
-    expect(logs).not.toContain(secret);
-  }
-});
+};
 
-it("keeps wallet and application open while an order is, also after a restart", async () => {
-  onTestFinished(await lockExchangePort());
-  const home = await homeWithWallet();
-  const first = await startApplication({ home });
-  const firstPage = await enable(first);
-  const seed = "0123456789abcdef".repeat(4);
-  await firstPage.getByText("I already have a DEX seed to recover.").click();
-  await firstPage.getByRole("textbox", { name: "DEX Seed" }).fill(seed);
-  await setPassphrase(firstPage);
-  expect(await confirmSeed(firstPage)).toBe(seed);
-  await firstPage.getByText("Select account", { exact: true }).click();
-  await firstPage.getByRole("option", { name: "default" }).click();
-  await press(firstPage, "Select an existing account");
-  await connectWallet(firstPage);
-  await press(firstPage, "Launch DEX Window");
-  const firstExchange = await first.exchangeWindow();
-  await logIn(firstExchange);
-  await placeOrder(firstExchange);
-  await firstExchange.getByText("Sell 1.5 TAV").waitFor();
-  await first.closeWindow();
-  await expectRefusal(firstPage);
-  await first.stop();
+describe.skipIf(!hasExchange)("the exchange", () => {
+  // its page has but one address, which others may use for minutes
+  beforeAll(lockExchangePort, 900_000);
 
-  const quelmont = await startApplication({ home });
-  const page = await openWallet(quelmont);
-  await closeWallet(page);
-  await expectRefusal(page);
-  await reloadBy(page, () => quelmont.chooseMenu("View", "Reload UI"));
-  await quelmont.closeWindow();
-  await expectRefusal(page);
+  it("is set up on an account of its own, and holds nobody up without orders", async () => {
+    const quelmont = await startApplication({ home: await homeWithWallet() });
+    const page = await enable(quelmont);
+    await setPassphrase(page);
+    const seed = await confirmSeed(page);
 
-  await press(page, "Open Wallet");
-  await press(page, "Ask me later");
-  await page.getByRole("link", { name: "settings" }).click();
-  await page.getByRole("tab", { name: "Privacy and Security" }).click();
-  await press(page, "Update Private Passphrase");
-  await answer(page, {
-    "Private Passphrase": PASSPHRASE,
-    "New Private Passphrase": NEW_PASSPHRASE,
-    Confirm: NEW_PASSPHRASE,
-    "DEX App Passsword": DEX_PASSPHRASE,
+    await press(page, "Create DEX Account");
+    await answer(page, { "New Account Name": "trading", "Private Passphrase": PASSPHRASE });
+    await connectWallet(page, "wrong");
+    await page.getByText("Wrong private passphrase entered.").waitFor();
+    await connectWallet(page);
+
+    await press(page, "Launch DEX Window");
+    const exchange = await quelmont.exchangeWindow();
+    await expectIsolation(quelmont, exchange);
+    await logIn(exchange);
+    await exchange.getByText("Balance 0 TAV").waitFor();
+    await placeOrder(exchange);
+    await exchange.getByText("insufficient funds").waitFor();
+
+    await closeWallet(page);
+    await page.getByText("Choose The Wallet To Access").waitFor();
+    const settings = JSON.parse(
+      await readFile(join(dataDirectoryOf(quelmont.home), "wallets/testnet/mine/config.json"), "utf8"),
+    );
+    expect(settings).toMatchObject({
+      enableddex: true,
+      dex_account: "trading",
+      confirm_dex_seed: true,
+      dex_ready: true,
+    });
+    const logs = await readLogs(quelmont.home);
+    expect(logs).toContain("[INF] CORE: connected to the wallet's account trading");
+    for (const secret of [DEX_PASSPHRASE, PASSPHRASE, seed, settings.dexwallet_rpcpass]) {
+      expect(logs).not.toContain(secret);
+    }
   });
-  await page.getByText("Successfully changed private passphrase.").waitFor();
 
-  await goToExchange(page);
-  await press(page, "Launch DEX Window");
-  const exchange = await quelmont.exchangeWindow();
-  await logIn(exchange);
-  await exchange.getByText("available 498.5 TAV").waitFor();
-  await exchange.getByRole("button", { name: "Cancel" }).click();
-  await exchange.getByText("There are no open orders.").waitFor();
-  await quelmont.closeWindow();
-  expect((await quelmont.exited).code).toBe(0);
+  it("keeps wallet and application open while an order is, also after a restart", async () => {
+    const home = await homeWithWallet({
+      settings: { allowed_external_requests: ["EXTERNALREQUEST_DEX"] },
+      wallet: {
+        enableddex: true,
+        dexwallet_rpcuser: "user",
+        dexwallet_rpcpass: "password",
+        dexwallet_host: `127.0.0.1:${await freePort()}`,
+      },
+    });
+    const first = await startApplication({ home });
+    const firstPage = await openWallet(first);
+    await goToExchange(firstPage);
+    const seed = "0123456789abcdef".repeat(4);
+    await firstPage.getByText("I already have a DEX seed to recover.").click();
+    await firstPage.getByRole("textbox", { name: "DEX Seed" }).fill(seed);
+    await setPassphrase(firstPage);
+    expect(await confirmSeed(firstPage)).toBe(seed);
+    await firstPage.getByText("Select account", { exact: true }).click();
+    await firstPage.getByRole("option", { name: "default" }).click();
+    await press(firstPage, "Select an existing account");
+    await connectWallet(firstPage);
+    await press(firstPage, "Launch DEX Window");
+    const firstExchange = await first.exchangeWindow();
+    await logIn(firstExchange);
+    await placeOrder(firstExchange);
+    await firstExchange.getByText("Sell 1.5 TAV").waitFor();
+    await first.closeWindow();
+    await expectRefusal(firstPage);
+    await first.stop();
+
+    const quelmont = await startApplication({ home });
+    const page = await openWallet(quelmont);
+    await closeWallet(page);
+    await expectRefusal(page);
+    await reloadBy(page, () => quelmont.chooseMenu("View", "Reload UI"));
+    await quelmont.closeWindow();
+    await expectRefusal(page);
+
+    await press(page, "Open Wallet");
+    await press(page, "Ask me later");
+    await page.getByRole("link", { name: "settings" }).click();
+    await page.getByRole("tab", { name: "Privacy and Security" }).click();
+    await press(page, "Update Private Passphrase");
+    await answer(page, {
+      "Private Passphrase": PASSPHRASE,
+      "New Private Passphrase": NEW_PASSPHRASE,
+      Confirm: NEW_PASSPHRASE,
+      "DEX App Passsword": DEX_PASSPHRASE,
+    });
+    await page.getByText("Successfully changed private passphrase.").waitFor();
+
+    await goToExchange(page);
+    await press(page, "Launch DEX Window");
+    const exchange = await quelmont.exchangeWindow();
+    await logIn(exchange);
+    await exchange.getByText("available 498.5 TAV").waitFor();
+    await exchange.getByRole("button", { name: "Cancel" }).click();
+    await exchange.getByText("There are no open orders.").waitFor();
+    await quelmont.closeWindow();
+    expect((await quelmont.exited).code).toBe(0);
+  });
 });

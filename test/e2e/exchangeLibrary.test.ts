@@ -1,5 +1,4 @@
 /** The exchange's library and its life, driven without a window, with the local network's own. */
-import { existsSync } from "node:fs";
 import { createServer } from "node:net";
 import path from "node:path";
 import { afterAll, afterEach, beforeAll, describe, expect, it } from "vitest";
@@ -9,12 +8,12 @@ import { __pingDex, callDEX } from "#app/main_dev/libtradec.ts";
 import { createLogger } from "#app/main_dev/logging.ts";
 import { setProgramOptions } from "#app/main_dev/programOptions.ts";
 import { eventually } from "#test/eventually.ts";
+import { exchangeLibrary, hasExchange } from "#test/harness/exchange.ts";
 import { freePort, lockExchangePort } from "#test/harness/ports.ts";
 import { createTestHome } from "#test/mainProcess/testHome.ts";
 import { openTestNetwork, passphrase, type TestNetwork } from "#test/simnet/testNetwork.ts";
 
 const programs = path.resolve("build/simnet");
-const library = path.join(programs, "libtradec.so");
 
 const { home, readLog, remove } = createTestHome();
 setProgramOptions({ isDebug: false, customBinPath: programs });
@@ -25,19 +24,16 @@ let network: TestNetwork;
 beforeAll(async () => {
   network = await openTestNetwork();
   process.env.QUELMONT_SIMNET = network.directory;
-  process.env.QUELMONT_LIBTRADEC = library;
+  process.env.QUELMONT_LIBTRADEC = exchangeLibrary;
   return lockExchangePort();
-}, 300_000);
+}, 900_000);
 afterEach(() => closeDex());
 afterAll(async () => {
   await network.close();
   remove();
 });
 
-// `npm test` says so
-const hasLibrary = existsSync(library);
-
-describe.skipIf(!hasLibrary)("the library", () => {
+describe.skipIf(!hasExchange)("the library", () => {
   it("gets one call at a time, in order, without holding up anything else", async () => {
     await ipc.startDex(wallet, true, "en");
     await network.control.delayNext({ program: "tradec", call: "User" }, 300);
@@ -65,7 +61,7 @@ describe.skipIf(!hasLibrary)("the library", () => {
   });
 });
 
-describe.skipIf(!hasLibrary)("the exchange", () => {
+describe.skipIf(!hasExchange)("the exchange", () => {
   const readPage = async () => (await fetch(`http://${DEX_LOCALPAGE}/`)).text();
 
   it("runs for one wallet from its start to its stop", async () => {

@@ -6,7 +6,6 @@ import { join } from "node:path";
 import type { Frame } from "playwright-core";
 import { expect, it, onTestFinished } from "vitest";
 import type { Bridge } from "#app/bridge.ts";
-import { eventually } from "#test/eventually.ts";
 import {
   type Application,
   dataDirectoryOf,
@@ -15,7 +14,7 @@ import {
   reloadBy,
   startApplication,
 } from "#test/harness/application.ts";
-import { giveNodeOwnPort, lockExchangePort } from "#test/harness/ports.ts";
+import { giveNodeOwnPort } from "#test/harness/ports.ts";
 
 const pathOf = (home: string, name: string) => join(dataDirectoryOf(home), name);
 const readLog = ({ home }: { home: string }) => readFile(pathOf(home, "quelmont.log"), "utf8");
@@ -172,26 +171,6 @@ it("takes the user's own texts into its menus, and says why it refuses a file", 
   expect(await quelmont.answerBox("OK")).toContain("Error loading translation file");
   await load('{ "appMenu.reloadUI": "Once more" }');
   await quelmont.chooseMenu("View", "Once more");
-});
-
-it("shows the exchange's page in a window that reaches nothing else", async () => {
-  onTestFinished(await lockExchangePort());
-  const quelmont = await startApplication();
-  const page = await quelmont.walletPage();
-  await withBridge(
-    page,
-    async ({ wallet, dex }, home) => {
-      await wallet.allowExternalRequest("EXTERNALREQUEST_DEX");
-      await dex.launchWindow((await dex.start(`${home}/exchange`, true, "en")) as string);
-    },
-    quelmont.home,
-  );
-  const exchange = await quelmont.exchangeWindow();
-  expect(await exchange.evaluate("typeof wallet")).toBe("undefined");
-  await exchange.evaluate(() => void open("https://help.example/"));
-  await eventually(async () => expect(await quelmont.openedLinks()).toEqual(["https://help.example/"]));
-  expect(await exchange.evaluate(() => fetch("https://spy.example/").catch(String))).toContain("Failed to fetch");
-  await expect.poll(() => readLog(quelmont)).toContain("Blocking external request: GET https://spy.example/");
 });
 
 it("shows a page of its own for a second start, and leaves the first one and its log alone", async () => {

@@ -19,6 +19,7 @@ import { readRecord } from "#simnet/vavidurid/record.ts";
 import { Wallet } from "#simnet/vavidurid/wallet.ts";
 import { type Application, dataDirectoryOf, startApplication } from "#test/harness/application.ts";
 import { closeMenu, createMonkey, type Roll, seededRandom } from "#test/harness/monkey.ts";
+import { freePort } from "#test/harness/ports.ts";
 import { homeWithWallet, openWallet } from "#test/harness/wallet.ts";
 import { buildForDevelopers } from "../../scripts/build.mjs";
 
@@ -178,8 +179,15 @@ const unlessReloaded = (error: Error) => {
 it(
   "an open wallet survives a cat on the keyboard",
   async () => {
-    const home = await homeWithWallet();
-    const quelmont = await startApplication({ home, folder: await buildForDevelopers(), args: ["--spv"] });
+    // the exchange has but one address on this machine: here it can neither be enabled nor start
+    const listener = {
+      dexwallet_rpcuser: "a",
+      dexwallet_rpcpass: "b",
+      dexwallet_host: `127.0.0.1:${await freePort()}`,
+    };
+    const home = await homeWithWallet({ wallet: { enableddex: true, ...listener } });
+    const env = { QUELMONT_LIBTRADEC: "none" };
+    const quelmont = await startApplication({ home, folder: await buildForDevelopers(), args: ["--spv"], env });
     const roll = seededRandom(SEED);
     const { steps, step } = createMonkey(quelmont, roll);
     const faults: string[] = [];

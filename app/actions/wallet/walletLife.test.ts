@@ -1,5 +1,6 @@
 /** A wallet's life from the launch of the page on, against the local network's daemons. Each step is shown by the chart. */
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { ENABLE_DEX } from "#app/constants/config.ts";
 import { walletRPCVersion } from "#app/selectors/index.ts";
 import { eventually } from "#test/eventually.ts";
 import { createHome, type Home, type Launched, launch, PASSPHRASE, pause } from "#test/page/application.ts";
@@ -57,6 +58,19 @@ describe("by SPV", () => {
     await reloaded.openWallet();
     expect(reloaded.states.join(" ")).toBe("preStart startingWallet syncingRPC settingUpWallet");
     expect(reloaded.store.getState().walletLoader.selectedWallet?.value.wallet).toBe("mine");
+  });
+
+  it("opens and closes a wallet whose exchange client never starts", async () => {
+    await prepare("trading", ({ wallet }) => wallet.getWalletCfg(true, "trading").set(ENABLE_DEX, true));
+    const stopExchange = vi.fn(() => true);
+    const page = launch(home, {
+      answers: { "start-dex": () => new Promise(() => {}), "stop-dex": stopExchange, "logout-dex": false },
+    });
+    await page.choose("trading");
+    await page.openWallet();
+    await eventually(() => expect(page.store.getState().dex.startAttempt).toBe(true));
+    await page.store.dispatch(closeWalletRequest());
+    expect(stopExchange).toHaveBeenCalledOnce();
   });
 
   it("asks for a public passphrase until it is right", async () => {
