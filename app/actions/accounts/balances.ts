@@ -162,10 +162,11 @@ export const getBalanceUpdateSuccess =
     return update;
   };
 
+/** Done when each account's balance was read, or refused. */
 export const getAccountNumbersBalances =
-  (accountNumbers: readonly number[]): Step =>
-  (dispatch) => {
-    for (const accountNumber of accountNumbers) void dispatch(getBalanceUpdateAttempt(accountNumber, 0));
+  (accountNumbers: readonly number[]): Command =>
+  async (dispatch) => {
+    await Promise.all(accountNumbers.map((accountNumber) => dispatch(getBalanceUpdateAttempt(accountNumber, 0))));
   };
 
 const setHidden =

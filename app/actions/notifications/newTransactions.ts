@@ -33,8 +33,11 @@ export const newTransactionsReceived =
   async (dispatch, _getState, session) => {
     const all = [...newlyUnmined, ...newlyMined];
     if (all.length === 0) return;
+    const balancesRead = dispatch(getAccountNumbersBalances(checkAccountsToUpdate(all)));
     dispatch(refreshAfter(all));
     await enqueue(session, "transactions", () => dispatch(merge(newlyMined, newlyUnmined)));
+    // the statistics start from what the accounts hold now
+    await balancesRead;
     if (newlyMined.length > 0) dispatch(refreshStatistics());
     await dispatch(refreshFeeStatuses());
   };
@@ -43,7 +46,6 @@ export const newTransactionsReceived =
 const refreshAfter =
   (records: readonly TransactionRecord[]): Step =>
   (dispatch, getState) => {
-    dispatch(getAccountNumbersBalances(checkAccountsToUpdate(records)));
     dispatch(getNewAccountAddresses(records));
     const unmixed = getChangeAccount(getState());
     if (unmixed) runInBackground(dispatch(checkUnmixedAccountBalance(unmixed)));

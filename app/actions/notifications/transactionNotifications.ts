@@ -153,7 +153,7 @@ const newBlockConnected =
     );
     const maturing = balances(getState()).filter(isMaturing);
     const accounts = new Set([...due, ...maturing.map(({ accountNumber }) => accountNumber)]);
-    dispatch(getAccountNumbersBalances([...accounts]));
+    runInBackground(dispatch(getAccountNumbersBalances([...accounts])));
     if (getAccountMixerRunning(getState())) await dispatch(stopMixerWithoutCoins());
   };
 

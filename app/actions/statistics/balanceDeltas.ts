@@ -17,7 +17,7 @@ import { spentTicketOf } from "../transactions/transactionNormalizing.ts";
 /** Written out, since a long history makes hundreds of thousands of them. */
 const noChange = (timestamp: number, tx: TransactionRecord) => ({
   spendable: 0,
-  /** returns of votes and revocations that cannot be spent yet */
+  /** rewards of blocks, and returns of votes and revocations, that cannot be spent yet */
   immature: 0,
   /** the same of tickets that somebody else votes with */
   immatureNonWallet: 0,
@@ -81,7 +81,7 @@ export const recordTicket = ({ liveTickets }: SeenStakes, tx: TransactionRecord)
   liveTickets.set(required(tx.txHash, "ticket hash"), { commitAmount, isWallet });
 };
 
-const recordVoteRevoke = (
+const recordMaturing = (
   { maturingTxs }: SeenStakes,
   maturing: MaturingReturn,
   { CoinbaseMaturity }: ChainParams,
@@ -130,14 +130,20 @@ export const txBalancesDeltas =
     await Promise.all([...unknown].map(async (hash) => liveTickets.set(hash, await dispatch(fetchTicket(hash)))));
     return records.map((tx) => {
       const ticket = liveTickets.get(spentTickets.get(tx) ?? "");
-      return ticket ? returnDelta(tx, ticket, seen, chainParams) : paymentDelta(tx);
+      return ticket ? returnDelta(tx, ticket, seen, chainParams) : paymentDelta(tx, seen, chainParams);
     });
   };
 
-const paymentDelta = (tx: TransactionRecord): BalanceDelta => {
+const paymentDelta = (tx: TransactionRecord, seen: SeenStakes, chainParams: ChainParams): BalanceDelta => {
   const { txType, amount } = tx;
   const delta = noChange(tx.timestamp, tx);
-  if (txType === REGULAR || txType === COINBASE) {
+  if (txType === COINBASE) {
+    recordMaturing(seen, { tx, amount, isWallet: true }, chainParams);
+    delta.immature = amount;
+    delta.received = amount;
+    return delta;
+  }
+  if (txType === REGULAR) {
     delta.spendable = amount;
     delta[amount < 0 ? "sent" : "received"] = amount;
     return delta;
@@ -159,7 +165,7 @@ const returnDelta = (
   chainParams: ChainParams,
 ): BalanceDelta => {
   const amount = tx.credits.reduce((sum, credit) => sum + credit.amount, 0);
-  recordVoteRevoke(seen, { tx, amount, isWallet }, chainParams);
+  recordMaturing(seen, { tx, amount, isWallet }, chainParams);
   const delta = noChange(tx.timestamp, tx);
   delta[isWallet ? "locked" : "lockedNonWallet"] = -commitAmount;
   delta[isWallet ? "immature" : "immatureNonWallet"] = amount;

@@ -112,8 +112,8 @@ it("ends with what the accounts hold, and tells the same backwards", async () =>
     fc.asyncProperty(fc.array(step, { minLength: 1, maxLength: 20 }), async (steps) => {
       const { mined, account } = live(steps);
       const walk = open(mined, { account });
-      const { spendable, immatureReward, immatureStakeGeneration: immature, lockedByTickets: locked } = account;
-      const held = { spendable: spendable + immatureReward, immature, locked };
+      const { spendable, immatureReward, immatureStakeGeneration, lockedByTickets: locked } = account;
+      const held = { spendable, immature: immatureReward + immatureStakeGeneration, locked };
       const balancesOf = (history: Awaited<ReturnType<typeof walk>>) =>
         history.map(({ spendable, immature, locked, total }) => ({ spendable, immature, locked, total }));
 

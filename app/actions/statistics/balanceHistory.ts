@@ -70,12 +70,12 @@ const walkForward =
     matureUpTo(currentBlockHeight(getState()), getState().grpc.recentBlockTimestamp ?? now());
   };
 
-/** What the accounts hold now. A history counts rewards of blocks and the change of tickets as spendable at once. */
+/** What the accounts hold now. A history counts the change of tickets as spendable at once. */
 const currentBalances = (state: State): BalanceSeries => {
   let [spendable, immature, locked] = [0, 0, 0];
   for (const account of balances(state)) {
-    spendable += account.spendable + account.unconfirmed + account.immatureReward;
-    immature += account.immatureStakeGeneration;
+    spendable += account.spendable + account.unconfirmed;
+    immature += account.immatureStakeGeneration + account.immatureReward;
     locked += account.lockedByTickets;
   }
   return { ...ZERO_BALANCES, spendable, immature, locked, total: spendable + immature + locked };
