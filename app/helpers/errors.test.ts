@@ -1,6 +1,14 @@
 import { createElement } from "react";
 import { expect, it } from "vitest";
-import { type ErrorReason, errorContent, errorMessage, errorText, hasReason, plainMessage } from "./errors.ts";
+import {
+  type ErrorReason,
+  errorContent,
+  errorMessage,
+  errorReport,
+  errorText,
+  hasReason,
+  plainMessage,
+} from "./errors.ts";
 
 const daemonError = { code: 2, toString: (): string => "2 UNKNOWN: wallet is busy" };
 const looped: { self?: unknown } = {};
@@ -18,6 +26,14 @@ it.each([
 ])("reads $text", ({ error, text, message = text, plain = message }) => {
   expect([errorText(error), errorMessage(error), plainMessage(error)]).toEqual([text, message, plain]);
   expect(errorContent(error)).toBe(message);
+});
+
+it("reports where a programming error was thrown, without the folders", () => {
+  const error = new TypeError("no wallet at /home");
+  error.stack = `${error}\n    at open (http://page1.localhost:1/secret/app.js:6:4)\n    at async http://a/secret/b.js:1:2`;
+  expect(errorReport(error)).toBe(
+    "PROGRAMMING ERROR: TypeError: no wallet at /home at open (app.js:6:4) at async b.js:1:2",
+  );
 });
 
 it("shows an element as it is, and logs its text", () => {

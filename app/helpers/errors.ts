@@ -100,11 +100,15 @@ export const hideErrorText = (error: unknown): void => {
   if (isObject(error)) Object.assign(error, { isSecret: true });
 };
 
+/** In one line, and without the folders: the address of a page holds a secret of this run. */
+const traceOf = ({ stack = "" }: Error): string =>
+  stack.replace(/\n\s*at ([^\n]*)/g, (_, frame: string) => ` at ${frame.replace(/[^\s(]*\//, "")}`);
+
 /** `isTraced` adds where it was thrown, which only an unexpected error needs. */
 export const errorReport = (error: unknown, isTraced = isProgrammingError(error)): string => {
   if (isObject(error) && "isSecret" in error) return "[error text omitted]";
-  const trace = isTraced && error instanceof Error && error.stack?.replace(/\s*\n\s*/g, " ");
-  return `${isProgrammingError(error) ? `${PROGRAMMING_ERROR}: ` : ""}${trace || errorText(error)}`;
+  const text = (isTraced && error instanceof Error && traceOf(error)) || errorText(error);
+  return isProgrammingError(error) ? `${PROGRAMMING_ERROR}: ${text}` : text;
 };
 
 /** Hands every error over that nobody caught in this page. */
