@@ -106,6 +106,17 @@ it("the Tab key leads through every screen, and one sees where it is", async () 
     .press("Enter");
   await page.getByText("I/O Details").waitFor();
   await inOrder("Back", "Copy");
+
+  await goTo(page, "Privacy and Security", "Privacy");
+  await inOrder("Create default Accounts");
+  await page.getByRole("button", { name: "Create default Accounts" }).press("Enter");
+  await page.getByLabel("Private Passphrase").fill(PASSPHRASE);
+  await keyboard.press("Enter");
+  await page.getByText("Mixer is not running").waitFor();
+  const spending = ["From:", "Amount:", "Send all funds", "Allow sending from unmixed accounts"];
+  await inOrder("Information", "Mixer Settings", ...spending, "Logs");
+  await goTo(page, "Privacy and Security", "Security Center");
+  await inOrder("Sign Message", "Verify Message", "Information", "Address", "Message", "Address");
 });
 
 const tabs = (count: number): string[] => Array(count).fill("Tab");

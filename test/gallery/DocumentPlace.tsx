@@ -1,8 +1,12 @@
 /** Every in-app document where its readers meet it: in the same frame, at the same width, in the same styles. */
 import type { ReactNode } from "react";
 import { PageBody, StandalonePage, TabbedPage, TitleHeader } from "#app/components/layout/index.ts";
-import { DocumentationInfoModal, type DocumentationInfoModalProps } from "#app/components/modals/index.ts";
-import { SeedCopyConfirmModal } from "#app/components/modals/SeedCopyConfirmModal/SeedCopyConfirmModal.tsx";
+import {
+  DocumentationInfoModal,
+  type DocumentationInfoModalProps,
+  SeedCopyConfirmModal,
+  SendFromUnmixedAccountModal,
+} from "#app/components/modals/index.ts";
 import { SideBar } from "#app/components/SideBar/index.ts";
 import { Documentation } from "#app/components/shared/index.ts";
 import balances from "#app/components/views/AccountsPage/Accounts/SubtitleInfoIcon/SubtitleInfoIcon.module.css";
@@ -132,6 +136,12 @@ const places: Record<string, ReactNode> = {
     <>
       <AtStart>{null}</AtStart>
       <SeedCopyConfirmModal show onSubmit={nothing} onCancelModal={nothing} />
+    </>
+  ),
+  SendFromUnmixedInfo: (
+    <>
+      <InWallet>{null}</InWallet>
+      <SendFromUnmixedAccountModal show onSubmit={nothing} onCancelModal={nothing} />
     </>
   ),
   TavrelConstitution: <InDialog document="TavrelConstitution" double />,

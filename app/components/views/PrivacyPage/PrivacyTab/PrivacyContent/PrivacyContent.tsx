@@ -70,6 +70,7 @@ const MixerArea = ({ onStart, ...props }: PrivacyContentProps & { onStart: () =>
           <T id="privacy.mixerIsNotRunning" m="Mixer is not running" />
         )}
       </div>
+      <MixerSettingsIconButton className={styles.mixerSettingsIconButton} />
       <div className={styles.balanceRow}>
         <div
           className={classNames(styles.balanceContainer, styles.unmixedAccount, isMixerDisabled && styles.balanceError)}
@@ -91,7 +92,6 @@ const MixerArea = ({ onStart, ...props }: PrivacyContentProps & { onStart: () =>
           <StartButton {...props} onStart={onStart} />
         </div>
       </div>
-      <MixerSettingsIconButton className={styles.mixerSettingsIconButton} />
       {Boolean(accountMixerError) && (
         <div className={styles.error} role="alert">
           <MixerError error={accountMixerError} />
