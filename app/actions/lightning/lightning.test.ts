@@ -2,7 +2,7 @@
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { UNIT_DIVISOR as COIN } from "#app/constants/tavrel.ts";
 import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
-import { PEERS, type Peer } from "#simnet/zerira/peers.ts";
+import { PEERS, type Peer, requestOf } from "#simnet/zerira/peers.ts";
 import { eventually } from "#test/eventually.ts";
 import { createHome, type Home, type Launched, launch, PASSPHRASE } from "#test/page/application.ts";
 import { shortenPauses } from "#test/page/pauses.ts";
@@ -207,10 +207,13 @@ it("refuses what can't be done, and changes nothing", async () => {
 
   const channel = await openChannel(alder, 1);
   notices();
+  const expired = requestOf(alder, "testnet", { atoms: 1000, description: "", expiry: 0 });
+  await expect(dispatch(lightning.sendPayment(expired))).rejects.toThrow("the invoice has expired");
   await expect(dispatch(lightning.sendPayment(home.control.createInvoice(5 * COIN)))).rejects.toThrow(
     "unable to find a path",
   );
   expect(ln().failedPayments).toMatchObject([
+    { decoded: { numAtoms: 1000 } },
     { paymentError: expect.stringContaining("unable"), decoded: { numAtoms: 5 * COIN } },
   ]);
   await dispatch(lightning.closeChannel(channel.channelPoint, false));
