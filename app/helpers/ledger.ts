@@ -3,6 +3,7 @@ import { sha256 } from "@noble/hashes/sha2.js";
 import { createBase58check } from "@scure/base";
 import type { DecodedTransactionRecord } from "#app/constants/records.ts";
 import { hexReversedHashToArray, putUint8, putUint16, putUint32, putUint64 } from "./byteActions.ts";
+import { DeviceError } from "./deviceError.ts";
 import { blake256 } from "./walletCryptoModule.ts";
 
 /** The coin type is the same on both networks. */
@@ -22,7 +23,7 @@ const coinText = createBase58check(blake256);
 export const fixPubKeyChecksum = (key: string, isTestNet: boolean): string => {
   const bytes = ledgerText.decode(key);
   if (!key.startsWith(isTestNet ? "tpub" : "dpub")) {
-    throw new Error(`pubkey is not for ${isTestNet ? "testnet" : "mainnet"}`);
+    throw new DeviceError(`pubkey is not for ${isTestNet ? "testnet" : "mainnet"}`);
   }
   return coinText.encode(bytes);
 };
@@ -45,7 +46,7 @@ export const inputToTx = ({ version, inputs, outputs, lockTime, expiry }: SpentT
 
 /** The serialized outputs. A device shows one payment, and takes the other output for the change. */
 export const createPrefix = ({ outputs }: Pick<SpentTransaction, "outputs">): Uint8Array => {
-  if (outputs.length > 2) throw new Error("more than two outputs is not expected");
+  if (outputs.length > 2) throw new DeviceError("more than two outputs is not expected");
   const serialized = outputs.flatMap(({ value, version, script }) => [
     ...putUint64(value),
     ...putUint16(version),

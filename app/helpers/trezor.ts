@@ -2,13 +2,7 @@
 import type { AddressValidation, DecodedTransactionRecord } from "#app/constants/records.ts";
 import type { ChainParams } from "#app/constants/tavrel.ts";
 import { rawToHex } from "./byteActions.ts";
-
-/** A failure whose text the user reads as it is. */
-export class TrezorError extends Error {
-  override toString(): string {
-    return this.message;
-  }
-}
+import { DeviceError } from "./deviceError.ts";
 
 const hardeningConstant = 0x80000000;
 
@@ -76,10 +70,10 @@ export const walletTxToBtcjsTx = async (
 
   const convertInput = async (input: (typeof inputs)[number]): Promise<TrezorSignRequest["inputs"][number]> => {
     const { outpointAddress: address, outpoint } = input;
-    if (!address) throw new TrezorError(`Outpoint ${outpoint} does not have addresses.`);
+    if (!address) throw new DeviceError(`Outpoint ${outpoint} does not have addresses.`);
     const owner = await validateAddress(address);
-    if (!owner.isValid) throw new TrezorError(`Input has an invalid address ${address}`);
-    if (!owner.isMine) throw new TrezorError("Trezor only supports signing when all inputs are from the wallet.");
+    if (!owner.isValid) throw new DeviceError(`Input has an invalid address ${address}`);
+    if (!owner.isMine) throw new DeviceError("Trezor only supports signing when all inputs are from the wallet.");
     return {
       prev_hash: input.prevTxId,
       prev_index: input.outputIndex,
@@ -94,9 +88,9 @@ export const walletTxToBtcjsTx = async (
     { value, decodedScript: { address } }: (typeof outputs)[number],
     position: number,
   ): Promise<TrezorSignRequest["outputs"][number]> => {
-    if (!address) throw new TrezorError("Output has different number of addresses than expected");
+    if (!address) throw new DeviceError("Output has different number of addresses than expected");
     const owner = await validateAddress(address);
-    if (!owner.isValid) throw new TrezorError(`Not a valid address: ${address}`);
+    if (!owner.isValid) throw new DeviceError(`Not a valid address: ${address}`);
     const common = { amount: String(value), script_type: "PAYTOADDRESS" } as const;
     return position === changeIndex && owner.isMine ? { ...common, address_n: pathOf(owner) } : { ...common, address };
   };
@@ -116,7 +110,7 @@ export const walletTxToRefTx = async (
   await Promise.all(
     outputs.map(async ({ decodedScript: { address } }) => {
       if (address && !(await validateAddress(address)).isValid)
-        throw new TrezorError(`Not a valid address: ${address}`);
+        throw new DeviceError(`Not a valid address: ${address}`);
     }),
   );
   return {

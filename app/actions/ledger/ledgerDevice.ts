@@ -3,6 +3,7 @@
  * the device: the wallet only gets to know the account's public key.
  */
 
+import { DeviceError } from "#app/helpers/deviceError.ts";
 import { ACCOUNT_PATH, fixPubKeyChecksum } from "#app/helpers/ledger.ts";
 import type { CoinClient, Transport } from "#app/middleware/ledger/coinClient.ts";
 import { isTestNet } from "#app/selectors/index.ts";
@@ -16,12 +17,11 @@ export const coin = "tavrel";
 const wrongScreenStatus = 0x6511;
 const wrongAppStatus = 0x6e00;
 
-/** The text is for a notice, where the name of the library's class would only stand in the way. */
 const explain = (error: unknown): unknown => {
   const { statusCode, message } = Object(error);
   if (!message) return error;
   const isAppClosed = statusCode === wrongScreenStatus || statusCode === wrongAppStatus;
-  return new Error(isAppClosed ? "the tavrel ledger app is not open on the device" : message, { cause: error });
+  return new DeviceError(isAppClosed ? "the tavrel ledger app is not open on the device" : message, { cause: error });
 };
 
 let lastOperation: Promise<unknown> = Promise.resolve();

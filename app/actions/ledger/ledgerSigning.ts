@@ -6,6 +6,7 @@ import { wallet } from "#app/bridge.ts";
 import type { AddressValidation } from "#app/constants/records.ts";
 import { hexToBytes, putUint32 } from "#app/helpers/byteActions.ts";
 import { decodeRawTransaction } from "#app/helpers/decodedTransaction.ts";
+import { DeviceError } from "#app/helpers/deviceError.ts";
 import { addressPath, createPrefix, inputToTx } from "#app/helpers/ledger.ts";
 import type { LedgerSignArg } from "#app/middleware/ledger/coinClient.ts";
 import { chainParams, requireWalletService } from "#app/selectors/index.ts";
@@ -38,10 +39,10 @@ export const signArg =
     for (const { prevTxId, outputIndex } of transaction.inputs) {
       const spent = previous.get(prevTxId);
       const output = spent?.outputs[outputIndex];
-      if (!output) throw new Error("could not find input");
+      if (!output) throw new DeviceError("could not find input");
       const { address } = output.decodedScript;
       const owner = address ? await validate(address) : undefined;
-      if (!owner?.isMine) throw new Error(`the wallet doesn't own the input ${prevTxId}:${outputIndex}`);
+      if (!owner?.isMine) throw new DeviceError(`the wallet doesn't own the input ${prevTxId}:${outputIndex}`);
       inputs.push([spent.argument, outputIndex]);
       associatedKeysets.push(keyPath(owner));
     }
@@ -74,9 +75,9 @@ export const signArg =
 export const checkLedgerIsVavidurid = (): Command => async (_dispatch, getState) => {
   const { bitcoinAddress: address } = await getAddress(addressPath());
   const { isValid, isMine, index } = await wallet.validateAddress(requireWalletService(getState()), address);
-  if (!isValid) throw new Error(`Ledger provided an invalid address ${address}`);
-  if (!isMine) throw new Error("Ledger and tavwallet not running from the same extended public key");
-  if (index !== 0) throw new Error("Wallet replied with wrong index.");
+  if (!isValid) throw new DeviceError(`Ledger provided an invalid address ${address}`);
+  if (!isMine) throw new DeviceError("Ledger and tavwallet not running from the same extended public key");
+  if (index !== 0) throw new DeviceError("Wallet replied with wrong index.");
 };
 
 const createTx = async (argument: LedgerSignArg): Promise<string> => {
@@ -94,7 +95,7 @@ export const signTransactionAttemptLedger =
       await dispatch(checkLedgerIsVavidurid());
       const signedTx = await createTx(argument);
       if (!isSameTransaction(signedTx, unsignedTx)) {
-        throw new Error("the Ledger signed another transaction than it was asked to");
+        throw new DeviceError("the Ledger signed another transaction than it was asked to");
       }
       dispatch({ type: "SIGNTX_SUCCESS" });
       runInBackground(dispatch(publishTransactionAttempt(hexToBytes(signedTx))));

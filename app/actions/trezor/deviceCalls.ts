@@ -1,5 +1,5 @@
 /** Every call of a device goes through here, and reaches the selected device or none. */
-import { TrezorError } from "#app/helpers/trezor.ts";
+import { DeviceError } from "#app/helpers/deviceError.ts";
 import type { Features, Response, TrezorConnect } from "#app/middleware/trezor/interface.ts";
 import { type Command, type GetState, ofApplication } from "#app/store/index.ts";
 import { existingTrezorLibrary, trezorLibrary } from "./library.ts";
@@ -9,8 +9,8 @@ export const noDevice = (getState: GetState): boolean => !getState().trezor.devi
 
 export type Operation<Payload> = (library: TrezorConnect, device: string) => Promise<Response<Payload>>;
 
-const explained = (reason: string): TrezorError =>
-  new TrezorError(
+const explained = (reason: string): DeviceError =>
+  new DeviceError(
     reason.includes("Inconsistent state")
       ? "Device returned inconsistent state. Disconnect and reconnect the device."
       : reason,
@@ -41,7 +41,7 @@ export const deviceRun =
   <Payload extends object>(operation: Operation<Payload>): Command<Payload> =>
   async (dispatch, getState, session) => {
     const { device } = getState().trezor;
-    if (!device) throw new TrezorError("no trezor device");
+    if (!device) throw new DeviceError("no trezor device");
     const library = await dispatch(trezorLibrary());
     const forget = session.onEnd(library.cancel);
     try {

@@ -1,6 +1,6 @@
 /** Changes a Trezor itself. Each command tells its outcome in its actions and never fails. */
 import { MODEL1_TAVREL_HOMESCREEN, MODELT_TAVREL_HOMESCREEN } from "#app/constants/trezor.ts";
-import { TrezorError } from "#app/helpers/trezor.ts";
+import { DeviceError } from "#app/helpers/deviceError.ts";
 import { type Command, runRequest } from "#app/store/index.ts";
 import { logFailure } from "../core/backgroundWork.ts";
 import { deviceRun, getFeatures, noDevice, type Operation } from "./deviceCalls.ts";
@@ -55,7 +55,7 @@ export const changeToTavrelHomeScreen = (): Command => async (dispatch) => {
 const onSelectedDevice =
   (operation: Operation<object>): Command<object> =>
   async (dispatch, getState) => {
-    if (noDevice(getState)) throw new TrezorError("Device not connected");
+    if (noDevice(getState)) throw new DeviceError("Device not connected");
     return dispatch(deviceRun(operation));
   };
 
@@ -98,8 +98,8 @@ export const initDevice = (): Command => async (dispatch) => {
 export const backupDevice = (): Command => async (dispatch) => {
   const backingUp = runRequest(dispatch, "TRZ_BACKUPDEVICE", async () => {
     const { needs_backup, unfinished_backup } = await dispatch(getFeatures());
-    if (unfinished_backup) throw new TrezorError("backup in unrecoverable state");
-    if (!needs_backup) throw new TrezorError("already backed up");
+    if (unfinished_backup) throw new DeviceError("backup in unrecoverable state");
+    if (!needs_backup) throw new DeviceError("already backed up");
     return dispatch(deviceRun((library, device) => library.backupDevice({ device })));
   });
   await logFailure(backingUp);

@@ -1,6 +1,6 @@
 /** Loads a firmware file onto a Trezor, which then restarts. */
 import { fs } from "#app/bridge.ts";
-import { TrezorError } from "#app/helpers/trezor.ts";
+import { DeviceError } from "#app/helpers/deviceError.ts";
 import { type Command, runRequest } from "#app/store/index.ts";
 import { logFailure } from "../core/backgroundWork.ts";
 import { deviceRun, getFeatures } from "./deviceCalls.ts";
@@ -16,7 +16,7 @@ export const updateFirmware =
     }
     const updating = runRequest(dispatch, "TRZ_UPDATEFIRMWARE", async () => {
       await dispatch(getFeatures());
-      if (selected !== BOOTLOADER_MODE) throw new TrezorError("device must be in bootloader mode");
+      if (selected !== BOOTLOADER_MODE) throw new DeviceError("device must be in bootloader mode");
       const binary = Uint8Array.from(fs.readFileSync(path)).buffer;
       await dispatch(deviceRun((library, device) => library.firmwareUpdate({ device, binary })));
       // it may be back already, as another device than the one that was selected

@@ -6,10 +6,10 @@ import { wallet } from "#app/bridge.ts";
 import type { ConstructedTransaction } from "#app/constants/records.ts";
 import { hexToBytes, str2utf8hex } from "#app/helpers/byteActions.ts";
 import { decodeRawTransaction } from "#app/helpers/decodedTransaction.ts";
+import { DeviceError } from "#app/helpers/deviceError.ts";
 import {
   accountPath,
   addressPath,
-  TrezorError,
   type TrezorSignRequest,
   WALLET_ACCOUNT,
   walletTxToBtcjsTx,
@@ -30,13 +30,13 @@ const minimumVersions: Record<string, { name: string; version: [major: number, m
 };
 
 const checkFirmware = ({ model, major_version, minor_version, patch_version }: Features): void => {
-  if (!model) throw new TrezorError("Unknown firmware model/version");
+  if (!model) throw new DeviceError("Unknown firmware model/version");
   const minimum = minimumVersions[model];
   if (!minimum) return;
   const [major, minor] = minimum.version;
   if (major_version > major || (major_version === major && minor_version >= minor)) return;
   const found = [major_version, minor_version, patch_version].join(".");
-  throw new TrezorError(`${minimum.name} needs to run on firmware >= ${major}.${minor}.0. Found ${found}`);
+  throw new DeviceError(`${minimum.name} needs to run on firmware >= ${major}.${minor}.0. Found ${found}`);
 };
 
 /** Gives the public key that a new wallet of this device watches with; nothing when no device is selected. */
@@ -68,9 +68,9 @@ export const checkTrezorIsVavidurid = (): Command => async (dispatch, getState) 
     deviceRun((library, device) => library.getAddress({ device, path, coin, showOnTrezor: false })),
   );
   const { isValid, isMine, index } = await wallet.validateAddress(requireWalletService(getState()), address);
-  if (!isValid) throw new TrezorError(`Trezor provided an invalid address ${address}`);
-  if (!isMine) throw new TrezorError("Trezor and tavwallet not running from the same extended public key");
-  if (index !== 0) throw new TrezorError("Wallet replied with wrong index.");
+  if (!isValid) throw new DeviceError(`Trezor provided an invalid address ${address}`);
+  if (!isMine) throw new DeviceError("Trezor and tavwallet not running from the same extended public key");
+  if (index !== 0) throw new DeviceError("Wallet replied with wrong index.");
 };
 
 const signRequest =
@@ -101,7 +101,7 @@ export const signTransactionAttemptTrezor =
         deviceRun((library, device) => library.signTransaction({ device, ...request })),
       );
       if (!isSameTransaction(serializedTx, unsignedTx)) {
-        throw new TrezorError("The Trezor signed another transaction than it was asked to");
+        throw new DeviceError("The Trezor signed another transaction than it was asked to");
       }
       dispatch({ type: "SIGNTX_SUCCESS" });
       runInBackground(dispatch(publishTransactionAttempt(hexToBytes(serializedTx))));
@@ -115,10 +115,10 @@ export const signMessageAttemptTrezor =
   (address: string, message: string): Command =>
   async (dispatch, getState) => {
     const signing = runRequest(dispatch, "SIGNMESSAGE", async () => {
-      if (noDevice(getState)) throw new TrezorError("Device not connected");
+      if (noDevice(getState)) throw new DeviceError("Device not connected");
       const owner = await wallet.validateAddress(requireWalletService(getState()), address);
-      if (!owner.isValid) throw new TrezorError(`Input has an invalid address ${address}`);
-      if (!owner.isMine) throw new TrezorError("Trezor only supports signing with wallet addresses");
+      if (!owner.isValid) throw new DeviceError(`Input has an invalid address ${address}`);
+      if (!owner.isMine) throw new DeviceError("Trezor only supports signing with wallet addresses");
       await dispatch(checkTrezorIsVavidurid());
       const { HDCoinType, trezorCoinName: coin } = chainParams(getState());
       const path = addressPath(owner.index, owner.isInternal ? 1 : 0, WALLET_ACCOUNT, HDCoinType);
