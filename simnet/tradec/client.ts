@@ -94,12 +94,12 @@ export const createClient = (): Call => {
       core = await startCore(params as never);
       return;
     }
-    if (!core) throw new Error("the core is not running");
     if (name === "shutdown") {
-      await core.stop();
+      await core?.stop();
       core = undefined;
       return;
     }
+    if (!core) throw new Error("the core is not running");
     if (!Object.hasOwn(core.functions, name)) throw new Error(`unknown function ${name}`);
     await core.enter(name);
     return core.functions[name](params as never);

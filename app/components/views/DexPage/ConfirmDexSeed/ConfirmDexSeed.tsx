@@ -1,10 +1,11 @@
 import { useState } from "react";
 import { confirmDexSeed, exportSeedDex } from "#app/actions/DexActions.ts";
-import { CopyToClipboardButton, KeyBlueButton, PassphraseModalButton } from "#app/components/buttons/index.ts";
+import { CopyToClipboardButton, KeyBlueButton } from "#app/components/buttons/index.ts";
 import { classNames, Message, Tooltip } from "#app/du-do/index.ts";
 import { T } from "#app/i18n/T.tsx";
 import { dexSeed, exportSeedDexAttempt } from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
+import { DexPassphraseButton } from "../DexPassphraseButton/DexPassphraseButton.tsx";
 import styles from "./ConfirmDexSeed.module.css";
 
 const RevealText = () => <T id="dex.seed.Hidden" m="Click to reveal DEX Account Seed" />;
@@ -36,15 +37,11 @@ const Seed = ({ seed }: { seed: string }) => {
 /** The client gives the seed only for its passphrase. */
 const MissingSeed = () => {
   const dispatch = useDispatch();
-  const isExporting = useSelector(exportSeedDexAttempt);
   return (
-    <PassphraseModalButton
-      modalTitle={<T id="dex.loginPassphrase" m="Enter DEX Passphrase" />}
-      passphraseLabel={<T id="dex.loginDexPassphrase" m="DEX Passphrase" />}
-      buttonLabel={<RevealText />}
-      disabled={isExporting}
-      loading={isExporting}
-      onSubmit={(passphrase) => passphrase && dispatch(exportSeedDex(passphrase))}
+    <DexPassphraseButton
+      label={<RevealText />}
+      isBusy={useSelector(exportSeedDexAttempt)}
+      onSubmit={(passphrase) => dispatch(exportSeedDex(passphrase))}
     />
   );
 };
