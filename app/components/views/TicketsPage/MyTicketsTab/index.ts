@@ -1,0 +1,1 @@
+export { MyTickets } from "./MyTickets.tsx";

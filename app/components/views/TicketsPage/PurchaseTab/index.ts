@@ -1,0 +1,1 @@
+export { PurchaseTab } from "./PurchaseTab.tsx";

@@ -1,0 +1,1 @@
+export { StakingTabWarning } from "./StakingTabWarning.tsx";

@@ -1,0 +1,88 @@
+import {
+  DescriptionHeader,
+  type PageTab,
+  StandaloneHeader,
+  StandalonePage,
+  TabbedPage,
+  TitleHeader,
+} from "#app/components/layout/index.ts";
+import { BalanceDisplay } from "#app/components/shared/index.ts";
+import { TICKET_ICON } from "#app/constants/quelmont.ts";
+import { T } from "#app/i18n/T.tsx";
+import { useTicketsPage } from "./hooks/useTicketsPage.ts";
+import { MyTickets } from "./MyTicketsTab/index.ts";
+import { PurchaseTab } from "./PurchaseTab/index.ts";
+import { StakingTabWarning } from "./StakingTabWarning/index.ts";
+import { StatisticsTab } from "./StatisticsTab/index.ts";
+import { MyVSPTickets } from "./VSPTicketsStatusTab/index.ts";
+
+const PageHeader = () => <TitleHeader iconType={TICKET_ICON} title={<T id="tickets.title" m="Staking" />} />;
+
+const TabHeader = () => {
+  const { ticketPrice } = useTicketsPage();
+  return (
+    <DescriptionHeader
+      description={
+        <T
+          id="tickets.description"
+          m="Current Price: {ticketPrice}"
+          values={{ ticketPrice: <BalanceDisplay key="price" amount={ticketPrice} /> }}
+        />
+      }
+    />
+  );
+};
+
+const StakingTabWarningHeader = ({ ticketPrice }: { ticketPrice: number }) => (
+  <StandaloneHeader
+    iconType={TICKET_ICON}
+    title={<T id="tickets.warning.title" m="Staking" />}
+    description={
+      <T
+        id="tickets.warning.description"
+        m="Current Price: {ticketPrice}"
+        values={{ ticketPrice: <BalanceDisplay key="price" amount={ticketPrice} /> }}
+      />
+    }
+  />
+);
+
+const tabs: PageTab[] = [
+  {
+    path: "/tickets/purchase",
+    content: PurchaseTab,
+    header: TabHeader,
+    label: <T id="tickets.tab.purchase" m="Purchase Tickets" />,
+  },
+  {
+    path: "/tickets/vspTicketsStatus",
+    content: MyVSPTickets,
+    header: TabHeader,
+    label: <T id="tickets.tab.vsptickets" m="Ticket Status" />,
+  },
+  {
+    path: "/tickets/mytickets",
+    content: MyTickets,
+    header: TabHeader,
+    label: <T id="tickets.tab.mytickets" m="Ticket History" />,
+  },
+  {
+    path: "/tickets/statistics",
+    content: StatisticsTab,
+    header: TabHeader,
+    label: <T id="tickets.tab.statistics" m="Statistics" />,
+  },
+];
+
+/** Staking: buying tickets and following them, once its risks were accepted in this wallet. */
+export const TicketsPage = () => {
+  const { ticketPrice, showStakingWarning, onAcceptStakingWarning } = useTicketsPage();
+  if (showStakingWarning) {
+    return (
+      <StandalonePage header={<StakingTabWarningHeader ticketPrice={ticketPrice} />}>
+        <StakingTabWarning onAcceptCreationWarning={onAcceptStakingWarning} />
+      </StandalonePage>
+    );
+  }
+  return <TabbedPage isColumn header={<PageHeader />} tabs={tabs} />;
+};

@@ -1,0 +1,1 @@
+export { MyVSPTickets } from "./MyVSPTickets.tsx";
