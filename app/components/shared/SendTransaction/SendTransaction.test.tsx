@@ -2,6 +2,7 @@
 import { act, cleanup, fireEvent, screen, within } from "@testing-library/react";
 import fc from "fast-check";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { updateAccount } from "#app/actions/accounts/balances.ts";
 import type { WalletBridge } from "#app/bridge.ts";
 import type { ConstructedTransaction } from "#app/constants/records.ts";
 import { MainNetParams, UNIT_DIVISOR } from "#app/constants/tavrel.ts";
@@ -154,6 +155,22 @@ it("starts over once its transaction is published, but not because of an older o
   expect(fields("Amount").map(({ value }) => value)).toEqual(["1", ""]);
   act(() => void store.dispatch({ type: "PUBLISHTX_SUCCESS", hash: "this one", changeScriptByAccount: {} }));
   expect([fields("Amount"), fields("Send to")].flat().map(({ value }) => value)).toEqual(["", ""]);
+});
+
+it("builds nothing for an own account that is hidden: the form would not name it", async () => {
+  const { store, constructions } = openForm({
+    control: { getNextAddressResponse: { address: "savings 1", accountNumber: 1 } as never },
+  });
+  click("Send to own account");
+  type("Amount", 0, "1");
+  await passes(300);
+  expect(constructions.asked).toHaveLength(1);
+  constructions.asked[0]!.answer(estimate);
+  await passes(0);
+  expect(send().disabled).toBe(false);
+  act(() => void store.dispatch(updateAccount({ accountNumber: 1, hidden: true })));
+  await passes(300);
+  expect([constructions.asked.length, send().disabled]).toEqual([1, true]);
 });
 
 it("says that the coins don't suffice until the form changes", async () => {

@@ -42,7 +42,7 @@ export type SendFormEvent =
   | { type: "outputRemoved"; key: string }
   | { type: "sendAllSwitched"; isOn: boolean }
   | { type: "sendSelfSwitched"; isOn: boolean }
-  | { type: "ownAddressCame"; address: string }
+  | { type: "ownAddressCame"; address?: string }
   | { type: "published" };
 
 export const sendErrors = {
@@ -106,7 +106,7 @@ export const sendForm = (form: SendForm, event: SendFormEvent): SendForm => {
         ...onlyFirst(form, { destination: "", isAddress: false, addressError: null, amountError: null }),
       });
     case "ownAddressCame": {
-      const own = { destination: event.address, isAddress: true, addressError: null };
+      const own = { destination: event.address ?? "", isAddress: Boolean(event.address), addressError: null };
       return form.isSendSelf ? changed(form, { outputs: form.outputs.map((one) => edited(one, own)) }) : form;
     }
     case "published":

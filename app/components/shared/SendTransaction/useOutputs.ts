@@ -20,9 +20,10 @@ export const useOutputs = (store: Store, first: Partial<SendForm>, receiveAccoun
   }, [newest]);
 
   const isExpected = receiveAccount === undefined || receiveAccount === store.nextAddressAccountNumber;
-  const ownAddress = isExpected ? store.nextAddress : undefined;
+  // a hidden account is not on show, so nothing may be sent to it
+  const ownAddress = isExpected && store.nextAddressAccount ? store.nextAddress : undefined;
   useEffect(() => {
-    if (isSendSelf && ownAddress) change({ type: "ownAddressCame", address: ownAddress });
+    if (isSendSelf) change({ type: "ownAddressCame", address: ownAddress });
   }, [isSendSelf, ownAddress]);
 
   const setAddress = (key: string, address: string) => {
