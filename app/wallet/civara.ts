@@ -7,15 +7,33 @@ import {
   saveEligibleTickets,
   setCivaraPath,
 } from "#app/config/civaraCache.ts";
+import { hexReversedHashToArray } from "#app/helpers/byteActions.ts";
 import * as server from "#app/middleware/civaraapi.ts";
 import type { CallLog } from "./callLog.ts";
 import type { ProposalCalls } from "./surface/civara.ts";
+import type { TransactionCalls } from "./surface/transactions.ts";
 
-export const proposalCalls = ({ withLogNoData }: CallLog): ProposalCalls => ({
+export const proposalCalls = (
+  { withLogNoData }: CallLog,
+  { committedTickets }: Pick<TransactionCalls, "committedTickets">,
+): ProposalCalls => ({
   getProposalsBatch: withLogNoData(server.getProposalsBatch, "getProposalsBatch"),
   getProposalsVoteSummaryBatch: withLogNoData(server.getProposalsVoteSummaryBatch, "getProposalsVoteSummaryBatch"),
   getProposalDetails: withLogNoData(server.getProposalDetails, "getProposalDetails"),
   getProposalVoteDetails: withLogNoData(server.getProposalVoteDetails, "getProposalVoteDetails"),
+  getWalletBallot: withLogNoData(async (walletService, { isVoteActive, ...proposal }) => {
+    const { token } = proposal;
+    const known = getEligibleTickets(token)?.eligibleTickets;
+    const tickets = known ?? (await server.getProposalVoteDetails(proposal)).data.vote.eligibletickets;
+    const asked = committedTickets(walletService, tickets.map(hexReversedHashToArray));
+    // the daemon looks for its own meanwhile
+    if (!known && isVoteActive) saveEligibleTickets(token, { eligibleTickets: tickets });
+    const walletEligibleTickets = (await asked).ticketAddresses;
+    const [first] = walletEligibleTickets;
+    if (!first) return { walletEligibleTickets };
+    const { votes } = (await server.getProposalVoteResults(proposal)).data;
+    return { walletEligibleTickets, votebit: votes.find(({ ticket }) => ticket === first.ticket)?.votebit };
+  }, "getWalletBallot"),
   getProposalVoteResults: withLogNoData(server.getProposalVoteResults, "getProposalVoteResults"),
   getVotesInventory: withLogNoData(server.getVotesInventory, "getVotesInventory"),
   castBallot: withLogNoData(server.castBallot, "castBallot"),

@@ -28,7 +28,7 @@ export const createBridge = (main: MainProcess, desktop: Desktop): Bridge => {
   const confirmations = createConfirmations(main);
   const daemons = daemonCalls(main, callLog);
   const transactions = transactionCalls(callLog);
-  const civara = proposalCalls(callLog);
+  const civara = proposalCalls(callLog, transactions);
   const fs = fileCalls(main);
   return {
     fs,

@@ -1,7 +1,7 @@
 /** A proposal server in memory, behind the test's bridge: what it says can be changed between two answers. */
 import type { Bridge, WalletBridge } from "#app/bridge.ts";
 import { PROPOSAL_STATUS_ABANDONED, PROPOSAL_STATUS_PUBLIC } from "#app/constants/governance.ts";
-import type { EligibleTickets, ProposalWalletVote, RawProposal, VoteSummary } from "#app/constants/records.ts";
+import type { ProposalWalletVote, RawProposal, VoteSummary, WalletEligibleTicket } from "#app/constants/records.ts";
 import type { ProposalLists } from "#app/reducers/governance.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { putBridge } from "./bridge.ts";
@@ -18,8 +18,8 @@ export const fakeProposals = (vetted: Partial<Record<Stage, string[]>>) => {
   /** The tokens of each batch of records, and those whose details were asked for. */
   const batches: string[][] = [];
   const opened: string[] = [];
-  const cachedTickets = new Map<string, EligibleTickets>();
-  const cachedVotes = new Map<string, ProposalWalletVote>();
+  /** What the wallet can vote with, and has voted, on every proposal. */
+  const ballot: { walletEligibleTickets: WalletEligibleTicket[]; votebit?: string } = { walletEligibleTickets: [] };
 
   const stageOf = (token: string) =>
     (Object.keys(VOTE_STATUS) as Stage[]).find((stage) => vetted[stage]?.includes(token)) ?? "unauthorized";
@@ -61,16 +61,17 @@ export const fakeProposals = (vetted: Partial<Record<Stage, string[]>>) => {
       return answer({ record: recordOf(token) });
     },
     getProposalVoteDetails: () => answer({ vote: { eligibletickets: [] } }),
+    getWalletBallot: async () => ballot,
     getProposalVoteResults: () => answer({ votes: [] }),
     castBallot: ({ votes }) => answer({ receipts: votes.map(() => ({ errorcontext: "" })) }),
     setCivaraPath: () => {},
-    getEligibleTickets: (token) => cachedTickets.get(token) ?? null,
-    saveEligibleTickets: (token, tickets) => void cachedTickets.set(token, tickets),
+    getEligibleTickets: () => null,
+    saveEligibleTickets: () => {},
     getProposalWalletVote: (token) => cachedVotes.get(token) ?? null,
     saveCvVote: (vote, token) => void (cachedVotes.has(token) || cachedVotes.set(token, vote)),
     removeCachedProposals: () => {},
   };
-  return { vetted, records, summaries, batches, opened, cachedVotes, civara };
+  return { vetted, records, summaries, batches, opened, ballot, cachedVotes, civara };
 };
 
 export type FakeProposals = ReturnType<typeof fakeProposals>;

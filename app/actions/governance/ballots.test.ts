@@ -22,10 +22,7 @@ beforeEach(() => {
       { id: "yes", votebit: 16, votes: 7 },
     ],
   };
-  server.civara.getProposalVoteDetails = async () => ({
-    status: 200,
-    data: { vote: { eligibletickets: ["1a", "2b", "3c", "ff"] } },
-  });
+  server.ballot.walletEligibleTickets = TICKETS;
   ballots = [];
   server.civara.castBallot = async ({ votes }) => {
     ballots.push(votes);
@@ -40,10 +37,6 @@ const open = async (answers: Partial<WalletBridge> = {}) => {
   const page = openWithProposals(server, {
     answers: {
       ...locks,
-      committedTickets: async (_service, hashes) => {
-        expect(hashes[0]).toEqual(Uint8Array.of(0x1a));
-        return { ticketAddresses: TICKETS };
-      },
       validateAddress: async (_service, address) => ({ accountNumber: address === "owner of 2b" ? 3 : 0 }) as never,
       signMessages: async (_service, messages) => ({
         replies: messages.map(({ address, message }) => ({
@@ -80,7 +73,8 @@ it("votes with the tickets of all accounts, counts them, and remembers the choic
   expect(lists()).toEqual({ activeVote: "token" });
   expect(selectors.newNotYetVotedActiveProposalsCount(getState())).toBe(0);
   // a new start finds it without asking anybody
-  const again = await open({ committedTickets: () => Promise.reject("not to be asked") });
+  server.civara.getWalletBallot = () => Promise.reject("not to be asked");
+  const again = await open();
   expect(again.details()).toMatchObject({ currentVoteChoice: YES, eligibleTicketCount: 3 });
 });
 
@@ -114,10 +108,7 @@ it.each<{ what: string; passphrase?: string; answers?: Partial<WalletBridge>; re
 });
 
 it("finds a vote that was cast elsewhere", async () => {
-  server.civara.getProposalVoteResults = async () => ({
-    status: 200,
-    data: { votes: [{ ticket: "1a", votebit: "16" }] },
-  });
+  server.ballot.votebit = "16";
   const { details } = await open();
   expect(details().currentVoteChoice).toEqual(YES);
   expect(server.cachedVotes.get("token")).toEqual({ token: "token", walletEligibleTickets: TICKETS, voteChoice: YES });

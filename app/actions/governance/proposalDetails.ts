@@ -1,8 +1,7 @@
 /** One proposal in full: its text, and whether and how this wallet votes on it. */
-import { civara, wallet } from "#app/bridge.ts";
+import { civara } from "#app/bridge.ts";
 import { PROPOSAL_VOTING_ACTIVE } from "#app/constants/governance.ts";
 import type { VoteOption, WalletEligibleTicket } from "#app/constants/records.ts";
-import { hexReversedHashToArray } from "#app/helpers/byteActions.ts";
 import { parseRawProposal } from "#app/helpers/civara.ts";
 import type { Proposal, ProposalLists } from "#app/reducers/governance.ts";
 import * as selectors from "#app/selectors/index.ts";
@@ -54,27 +53,13 @@ const getWalletVote =
     const owner = [selectors.isTestNet(getState()), selectors.requireWalletName(getState())] as const;
     const remembered = civara.getProposalWalletVote(token, ...owner);
     if (remembered) return remembered;
-    const walletEligibleTickets = await dispatch(getProposalEligibleTickets(proposal));
-    const [first] = walletEligibleTickets;
-    if (!first) return { walletEligibleTickets, voteChoice: "abstain" };
-    const { votes } = await dispatch(askProposalServer(civara.getProposalVoteResults, { token }));
-    const cast = votes.find(({ ticket }) => ticket === first.ticket);
-    const voteChoice = cast && proposal.voteOptions?.find(({ bit }) => String(bit) === cast.votebit);
+    const { walletEligibleTickets, votebit } = await civara.getWalletBallot(requireWalletService(getState()), {
+      cvURL: selectors.civaraURL(getState()),
+      token,
+      isVoteActive: proposal.voteStatus === PROPOSAL_VOTING_ACTIVE,
+    });
+    const voteChoice = proposal.voteOptions?.find(({ bit }) => String(bit) === votebit);
     if (!voteChoice) return { walletEligibleTickets, voteChoice: "abstain" };
     civara.saveCvVote({ token, walletEligibleTickets, voteChoice }, token, ...owner);
     return { walletEligibleTickets, voteChoice };
-  };
-
-/** Those of the wallet among all that may vote: tens of thousands, which are therefore kept out of the store. */
-const getProposalEligibleTickets =
-  ({ token, voteStatus }: Proposal): Command<WalletEligibleTicket[]> =>
-  async (dispatch, getState) => {
-    let tickets = civara.getEligibleTickets(token)?.eligibleTickets;
-    if (!tickets) {
-      tickets = (await dispatch(askProposalServer(civara.getProposalVoteDetails, { token }))).vote.eligibletickets;
-      // they stay the same until the vote is over
-      if (voteStatus === PROPOSAL_VOTING_ACTIVE) civara.saveEligibleTickets(token, { eligibleTickets: tickets });
-    }
-    const hashes = tickets.map(hexReversedHashToArray);
-    return (await wallet.committedTickets(selectors.requireWalletService(getState()), hashes)).ticketAddresses;
   };

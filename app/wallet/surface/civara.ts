@@ -1,11 +1,13 @@
 import type {
   BallotVote,
+  ClientKey,
   EligibleTickets,
   HttpAnswer,
   ProposalWalletVote,
   RawProposal,
   VoteSummary,
   VotesInventory,
+  WalletEligibleTicket,
 } from "#app/constants/records.ts";
 
 /** `cvURL` is the proposal server's API base for the network in use. */
@@ -23,6 +25,14 @@ export type ProposalCalls = {
     cvURL: string;
     token: string;
   }) => Promise<HttpAnswer<{ vote: { eligibletickets: string[] } }>>;
+  /**
+   * The wallet's tickets for the vote on a proposal, and what the first of them has voted so far. They are found among
+   * tens of thousands, which never leave the bridge. While the vote is active, the tickets that may vote are kept.
+   */
+  getWalletBallot: (
+    walletService: ClientKey,
+    params: { cvURL: string; token: string; isVoteActive: boolean },
+  ) => Promise<{ walletEligibleTickets: WalletEligibleTicket[]; votebit?: string }>;
   getProposalVoteResults: (params: {
     cvURL: string;
     token: string;

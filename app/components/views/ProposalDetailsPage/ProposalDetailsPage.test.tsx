@@ -23,8 +23,9 @@ const draw = async (server: FakeProposals, token: string, tickets = TICKETS) => 
   const openExternalURL = vi.fn((url: string) => {
     if (!/^https?:/.test(url)) throw new Error(`Unsupported external URL ${url}`);
   });
+  server.ballot.walletEligibleTickets = tickets;
   const page = openWithProposals(server, {
-    answers: { openExternalURL, committedTickets: async () => ({ ticketAddresses: tickets }) },
+    answers: { openExternalURL },
   });
   await page.dispatch(getTokenAndInitialBatch());
   await page.dispatch(loadMoreProposals("finishedVote"));

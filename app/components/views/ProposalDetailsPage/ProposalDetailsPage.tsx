@@ -12,9 +12,7 @@ export const ProposalDetailsPage = () => {
   const { votingStatus, viewedProposalDetails, linkedProposal, error, reload } = useProposalDetailsPage();
   const isDarkTheme = useTheme().themeName === DEFAULT_DARK_THEME_NAME;
   return (
-    <StandalonePage
-      header={<Header eligibleTicketCount={viewedProposalDetails?.eligibleTicketCount} isDarkTheme={isDarkTheme} />}
-    >
+    <StandalonePage header={<Header eligibleTicketCount={viewedProposalDetails?.eligibleTicketCount} />}>
       {votingStatus === "loading" && (
         <div className={styles.loadingPage}>
           <CivaraLoading />

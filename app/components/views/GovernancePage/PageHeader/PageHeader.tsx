@@ -8,7 +8,7 @@ export const PageHeader = ({ title, description, optionalButton }: Props) => (
   <div className={styles.header}>
     <div>
       <h2 className={styles.title}>{title}</h2>
-      <div className={styles.description}>{description}</div>
+      <p className={styles.description}>{description}</p>
     </div>
     {optionalButton}
   </div>

@@ -48,6 +48,7 @@ const tabsWith = (isDarkTheme: boolean): PageTab[] => [
 
 /** The strip of the stages stands on a ground of its own. */
 const themes = {
+  "tab-text-color": "var(--modal-text)",
   "tab-default-background": "var(--tab-default-background-tabbedpage-proposals)",
   "tab-active-background": "var(--tab-active-background-tabbedpage-proposals)",
   "tab-default-color": "var(--tab-default-border-tabbedpage-proposals)",

@@ -31,7 +31,16 @@ const renderInternalProposalLink: Components["a"] = ({ href = "", children }) =>
 /** A picture is never fetched: its server would learn who reads the proposal. */
 const renderProposalImage: Components["img"] = ({ alt }) => alt;
 
-const components: Components = { a: renderInternalProposalLink, img: renderProposalImage };
+/** An entry of a list of tasks. */
+const renderTaskMark: Components["input"] = ({ checked }) => (
+  <input type="checkbox" checked={checked} disabled aria-label={checked ? "Done" : "Open"} />
+);
+
+const components: Components = {
+  a: renderInternalProposalLink,
+  img: renderProposalImage,
+  input: renderTaskMark,
+};
 
 /** A proposal's text, written by a stranger: nothing in it is fetched, run, or opened without a question. */
 export const ProposalBody = ({ body }: { body: string }) => (

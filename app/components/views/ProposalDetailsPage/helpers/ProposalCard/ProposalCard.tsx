@@ -54,7 +54,7 @@ export const ProposalCard = (props: ProposalCardProps) => {
         </div>
         <div className={styles.status}>
           <StatusTag {...tag} />
-          <span className={classNames(styles.token, isDarkTheme && styles.dark)}>{shortTokenOf(proposal)}</span>
+          <span className={styles.token}>{shortTokenOf(proposal)}</span>
         </div>
       </div>
       {isVoteActiveOrFinished && <VoteBar {...props} />}
@@ -103,7 +103,7 @@ const LinkedProposal = ({
 };
 
 /** The votes so far, against those that the vote needs to count. */
-const VoteBar = ({ proposal, tsDate, isDarkTheme }: ProposalCardProps) => {
+const VoteBar = ({ proposal, tsDate }: ProposalCardProps) => {
   const { voteStatus, voteCounts, totalVotes = 0, quorumMinimumVotes = 0, endTimestamp = 0, blocksLeft } = proposal;
   const isVoteActive = voteStatus === PROPOSAL_VOTING_ACTIVE;
   return (
@@ -116,7 +116,7 @@ const VoteBar = ({ proposal, tsDate, isDarkTheme }: ProposalCardProps) => {
         showPercentages={false}
         renderStatusInfoComponent={
           <Tooltip
-            contentClassName={classNames(styles.quorumTooltip, isDarkTheme && styles.darkQuorumTooltip)}
+            contentClassName={styles.quorumTooltip}
             content={`${totalVotes} votes cast, quorum requirement is ${quorumMinimumVotes} votes`}
           >
             <Text size="small" className={styles.votesReceived}>

@@ -1,0 +1,39 @@
+import { afterAll, beforeAll, expect, it, vi } from "vitest";
+import { useTemporaryHome } from "#test/bridge/testBridge.ts";
+import { createCallLog } from "./callLog.ts";
+import { proposalCalls } from "./civara.ts";
+
+let restoreHome: () => void;
+beforeAll(() => {
+  restoreHome = useTemporaryHome();
+});
+afterAll(() => restoreHome());
+
+it("finds the wallet's tickets and vote among all, and asks for the tickets once while the vote is active", async () => {
+  const asked: string[] = [];
+  vi.stubGlobal("fetch", async (url: string) => {
+    asked.push(url.split("/").pop() as string);
+    const votes = [
+      { ticket: "0c0d", votebit: "1" },
+      { ticket: "0a0b", votebit: "2" },
+    ];
+    return Response.json({ vote: { eligibletickets: ["0c0d", "0a0b"] }, votes });
+  });
+  const hashes: Uint8Array[][] = [];
+  const { getWalletBallot } = proposalCalls(createCallLog({ notify: () => {} }), {
+    committedTickets: async (_service, tickets) => {
+      hashes.push(tickets);
+      return { ticketAddresses: [{ ticket: "0a0b", address: "Ts" }] };
+    },
+  });
+  for (const isVoteActive of [false, true, true]) {
+    const params = { cvURL: "https://p.org/api", token: "abc", isVoteActive };
+    expect(await getWalletBallot("wallet", params)).toEqual({
+      walletEligibleTickets: [{ ticket: "0a0b", address: "Ts" }],
+      votebit: "2",
+    });
+  }
+  expect(asked).toEqual(["details", "results", "details", "results", "results"]);
+  expect(hashes).toEqual(Array(3).fill([Uint8Array.of(0x0d, 0x0c), Uint8Array.of(0x0b, 0x0a)]));
+  vi.unstubAllGlobals();
+});
