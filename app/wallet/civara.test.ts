@@ -32,6 +32,7 @@ it("finds the wallet's tickets and vote among all, and asks for the tickets once
       walletEligibleTickets: [{ ticket: "0a0b", address: "Ts" }],
       votebit: "2",
     });
+    await new Promise(setImmediate);
   }
   expect(asked).toEqual(["details", "results", "details", "results", "results"]);
   expect(hashes).toEqual(Array(3).fill([Uint8Array.of(0x0d, 0x0c), Uint8Array.of(0x0b, 0x0a)]));

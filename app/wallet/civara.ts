@@ -25,10 +25,10 @@ export const proposalCalls = (
     const { token } = proposal;
     const known = getEligibleTickets(token)?.eligibleTickets;
     const tickets = known ?? (await server.getProposalVoteDetails(proposal)).data.vote.eligibletickets;
-    const asked = committedTickets(walletService, tickets.map(hexReversedHashToArray));
-    // the daemon looks for its own meanwhile
-    if (!known && isVoteActive) saveEligibleTickets(token, { eligibleTickets: tickets });
-    const walletEligibleTickets = (await asked).ticketAddresses;
+    const hashes = tickets.map(hexReversedHashToArray);
+    const { ticketAddresses: walletEligibleTickets } = await committedTickets(walletService, hashes);
+    // nobody has to wait for the file
+    if (!known && isVoteActive) setImmediate(() => saveEligibleTickets(token, { eligibleTickets: tickets }));
     const [first] = walletEligibleTickets;
     if (!first) return { walletEligibleTickets };
     const { votes } = (await server.getProposalVoteResults(proposal)).data;

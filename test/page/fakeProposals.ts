@@ -20,6 +20,7 @@ export const fakeProposals = (vetted: Partial<Record<Stage, string[]>>) => {
   const opened: string[] = [];
   /** What the wallet can vote with, and has voted, on every proposal. */
   const ballot: { walletEligibleTickets: WalletEligibleTicket[]; votebit?: string } = { walletEligibleTickets: [] };
+  const cachedVotes = new Map<string, ProposalWalletVote>();
 
   const stageOf = (token: string) =>
     (Object.keys(VOTE_STATUS) as Stage[]).find((stage) => vetted[stage]?.includes(token)) ?? "unauthorized";

@@ -48,16 +48,19 @@ type WalletVote = { walletEligibleTickets: WalletEligibleTicket[]; voteChoice: V
 /** The vote that the wallet remembers, else the one that the server has of the first of its tickets. */
 const getWalletVote =
   (proposal: Proposal): Command<WalletVote> =>
-  async (dispatch, getState) => {
+  async (_dispatch, getState) => {
     const { token } = proposal;
     const owner = [selectors.isTestNet(getState()), selectors.requireWalletName(getState())] as const;
     const remembered = civara.getProposalWalletVote(token, ...owner);
     if (remembered) return remembered;
-    const { walletEligibleTickets, votebit } = await civara.getWalletBallot(requireWalletService(getState()), {
-      cvURL: selectors.civaraURL(getState()),
-      token,
-      isVoteActive: proposal.voteStatus === PROPOSAL_VOTING_ACTIVE,
-    });
+    const { walletEligibleTickets, votebit } = await civara.getWalletBallot(
+      selectors.requireWalletService(getState()),
+      {
+        cvURL: selectors.civaraURL(getState()),
+        token,
+        isVoteActive: proposal.voteStatus === PROPOSAL_VOTING_ACTIVE,
+      },
+    );
     const voteChoice = proposal.voteOptions?.find(({ bit }) => String(bit) === votebit);
     if (!voteChoice) return { walletEligibleTickets, voteChoice: "abstain" };
     civara.saveCvVote({ token, walletEligibleTickets, voteChoice }, token, ...owner);
