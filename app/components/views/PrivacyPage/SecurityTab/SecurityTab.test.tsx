@@ -68,6 +68,17 @@ it("a wallet that only watches can't sign, and says why", async () => {
   expect(store.getState().snackbar.messages).toMatchObject([{ message: { id: "watchOnly.warn" } }]);
 });
 
+it("refuses a text that would keep the page busy, whole", async () => {
+  const { user } = open();
+  await user.click(field("Message"));
+  await user.paste("long ".repeat(100_000));
+  expect(screen.getByText("This text is too long")).toBeTruthy();
+  expect(field("Message").value).toBe("");
+  await user.paste("short");
+  expect(screen.queryByText("This text is too long")).toBeNull();
+  expect(field("Message").value).toBe("short");
+});
+
 it("a result of a verification stands only beside the texts that were verified", async () => {
   const { call, asked } = heldCalls<Parameters<WalletBridge["verifyMessage"]>, { valid: boolean }>();
   const { user } = open({ verifyMessage: call });

@@ -1,10 +1,16 @@
 import type { ComponentProps } from "react";
 import { FormattedMessage } from "react-intl";
-import { errorContent } from "#app/helpers/errors.ts";
+import { hasReason, plainMessage } from "#app/helpers/errors.ts";
+import { T } from "#app/i18n/T.tsx";
 
 const isMessage = (error: unknown): error is ComponentProps<typeof FormattedMessage> =>
   typeof error === "object" && error !== null && "defaultMessage" in error;
 
 /** What a mix failed with, or a text of the interface. */
-export const MixerError = ({ error }: { error: unknown }) =>
-  isMessage(error) ? <FormattedMessage {...error} /> : errorContent(error);
+export const MixerError = ({ error }: { error: unknown }) => {
+  if (isMessage(error)) return <FormattedMessage {...error} />;
+  if (hasReason(error, "WRONG_PASSPHRASE")) {
+    return <T id="errors.wrongPassphrase" m="Wrong private passphrase entered." />;
+  }
+  return plainMessage(error);
+};
