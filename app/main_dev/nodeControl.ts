@@ -59,4 +59,8 @@ export const startDaemon = async (
   return launchVAVA(page, testnet, params.appdata).catch(logAndThrow("error launching tavd"));
 };
 
-export const stopDaemon = (): boolean => closeVAVA();
+/** After that, a node may be launched again in place of one elsewhere. */
+export const stopDaemon = (): boolean => {
+  vavaIsRemote = false;
+  return closeVAVA();
+};

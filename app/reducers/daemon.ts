@@ -71,6 +71,8 @@ export type DaemonPayloads = Requests<"CLOSEDAEMON" | "DELETE_VAVA" | "SYNC_DAEM
   /** announced twice: with the node's counts, then with the chain's height alone */
   DAEMONSYNCED: { blockCount?: number; syncHeight?: number };
   DAEMONSTOPPED: Bare;
+  /** it had ended, and is started again */
+  DAEMON_RESTARTED: Failure;
   DAEMON_ERROR: Failure;
   DAEMON_WARNING: { warning?: string };
   CHECK_NETWORKMATCH_ATTEMPT: Bare;
@@ -144,6 +146,7 @@ export const daemon = slice(fields, {
     daemonSynced: true,
     daemonWarning: undefined,
   }),
+  SYNC_DAEMON_FAILED: ({ error }) => ({ daemonError: error }),
   DAEMONSTOPPED: { daemonStarted: false, daemonStarting: false, daemonStopped: true },
   DAEMON_ERROR: ({ error }) => ({ daemonError: error }),
   DAEMON_WARNING: ({ warning }) => ({ daemonWarning: warning }),

@@ -329,6 +329,15 @@ export const failureMessages = {
     id: "transactionNotifications.lost",
     defaultMessage: "The wallet no longer tells of new transactions: {originalError}",
   },
+  DELETE_VAVA_FAILED: {
+    id: "fatal.deleteFailed",
+    defaultMessage: "The blockchain data could not be deleted: {originalError}",
+  },
+  DAEMON_RESTARTED: {
+    id: "daemon.restarted",
+    defaultMessage:
+      "The full node had stopped and was started again. Please open your wallet once more. ({originalError})",
+  },
   SYNC_LOST: {
     id: "walletSync.lost",
     defaultMessage: "The wallet no longer follows the chain, and tries again: {originalError}",

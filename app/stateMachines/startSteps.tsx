@@ -129,6 +129,8 @@ export const startSteps = (dispatch: Dispatch, page: StartPage) => {
         await dispatch(daemon.checkNetworkMatch());
         return { type: "CHOOSE_WALLET" };
       } catch (error) {
+        // otherwise no other node could be started, and a page that is loaded anew would take it for the right one
+        await dispatch(daemon.closeDaemonRequest());
         return { type: "ERROR_NETWORK_DAEMON", payload: { error } };
       }
     }),
@@ -189,6 +191,8 @@ export const startSteps = (dispatch: Dispatch, page: StartPage) => {
         if (!isSynchronised) {
           const isNodeLost = !isSPV && !(error instanceof WalletClosed) && (await dispatch(daemon.forgetLostNode()));
           const payload = { error: await leaveWallet(error) };
+          // the list of wallets shows only once there is a node again, and then without this error
+          if (isNodeLost) dispatch({ type: "DAEMON_RESTARTED", error: payload.error });
           return { type: isNodeLost ? "NODE_LOST" : "ERROR_SYNCING_WALLET", payload };
         }
       }
