@@ -17,7 +17,7 @@ import { createExchangeWindow, type ExchangeWindow } from "./main_dev/exchangeWi
 import { installSessionHandlers } from "./main_dev/externalRequests.ts";
 import { __pingDex, cleanShutdown, setProgramOptions } from "./main_dev/launch.ts";
 import { prepareLeaving } from "./main_dev/leaving.ts";
-import { createLogger, log } from "./main_dev/logging.ts";
+import { createLogger, log, logError } from "./main_dev/logging.ts";
 import { createMenus } from "./main_dev/menus.ts";
 import { registerPageChannels, registerViewChannels } from "./main_dev/pageChannels.ts";
 import { asWalletWindow, createPageServices } from "./main_dev/pageServices.ts";
@@ -46,7 +46,7 @@ const reportBrokenConfig = async (error: Error) => {
 /** Most often the disk is full, or the user may not write to the directory. */
 const reportFault = async (fault: unknown) => {
   console.error(fault);
-  log("error", `Quelmont can't start: ${fault}`);
+  logError("Quelmont can't start", fault);
   await reportFailedStart("Quelmont can't start", `Directory: ${getAppDataDirectory()}\n${fault}`);
   app.exit(1);
 };
@@ -113,7 +113,7 @@ const runWallet = async ({ isDebug, cliOptions, daemonIsAdvanced }: Options) => 
 
   await app.whenReady();
   // a proxy that can't be used is in the log; the window opens all the same
-  await setupProxy(session.defaultSession).catch((error) => log("error", `Error setting up the proxy: ${error}`));
+  await setupProxy(session.defaultSession).catch((error) => logError("Error setting up the proxy", error));
   // the page finds a locale that exists
   const locale = currentLocalePlusCustomMsgs(app);
 
@@ -134,7 +134,7 @@ const runWallet = async ({ isDebug, cliOptions, daemonIsAdvanced }: Options) => 
     window.focus();
   });
   window.loadFile(pages.wallet).catch((error) => {
-    log("error", `Error loading the wallet page: ${error}`);
+    logError("Error loading the wallet page", error);
     // a window that is never shown could not be closed
     window.show();
   });
@@ -145,7 +145,7 @@ const runWallet = async ({ isDebug, cliOptions, daemonIsAdvanced }: Options) => 
   // the wallet page comes first: nothing is asked before it is there
   window.webContents.once("did-finish-load", () => {
     view.webContents.loadFile(pages.confirmation).catch((error) => {
-      log("error", `Error loading the confirmation view: ${error}`);
+      logError("Error loading the confirmation view", error);
     });
   });
 

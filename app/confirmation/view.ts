@@ -1,12 +1,13 @@
 /** The confirmation view's page: shows what is asked and sends the user's answer, once. */
 import "./view.css";
-import { errorReport, onUnhandledError } from "#app/helpers/errors.ts";
+import { errorReport } from "#app/helpers/errors.ts";
+import { onUncaughtError } from "#app/helpers/uncaughtErrors.ts";
 import { isDark, values } from "#app/style/themes/values.ts";
 import type { ConfirmationBridge } from "./bridge.ts";
 
 declare const confirmation: ConfirmationBridge;
 
-onUnhandledError((what, error) => confirmation.logError(`${what}: ${errorReport(error, true)}`));
+onUncaughtError((what, error) => confirmation.logError(`${what}: ${errorReport(error, true)}`));
 
 const byId = (id: string) => document.getElementById(id) as HTMLElement;
 const dialog = byId("dialog");

@@ -111,12 +111,6 @@ export const errorReport = (error: unknown, isTraced = isProgrammingError(error)
   return isProgrammingError(error) ? `${PROGRAMMING_ERROR}: ${text}` : text;
 };
 
-/** Hands every error over that nobody caught in this page. */
-export const onUnhandledError = (handle: (what: string, error: unknown) => void): void => {
-  addEventListener("error", ({ error, message }) => handle("Uncaught error", error ?? message));
-  addEventListener("unhandledrejection", ({ reason }) => handle("Unhandled rejection", reason));
-};
-
 /** A system error's name, such as "ECONNREFUSED", or a failed daemon call's status number. */
 export const errorCode = (error: unknown): unknown => (isObject(error) && "code" in error ? error.code : undefined);
 

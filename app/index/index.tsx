@@ -2,7 +2,7 @@
 import "#app/style/global.css";
 import { flushSync } from "react-dom";
 import { createRoot } from "react-dom/client";
-import { logError, logUnhandledErrors } from "#app/actions/core/errorLog.ts";
+import { logError, logUncaughtErrors } from "#app/actions/core/errorLog.ts";
 import { wallet } from "#app/bridge.ts";
 import { App } from "#app/containers/App/App.tsx";
 import { ThemeProvider } from "#app/du-do/index.ts";
@@ -13,7 +13,7 @@ import { startThemeName } from "#app/style/startTheme.ts";
 import { PageRouter } from "./PageRouter.tsx";
 import { themes } from "./themes.ts";
 
-logUnhandledErrors();
+logUncaughtErrors();
 const history = createPageHistory();
 const store = configureStore(initialState(wallet), history, logError);
 const themeName = startThemeName(store.getState().settings.currentSettings.theme);

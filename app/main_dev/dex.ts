@@ -3,7 +3,7 @@ import path from "node:path";
 import type { CreateWalletDexArgs } from "#app/constants/channels.ts";
 import { hasReason } from "#app/helpers/errors.ts";
 import { callDEX } from "./libtradec.ts";
-import { log } from "./logging.ts";
+import { log, logError } from "./logging.ts";
 import { getSitePath } from "./paths.ts";
 import { getProgramOptions } from "./programOptions.ts";
 import { refuseIfClosing } from "./supervise.ts";
@@ -45,7 +45,7 @@ const startExchange = async (walletPath: string, testnet: boolean, lang: string)
     await callDEX("startServer", { sitedir, webaddr: DEX_LOCALPAGE, lang });
   } catch (error) {
     // The first failure is the one to report.
-    await callDEX("shutdown", {}).catch((shutdownError) => log("error", `error closing dex: ${shutdownError}`));
+    await callDEX("shutdown", {}).catch((shutdownError) => logError("error closing dex", shutdownError));
     throw error;
   }
   return DEX_LOCALPAGE;

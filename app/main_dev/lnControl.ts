@@ -6,7 +6,7 @@ import path from "node:path";
 import type { ChannelBackupInfo, Invocations } from "#app/constants/channels.ts";
 import { MAINNET, TESTNET } from "#app/constants/quelmont.ts";
 import { closeZerira, launchZERIra, zerira } from "./launch.ts";
-import { log, logAndThrow } from "./logging.ts";
+import { logAndThrow, logError } from "./logging.ts";
 import { getWalletPath } from "./paths.ts";
 import { isWalletName, removeDirectory } from "./walletDirectories.ts";
 
@@ -40,7 +40,7 @@ export const removeZerira = async (walletName: string, testnet: boolean): Promis
   try {
     return await removing;
   } catch (error) {
-    log("error", `error removing tavlnd dir: ${error}`);
+    logError("error removing tavlnd dir", error);
     return false;
   }
 };

@@ -1,12 +1,12 @@
 import path from "node:path";
 import { MAX_LOG_LENGTH } from "#app/constants/quelmont.ts";
 import { readFileBackward } from "#app/helpers/files.ts";
-import { getLogFileName, log } from "./logging.ts";
+import { getLogFileName, logError } from "./logging.ts";
 
 const readLog = (file: string): Promise<string | null> =>
   new Promise((resolve) => {
     readFileBackward(file, MAX_LOG_LENGTH, (error, tail) => {
-      if (error) log("error", `Error reading log: ${error}`);
+      if (error) logError("Error reading log", error);
       resolve(tail ? tail.toString() : null);
     });
   });

@@ -8,6 +8,7 @@ import { createWriteStream, mkdirSync, readdirSync, rmSync } from "node:fs";
 import path from "node:path";
 import { getAppDataDirectory } from "#app/config/paths.ts";
 import { MAX_LOG_LENGTH } from "#app/constants/quelmont.ts";
+import { errorReport } from "#app/helpers/errors.ts";
 import { isProcessAlive } from "./isProcessAlive.ts";
 
 export type Logger = {
@@ -92,11 +93,14 @@ export const createLogger = (isDebug = false, isPrimaryInstance = true): Logger 
 /** One line of the application's log; nothing while no logger was made. */
 export const log = (level: string, text: string): void => logger?.log(level, text);
 
+/** Says what failed and why. A programming error is marked, and tells where it was thrown. */
+export const logError = (what: string, error: unknown): void => log("error", `${what}: ${errorReport(error)}`);
+
 /** A handler for `catch` that logs what failed and throws the error again. */
 export const logAndThrow =
   (prefix: string) =>
   (error: unknown): never => {
-    log("error", `${prefix}: ${error}`);
+    logError(prefix, error);
     throw error;
   };
 

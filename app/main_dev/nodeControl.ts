@@ -10,7 +10,7 @@ import type {
   StartDaemonParams,
 } from "#app/constants/channels.ts";
 import { closeVAVA, getLastVavaAppdata, launchVAVA, setVavaRpcCredentials, vava } from "./launch.ts";
-import { log, logAndThrow } from "./logging.ts";
+import { log, logAndThrow, logError } from "./logging.ts";
 import { daemonNetwork } from "./paths.ts";
 import { removeDirectory } from "./walletDirectories.ts";
 
@@ -35,7 +35,7 @@ export const deleteDaemon = async (appdata: string | null | undefined, testnet: 
     await removeDirectory(target);
     return true;
   } catch (error) {
-    log("error", `error deleting daemon data: ${error}`);
+    logError("error deleting daemon data", error);
     return false;
   }
 };

@@ -5,8 +5,8 @@
 
 import type { IpcMain, WebContents, WebFrameMain } from "electron";
 import type { Invocations, Notices, Requests, ViewNotices } from "#app/constants/channels.ts";
-import { errorReport, errorText, isProgrammingError } from "#app/helpers/errors.ts";
-import { log } from "./logging.ts";
+import { errorText, isProgrammingError } from "#app/helpers/errors.ts";
+import { log, logError } from "./logging.ts";
 
 type Channels = Record<string, (...args: never[]) => unknown>;
 
@@ -61,7 +61,7 @@ export const registerPageChannels = (
       try {
         if (admits(channel, event)) answer = await work(...args);
       } catch (error) {
-        log("error", `Error answering ${channel}: ${errorReport(error)}`);
+        logError(`Error answering ${channel}`, error);
       }
       waiting -= 1;
       // without a value the page would wait for ever
@@ -75,7 +75,7 @@ export const registerPageChannels = (
         if (!admits(channel, event)) throw new Error(`Refused ${channel}`);
         return await work(...args);
       } catch (error) {
-        if (isProgrammingError(error)) log("error", `Error answering ${channel}: ${errorReport(error)}`);
+        if (isProgrammingError(error)) logError(`Error answering ${channel}`, error);
         if (raising.has(channel)) throw error;
         return asError(error);
       }
@@ -87,7 +87,7 @@ export const registerPageChannels = (
       try {
         if (admits(channel, event)) await work(...args);
       } catch (error) {
-        log("error", `Error after ${channel}: ${errorReport(error)}`);
+        logError(`Error after ${channel}`, error);
       }
     });
   }

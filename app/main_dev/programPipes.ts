@@ -3,7 +3,7 @@ import { createReadStream } from "node:fs";
 import type { Readable } from "node:stream";
 import type { Child } from "./child.ts";
 import { closePipe, createPipe, getPipeEndFd } from "./didizu32zod.ts";
-import { log } from "./logging.ts";
+import { log, logError } from "./logging.ts";
 
 export type StopPipe = {
   /** What the program's command line says of it. */
@@ -15,7 +15,7 @@ export type StopPipe = {
 const isWindows = () => process.platform === "win32";
 
 const noPipe = (program: string, error: unknown): StopPipe => {
-  log("error", `can't find proper module to launch ${program}: ${error}`);
+  logError(`can't find proper module to launch ${program}`, error);
   return {
     args: [],
     close: () => {
@@ -46,7 +46,7 @@ const openWindowsPipes = (): MessagePipe => {
   const messages = createReadStream("", { fd: getPipeEndFd(tx.readEnd) });
   tx.readEnd = -1;
   messages.on("error", (error: NodeJS.ErrnoException) => {
-    if (error.code && error.code !== "EOF") log("error", `tx stream error: ${error}`);
+    if (error.code && error.code !== "EOF") logError("tx stream error", error);
   });
   messages.on("end", () => log("info", "vavidurid tx stream closed"));
 
@@ -55,7 +55,7 @@ const openWindowsPipes = (): MessagePipe => {
       try {
         closeOne();
       } catch (error) {
-        log("error", `Error closing tavwallet piperx: ${error}`);
+        logError("Error closing tavwallet piperx", error);
       }
     }
   };

@@ -1,7 +1,7 @@
 /** Stops what the main process started, and ends the application when nothing of it is left. */
 import { isAnyChildAlive } from "./child.ts";
 import { closeDex, isDexClosing, isDexOpen } from "./dex.ts";
-import { log } from "./logging.ts";
+import { log, logError } from "./logging.ts";
 import { dropVAVASocket } from "./nodeConnection.ts";
 import { sendToPage, type WalletWindow } from "./recipients.ts";
 import { refuseStarts } from "./supervise.ts";
@@ -18,7 +18,7 @@ const stop = (program: Stoppable, failure: string): boolean => {
     program.stop();
     return true;
   } catch (error) {
-    log("error", `${failure}: ${error}`);
+    logError(failure, error);
     return false;
   }
 };
@@ -40,7 +40,7 @@ export const closeClis = (): void => {
   closeTAVW();
   closeZerira();
   closeTrezord();
-  if (isDexOpen()) closeDex().catch((error) => log("error", `error closing dex: ${error}`));
+  if (isDexOpen()) closeDex().catch((error) => logError("error closing dex", error));
 };
 
 const repeatMs = 2_000;

@@ -8,7 +8,7 @@ import { GAP_LIMIT, WALLET_INITIAL_VALUE } from "#app/constants/config.ts";
 import { required } from "#app/helpers/required.ts";
 import type { Child, Exit } from "./child.ts";
 import { createMessageReader } from "./daemonIpc.ts";
-import { AddToPrivacyLog, AddToVaviduridLog, ClearVaviduridLogs, log } from "./logging.ts";
+import { AddToPrivacyLog, AddToVaviduridLog, ClearVaviduridLogs, log, logError } from "./logging.ts";
 import { getWalletPath, vaviduridConf } from "./paths.ts";
 import { findExecutable, getProgramOptions } from "./programOptions.ts";
 import { createMessagePipe } from "./programPipes.ts";
@@ -93,11 +93,11 @@ const listen = (child: Child, messages: NodeJS.ReadableStream, { succeed, fail }
     } catch (error) {
       // Where the next frame begins is unknown from here on.
       isReadable = false;
-      log("error", `Error reading the messages of tavwallet: ${error}`);
+      logError("Error reading the messages of tavwallet", error);
       giveUp(error as Error);
     }
   });
-  messages.on("error", (error) => log("error", `Error reading the messages of tavwallet: ${error}`));
+  messages.on("error", (error) => logError("Error reading the messages of tavwallet", error));
 };
 
 /** The words that may be logged. The daemon's own RPC credentials are added behind them. */

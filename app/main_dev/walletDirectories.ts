@@ -18,7 +18,7 @@ import {
 } from "#app/constants/config.ts";
 import { MAINNET } from "#app/constants/quelmont.ts";
 import { closeDex, closeTAVW, closeZerira, isVaviduridFor, vavidurid, zerira } from "./launch.ts";
-import { log } from "./logging.ts";
+import { logError } from "./logging.ts";
 import { getWalletDb, getWalletPath, getWalletsDirectoryPathNetwork } from "./paths.ts";
 
 /** A wallet's name becomes a path: it must be the name of one directory, and no way out of it. */
@@ -32,7 +32,7 @@ const isReadableDirectory = (name: string) => {
   try {
     return isDirectory(name);
   } catch (error) {
-    log("error", `error reading the wallets: ${error}`);
+    logError("error reading the wallets", error);
     return false;
   }
 };
@@ -42,7 +42,7 @@ const readWalletConfig = (testnet: boolean, walletName: string): Partial<WalletC
     return getWalletCfg(testnet, walletName).values;
   } catch (error) {
     // One wallet that can't be read must not hide the others.
-    log("error", `error reading the configuration of a wallet: ${error}`);
+    logError("error reading the configuration of a wallet", error);
     return {};
   }
 };
@@ -85,7 +85,7 @@ export const createWallet = (testnet: boolean, walletName: string): boolean => {
     newWalletConfigCreation(testnet, walletName);
     return true;
   } catch (error) {
-    log("error", `error creating wallet: ${error}`);
+    logError("error creating wallet", error);
     if (created) rmSync(created, { recursive: true, force: true });
     return false;
   }
@@ -125,7 +125,7 @@ export const removeWallet = async (testnet: boolean, walletName: string): Promis
     await stopProgramsOf(testnet, walletName);
     return await removeDirectory(getWalletPath(testnet, walletName));
   } catch (error) {
-    log("error", `error removing wallet: ${error}`);
+    logError("error removing wallet", error);
     return false;
   }
 };

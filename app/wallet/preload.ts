@@ -3,7 +3,8 @@
  * module of the bridge that knows the desktop shell.
  */
 import { clipboard, contextBridge, ipcRenderer, shell } from "electron";
-import { errorReport, onUnhandledError } from "#app/helpers/errors.ts";
+import { errorReport } from "#app/helpers/errors.ts";
+import { onConsoleError, onUncaughtError } from "#app/helpers/uncaughtErrors.ts";
 import { escapeLogText } from "./callLog.ts";
 import { externalFetch } from "./externalFetch.ts";
 import { createBridge } from "./index.ts";
@@ -14,12 +15,13 @@ const main = connectMainProcess(ipcRenderer);
 // whatever the bridge fetches passes the window's request filter and proxy
 globalThis.fetch = externalFetch(main);
 
-const logUnhandled = (what: string, error: unknown) =>
-  main.notify("main-log", "error", escapeLogText(`Bridge, ${what}: ${errorReport(error, true)}`));
+const logBridgeError = (text: string) => main.notify("main-log", "error", escapeLogText(`Bridge: ${text}`));
+const logUncaught = (what: string, error: unknown) => logBridgeError(`${what}: ${errorReport(error, true)}`);
+onConsoleError(logBridgeError);
 // Node reports what fails in its own callbacks, the window everything else
-process.on("uncaughtException", (error) => logUnhandled("uncaught error", error));
-process.on("unhandledRejection", (error) => logUnhandled("unhandled rejection", error));
-if ("addEventListener" in globalThis) onUnhandledError(logUnhandled);
+process.on("uncaughtException", (error) => logUncaught("Uncaught error", error));
+process.on("unhandledRejection", (error) => logUncaught("Unhandled rejection", error));
+if ("addEventListener" in globalThis) onUncaughtError(logUncaught);
 
 const api = createBridge(main, { clipboard, openExternal: (url) => shell.openExternal(url) });
 

@@ -5,6 +5,7 @@
  * them locked. Operations may overlap. An account stays unlocked until the last one that uses it has ended, and while a
  * running service needs it; the locks and unlocks of one account reach the daemon one after the other.
  */
+
 import { wallet } from "#app/bridge.ts";
 import {
   balances,
@@ -21,6 +22,7 @@ import {
 import { type Command, type Session, type State, type Step, WalletClosed } from "#app/store/index.ts";
 import { runInBackground } from "../core/backgroundWork.ts";
 import { enqueue } from "../core/enqueue.ts";
+import { logError } from "../core/errorLog.ts";
 import { setNeedsBallotdProcessTickets } from "../tickets/ticketProcessing.ts";
 import { getVSPTrackedTickets } from "../tickets/trackedTickets.ts";
 import { getAccountsAttempt, updateAccount } from "./balances.ts";
@@ -221,7 +223,5 @@ const lockReleasedAccounts = (): Command => async (dispatch, getState) => {
   const released = before.filter((account) => !after.includes(account));
   // an operation that has begun meanwhile locks them at its end
   if (isBusy() || filterUnlockableAccounts(released, state).length === 0) return;
-  await dispatch(relockAccounts(released)).catch((error) => {
-    if (!(error instanceof WalletClosed)) console.error("Accounts could not be locked:", error);
-  });
+  await dispatch(relockAccounts(released)).catch((error) => logError("Accounts could not be locked", error));
 };

@@ -1,7 +1,16 @@
 /** The page's errors in the application's log. Each is written once, however many places report it. */
 import { wallet } from "#app/bridge.ts";
-import { errorReport, onUnhandledError } from "#app/helpers/errors.ts";
+import { errorReport } from "#app/helpers/errors.ts";
+import { onConsoleError, onUncaughtError } from "#app/helpers/uncaughtErrors.ts";
 import { WalletClosed } from "#app/store/index.ts";
+
+const write = (text: string): void => {
+  try {
+    wallet.log("error", text);
+  } catch {
+    // while the page is unloaded, the bridge is gone before it
+  }
+};
 
 const written = new WeakSet<object>();
 
@@ -12,19 +21,11 @@ export const logError = (what: string, error: unknown, isTraced?: boolean): void
     if (written.has(error)) return;
     written.add(error);
   }
-  wallet.log("error", `${what}: ${errorReport(error, isTraced)}`);
+  write(`${what}: ${errorReport(error, isTraced)}`);
 };
 
 /** Also logs the errors that nobody catches, and those that are written to the console. */
-export const logUnhandledErrors = (): void => {
-  onUnhandledError((what, error) => logError(what, error, true));
-  const print = console.error;
-  console.error = (...args: unknown[]) => {
-    print(...args);
-    try {
-      wallet.log("error", `Console: ${args.map((arg) => errorReport(arg)).join(" ")}`);
-    } catch {
-      // while the page is unloaded, the bridge is gone before it
-    }
-  };
+export const logUncaughtErrors = (): void => {
+  onUncaughtError((what, error) => logError(what, error, true));
+  onConsoleError(write);
 };

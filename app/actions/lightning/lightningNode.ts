@@ -15,6 +15,7 @@ import { balances, isTestNet, requireWalletService } from "#app/selectors/index.
 import { type Command, type State, type Step, WalletClosed } from "#app/store/index.ts";
 import { getNextAccountAttempt } from "../accounts/accountNames.ts";
 import { runInBackground } from "../core/backgroundWork.ts";
+import { logError } from "../core/errorLog.ts";
 import { walletConfigOf } from "../core/walletConnection.ts";
 import { getAutopilotStatus } from "./autopilot.ts";
 import { getScbInfo } from "./backups.ts";
@@ -318,6 +319,7 @@ export const checkLnWallet = (): Command => async (dispatch, getState) => {
     dispatch({ type: "LNWALLET_STARTUP_SUCCESS" });
   } catch (error) {
     if (error instanceof WalletClosed) throw error;
+    logError("The running Lightning daemon can't be used", error);
     dispatch(closeClients());
     dispatch({ type: "LNWALLET_STARTUP_FAILED" });
   }

@@ -2,12 +2,15 @@
  * The full node from its start to the moment a wallet may use it: started or found elsewhere, connected, caught up with
  * the network, and on the network that the user chose. The start-up chart takes these steps one after the other.
  */
+
 import { wallet } from "#app/bridge.ts";
 import type { DaemonRpcCredentials } from "#app/constants/config.ts";
 import { CONNECTION_DROPPED, DIFF_CONNECTION_ERROR } from "#app/constants/messages.ts";
 import { isTestNet } from "#app/selectors/index.ts";
 import { type Command, ofApplication, push, runRequest, type Step } from "#app/store/index.ts";
 import { shutdownApp } from "../application/applicationLife.ts";
+import { runInBackground } from "../core/backgroundWork.ts";
+import { logError } from "../core/errorLog.ts";
 
 export const TIME_TO_TIMEOUT = 15_000;
 const TIMEOUT_EXCEED = "timeout exceed";
@@ -106,7 +109,7 @@ const followNode =
     if (blockCount >= syncHeight) {
       dispatch({ type: "DAEMONSYNCED", blockCount, syncHeight });
       // a page that is loaded anew need not wait for the node again
-      wallet.setHeightSynced().catch(() => {});
+      runInBackground(wallet.setHeightSynced());
       dispatch({ type: "DAEMONSYNCED", currentBlockHeight: blockCount });
       return;
     }
@@ -155,7 +158,8 @@ export const forgetLostNode = (): Command<boolean> =>
     try {
       await wallet.getBlockCount();
       return false;
-    } catch {
+    } catch (error) {
+      logError("The full node can't be reached", error);
       await wallet.dropVava();
       await dispatch(closeDaemonRequest());
       return true;

@@ -4,6 +4,7 @@
  * A regular transaction tells all about itself. Of a ticket, a vote or a revocation the daemon is asked for the other
  * half; when it cannot tell, the record says less, but no look-up ever costs the page the transactions beside it.
  */
+
 import { wallet } from "#app/bridge.ts";
 import {
   REVOKED,
@@ -20,6 +21,7 @@ import type { AccountBalance, TicketStatus, TransactionRecord } from "#app/const
 import { type ChainParams, MaxNonWalletOutputs } from "#app/constants/tavrel.ts";
 import { hexToBytes, rawHashToHex, strHashToRaw } from "#app/helpers/byteActions.ts";
 import { outputScript } from "#app/helpers/decodedTransaction.ts";
+import { hasReason } from "#app/helpers/errors.ts";
 import { type DecodedTransaction, decodeRawTransaction } from "#app/helpers/msgTx.ts";
 import { decodeVoteScript } from "#app/helpers/tickets.ts";
 import type {
@@ -38,6 +40,7 @@ import {
   txURLBuilder,
 } from "#app/selectors/index.ts";
 import type { Command, State, Step } from "#app/store/index.ts";
+import { logError } from "../core/errorLog.ts";
 
 type Outputs = NormalizedRegularTransaction["outputs"];
 type RegularRecord = TransactionRecord & { outputs: Outputs };
@@ -63,7 +66,8 @@ const creditsOf = ({ credits }: TransactionRecord) => sum(credits.map(({ amount 
 const decoded = ({ rawTx }: TransactionRecord): DecodedTransaction | undefined => {
   try {
     return rawTx ? decodeRawTransaction(hexToBytes(rawTx)) : undefined;
-  } catch {
+  } catch (error) {
+    logError("A transaction could not be decoded", error);
     return undefined;
   }
 };
@@ -147,7 +151,8 @@ export const getNonWalletOutputs = (params: ChainParams, record: TransactionReco
       value,
       ...(outputs.length <= MaxNonWalletOutputs && { isChange: own.has(index) }),
     }));
-  } catch {
+  } catch (error) {
+    logError("The outputs of a transaction could not be decoded", error);
     return [];
   }
 };
@@ -237,7 +242,10 @@ export const getMissingStakeTxData =
     const isPurchase = record.txType === TICKET;
     const ticketHash = isPurchase ? record.txHash : spentTicketOf(record);
     const known = ticketHash
-      ? await wallet.getTicket(service, strHashToRaw(ticketHash)).catch(() => undefined)
+      ? await wallet.getTicket(service, strHashToRaw(ticketHash)).catch((error) => {
+          if (!hasReason(error, "NOT_FOUND")) logError("A ticket could not be read", error);
+          return undefined;
+        })
       : undefined;
     if (!isPurchase) {
       return { ticket: known?.ticket, spender: record, status: record.txType === VOTE ? VOTED : REVOKED };

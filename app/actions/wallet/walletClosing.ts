@@ -5,12 +5,14 @@
  * that runs outside the page for this wallet is stopped, its daemon in any case. Whoever opens or leaves a wallet waits
  * for that (`WALLET_CHANGES`), since the last steps would stop the next daemon too.
  */
+
 import { wallet } from "#app/bridge.ts";
 import type { ClientKey } from "#app/constants/records.ts";
 import { hasReason } from "#app/helpers/errors.ts";
 import { isTestNet } from "#app/selectors/index.ts";
 import { type Command, ofApplication, push } from "#app/store/index.ts";
 import { enqueue, WALLET_CHANGES } from "../core/enqueue.ts";
+import { logError } from "../core/errorLog.ts";
 import { stopDex } from "../exchange/exchangeClient.ts";
 import { logoutExchange } from "../exchange/exchangeLogout.ts";
 import { stopZerira } from "../lightning/lightningNode.ts";
@@ -82,7 +84,8 @@ export const finalCloseWallet = (next?: () => unknown): Command =>
     application.once("finalCloseWallet", async () => {
       try {
         await dispatch(leave(next));
-      } catch {
+      } catch (error) {
+        logError("The wallet could not be closed", error);
         dispatch(push("/error"));
         return;
       }

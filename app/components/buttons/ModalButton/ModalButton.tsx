@@ -1,4 +1,5 @@
 import { type ComponentType, type ReactNode, useState } from "react";
+import { logError } from "#app/actions/core/errorLog.ts";
 import { DefaultButton } from "./triggers.tsx";
 
 /** What the pair of a trigger and its dialog keeps to itself. */
@@ -34,8 +35,9 @@ const useModalButton = ({ showModal = false, onClick, isValid, onValidate, onSho
   const isAllowed = async () => {
     try {
       return await onValidate?.();
-    } catch {
-      // a validator that fails says no, and tells why in its own place
+    } catch (error) {
+      // a validator that fails says no
+      logError("A dialog was not opened", error);
       return false;
     }
   };

@@ -1,4 +1,5 @@
 import { useIntl } from "react-intl";
+import { runInBackground } from "#app/actions/core/backgroundWork.ts";
 import { wallet } from "#app/bridge.ts";
 import { PathButton } from "#app/components/buttons/PathButton/PathButton.tsx";
 import { Input, type InputProps } from "../Input/Input.tsx";
@@ -34,7 +35,7 @@ export const PathBrowseInput = ({ type, save, filters = [], onChange, ...props }
   return (
     <Input {...props} type="text" onChange={({ target }) => onChange?.(target.value)}>
       {/* a dialog that can't be shown is like one that was cancelled: the path can still be typed */}
-      <PathButton disabled={props.disabled} onClick={() => browse().catch(() => undefined)} />
+      <PathButton disabled={props.disabled} onClick={() => runInBackground(browse())} />
     </Input>
   );
 };

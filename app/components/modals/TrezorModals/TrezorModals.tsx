@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { runInBackground } from "#app/actions/core/backgroundWork.ts";
 import { useTrezor } from "#app/hooks/index.ts";
 import { TrezorPassphraseModal } from "./TrezorPassphraseModal.tsx";
 import { TrezorPinModal } from "./TrezorPinModal.tsx";
@@ -23,8 +24,7 @@ export const TrezorModals = () => {
     ...trezor,
     onCancelModal: () => {
       word.forget();
-      // a cancel that fails is told in its own action
-      onCancelCurrentOperation().catch(() => {});
+      runInBackground(onCancelCurrentOperation());
     },
   };
   if (trezor.waitingForPin) return <TrezorPinModal {...props} />;

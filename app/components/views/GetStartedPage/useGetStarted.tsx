@@ -7,6 +7,7 @@
 
 import { useMachine } from "@xstate/react";
 import { type ReactElement, type ReactNode, useMemo, useRef, useState } from "react";
+import { runInBackground } from "#app/actions/core/backgroundWork.ts";
 import { Overlay, Step } from "#app/components/layout/Step/Step.tsx";
 import { lazyComponent } from "#app/components/lazyComponent.tsx";
 import type { TutorialName } from "#app/components/views/SettingsPage/TutorialsTab/helpers/index.ts";
@@ -126,7 +127,7 @@ export const useGetStarted = () => {
   const waysOut: Readonly<Record<string, () => void>> = {
     connectingDaemon: () => {
       onSendBack();
-      startup.stopConnecting().catch(() => {});
+      runInBackground(startup.stopConnecting());
     },
     startingDaemon: onSendBack,
   };

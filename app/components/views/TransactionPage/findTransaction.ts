@@ -1,4 +1,5 @@
 /** Looks for a transaction that no list on the page holds. */
+import { logError } from "#app/actions/core/errorLog.ts";
 import { normalizeTx } from "#app/actions/transactions/transactionNormalizing.ts";
 import { wallet } from "#app/bridge.ts";
 import type { ClientKey, TransactionRecord } from "#app/constants/records.ts";
@@ -42,6 +43,7 @@ export const findInHistory =
       await streamHistory(wallet, requireWalletService(getState()), currentBlockHeight(getState()) ?? 0, 1, 0, look);
     } catch (error) {
       if (error instanceof WalletClosed) throw error;
+      if (!found && !signal.aborted) logError("The wallet's history could not be searched", error);
     }
     return found && dispatch(normalizeTx(found));
   };

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from "react";
 import { abandonTransactionAttempt } from "#app/actions/application/housekeeping.ts";
 import { runInBackground } from "#app/actions/core/backgroundWork.ts";
+import { logError } from "#app/actions/core/errorLog.ts";
 import { decodeRawTransaction, getAmountFromTxInputs } from "#app/actions/transactions/transactionInputs.ts";
 import { getVSPTicketStatus } from "#app/actions/VSPActions.ts";
 import { publishUnminedTransactionsAttempt } from "#app/actions/wallet/peers.ts";
@@ -26,6 +27,7 @@ const decode =
       return await dispatch(getAmountFromTxInputs(decodedTx));
     } catch (error) {
       if (error instanceof WalletClosed) throw error;
+      logError("The amounts of a transaction's inputs could not be read", error);
       return decodedTx;
     }
   };

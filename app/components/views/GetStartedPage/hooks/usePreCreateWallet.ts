@@ -83,7 +83,7 @@ export const usePreCreateWallet = ({
 
   useEffect(() => {
     // a bridge program that doesn't start is as good as no device
-    (isTrezor ? trezorEnable() : trezorDisable()).catch(() => {});
+    runInBackground(isTrezor ? trezorEnable() : trezorDisable());
     if (isLedger) ledgerEnable();
     else ledgerDisable();
   }, [isTrezor, isLedger, trezorEnable, trezorDisable, ledgerEnable, ledgerDisable]);
@@ -150,7 +150,7 @@ export const usePreCreateWallet = ({
 
   /** Back to the list; a wallet that is only half there goes again. */
   const hideCreateWalletForm = async () => {
-    if (isTrezor) trezorDisable().catch(() => {});
+    if (isTrezor) runInBackground(trezorDisable());
     if (isLedger) ledgerDisable();
     const entry = creating.current;
     if (entry) {

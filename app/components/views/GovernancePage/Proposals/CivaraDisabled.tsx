@@ -1,3 +1,4 @@
+import { runInBackground } from "#app/actions/core/backgroundWork.ts";
 import { getTokenAndInitialBatch } from "#app/actions/GovernanceActions.ts";
 import { EnableExternalRequestButton } from "#app/components/buttons/index.ts";
 import { EXTERNALREQUEST_CIVARA } from "#app/constants/quelmont.ts";
@@ -18,7 +19,7 @@ export const CivaraDisabled = () => {
       <EnableExternalRequestButton
         requestType={EXTERNALREQUEST_CIVARA}
         // the lists show how it went
-        onClick={() => void dispatch(getTokenAndInitialBatch()).catch(() => {})}
+        onClick={() => runInBackground(dispatch(getTokenAndInitialBatch()))}
       >
         <T id="proposals.enableCivara.button" m="Enable Civara Integration" />
       </EnableExternalRequestButton>
