@@ -1,5 +1,6 @@
 /** Every button that screens use. */
 export { Button, type ButtonProps } from "./Button/Button.tsx";
+export { CardWithBackButton } from "./CardWithBackButton/CardWithBackButton.tsx";
 export { CardWrapper } from "./CardWrapper/CardWrapper.tsx";
 export { CloseButton } from "./CloseButton/CloseButton.tsx";
 export { CopyToClipboardButton } from "./CopyToClipboardButton/CopyToClipboardButton.tsx";

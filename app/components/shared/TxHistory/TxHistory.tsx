@@ -1,11 +1,11 @@
-import { Fragment, useCallback, useMemo, useState } from "react";
+import { useCallback, useMemo, useState } from "react";
 import { required } from "#app/helpers/required.ts";
 import type { NormalizedWalletTransaction } from "#app/reducers/grpc/normalizedTransactions.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { push } from "#app/store/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
+import { VisibleRows } from "../VisibleRows/VisibleRows.tsx";
 import { TxRow } from "./TxRow.tsx";
-import { VisibleRows } from "./VisibleRows.tsx";
 
 type Props = {
   /** Empty entries are left out. */
@@ -18,9 +18,6 @@ type Props = {
   /** Below which each has its page; by default the current place. */
   path?: string;
 };
-
-/** Up to here it costs less to draw all rows than to follow which of them are in view. */
-const SHORT = 50;
 
 const ROW_HEIGHT = 54;
 const OVERVIEW_ROW_HEIGHT = 63;
@@ -52,7 +49,6 @@ export const TxHistory = ({ transactions = NONE, limit, overview, tsDate, path }
   const row = (tx: NormalizedWalletTransaction) => (
     <TxRow tx={tx} tsDate={tsDate} overview={overview} active={tx.txHash === activeRow} onOpen={open} />
   );
-  if (listed.length <= SHORT) return listed.map((tx) => <Fragment key={keyOf(tx)}>{row(tx)}</Fragment>);
   return (
     <VisibleRows
       count={listed.length}

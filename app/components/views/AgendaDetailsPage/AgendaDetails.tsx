@@ -1,6 +1,6 @@
+import { CardWithBackButton } from "#app/components/buttons/index.ts";
 import { T } from "#app/i18n/T.tsx";
 import type { AgendaEntry } from "#app/selectors/governance.ts";
-import { CardWithBackButton } from "../GovernancePage/CardWithBackButton/CardWithBackButton.tsx";
 import { CastVoteModalButton } from "../GovernancePage/CastVoteModalButton/CastVoteModalButton.tsx";
 import { VoteChoice } from "../GovernancePage/VoteChoice/VoteChoice.tsx";
 import styles from "./AgendaDetails.module.css";

@@ -1,3 +1,4 @@
+import { CardWithBackButton } from "#app/components/buttons/index.ts";
 import { CivaraLink } from "#app/components/shared/index.ts";
 import { PROPOSAL_VOTING_ACTIVE } from "#app/constants/governance.ts";
 import { Button } from "#app/du-do/index.ts";
@@ -5,7 +6,6 @@ import { T } from "#app/i18n/T.tsx";
 import type { Proposal } from "#app/reducers/governance.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { useSelector } from "#app/store/react.ts";
-import { CardWithBackButton } from "../GovernancePage/CardWithBackButton/CardWithBackButton.tsx";
 import { ProposalBody } from "./helpers/ProposalBody/ProposalBody.tsx";
 import { ProposalCard, proposalPathOf } from "./helpers/ProposalCard/ProposalCard.tsx";
 import { VoteSection } from "./helpers/VoteSection/VoteSection.tsx";

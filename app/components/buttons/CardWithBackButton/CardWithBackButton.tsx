@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { goBackHistory } from "#app/actions/application/navigation.ts";
-import { InvisibleButton } from "#app/components/buttons/index.ts";
 import { useDispatch } from "#app/store/react.ts";
+import { InvisibleButton } from "../InvisibleButton/InvisibleButton.tsx";
 import styles from "./CardWithBackButton.module.css";
 
 /** What a page of details is about, with the way back before it. */

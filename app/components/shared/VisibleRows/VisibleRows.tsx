@@ -1,6 +1,6 @@
 import { useVirtualizer } from "@tanstack/react-virtual";
 import { range } from "es-toolkit";
-import { type ReactNode, useLayoutEffect, useRef, useState } from "react";
+import { Fragment, type ReactNode, useLayoutEffect, useRef, useState } from "react";
 
 type Props = {
   count: number;
@@ -11,13 +11,23 @@ type Props = {
   row: (index: number) => ReactNode;
 };
 
+/** Up to here it costs less to draw all rows than to follow which of them are in view. */
+const SHORT = 50;
+
+/** The rows of a list of any length: of a long one, those that can be seen. */
+export const VisibleRows = (props: Props) => {
+  const { count, keyOf, row } = props;
+  if (count > SHORT) return <LongList {...props} />;
+  return range(count).map((index) => <Fragment key={keyOf(index)}>{row(index)}</Fragment>);
+};
+
 /** Rows come and go in blocks of so many: where each block lies is reckoned anew whenever the list changes. */
 const BLOCK = 10;
 
 const scrolls = (element: Element) => /auto|scroll/.test(getComputedStyle(element).overflowY);
 
 /** Draws the rows that can be seen in whatever scrolls around them, and some beyond. */
-export const VisibleRows = ({ count, keyOf, rowHeight, row }: Props) => {
+const LongList = ({ count, keyOf, rowHeight, row }: Props) => {
   const list = useRef<HTMLDivElement>(null);
   const [scroller, setScroller] = useState<Element | null>(null);
   const [scrollMargin, setScrollMargin] = useState(0);
