@@ -70,6 +70,8 @@ export type LNPendingChannel =
   | (Pending<"forceclose", PendingChannelLists["pendingForceClosingChannels"][number]> & { closingTxidURL: string })
   | Pending<"waitclose", PendingChannelLists["waitingCloseChannels"][number]>;
 
+export type LNAnyChannel = LNChannel | LNPendingChannel | LNClosedChannel;
+
 // Invoices and payments
 
 export type LNInvoice = PlainMessage<Invoice> & {

@@ -1,6 +1,9 @@
 /** The Lightning node: its start, balances, channels, invoices and payments. */
+import type { LNPayment, LNPaymentRequest } from "#app/constants/lightning.ts";
+import { PAYMENT_STATUS_CONFIRMED, PAYMENT_STATUS_FAILED, PAYMENT_STATUS_PENDING } from "#app/constants/quelmont.ts";
 import type { State } from "#app/store/index.ts";
 import { isWatchingOnly } from "./accounts.ts";
+import { createSelector } from "./createSelector.ts";
 import { field, flag } from "./field.ts";
 import { isLedger } from "./ledger.ts";
 import { isTrezor } from "./trezor.ts";
@@ -51,3 +54,53 @@ export const lnGetNodeInfoAttempt = flag("ln", "getNodeInfoAttempt");
 export const lnNodeInfo = field("ln", "nodeInfo");
 export const lnGetRoutesInfoAttempt = flag("ln", "getRoutesInfoAttempt");
 export const lnRoutesInfo = field("ln", "routes");
+
+/** One of the other ends of the wallet's own channels. */
+export type RecentNode = { pubKey: string; alias: string };
+
+const nodeAliases = createSelector(
+  [lnDescribeGraph],
+  (graph) => new Map("nodeList" in graph ? graph.nodeList.map(({ pubKey, alias }) => [pubKey, alias]) : []),
+);
+
+export const lnRecentNodes = createSelector(
+  [lnPendingChannels, lnChannels, lnClosedChannels, nodeAliases],
+  (pending, open, closed, aliases): RecentNode[] => {
+    const keys = new Set([...pending, ...open, ...closed].map(({ remotePubkey }) => remotePubkey));
+    return Array.from(keys, (pubKey) => ({ pubKey, alias: aliases.get(pubKey) || pubKey }));
+  },
+);
+
+/** A payment that is done, on its way or failed. Only a done one has a fee, and the ways that it took. */
+export type PaymentListEntry = Pick<LNPayment, "paymentHash" | "valueAtoms" | "creationDate"> &
+  Partial<Pick<LNPayment, "fee" | "paymentRequest" | "htlcsList">> &
+  Partial<Pick<LNPaymentRequest, "description" | "destination">> & { status: string; paymentError?: string };
+
+const requested = (decoded: LNPaymentRequest, status: string, paymentError = ""): PaymentListEntry => ({
+  paymentHash: decoded.paymentHash,
+  valueAtoms: decoded.numAtoms,
+  creationDate: decoded.timestamp,
+  description: decoded.description,
+  destination: decoded.destination,
+  status,
+  paymentError: paymentError && `${paymentError.charAt(0).toUpperCase()}${paymentError.slice(1)}`,
+});
+
+/** All payments, each but once. What is known to be done counts before what is pending, and that before a failure. */
+export const lnPaymentEntries = createSelector(
+  [lnPayments, lnOutstandingPayments, lnFailedPayments],
+  (payments, outstanding, failed): PaymentListEntry[] => {
+    const entries = payments.map((payment): PaymentListEntry => ({ ...payment, status: PAYMENT_STATUS_CONFIRMED }));
+    const known = new Set(payments.map(({ paymentHash }) => paymentHash));
+    const others = [
+      ...Object.values(outstanding).map(({ decoded }) => requested(decoded, PAYMENT_STATUS_PENDING)),
+      ...failed.map(({ decoded, paymentError }) => requested(decoded, PAYMENT_STATUS_FAILED, paymentError)),
+    ];
+    for (const entry of others) {
+      if (known.has(entry.paymentHash)) continue;
+      known.add(entry.paymentHash);
+      entries.push(entry);
+    }
+    return entries;
+  },
+);

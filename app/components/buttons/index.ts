@@ -22,6 +22,7 @@ export * from "./ModalButton/modalButtons.ts";
 export { PathButton } from "./PathButton/PathButton.tsx";
 export { RescanButton } from "./RescanButton/RescanButton.tsx";
 export { RescanCancelButton } from "./RescanButton/RescanCancelButton.tsx";
+export { SearchForNodesButton } from "./SearchForNodesButton/SearchForNodesButton.tsx";
 export { SendTransactionButton } from "./SendTransactionButton/SendTransactionButton.tsx";
 export { SlateGrayButton } from "./SlateGrayButton/SlateGrayButton.tsx";
 export { TextToggle } from "./TextToggle/TextToggle.tsx";

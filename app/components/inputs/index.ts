@@ -10,6 +10,7 @@ export { LanguageSelectInput } from "./LanguageSelectInput/LanguageSelectInput.t
 export { NumericInput } from "./NumericInput/NumericInput.tsx";
 export { PassphraseModalField } from "./PassphraseModalField/PassphraseModalField.tsx";
 export { PasswordInput } from "./PasswordInput/PasswordInput.tsx";
+export { PasteOrClear } from "./PasteOrClear/PasteOrClear.tsx";
 export { type FileBrowserFilter, FileBrowserFilters } from "./PathBrowseInput/FileBrowserFilters.ts";
 export { PathBrowseInput } from "./PathBrowseInput/PathBrowseInput.tsx";
 export { PathInput } from "./PathInput/PathInput.tsx";

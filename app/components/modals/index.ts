@@ -26,9 +26,13 @@ export {
 export { InfoConfirmModal } from "./InfoConfirmModal/InfoConfirmModal.tsx";
 export { InfoModal, type InfoModalProps } from "./InfoModal/InfoModal.tsx";
 export { ListUTXOsModal } from "./ListUTXOsModal/ListUTXOsModal.tsx";
+export { LNChannelModal } from "./LNChannelModal/LNChannelModal.tsx";
+export { LNInvoiceModal } from "./LNInvoiceModal/LNInvoiceModal.tsx";
+export { LNPaymentModal } from "./LNPaymentModal/LNPaymentModal.tsx";
 export { MixerSettingsModal } from "./MixerSettingsModal/MixerSettingsModal.tsx";
 export { PassphraseModal, type PassphraseModalProps } from "./PassphraseModal/PassphraseModal.tsx";
 export { QRModal, type QRModalProps } from "./QRModal/QRModal.tsx";
+export { SearchForNodesModal } from "./SearchForNodesModal/SearchForNodesModal.tsx";
 export { SeedCopyConfirmModal } from "./SeedCopyConfirmModal/SeedCopyConfirmModal.tsx";
 export { SendFromUnmixedAccountModal } from "./SendFromUnmixedAccountModal/SendFromUnmixedAccountModal.tsx";
 export {

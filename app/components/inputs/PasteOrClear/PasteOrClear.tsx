@@ -1,0 +1,20 @@
+import type { ReactNode } from "react";
+import { wallet } from "#app/bridge.ts";
+import styles from "./PasteOrClear.module.css";
+
+type Props = {
+  value: string;
+  onChange: (text: string) => void;
+  clearLabel?: string;
+  pasteLabel?: ReactNode;
+};
+
+/** Stands in a field for what nobody types: fills the empty field from the clipboard, and empties the full one. */
+export const PasteOrClear = ({ value, onChange, clearLabel = "Clear Address", pasteLabel = "Paste" }: Props) =>
+  value ? (
+    <button type="button" aria-label={clearLabel} className={styles.clearButton} onClick={() => onChange("")} />
+  ) : (
+    <button type="button" className={styles.pasteButton} onClick={() => onChange(wallet.readFromClipboard())}>
+      {pasteLabel}
+    </button>
+  );

@@ -1,0 +1,27 @@
+import { useMemo, useState } from "react";
+import { useIntl } from "react-intl";
+import * as selectors from "#app/selectors/index.ts";
+import type { RecentNode } from "#app/selectors/ln.ts";
+import { useSelector } from "#app/store/react.ts";
+
+type SearchedNode = RecentNode & { searched: string };
+
+/** So that each letter typed looks through tens of thousands of nodes only once, in texts that are ready. */
+const searchable = (nodes: readonly RecentNode[]): SearchedNode[] =>
+  nodes.map(({ alias, pubKey }) => ({ alias, pubKey, searched: `${alias}\n${pubKey}`.toLowerCase() }));
+
+export const useSearchForNodesModal = () => {
+  const graph = useSelector(selectors.lnDescribeGraph);
+  const [node, setNode] = useState("");
+  const isSearching = node !== "";
+  // a dialog that nobody searches in prepares nothing
+  const nodes = useMemo(
+    () => (isSearching && "nodeList" in graph ? searchable(graph.nodeList) : []),
+    [graph, isSearching],
+  );
+  const searchResults = useMemo(() => {
+    const text = node.toLowerCase();
+    return text ? nodes.filter(({ searched }) => searched.includes(text)) : [];
+  }, [nodes, node]);
+  return { node, setNode, searchResults, intl: useIntl() };
+};

@@ -1,0 +1,1 @@
+export { LNChannelStatus } from "./LNChannelStatus.tsx";

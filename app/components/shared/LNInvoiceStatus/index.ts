@@ -1,0 +1,1 @@
+export { LNInvoiceStatus } from "./LNInvoiceStatus.tsx";

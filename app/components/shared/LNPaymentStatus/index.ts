@@ -1,0 +1,1 @@
+export { LNPaymentStatus } from "./LNPaymentStatus.tsx";

@@ -1,0 +1,18 @@
+import type { ReactNode } from "react";
+import { classNames } from "#app/du-do/index.ts";
+import styles from "./LabelledValues.module.css";
+
+type Props = { values: readonly { label: ReactNode; value: ReactNode }[]; className?: string };
+
+/** Values under their labels, side by side as far as there is room. */
+export const LabelledValues = ({ values, className }: Props) => (
+  <dl className={classNames(styles.grid, className)}>
+    {values.map(({ label, value }, at) => (
+      // biome-ignore lint/suspicious/noArrayIndexKey: they keep their places
+      <div key={at} className={styles.item}>
+        <dt>{label}</dt>
+        <dd>{value}</dd>
+      </div>
+    ))}
+  </dl>
+);

@@ -1,0 +1,1 @@
+export { LabelledValues } from "./LabelledValues.tsx";

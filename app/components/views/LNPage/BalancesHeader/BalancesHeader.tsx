@@ -1,0 +1,40 @@
+import type { ReactNode } from "react";
+import { DescriptionHeader } from "#app/components/layout/index.ts";
+import { Balance } from "#app/components/shared/index.ts";
+import { T } from "#app/i18n/T.tsx";
+import * as selectors from "#app/selectors/index.ts";
+import { useSelector } from "#app/store/react.ts";
+import styles from "./BalancesHeader.module.css";
+
+const Amount = ({ atoms }: { atoms: number }) => (
+  <Balance flat amount={atoms} classNameWrapper={styles.balanceAmount} />
+);
+
+/** How much the open channels can send and receive. */
+export const BalancesHeader = () => {
+  const { maxOutboundAmount, maxInboundAmount } = useSelector(selectors.lnChannelBalances);
+  return (
+    <div className={styles.balances}>
+      <T
+        id="ln.header.balances"
+        m="You can Send total {maxOutboundAmount} and Receive total {maxInboundAmount}"
+        values={{
+          maxOutboundAmount: <Amount key="out" atoms={maxOutboundAmount} />,
+          maxInboundAmount: <Amount key="in" atoms={maxInboundAmount} />,
+        }}
+      />
+    </div>
+  );
+};
+
+/** What a tab is for, and the balances. */
+export const LNTabHeader = ({ children }: { children: ReactNode }) => (
+  <DescriptionHeader
+    description={
+      <>
+        {children}
+        <BalancesHeader />
+      </>
+    }
+  />
+);

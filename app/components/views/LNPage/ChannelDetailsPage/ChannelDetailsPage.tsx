@@ -1,0 +1,60 @@
+import { useParams } from "react-router";
+import { CardWithBackButton } from "#app/components/buttons/index.ts";
+import { StandaloneHeader, StandalonePage } from "#app/components/layout/index.ts";
+import { LN_ICON } from "#app/constants/quelmont.ts";
+import { T } from "#app/i18n/T.tsx";
+import { BalancesHeader } from "../BalancesHeader/BalancesHeader.tsx";
+import { ChannelCard } from "../Channel/ChannelCard.tsx";
+import { ChannelProperties } from "../Channel/ChannelProperties.tsx";
+import { CloseChannelButton } from "../Channel/CloseChannelButton.tsx";
+import { Column } from "../Frame/Frame.tsx";
+import { useLNPage } from "../hooks/useLNPage.ts";
+import styles from "./ChannelDetailsPage.module.css";
+
+const Header = () => (
+  <StandaloneHeader
+    title={<T id="ln.channeldetails.title" m="Lightning Network" />}
+    description={
+      <>
+        <T id="ln.channeldetails.description.channels" m="Open and pending channels of this LN Wallet" />
+        <BalancesHeader />
+      </>
+    }
+    iconType={LN_ICON}
+  />
+);
+
+/** The channel stays the one of the address, whichever list has it by now. */
+const useChannelDetails = () => {
+  const { channelPoint } = useParams();
+  const { channels, pendingChannels, closedChannels } = useLNPage();
+  const isMeant = (channel: { channelPoint: string }) => channel.channelPoint === channelPoint;
+  return channels.find(isMeant) ?? pendingChannels.find(isMeant) ?? closedChannels.find(isMeant);
+};
+
+export const ChannelDetailsPage = () => {
+  const channel = useChannelDetails();
+  return (
+    <StandalonePage header={<Header />}>
+      <Column>
+        <CardWithBackButton>
+          {channel ? (
+            <ChannelCard channel={channel} className={styles.card} />
+          ) : (
+            <div className={styles.empty}>
+              <T id="ln.channelsTab.emptyChannelList" m="No channel found" />
+            </div>
+          )}
+        </CardWithBackButton>
+        {channel && (
+          <>
+            <ChannelProperties channel={channel} className={styles.properties} />
+            <div className={styles.buttonContainer}>
+              <CloseChannelButton channel={channel} />
+            </div>
+          </>
+        )}
+      </Column>
+    </StandalonePage>
+  );
+};

@@ -1,0 +1,1 @@
+export { ChannelDetailsPage } from "./ChannelDetailsPage.tsx";

@@ -1,0 +1,28 @@
+import { secp256k1 } from "@noble/curves/secp256k1.js";
+import { defineMessages, type MessageDescriptor } from "react-intl";
+
+const messages = defineMessages({
+  invalidNodeFormat: { id: "ln.channelsTab.invalidNodeFormat", defaultMessage: "More than one @ in the node address" },
+  invalidNodeAddressFormat: {
+    id: "ln.channelsTab.invalidNodeAddressFormat",
+    defaultMessage: "More than one : in the node address",
+  },
+  invalidNodeId: { id: "ln.channelsTab.invalidNodeId", defaultMessage: "Invalid Node Id" },
+});
+
+const isPublicKey = (text: string): boolean => {
+  try {
+    secp256k1.Point.fromHex(text);
+    return true;
+  } catch {
+    return false;
+  }
+};
+
+/** What is wrong with a node given by its key or as key@host:port, if anything. Whether the host exists shows later. */
+export const checkNode = (node: string): MessageDescriptor | undefined => {
+  const [key = "", address = "", ...more] = node.split("@");
+  if (more.length > 0) return messages.invalidNodeFormat;
+  if (address.split(":").length > 2) return messages.invalidNodeAddressFormat;
+  return isPublicKey(key) ? undefined : messages.invalidNodeId;
+};

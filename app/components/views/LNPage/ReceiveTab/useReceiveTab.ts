@@ -1,0 +1,51 @@
+import { useMemo, useState } from "react";
+import { runInBackground } from "#app/actions/core/backgroundWork.ts";
+import { changeInvoiceFilter } from "#app/actions/LNActions.ts";
+import * as selectors from "#app/selectors/index.ts";
+import { useDispatch, useSelector } from "#app/store/react.ts";
+import { filteredList } from "../hooks/filteredList.ts";
+import { useInvoiceDialog } from "../hooks/useInvoiceDialog.ts";
+import { useListFilter } from "../hooks/useListFilter.ts";
+import { useLNPage } from "../hooks/useLNPage.ts";
+
+/** As many as the daemon takes. */
+const MEMO_LENGTH = 639;
+
+const EMPTY = { atomValue: null as number | null, isUnreadable: false, memo: "" };
+
+/** The form that creates an invoice. One without an amount leaves it to the payer. */
+export const useNewInvoice = () => {
+  const { addInvoice, addInvoiceAttempt, channelBalances } = useLNPage();
+  const [form, setForm] = useState(EMPTY);
+  const { atomValue, isUnreadable, memo } = form;
+  const amount = atomValue || 0;
+  const isTooMuch = amount > channelBalances.maxInboundAmount;
+
+  const add = async () => {
+    await addInvoice(memo, amount);
+    setForm(EMPTY);
+  };
+  return {
+    atomValue,
+    memo,
+    addInvoiceAttempt,
+    isTooMuch,
+    isFormValid: amount >= 0 && !isTooMuch && !isUnreadable,
+    onValueChanged: ({ atomValue, value }: { atomValue: number; value: string }) =>
+      // an amount that can't be read must not become an invoice over any amount
+      setForm((before) => ({ ...before, atomValue, isUnreadable: value !== "" && Number.isNaN(atomValue) })),
+    onMemoChanged: (text: string) => {
+      if (text.length <= MEMO_LENGTH) setForm((before) => ({ ...before, memo: text }));
+    },
+    onAddInvoice: () => runInBackground(add()),
+  };
+};
+
+export const useInvoiceList = () => {
+  const dispatch = useDispatch();
+  const { invoices: all, tsDate } = useLNPage();
+  const filter = useSelector(selectors.lnInvoiceFilter);
+  const invoices = useMemo(() => filteredList(all, filter, ({ rHashHex }) => rHashHex), [all, filter]);
+  const controls = useListFilter(filter, (changed) => runInBackground(dispatch(changeInvoiceFilter(changed))));
+  return { ...controls, ...useInvoiceDialog(), filter, invoices, tsDate };
+};

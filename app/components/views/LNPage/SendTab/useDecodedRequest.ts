@@ -1,0 +1,33 @@
+import { useEffect, useEffectEvent, useState } from "react";
+import type { LNPaymentRequest } from "#app/constants/lightning.ts";
+import { errorMessage } from "#app/helpers/errors.ts";
+import { useIsPast } from "../hooks/useIsPast.ts";
+
+type Decoding = { request: string; decoded?: LNPaymentRequest; error?: string };
+
+/** What a payment request says. An answer about another text than the current one is dropped. */
+export const useDecodedRequest = (request: string, decode: (request: string) => Promise<LNPaymentRequest>) => {
+  const [decoding, setDecoding] = useState<Decoding>();
+  const ask = useEffectEvent(decode);
+  useEffect(() => {
+    let isCurrent = request !== "";
+    const show = (result: Omit<Decoding, "request">) => isCurrent && setDecoding({ request, ...result });
+    if (isCurrent) {
+      ask(request).then(
+        (decoded) => show({ decoded }),
+        (error) => show({ error: errorMessage(error) }),
+      );
+    }
+    return () => {
+      isCurrent = false;
+    };
+  }, [request]);
+
+  const decoded = decoding?.request === request ? decoding.decoded : undefined;
+  return {
+    decodedPayRequest: decoded,
+    // while the next text is read, the last failure stays
+    decodingError: request ? decoding?.error : undefined,
+    expired: useIsPast(decoded && (decoded.timestamp + decoded.expiry) * 1000),
+  };
+};

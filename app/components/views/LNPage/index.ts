@@ -1,0 +1,1 @@
+export { LNPage } from "./LNPage.tsx";
