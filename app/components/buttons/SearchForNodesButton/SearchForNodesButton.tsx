@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { SearchForNodesModal } from "#app/components/modals/SearchForNodesModal/SearchForNodesModal.tsx";
-import { Button, Icon } from "#app/du-do/index.ts";
+import { ButtonIcon } from "#app/du-do/index.ts";
 import type { RecentNode } from "#app/selectors/ln.ts";
 import { ModalButton } from "../ModalButton/ModalButton.tsx";
 
@@ -12,26 +12,25 @@ type Props = {
   buttonLabel?: ReactNode;
 };
 
-const SearchButton = ({
-  className,
-  onClick,
-  children,
-}: {
-  className?: string;
-  onClick?: () => void;
-  children?: ReactNode;
-}) => (
-  <Button className={className} onClick={onClick} aria-label="Search For Nodes">
+type TriggerProps = { className?: string; onClick?: () => void; children?: ReactNode };
+
+const SearchButton = ({ className, onClick, children }: TriggerProps) => (
+  <ButtonIcon
+    type="search"
+    iconBackgroundColor="var(--accent-blue)"
+    aria-label="Search For Nodes"
+    className={className}
+    onClick={onClick}
+  >
     {children}
-  </Button>
+  </ButtonIcon>
 );
 
-export const SearchForNodesButton = ({ recentNodes, buttonLabel, ...props }: Props) => (
+export const SearchForNodesButton = ({ recentNodes, ...props }: Props) => (
   <ModalButton
     {...props}
     buttonComponent={SearchButton}
     modalComponent={SearchForNodesModal}
-    buttonLabel={buttonLabel ?? <Icon type="search" width={16} strokeWidth={2} />}
     recentnodes={recentNodes}
   />
 );
