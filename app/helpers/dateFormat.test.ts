@@ -1,5 +1,13 @@
 import { afterEach, describe, expect, it, vi } from "vitest";
-import { dateToLocal, dateToUTC, diffBetweenTwoTs, endOfDay, formatLocalISODate, isSameDate } from "./dateFormat.ts";
+import {
+  dateToLocal,
+  dateToUTC,
+  diffBetweenTwoTs,
+  endOfDay,
+  formatLocalISODate,
+  isSameDate,
+  shortDatetimeFormatter,
+} from "./dateFormat.ts";
 
 afterEach(() => vi.unstubAllEnvs());
 
@@ -25,6 +33,14 @@ describe.each([
     expect(isSameDate(new Date(end.getTime() + 1), end)).toBe(false);
     expect(isSameDate(end, undefined)).toBe(false);
   });
+});
+
+it("shows the true UTC time in an hour that the machine's zone skips", () => {
+  vi.stubEnv("TZ", "Europe/Berlin");
+  const seconds = Date.UTC(2024, 2, 31, 2, 30) / 1000;
+  expect(formatLocalISODate(dateToUTC(seconds), "utc")).toBe("2024-03-31T02:30:00.000Z");
+  expect(shortDatetimeFormatter.format(dateToUTC(seconds))).toMatch(/\b0?2:30/);
+  expect(endOfDay(dateToUTC(seconds)).getTime()).toBe(Date.UTC(2024, 3, 1) - 1);
 });
 
 it.each([

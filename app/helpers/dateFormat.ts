@@ -4,21 +4,28 @@ const SECONDS_PER_DAY = 86_400;
 
 export const dateToLocal = (seconds: number): Date => new Date(seconds * 1000);
 
-/** A date whose local fields are the instant's UTC fields: shown as local time, it reads as UTC. */
-export const dateToUTC = (seconds: number): Date => {
-  const date = dateToLocal(seconds);
-  return new Date(
-    date.getUTCFullYear(),
-    date.getUTCMonth(),
-    date.getUTCDate(),
-    date.getUTCHours(),
-    date.getUTCMinutes(),
-    date.getUTCSeconds(),
-  );
-};
+/**
+ * A date whose local fields are its UTC fields. A plain date, moved by the offset, could not show an hour that the
+ * machine's own zone skips when its summer time begins.
+ */
+class UtcDate extends Date {
+  override getFullYear = this.getUTCFullYear;
+  override getMonth = this.getUTCMonth;
+  override getDate = this.getUTCDate;
+  override getDay = this.getUTCDay;
+  override getHours = this.getUTCHours;
+  override getMinutes = this.getUTCMinutes;
+  override getSeconds = this.getUTCSeconds;
+  override setDate = this.setUTCDate;
+  override setHours = this.setUTCHours;
+  override getTimezoneOffset = () => 0;
+}
+
+/** For the time zone "utc": all formatting here and in the texts of the page shows it as UTC. */
+export const dateToUTC = (seconds: number): Date => new UtcDate(Math.floor(seconds) * 1000);
 
 export const endOfDay = (date: Date): Date => {
-  const end = new Date(date);
+  const end = date instanceof UtcDate ? new UtcDate(date) : new Date(date);
   end.setHours(23, 59, 59, 999);
   return end;
 };
@@ -42,13 +49,19 @@ const padded = (field: number, digits = 2): string => String(field).padStart(dig
 export const diffBetweenTwoTs = (a: number, b: number): number => Math.round(Math.abs(a - b) / SECONDS_PER_DAY);
 
 export const isSameDate = (a?: Date | null, b?: Date | null): boolean =>
-  !!a && !!b && a.toDateString() === b.toDateString();
+  !!a && !!b && endOfDay(a).getTime() === endOfDay(b).getTime();
 
-export const shortDatetimeFormatter = new Intl.DateTimeFormat(undefined, {
+const shortDatetime = {
   year: "numeric",
   month: "short",
   day: "numeric",
   hour: "numeric",
   minute: "numeric",
   hourCycle: "h23",
-});
+} as const;
+const localFormatter = new Intl.DateTimeFormat(undefined, shortDatetime);
+const utcFormatter = new Intl.DateTimeFormat(undefined, { ...shortDatetime, timeZone: "UTC" });
+
+export const shortDatetimeFormatter = {
+  format: (date: Date): string => (date instanceof UtcDate ? utcFormatter : localFormatter).format(date),
+};

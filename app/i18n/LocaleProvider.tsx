@@ -7,10 +7,18 @@ const reportFault = (error: { code: string; message: string }) => {
   if (error.code !== ReactIntlErrorCode.MISSING_TRANSLATION) console.warn(error.message);
 };
 
+type Props = {
+  locale: Locale;
+  /** The machine's own, unless the user has chosen UTC. */
+  timeZone?: "UTC";
+  children: ReactNode;
+};
+
 /** Gives the screens below it their language. */
-export const LocaleProvider = ({ locale, children }: { locale: Locale; children: ReactNode }) => (
+export const LocaleProvider = ({ locale, timeZone, children }: Props) => (
   <IntlProvider
     locale={locale.language}
+    timeZone={timeZone}
     messages={locale.messages as Record<string, string>}
     formats={locale.formats}
     defaultLocale="en"

@@ -22,11 +22,11 @@ const Snackbar = lazyComponent(async () => {
 });
 
 export const App = () => {
-  const { locale, uiAnimations, aboutModalMacOSVisible, hideAboutModalMacOS } = useApp();
+  const { locale, isUTC, uiAnimations, aboutModalMacOSVisible, hideAboutModalMacOS } = useApp();
   const { themeName } = useTheme();
   return (
     // another language draws everything below anew
-    <LocaleProvider key={locale.key} locale={locale}>
+    <LocaleProvider key={locale.key} locale={locale} timeZone={isUTC ? "UTC" : undefined}>
       <Motion isOn={uiAnimations} />
       <main className={themeName}>
         <ScreenBoundary>

@@ -107,6 +107,7 @@ export const useApp = () => {
 
   return {
     locale,
+    isUTC: useSelector(selectors.timezone) === "utc",
     uiAnimations: useSelector(selectors.uiAnimations),
     aboutModalMacOSVisible: useSelector(selectors.aboutModalMacOSVisible),
     hideAboutModalMacOS: () => dispatch(hideAboutModalMacOS()),
