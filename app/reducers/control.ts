@@ -72,6 +72,7 @@ const fields = {
     /** display form */
     publishTransactionResponse: none<string>(),
     purchaseTicketsRequestAttempt: false,
+    purchaseTicketsResponse: none<PurchasedTickets>(),
     exportingData: false,
 
     monitorLockableAccountsTimer: none<() => void>(),
@@ -105,7 +106,7 @@ export type ControlPayloads = Requests<
     RESCAN_CANCEL: Bare;
     RESCAN_COMPLETE: Bare;
     PURCHASETICKETS_SUCCESS_LESS: { purchaseTicketsResponse: PurchasedTickets; numAttempted: number };
-    CREATE_UNSIGNEDTICKETS_SUCCESS: Bare;
+    CREATE_UNSIGNEDTICKETS_SUCCESS: { purchaseTicketsResponse: PurchasedTickets };
     CLEARTX: Bare;
     CONSTRUCTTX_ATTEMPT: { constructTxRequestAttempt: boolean };
     CONSTRUCTTX_FAILED: Failure;
@@ -135,6 +136,11 @@ const NO_RESCAN = { rescanCall: undefined, rescanRequest: undefined, rescanRespo
 
 const oneLessRunning = (_: object, { unlockAndExecFnRunning }: ControlState) => ({
   unlockAndExecFnRunning: Math.max(0, unlockAndExecFnRunning - 1),
+});
+
+const ticketsPurchased = ({ purchaseTicketsResponse }: { purchaseTicketsResponse: PurchasedTickets }) => ({
+  purchaseTicketsRequestAttempt: false,
+  purchaseTicketsResponse,
 });
 
 export const control = slice(fields, {
@@ -188,8 +194,9 @@ export const control = slice(fields, {
 
   ...request("PURCHASETICKETS", "purchaseTicketsRequestAttempt"),
   PURCHASETICKETS_ATTEMPT: { purchaseTicketsRequestAttempt: true, modalVisible: false },
-  PURCHASETICKETS_SUCCESS_LESS: { purchaseTicketsRequestAttempt: false },
-  CREATE_UNSIGNEDTICKETS_SUCCESS: { purchaseTicketsRequestAttempt: false },
+  PURCHASETICKETS_SUCCESS: ticketsPurchased,
+  PURCHASETICKETS_SUCCESS_LESS: ticketsPurchased,
+  CREATE_UNSIGNEDTICKETS_SUCCESS: ticketsPurchased,
   MONITORLOCKACBLEACCOUNTS_STARTED: ({ timer }) => ({ monitorLockableAccountsTimer: timer }),
   MONITORLOCKACBLEACCOUNTS_STOPPED: { monitorLockableAccountsTimer: undefined },
   UNLOCKANDEXECFN_ATTEMPT: (_, { unlockAndExecFnRunning }) => ({ unlockAndExecFnRunning: unlockAndExecFnRunning + 1 }),

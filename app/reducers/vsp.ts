@@ -91,7 +91,8 @@ const fields = {
     /** by name */
     selectedAccountForTicketPurchase: none<string>(),
     selectedVSP: none<ChosenVSP>(),
-    numVSPicketsToBuy: 1,
+    /** empty while its field is blank */
+    numVSPicketsToBuy: 1 as number | "",
   },
 };
 
@@ -134,7 +135,7 @@ export type VspPayloads = Requests<
     WALLET_LOADER_SETTINGS: { needsBallotdProcessManaged: boolean };
     SET_ACCOUNT_FOR_TICKET_PURCHASE: { account?: { name: string } };
     SET_SELECTED_VSP: { selectedVSP?: ChosenVSP };
-    SET_NUM_TICKETS_TO_BUY: { numVSPicketsToBuy: number };
+    SET_NUM_TICKETS_TO_BUY: { numVSPicketsToBuy: number | "" };
     /** comes before `GETVSPSPUBKEYS_SUCCESS` or `_FAILED`, in place of an attempt of that name */
     GETAVAILABLEVSP_ATTEMPT: Bare;
   };

@@ -1,5 +1,6 @@
 /** The wallet's tickets in numbers, the ticket price, and when a block will come. */
 import type { StakeInfo } from "#app/constants/records.ts";
+import { base64ToHex } from "#app/helpers/byteActions.ts";
 import type { State } from "#app/store/index.ts";
 import { createSelector } from "./createSelector.ts";
 import { currentBlockHeight } from "./daemon.ts";
@@ -28,6 +29,11 @@ export const activeTicketsCount = (state: State) =>
 
 export const ticketPrice = ({ grpc }: State) => grpc.getTicketPriceResponse?.ticketPrice ?? 0;
 export const purchaseTicketsRequestAttempt = field("control", "purchaseTicketsRequestAttempt");
+/** In hexadecimal: what a watching-only wallet bought last, to be signed elsewhere. */
+export const splitTx = ({ control }: State) => base64ToHex(control.purchaseTicketsResponse?.splitTx ?? "");
+export const ticketsList = createSelector([field("control", "purchaseTicketsResponse")], (response) =>
+  (response?.ticketsList ?? []).map(base64ToHex),
+);
 export const getNoMoreLiveTickets = field("grpc", "noMoreLiveTickets");
 
 /** The price changes after every `WorkDiffWindowSize` blocks. */

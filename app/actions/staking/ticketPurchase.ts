@@ -83,7 +83,7 @@ const buyTickets =
     }
     await dispatch(getVSPTrackedTickets());
     if (!isSigned) {
-      dispatch({ type: "CREATE_UNSIGNEDTICKETS_SUCCESS", ...{ purchaseTicketsResponse } });
+      dispatch({ type: "CREATE_UNSIGNEDTICKETS_SUCCESS", purchaseTicketsResponse });
       return;
     }
     const isLess = purchaseTicketsResponse.ticketHashes.length < numTickets;

@@ -1,4 +1,5 @@
 /** Every button that screens use. */
+export { AutoBuyerSwitch, type AutoBuyerSwitchProps } from "./AutoBuyerSwitch/AutoBuyerSwitch.tsx";
 export { Button, type ButtonProps } from "./Button/Button.tsx";
 export { CardWithBackButton } from "./CardWithBackButton/CardWithBackButton.tsx";
 export { CardWrapper } from "./CardWrapper/CardWrapper.tsx";
@@ -19,6 +20,7 @@ export { MixerSettingsIconButton } from "./MixerSettingsIconButton/MixerSettings
 export * from "./ModalButton/exchangeModalButtons.ts";
 export { ModalButton } from "./ModalButton/ModalButton.tsx";
 export * from "./ModalButton/modalButtons.ts";
+export * from "./ModalButton/stakingModalButtons.ts";
 export { PathButton } from "./PathButton/PathButton.tsx";
 export { RescanButton } from "./RescanButton/RescanButton.tsx";
 export { RescanCancelButton } from "./RescanButton/RescanCancelButton.tsx";

@@ -8,6 +8,7 @@ export { Input, type InputChange, type InputProps, TextInput } from "./Input/Inp
 export { IntegerInput } from "./IntegerInput/IntegerInput.tsx";
 export { LanguageSelectInput } from "./LanguageSelectInput/LanguageSelectInput.tsx";
 export { NumericInput } from "./NumericInput/NumericInput.tsx";
+export { NumTicketsInput, type NumTicketsInputProps } from "./NumTicketsInput/NumTicketsInput.tsx";
 export { PassphraseModalField } from "./PassphraseModalField/PassphraseModalField.tsx";
 export { PasswordInput } from "./PasswordInput/PasswordInput.tsx";
 export { PasteOrClear } from "./PasteOrClear/PasteOrClear.tsx";

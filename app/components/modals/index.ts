@@ -9,6 +9,11 @@ export {
   AppPassAndPassphraseModal,
   type AppPassAndPassphraseModalProps,
 } from "./AppPassAndPassphraseModal/AppPassAndPassphraseModal.tsx";
+export {
+  type AutoBuyerEntries,
+  AutoBuyerSettingsModal,
+  type AutoBuyerSettingsModalProps,
+} from "./AutoBuyerSettingsModal/AutoBuyerSettingsModal.tsx";
 export { AutoWalletLaunchingModal } from "./AutoWalletLaunchingModal/AutoWalletLaunchingModal.tsx";
 export { CantCloseModals } from "./CantCloseModals/CantCloseModals.tsx";
 export {

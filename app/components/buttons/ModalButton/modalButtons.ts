@@ -29,7 +29,6 @@ export const QRModalButton = mbb(undefined, QRModal, InvisibleButton);
 // what needs the passphrase
 export const PassphraseModalButton = mbb(undefined, PassphraseModal, KeyBlueButton);
 export const CvUiPassphraseModalButton = mbb(undefined, PassphraseModal, CvUiButton);
-export const TicketPurchaseModalButton = mbb(undefined, PassphraseModal, CvUiButton);
 export const MixerPassphraseModalSwitch = mbb(undefined, PassphraseModal, KeyBlueButton);
 export const ChangePassphraseButton = mbb(undefined, ChangePassphraseModal, CvUiButton);
 

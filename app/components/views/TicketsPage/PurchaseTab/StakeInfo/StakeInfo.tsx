@@ -1,0 +1,28 @@
+import { useState } from "react";
+import { Subtitle, VerticalAccordion } from "#app/components/shared/index.ts";
+import { T } from "#app/i18n/T.tsx";
+import styles from "./StakeInfo.module.css";
+import { StakeInfoDetails } from "./StakeInfoDetails.tsx";
+import { StakeInfoDisplay } from "./StakeInfoDisplay.tsx";
+import { useStakeInfo } from "./useStakeInfo.ts";
+
+/** What staking has come to so far. */
+export const StakeInfo = () => {
+  const figures = useStakeInfo();
+  const [isShowingDetails, setShowingDetails] = useState(false);
+  return (
+    <>
+      <Subtitle title={<T id="stake.stackingOverview" m="Staking Overview" />} />
+      <VerticalAccordion
+        show={isShowingDetails}
+        onToggleAccordion={() => setShowingDetails(!isShowingDetails)}
+        header={<StakeInfoDisplay {...figures} />}
+        className={styles.accordion}
+        arrowClassName={styles.accordionArrow}
+        activeArrowClassName={styles.activeAccordionArrow}
+      >
+        <StakeInfoDetails {...figures} />
+      </VerticalAccordion>
+    </>
+  );
+};

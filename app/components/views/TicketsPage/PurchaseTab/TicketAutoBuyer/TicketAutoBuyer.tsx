@@ -1,0 +1,89 @@
+import { AutoBuyerPassphraseModalSwitch, AutoBuyerSwitch, InvisibleButton } from "#app/components/buttons/index.ts";
+import { AutoBuyerSettingsModal } from "#app/components/modals/index.ts";
+import { Balance, Subtitle, WatchOnlyWarnNotification } from "#app/components/shared/index.ts";
+import { T } from "#app/i18n/T.tsx";
+import styles from "./TicketAutoBuyer.module.css";
+import { useTicketAutoBuyer } from "./useTicketAutoBuyer.ts";
+
+type AutoBuyer = ReturnType<typeof useTicketAutoBuyer>;
+
+/** What the auto-buyer will do, before the passphrase lets it. */
+const Confirmation = ({ balanceToMaintain, vspHost }: Pick<AutoBuyer, "balanceToMaintain" | "vspHost">) => (
+  <>
+    <div className={styles.orangeWarning}>
+      <T id="vsp.tickets.startAutoBuyerConfirmation.attention" m="Attention!" />
+    </div>
+    <T
+      id="vsp.tickets.startAutoBuyerConfirmation.description"
+      m="Quelmont must remain running for tickets to be automatically purchased."
+    />
+    <div className={styles.confirmLabel}>
+      <T id="vsp.autobuyer.modal.balanceToMaintain" m="Balance To Maintain" />:{" "}
+      <Balance flat amount={balanceToMaintain?.atomValue} classNameWrapper={styles.confirmValue} />
+    </div>
+    <div className={styles.confirmLabel}>
+      <T id="vsp.autobuyer.modal.stakepool" m="VSP" />: <span className={styles.confirmValue}>{vspHost}</span>
+    </div>
+  </>
+);
+
+const Switch = (autoBuyer: AutoBuyer) => {
+  const { isRunning, isWatchingOnly, getRunningIndicator, isSettingsModalVisible } = autoBuyer;
+  if (isRunning) return <AutoBuyerSwitch enabled onClick={autoBuyer.onStopAutoBuyer} />;
+  if (isWatchingOnly) {
+    return (
+      <WatchOnlyWarnNotification isActive>
+        <AutoBuyerSwitch disabled />
+      </WatchOnlyWarnNotification>
+    );
+  }
+  if (getRunningIndicator) {
+    return (
+      <AutoBuyerSwitch
+        disabled
+        tooltipClassName={styles.disabledTooltip}
+        disabledText={
+          <T
+            id="tickets.autobuyer.running"
+            m="Privacy Mixer or Purchase Ticket Attempt running, please shut them off before starting autobuyer."
+          />
+        }
+      />
+    );
+  }
+  return (
+    <AutoBuyerPassphraseModalSwitch
+      enabled={false}
+      loading={!isSettingsModalVisible && autoBuyer.isValidationInProgress && autoBuyer.isGetVSPAttempt}
+      modalTitle={<T id="vsp.tickets.startAutoBuyerConfirmation" m="Start Ticket Buyer Confirmation" />}
+      modalDescription={<Confirmation {...autoBuyer} />}
+      onValidate={autoBuyer.onValidate}
+      onSubmit={(passphrase) => passphrase && autoBuyer.onStartAutoBuyer(passphrase)}
+    />
+  );
+};
+
+/** Keeps buying tickets for as long as the account holds more than it should. */
+export const TicketAutoBuyer = () => {
+  const autoBuyer = useTicketAutoBuyer();
+  return (
+    <div className={styles.wrapper}>
+      <div className={styles.toggleSwitch}>
+        <Switch {...autoBuyer} />
+      </div>
+      <Subtitle title={<T id="vsp.autobuyer.subtitle" m="Automatic Ticket Purchases" />} className={styles.subtitle} />
+      <InvisibleButton
+        className={styles.settingsButton}
+        ariaLabel="Ticket Autobuyer Settings"
+        disabled={autoBuyer.isRunning || autoBuyer.isGetVSPAttempt}
+        onClick={autoBuyer.showSettingsModal}
+      />
+      <AutoBuyerSettingsModal
+        {...autoBuyer}
+        show={autoBuyer.isSettingsModalVisible}
+        onSubmit={autoBuyer.onSaveAutoBuyerSettings}
+        onCancelModal={autoBuyer.hideSettingsModal}
+      />
+    </div>
+  );
+};

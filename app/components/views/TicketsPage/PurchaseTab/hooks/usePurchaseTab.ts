@@ -1,0 +1,88 @@
+import { isEqual } from "es-toolkit";
+import { useEffect } from "react";
+import { runInBackground } from "#app/actions/core/backgroundWork.ts";
+import { purchaseTicketsAttempt } from "#app/actions/staking/ticketPurchase.ts";
+import { discoverAvailableVSPs, setRememberedVspHost } from "#app/actions/VSPActions.ts";
+import type { SelectedVSP } from "#app/constants/config.ts";
+import { required } from "#app/helpers/required.ts";
+import { useSettings } from "#app/hooks/index.ts";
+import type { AccountOption } from "#app/selectors/accounts.ts";
+import * as selectors from "#app/selectors/index.ts";
+import { useDispatch, useSelector } from "#app/store/react.ts";
+
+/** The account that buys: the chosen one, the usual one, or else the first that the picker offers. */
+const useBuyingAccount = (): AccountOption | undefined => {
+  const chosen = useSelector(selectors.selectedAccountForTicketPurchase);
+  const usual = useSelector(selectors.defaultSpendingAccount);
+  const mixedAccount = useSelector(selectors.getMixedAccount);
+  const visible = useSelector(selectors.visibleAccounts);
+  const spending = useSelector(selectors.spendingAccounts);
+  const offered = mixedAccount ? visible.filter(({ value }) => value === mixedAccount) : spending;
+  return (
+    offered.find(({ name }) => name === chosen) ?? offered.find(({ value }) => value === usual?.value) ?? offered[0]
+  );
+};
+
+/** The chosen VSP, else the remembered one, whose key the chooser is still to ask for. */
+const useVSPInUse = (): SelectedVSP | undefined => {
+  const dispatch = useDispatch();
+  const selected = useSelector(selectors.selectedVSP);
+  const remembered = useSelector(selectors.getRememberedVspHost);
+  const listed = useSelector(selectors.getAvailableVSPs);
+  const isOutdated =
+    !selected && remembered && listed?.some(({ host, outdated }) => host === remembered.host && outdated);
+  useEffect(() => {
+    if (isOutdated) dispatch(setRememberedVspHost(null));
+  }, [isOutdated, dispatch]);
+  if (selected) return selected;
+  return remembered && !isOutdated ? { host: remembered.host } : undefined;
+};
+
+/** The next purchase, which outlives the tab while the wallet is open. */
+export const usePurchaseTab = () => {
+  const dispatch = useDispatch();
+  const { isVSPListingEnabled } = useSettings();
+  const availableVSPs = useSelector(selectors.getAvailableVSPs);
+  const rememberedVspHost = useSelector(selectors.getRememberedVspHost);
+  const selected = useSelector(selectors.selectedVSP);
+  const vsp = useVSPInUse();
+  const account = useBuyingAccount();
+  const numTicketsToBuy = useSelector(selectors.numVSPicketsToBuy);
+  const ticketPrice = useSelector(selectors.ticketPrice);
+
+  return {
+    spvMode: useSelector(selectors.isSPV),
+    blocksNumberToNextTicket: useSelector(selectors.blocksNumberToNextTicket),
+    sidebarOnBottom: useSelector(selectors.sidebarOnBottom),
+    isWatchingOnly: useSelector(selectors.isWatchingOnly),
+    mixedAccount: useSelector(selectors.getMixedAccount),
+    changeAccount: useSelector(selectors.getChangeAccount),
+    notMixedAccounts: useSelector(selectors.getNotMixedAccounts),
+    ticketAutoBuyerRunning: useSelector(selectors.getTicketAutoBuyerRunning),
+    isLoading: useSelector(selectors.purchaseTicketsRequestAttempt),
+    ticketPrice,
+    isVSPListingEnabled,
+    availableVSPs: (isVSPListingEnabled && availableVSPs) || [],
+    rememberedVspHost,
+    vsp,
+    account,
+    numTicketsToBuy,
+
+    setAccount: (option: AccountOption) => dispatch({ type: "SET_ACCOUNT_FOR_TICKET_PURCHASE", account: option }),
+    setVSP: (selectedVSP: SelectedVSP | undefined) => {
+      if (!isEqual(selectedVSP, selected)) dispatch({ type: "SET_SELECTED_VSP", selectedVSP });
+    },
+    setNumTicketsToBuy: (numVSPicketsToBuy: number | "") =>
+      dispatch({ type: "SET_NUM_TICKETS_TO_BUY", numVSPicketsToBuy }),
+    toggleRememberVspHostCheckBox: () => dispatch(setRememberedVspHost(rememberedVspHost ? null : (vsp ?? null))),
+    onVSPListingEnabled: () => runInBackground(dispatch(discoverAvailableVSPs())),
+    onPurchaseTicket: (passphrase: string) => {
+      const { host, pubkey } = required(vsp, "VSP");
+      const chosen = { host, pubkey: required(pubkey, "public key of the VSP") };
+      const buyer = required(account, "account that buys");
+      runInBackground(dispatch(purchaseTicketsAttempt(passphrase, buyer, Number(numTicketsToBuy), chosen)));
+    },
+  };
+};
+
+export type Purchase = ReturnType<typeof usePurchaseTab>;
