@@ -37,6 +37,8 @@ export const MISSED = "missed";
 export const EXPIRED = "expired";
 export const REVOKED = "revoked";
 export const ELIGIBLE = "eligible";
+/** Tickets that may still vote. */
+export const UNSPENT_TICKETS: readonly unknown[] = [UNMINED, IMMATURE, LIVE];
 
 // Transaction directions.
 export const TRANSACTION_DIR_RECEIVED = "received";

@@ -58,7 +58,7 @@ const values = {
   isTrezor: selectors.isTrezor,
   isLedger: selectors.isLedger,
 
-  stakeTransactions: selectors.stakeTransactions,
+  unspentTickets: selectors.unspentTickets,
   rememberedVspHost: selectors.getRememberedVspHost,
   isProcessingManaged: selectors.isProcessingManaged,
   isProcessingUnmanaged: selectors.isProcessingUnmanaged,

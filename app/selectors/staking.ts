@@ -27,6 +27,16 @@ export const totalSubsidy = stakeInfo("totalSubsidy");
 export const activeTicketsCount = (state: State) =>
   immatureTicketsCount(state) + (isSPV(state) ? unspentTicketsCount(state) : liveTicketsCount(state));
 
+/** Those that may still vote, with the ones that wait for a block. */
+export const unspentTicketsCountOfDaemon = (state: State) => ownMempoolTicketsCount(state) + activeTicketsCount(state);
+/** Any that the wallet ever had; none while they are not counted. */
+export const ownTicketsCount = (state: State) =>
+  unspentTicketsCountOfDaemon(state) +
+  votedTicketsCount(state) +
+  missedTicketsCount(state) +
+  revokedTicketsCount(state) +
+  expiredTicketsCount(state);
+
 export const ticketPrice = ({ grpc }: State) => grpc.getTicketPriceResponse?.ticketPrice ?? 0;
 export const purchaseTicketsRequestAttempt = field("control", "purchaseTicketsRequestAttempt");
 /** In hexadecimal: what a watching-only wallet bought last, to be signed elsewhere. */

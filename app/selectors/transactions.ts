@@ -8,6 +8,7 @@ import { isWatchingOnly } from "./accounts.ts";
 import { currentBlockHeight } from "./daemon.ts";
 import { field } from "./field.ts";
 import { createSelectorEager } from "./fp.ts";
+import { ownTicketsCount } from "./staking.ts";
 import { isTrezor } from "./trezor.ts";
 
 // the lists; the first two are `TransactionIndex`es
@@ -24,7 +25,11 @@ export const noMoreStakeTxs = ({ grpc }: State) => grpc.getStakeTxsAux.noMoreTra
 export const getTransactionsRequestAttempt = field("grpc", "getTransactionsRequestAttempt");
 export const getStakeTransactionsCancel = field("grpc", "stakeTransactionsCancel");
 
-export const hasTickets = (state: State) => stakeTransactions(state).size > 0;
+/** Unspent ones that the list does not reach yet. */
+export const olderTickets = field("grpc", "olderTickets");
+
+/** Also when none is loaded yet. */
+export const hasTickets = (state: State) => stakeTransactions(state).size > 0 || ownTicketsCount(state) > 0;
 
 type Ticket = NormalizedStakeTransaction;
 
@@ -37,8 +42,9 @@ const lastVoted = (tickets: readonly (Ticket | undefined)[]): Ticket | undefined
 
 /** Pages of the list that did not change are not searched again. */
 const lastVotedOfPage = weakMapMemoize((page: readonly Ticket[]) => lastVoted(page));
+/** The overview's list may reach further back than the history that is loaded. */
 export const lastVotedTicket = (state: State) =>
-  lastVoted(stakeTransactions(state).pages.map((page) => lastVotedOfPage(page)));
+  lastVoted([homeHistoryTickets(state), ...stakeTransactions(state).pages].map((page) => lastVotedOfPage(page)));
 
 // sending
 export const constructTxResponse = field("control", "constructTxResponse");

@@ -1,15 +1,12 @@
 /** The voting service providers with the tickets they serve, the next purchase, and the ticket auto-buyer. */
 import { weakMapMemoize } from "reselect";
 import {
-  IMMATURE,
-  LIVE,
-  UNMINED,
+  UNSPENT_TICKETS,
   VSP_FEE_PROCESS_CONFIRMED,
   VSP_FEE_PROCESS_ERRORED,
   VSP_FEE_PROCESS_PAID,
   VSP_FEE_PROCESS_STARTED,
 } from "#app/constants/quelmont.ts";
-import type { TicketStatus } from "#app/constants/records.ts";
 import { UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import type { NormalizedStakeTransaction, VSPFeeStatus } from "#app/reducers/grpc/normalizedTransactions.ts";
 import type { State } from "#app/store/index.ts";
@@ -18,7 +15,7 @@ import { createSelector } from "./createSelector.ts";
 import { field } from "./field.ts";
 import { bool, createSelectorEager, or, uniq } from "./fp.ts";
 import { purchaseTicketsRequestAttempt } from "./staking.ts";
-import { stakeTransactions } from "./transactions.ts";
+import { olderTickets, stakeTransactions } from "./transactions.ts";
 
 export const getAvailableVSPs = field("vsp", "availableVSPs");
 export const getDiscoverAvailableVSPError = field("vsp", "availableVSPsError");
@@ -55,8 +52,6 @@ export const getVSPTrackedTicketsCommitAccounts = createSelector([getVSPTrackedT
   ),
 );
 
-const UNSPENT: readonly (TicketStatus | undefined)[] = [UNMINED, IMMATURE, LIVE];
-
 /** A ticket that did not change keeps its record, so that its row is not drawn again. */
 const withFeeStatus = weakMapMemoize((ticket: NormalizedStakeTransaction, feeStatus: VSPFeeStatus) => ({
   ...ticket,
@@ -64,11 +59,11 @@ const withFeeStatus = weakMapMemoize((ticket: NormalizedStakeTransaction, feeSta
 }));
 
 const unspentOfPage = weakMapMemoize((page: readonly NormalizedStakeTransaction[]) =>
-  page.filter(({ status }) => UNSPENT.includes(status)),
+  page.filter(({ status }) => UNSPENT_TICKETS.includes(status)),
 );
 /** Few in a long history, whose pages are searched again only where they changed. */
-export const unspentTickets = createSelector([stakeTransactions], ({ pages }) =>
-  pages.flatMap((page) => unspentOfPage(page)),
+export const unspentTickets = createSelector([stakeTransactions, olderTickets], (listed, older) =>
+  [...listed.pages, ...older.pages].flatMap((page) => unspentOfPage(page)),
 );
 
 /** The last listed ticket first; nothing when none is listed under this fee state. */

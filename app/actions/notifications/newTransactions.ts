@@ -112,7 +112,7 @@ const merge =
       news.flatMap((record) => (record.txHash === record.ticketHash ? [] : [[record.ticketHash, record]])),
     );
     const endedTickets = [...spent].flatMap(([ticketHash, spender]) => {
-      const ticket = grpc.stakeTransactions.get(ticketHash);
+      const ticket = grpc.stakeTransactions.get(ticketHash) ?? grpc.olderTickets.get(ticketHash);
       return ticket ? [endedBy(ticket, spender)] : [];
     });
 

@@ -44,7 +44,7 @@ export const getVSPTicketsByFeeStatus =
     dispatch({ type: "GETVSPTICKETSTATUS_ATTEMPT" });
     try {
       const { ticketHashes } = await wallet.getVSPTicketsByFeeStatus(requireWalletService(getState()), feeStatus);
-      const { stakeTransactions: loaded, recentStakeTransactions: recent } = getState().grpc;
+      const { stakeTransactions: loaded, olderTickets: older, recentStakeTransactions: recent } = getState().grpc;
       const isListed = new Set(ticketHashes);
       const marked = (tickets: readonly NormalizedStakeTransaction[]) =>
         tickets.filter((ticket) => ticket.feeStatus !== feeStatus).map((ticket) => ({ ...ticket, feeStatus }));
@@ -54,7 +54,7 @@ export const getVSPTicketsByFeeStatus =
       dispatch({
         type: "GETVSPTICKETSTATUS_SUCCESS",
         vspTickets: { [feeStatus]: ticketHashes },
-        stakeTransactions: marked(ticketHashes.flatMap((hash) => loaded.get(hash) ?? [])),
+        stakeTransactions: marked(ticketHashes.flatMap((hash) => loaded.get(hash) ?? older.get(hash) ?? [])),
         recentStakeTransactions: marked(recent.filter(({ txHash }) => isListed.has(txHash))),
       });
       return ticketHashes;
@@ -71,7 +71,10 @@ const getAllVSPTickets = (): Command => async (dispatch) => {
   await dispatch(getVSPTicketsByFeeStatus(VSP_FEE_PROCESS_CONFIRMED));
 };
 
-/** Has every listed VSP look after the tickets that it has, and pays what is due. Fails with the first failure. */
+/**
+ * Has every listed VSP look after the tickets that it has, and pays what is due. One that fails stops none of the others,
+ * which still pay from the unlocked accounts; then the first failure is thrown.
+ */
 export const processManagedTickets =
   (passphrase: string): Command =>
   async (dispatch, getState) => {
@@ -82,13 +85,15 @@ export const processManagedTickets =
       const service = requireWalletService(getState());
       const accounts = vspFeeAccounts(getState());
       const process = async () => {
-        await Promise.all(
+        const outcomes = await Promise.allSettled(
           vsps.map(({ host, pubkey }) => wallet.processManagedTickets(service, host, pubkey, ...accounts)),
         );
         await dispatch(getVSPTrackedTickets());
+        return outcomes.find((outcome) => outcome.status === "rejected");
       };
-      await dispatch(unlockAllAcctAndExecFn(passphrase, process));
+      const failure = await dispatch(unlockAllAcctAndExecFn(passphrase, process));
       await dispatch(getAllVSPTickets());
+      if (failure) throw failure.reason;
       return {};
     });
   };

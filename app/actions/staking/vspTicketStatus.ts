@@ -1,6 +1,6 @@
 /** What VSPs know of the wallet's tickets, and which of them they still have to vote with. */
 import { wallet } from "#app/bridge.ts";
-import { IMMATURE, LIVE, UNMINED, VSP_FEE_PROCESS_CONFIRMED } from "#app/constants/quelmont.ts";
+import { IMMATURE, LIVE, UNSPENT_TICKETS, VSP_FEE_PROCESS_CONFIRMED } from "#app/constants/quelmont.ts";
 import type { OutputScript, VSPTicketStatus } from "#app/constants/records.ts";
 import { strHashToRaw } from "#app/helpers/byteActions.ts";
 import type { NormalizedStakeTransaction } from "#app/reducers/grpc/normalizedTransactions.ts";
@@ -76,8 +76,6 @@ export const getTicketSignature =
     return (await wallet.signMessage(service, committed.address, message)).signature;
   };
 
-const notYetVoted: readonly unknown[] = [UNMINED, IMMATURE, LIVE];
-
 /** The tickets that VSPs are still to vote with, by VSP. Gives nothing after a failure. */
 export const getUnspentUnexpiredVspTickets =
   (): Command<VSPTicketsByHost[] | undefined> => async (dispatch, getState) => {
@@ -89,7 +87,7 @@ export const getUnspentUnexpiredVspTickets =
         0,
         currentBlockHeight(state),
       )) {
-        if (!ticket.vspHost || !ticket.txHash || !notYetVoted.includes(status)) continue;
+        if (!ticket.vspHost || !ticket.txHash || !UNSPENT_TICKETS.includes(status)) continue;
         const tickets = byHost.get(ticket.vspHost);
         if (tickets) tickets.push(ticket.txHash);
         else byHost.set(ticket.vspHost, [ticket.txHash]);

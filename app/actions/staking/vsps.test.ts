@@ -232,6 +232,21 @@ describe("the daemon's work with VSPs", () => {
     expect(asked).toHaveLength(2);
   });
 
+  it("goes on at the other VSPs when one fails, with the accounts unlocked until the last is done", async () => {
+    const { dispatch, answers, log, unlocked } = openWallet({ a: { pubkey: "A" }, b: { pubkey: "B" } });
+    const calls = heldCalls<unknown[], Record<string, never>>();
+    answers.processManagedTickets = calls.call;
+    const outcome = dispatch(vsp.processManagedTickets("right")).catch((error) => error);
+    await vi.waitFor(() => expect(calls.asked).toHaveLength(2));
+    calls.asked[0]!.refuse("no coins");
+    await vi.advanceTimersByTimeAsync(1000);
+    expect([...unlocked].sort()).toEqual([0, 1, 2]);
+    calls.asked[1]!.answer({});
+    expect(await outcome).toBe("no coins");
+    expect([...unlocked]).toEqual([]);
+    expect(log).toEqual(LISTS);
+  });
+
   it("fails before any VSP is asked when the passphrase is wrong", async () => {
     const { dispatch, log, notices } = openWallet({ a: { pubkey: "A" } });
     const wrong = "Error: invalid passphrase";

@@ -35,8 +35,8 @@ const revise =
     const { mined } = await wallet.getTransactions(service, fromHeight, Math.max(fromHeight, height), 0);
     const held = new Map([...unmined, ...mined].map((record) => [record.txHash, record]));
 
-    const { regularTransactions, stakeTransactions } = getState().grpc;
-    const doubtful = [...regularTransactions, ...stakeTransactions].filter(
+    const { regularTransactions, stakeTransactions, olderTickets } = getState().grpc;
+    const doubtful = [...regularTransactions, ...stakeTransactions, ...olderTickets].filter(
       (record) => record.isPending || record.height >= fromHeight,
     );
     const gone = doubtful.filter(({ txHash }) => !held.has(txHash)).map(({ txHash }) => txHash);

@@ -6,7 +6,7 @@
 import { wallet } from "#app/bridge.ts";
 import type { TransactionRecord } from "#app/constants/records.ts";
 import type { MaturingBlockHeights } from "#app/reducers/grpc/accounts.ts";
-import { chainParams, currentBlockHeight, requireWalletService } from "#app/selectors/index.ts";
+import { chainParams, currentBlockHeight, ownTicketsCount, requireWalletService } from "#app/selectors/index.ts";
 import type { Command, State } from "#app/store/index.ts";
 import { answerOrderOf } from "../core/answerOrder.ts";
 import { enqueue } from "../core/enqueue.ts";
@@ -73,13 +73,9 @@ const loadNewest = (): Command => async (dispatch, getState, session) => {
 /** Where to read on below these transactions; 0 when there are none. */
 const nextBelow = (mined: readonly TransactionRecord[]): number => (mined.at(-1)?.height ?? 1) - 1;
 
-/** Own tickets of any state, once known. */
-const hasNoTickets = ({ grpc }: State): boolean => {
-  const info = grpc.getStakeInfoResponse;
-  if (!info) return false;
-  const { ownMempoolTix, immature, live, voted, missed, revoked, expired, unspent } = info;
-  return ownMempoolTix + immature + live + voted + missed + revoked + expired + unspent === 0;
-};
+/** Known, and none at all. */
+const hasNoTickets = (state: State): boolean =>
+  Boolean(state.grpc.getStakeInfoResponse) && ownTicketsCount(state) === 0;
 
 /** Only the short lists take what this finds: in the history, a gap would show before it. */
 const fillRecent =

@@ -38,6 +38,7 @@ import { discoverAvailableVSPs } from "../staking/vspListing.ts";
 import { getVSPTicketsByFeeStatus } from "../staking/vspTicketFees.ts";
 import { getStartupStats } from "../statistics/dailyBalances.ts";
 import { getStakeInfoAttempt, getTicketPriceAttempt } from "../tickets/stakeInfo.ts";
+import { findOlderTickets } from "../transactions/olderTickets.ts";
 import { getStartupTransactions } from "../transactions/transactionStart.ts";
 import { getNetworkAttempt } from "./networkCheck.ts";
 import { getPeerInfo, publishUnminedTransactionsAttempt } from "./peers.ts";
@@ -95,9 +96,11 @@ export const getStartupWalletInfo = (): Command => async (dispatch, _getState, s
   const allowed = wallet.getGlobalCfg().get<string[]>(ALLOWED_EXTERNAL_REQUESTS, []);
   await session.pause(STARTUP_DELAY);
   try {
-    start(getStakeInfoAttempt());
+    const counting = dispatch(getStakeInfoAttempt());
     await dispatch(getAccountsAttempt(true));
     await dispatch(getStartupTransactions());
+    await counting;
+    await dispatch(findOlderTickets());
   } catch (error) {
     dispatch({ type: "GETSTARTUPWALLETINFO_FAILED", error });
     throw error;

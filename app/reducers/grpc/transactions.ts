@@ -1,4 +1,5 @@
 /** The wallet's history, as far as it is loaded, and the filters of its lists. */
+import { UNSPENT_TICKETS } from "#app/constants/quelmont.ts";
 import type { TicketStatus, TransactionDirection, UnspentOutput } from "#app/constants/records.ts";
 import { errorText } from "#app/helpers/errors.ts";
 import {
@@ -59,6 +60,23 @@ const replaced = <T extends { txHash: string }>(records: T[], changed: readonly 
     : records;
 };
 
+type Ticket = NormalizedStakeTransaction;
+type Tickets = { stakeTransactions: TransactionIndex<Ticket>; olderTickets: TransactionIndex<Ticket> };
+
+/** With these records new or changed. One beyond the end of the list stays there: the list has no gaps. */
+const withTickets = ({ stakeTransactions, olderTickets }: Tickets, changed: readonly Ticket[]): Tickets => {
+  const isBeyond = ({ txHash }: Ticket) => olderTickets.has(txHash) && !stakeTransactions.has(txHash);
+  return {
+    stakeTransactions: stakeTransactions.with(changed.filter((record) => !isBeyond(record))),
+    olderTickets: olderTickets.with(changed.filter(isBeyond)),
+  };
+};
+
+const withoutTickets = ({ stakeTransactions, olderTickets }: Tickets, gone: readonly string[]): Tickets => ({
+  stakeTransactions: stakeTransactions.without(gone),
+  olderTickets: olderTickets.without(gone),
+});
+
 const NAME_FIELDS = ["accountName", "txAccountName", "txAccountNameCredited", "txAccountNameDebited"];
 
 /** Shows an account's new name in a transaction, also in its inputs and outputs. No two accounts have the same name. */
@@ -79,6 +97,8 @@ const fields = {
   wallet: {
     regularTransactions: TransactionIndex.empty<NormalizedRegularTransaction>(),
     stakeTransactions: TransactionIndex.empty<NormalizedStakeTransaction>(),
+    /** unspent tickets that `stakeTransactions` does not reach yet */
+    olderTickets: TransactionIndex.empty<NormalizedStakeTransaction>(),
     /** the overview's short lists, newest first */
     recentRegularTransactions: [] as NormalizedRegularTransaction[],
     recentStakeTransactions: [] as NormalizedStakeTransaction[],
@@ -116,6 +136,7 @@ export type TransactionsPayloads = Requests<
     regularTransactions: NormalizedRegularTransaction[];
     stakeTransactions: NormalizedStakeTransaction[];
   };
+  OLDERTICKETS_FOUND: { olderTickets: NormalizedStakeTransaction[] };
   /** what the short lists still lacked, older than all that they hold */
   RECENTTRANSACTIONS_FILLED: {
     recentRegularTxs: NormalizedRegularTransaction[];
@@ -167,11 +188,15 @@ export const transactions = slice(fields, {
     recentStakeTransactions: loaded.recentStakeTxs,
     regularTransactions: emptied(state.regularTransactions).with(loaded.regularTransactions),
     stakeTransactions: emptied(state.stakeTransactions).with(loaded.stakeTransactions),
+    olderTickets: emptied(state.olderTickets),
     unminedTransactions: [...loaded.regularTransactions, ...loaded.stakeTransactions].filter(
       ({ isPending }) => isPending,
     ),
     getRegularTxsAux: startOfList(),
     getStakeTxsAux: startOfList(),
+  }),
+  OLDERTICKETS_FOUND: ({ olderTickets }, state) => ({
+    olderTickets: state.olderTickets.with(olderTickets.filter(({ txHash }) => !state.stakeTransactions.has(txHash))),
   }),
   RECENTTRANSACTIONS_FILLED: ({ recentRegularTxs, recentStakeTxs }, state) => ({
     recentRegularTransactions: [...state.recentRegularTransactions, ...recentRegularTxs],
@@ -182,7 +207,7 @@ export const transactions = slice(fields, {
     recentRegularTransactions: received.recentRegularTransactions,
     recentStakeTransactions: received.recentStakeTransactions,
     regularTransactions: state.regularTransactions.with(received.regularTransactions),
-    stakeTransactions: state.stakeTransactions.with(received.stakeTransactions),
+    ...withTickets(state, received.stakeTransactions),
   }),
   TRANSACTIONS_REVISED: ({ gone, regularTransactions, stakeTransactions }, state) => {
     const isGone = new Set(gone);
@@ -192,7 +217,7 @@ export const transactions = slice(fields, {
     const stillUnmined = state.unminedTransactions.filter((record) => stays(record) && !isMoved.has(record.txHash));
     return {
       regularTransactions: state.regularTransactions.without(gone).with(regularTransactions),
-      stakeTransactions: state.stakeTransactions.without(gone).with(stakeTransactions),
+      ...withTickets(withoutTickets(state, gone), stakeTransactions),
       recentRegularTransactions: newestFirst(
         replaced(state.recentRegularTransactions.filter(stays), regularTransactions),
       ),
@@ -208,6 +233,7 @@ export const transactions = slice(fields, {
   GETTRANSACTIONS_COMPLETE: (page, state) => ({
     regularTransactions: state.regularTransactions.with(page.regularTransactions ?? []),
     stakeTransactions: state.stakeTransactions.with(page.stakeTransactions ?? []),
+    olderTickets: state.olderTickets.without((page.stakeTransactions ?? []).map(({ txHash }) => txHash)),
     getRegularTxsAux: page.getRegularTxsAux ?? state.getRegularTxsAux,
     getStakeTxsAux: page.getStakeTxsAux ?? state.getStakeTxsAux,
     noMoreLiveTickets: page.noMoreLiveTickets,
@@ -224,6 +250,7 @@ export const transactions = slice(fields, {
     return {
       regularTransactions: state.regularTransactions.with(Array.from(state.regularTransactions, renamed)),
       stakeTransactions: state.stakeTransactions.with(Array.from(state.stakeTransactions, renamed)),
+      olderTickets: state.olderTickets.with(Array.from(state.olderTickets, renamed)),
       recentRegularTransactions: state.recentRegularTransactions.map(renamed),
       recentStakeTransactions: state.recentStakeTransactions.map(renamed),
       unminedTransactions: state.unminedTransactions.map(renamed),
@@ -240,18 +267,21 @@ export const transactions = slice(fields, {
     ticketsFilter,
     ...(ticketsFilter.listDirection !== state.ticketsFilter.listDirection && {
       stakeTransactions: TransactionIndex.empty<NormalizedStakeTransaction>(ticketsFilter.listDirection),
+      olderTickets: state.olderTickets.with(
+        Array.from(state.stakeTransactions).filter(({ status }) => UNSPENT_TICKETS.includes(status)),
+      ),
       getStakeTxsAux: startOfList(),
     }),
   }),
   ABANDONTRANSACTION_SUCCESS: ({ txHash }, state) => ({
     regularTransactions: state.regularTransactions.without([txHash]),
-    stakeTransactions: state.stakeTransactions.without([txHash]),
+    ...withoutTickets(state, [txHash]),
     recentRegularTransactions: state.recentRegularTransactions.filter((record) => record.txHash !== txHash),
     recentStakeTransactions: state.recentStakeTransactions.filter((record) => record.txHash !== txHash),
     unminedTransactions: state.unminedTransactions.filter((record) => record.txHash !== txHash),
   }),
   GETVSPTICKETSTATUS_SUCCESS: ({ stakeTransactions, recentStakeTransactions }, state) => ({
-    stakeTransactions: state.stakeTransactions.with(stakeTransactions),
+    ...withTickets(state, stakeTransactions),
     recentStakeTransactions: replaced(state.recentStakeTransactions, recentStakeTransactions),
   }),
 } satisfies Rules<TransactionsState, TransactionsPayloads>);

@@ -16,13 +16,13 @@ const listed = (host: string, outdated = false): AvailableVSP => ({
   outdated,
   vspData: { network: "testnet", ballotdversion: "1.3.0", feepercentage: 2.5, closed: false },
 });
-const options = [listed("good.org"), listed("silent.org"), listed("old.org", true)];
+const options = [listed("good.org"), listed("free.org"), listed("silent.org"), listed("old.org", true)];
 
 /** A host gives its own name as its key; what it asks for is written down. */
 const getVSPInfo = vi.fn(async (origin: string): Promise<unknown> => {
   if (origin.includes("silent")) throw { isTimeout: true, vspHost: origin };
   if (origin.includes("refusing")) return { status: 200, data: { error: "closed for today" } };
-  return { status: 200, data: { pubkey: `key of ${origin}`, feepercentage: 2.5 } };
+  return { status: 200, data: { pubkey: `key of ${origin}`, feepercentage: origin.includes("free") ? 0 : 2.5 } };
 });
 
 beforeEach(() => {
@@ -65,8 +65,9 @@ it("takes back what it reported while another VSP is asked, and tells why that o
   await choose("silent.org");
   await screen.findByText("Timeout with vsp: https://silent.org");
   expect(onChange).toHaveBeenLastCalledWith(undefined);
-  await choose("good.org");
-  await eventually(() => expect(onChange).toHaveBeenLastCalledWith(key("good.org")));
+  await choose("free.org");
+  await eventually(() => expect(onChange).toHaveBeenLastCalledWith(key("free.org")));
+  expect(setVspFee).toHaveBeenLastCalledWith(0);
   expect(screen.queryByText(/Timeout/)).toBeNull();
 });
 

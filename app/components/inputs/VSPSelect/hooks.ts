@@ -38,7 +38,8 @@ export const useVSPSelect = (
       if (info.error) throw info.error;
       if (newest.current !== vsp) return;
       setVspInfo({ host: vsp.host, pubkey: info.pubkey });
-      if (info.feepercentage) setVspFee?.(info.feepercentage);
+      // also one that takes nothing: the last one's fee is not its own
+      setVspFee?.(info.feepercentage ?? 0);
     },
   });
 

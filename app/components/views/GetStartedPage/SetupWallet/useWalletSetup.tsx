@@ -10,7 +10,7 @@ import { renameAccountAttempt } from "#app/actions/accounts/accountNames.ts";
 import { checkAllAccountsEncrypted, setAccountsPass } from "#app/actions/accounts/accountPassphrases.ts";
 import { runInBackground } from "#app/actions/core/backgroundWork.ts";
 import type { SelectedVSP } from "#app/constants/config.ts";
-import { CHANGE_ACCOUNT, IMMATURE, LIVE, MIXED_ACCOUNT, UNMINED } from "#app/constants/quelmont.ts";
+import { CHANGE_ACCOUNT, MIXED_ACCOUNT } from "#app/constants/quelmont.ts";
 import { hasReason, plainMessage } from "#app/helpers/errors.ts";
 import { required } from "#app/helpers/required.ts";
 import { useAccounts, useDaemonStartup } from "#app/hooks/index.ts";
@@ -33,9 +33,7 @@ type Screen = (error: ReactNode) => ReactNode;
 /** No wallet is kept from its home by a public listing that doesn't answer. */
 const LISTING_TIMEOUT_MS = 10_000;
 
-const unspent: readonly string[] = [IMMATURE, LIVE, UNMINED];
-const isManageable = ({ status, txInputs }: NormalizedStakeTransaction) =>
-  unspent.includes(status) && txInputs.length === 1;
+const isManageable = ({ txInputs }: NormalizedStakeTransaction) => txInputs.length === 1;
 
 /** Why a step failed, without what only the daemon's makers read. */
 const reasonOf = (error: unknown): ReactNode => {
@@ -47,7 +45,7 @@ const reasonOf = (error: unknown): ReactNode => {
 
 export const useWalletSetup = (settingUpWalletRef: SetupWalletRef) => {
   const dispatch = useDispatch();
-  const startup = useDaemonStartup(["isProcessingManaged", "needsProcessManagedTickets", "stakeTransactions"]);
+  const startup = useDaemonStartup(["isProcessingManaged", "needsProcessManagedTickets", "unspentTickets"]);
   const { mixedAccount } = useAccounts();
   const { send } = settingUpWalletRef;
   const { value: step, context } = useSnapshot(settingUpWalletRef, (snapshot) => snapshot);
@@ -72,8 +70,7 @@ export const useWalletSetup = (settingUpWalletRef: SetupWalletRef) => {
   /** Its keys are elsewhere: there is no passphrase that one could ask for. */
   const hasNoKeys = isWatchingOnly || isTrezor || isLedger;
 
-  const hasTicket = (isMeant: (ticket: NormalizedStakeTransaction) => boolean) =>
-    [...startup.stakeTransactions].some(isMeant);
+  const hasTicket = (isMeant: (ticket: NormalizedStakeTransaction) => boolean) => startup.unspentTickets.some(isMeant);
 
   /** What each step shows; nothing when the wallet doesn't need it. */
   const screens: Record<Step, () => Promise<Screen | undefined>> = {
