@@ -27,9 +27,15 @@ export const getWalletsDirectoryPath = (): string => join(getAppDataDirectory(),
 export const getWalletsDirectoryPathNetwork = (testnet: boolean): string =>
   join(getWalletsDirectoryPath(), testnet ? TESTNET : MAINNET);
 
+/** A wallet's name becomes a path: it must be the name of one directory, and no way out of it. */
+export const isWalletName = (name: string): boolean =>
+  typeof name === "string" && name !== "" && name !== "." && name !== ".." && !/[\\/\0]/.test(name);
+
 /** Without a name: the directory that holds the network's wallets. */
-export const getWalletPath = (testnet: boolean, walletName = ""): string =>
-  join(getWalletsDirectoryPathNetwork(testnet), walletName);
+export const getWalletPath = (testnet: boolean, walletName = ""): string => {
+  if (walletName !== "" && !isWalletName(walletName)) throw new Error("This is no name of a wallet");
+  return join(getWalletsDirectoryPathNetwork(testnet), walletName);
+};
 
 /** The daemons have a name of their own for the test network's data. */
 export const daemonNetwork = (testnet: boolean): string => (testnet ? "testnet3" : MAINNET);

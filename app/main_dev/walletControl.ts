@@ -4,7 +4,7 @@ import { checkNoLegacyWalletConfig, repairDaemonConf } from "#app/config/walletD
 import type { WalletStartResult } from "#app/constants/channels.ts";
 import { closeTAVW, GetTavwPID, isVaviduridFor, launchVAVIdurid, type WalletLaunch } from "./launch.ts";
 import { log, logAndThrow } from "./logging.ts";
-import { isWalletName } from "./walletDirectories.ts";
+import { isWalletName } from "./paths.ts";
 
 /** Whether the open wallet only watches; it outlives a reload of the page. */
 let watchingOnlyWallet: boolean | undefined;

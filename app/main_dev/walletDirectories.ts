@@ -19,11 +19,7 @@ import {
 import { MAINNET } from "#app/constants/quelmont.ts";
 import { closeDex, closeTAVW, closeZerira, isVaviduridFor, vavidurid, zerira } from "./launch.ts";
 import { logError } from "./logging.ts";
-import { getWalletDb, getWalletPath, getWalletsDirectoryPathNetwork } from "./paths.ts";
-
-/** A wallet's name becomes a path: it must be the name of one directory, and no way out of it. */
-export const isWalletName = (name: string) =>
-  name !== "" && name !== "." && name !== ".." && path.basename(name) === name;
+import { getWalletDb, getWalletPath, getWalletsDirectoryPathNetwork, isWalletName } from "./paths.ts";
 
 const isDirectory = (name: string) => statSync(name, { throwIfNoEntry: false })?.isDirectory() ?? false;
 
@@ -135,9 +131,9 @@ export const removeWallet = async (testnet: boolean, walletName: string): Promis
  * channel data that somebody copied there: it stays, unless it holds only what was generated.
  */
 export const removeUnfinishedWallet = async (testnet: boolean, walletName: string): Promise<boolean> => {
+  if (!isWalletName(walletName)) return false;
   const directory = getWalletPath(testnet, walletName);
-  if (!isWalletName(walletName) || !isDirectory(directory) || existsSync(getWalletDb(testnet, walletName)))
-    return false;
+  if (!isDirectory(directory) || existsSync(getWalletDb(testnet, walletName))) return false;
   await stopProgramsOf(testnet, walletName);
   // the daemon may have written the database while it was asked to stop
   if (existsSync(getWalletDb(testnet, walletName))) return false;

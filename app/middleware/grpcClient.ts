@@ -15,8 +15,14 @@ import { type PlainRecord, type RawRecord, readPlain, readRaw } from "./plainRec
 
 const READY_TIMEOUT_MS = 30_000;
 
-// a wallet's history does not fit into the usual 4 MB
-const CLIENT_OPTIONS = { "grpc.max_receive_message_length": -1 };
+const CLIENT_OPTIONS = {
+  // a wallet's history does not fit into the usual 4 MB
+  "grpc.max_receive_message_length": -1,
+  // the daemons run on this machine, whatever proxy the environment names
+  "grpc.enable_http_proxy": 0,
+  // an address is no server name, and newer versions of Node refuse one; the certificates are made for both
+  "grpc.ssl_target_name_override": "localhost",
+};
 
 /** A method of the generated services, with its messages' types. */
 export type Method<

@@ -16,10 +16,20 @@ import type { ConfigStore } from "#app/config/store.ts";
 import { ALLOWED_VSP_HOSTS } from "#app/constants/config.ts";
 import type { ConfigurationCalls, ConfigView } from "./surface/configuration.ts";
 
+/** A list of one text would pass for that text as a key, but not where keys are compared. */
+const textOf = (key: unknown): string => {
+  if (typeof key !== "string") throw new TypeError("A configuration key is a text");
+  return key;
+};
+
 /** The page's keys are texts: the tables of known keys are not its business. */
 const view = (store: unknown): ConfigView => {
   const { get, set, delete: remove } = store as ConfigStore<Record<string, unknown>>;
-  return { get: get as ConfigView["get"], set: (key, value) => set(key, value), delete: (key) => remove(key) };
+  return {
+    get: get as ConfigView["get"],
+    set: (key, value) => set(textOf(key), value),
+    delete: (key) => remove(textOf(key)),
+  };
 };
 
 export const configurationCalls: ConfigurationCalls = {
@@ -32,6 +42,10 @@ export const configurationCalls: ConfigurationCalls = {
         // only hosts that the user accepted in the confirmation view are trusted
         if (key === ALLOWED_VSP_HOSTS) throw new Error(`Cannot set global config key '${key}' from UI code`);
         global.set(key, value);
+      },
+      delete: (key) => {
+        if (key === ALLOWED_VSP_HOSTS) throw new Error(`Cannot delete global config key '${key}' from UI code`);
+        global.delete(key);
       },
     };
   },

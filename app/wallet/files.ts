@@ -42,7 +42,11 @@ export const fileCalls = ({ request }: Pick<MainProcess, "request">): FsBridge =
       openFiles.delete(handle);
       if (!isGivenUp) replaceFile(path, Buffer.concat(parts), fs.existsSync(path) ? undefined : 0o600);
     },
-    readFileSync: fs.readFileSync as FsBridge["readFileSync"],
+    // a flag among the options could empty the file
+    readFileSync: ((path: string, options?: BufferEncoding | { encoding?: BufferEncoding } | null) => {
+      const encoding = typeof options === "string" ? options : options?.encoding;
+      return fs.readFileSync(String(path), encoding ? { encoding } : undefined);
+    }) as FsBridge["readFileSync"],
     joinPaths: join,
   };
 };

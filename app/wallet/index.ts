@@ -15,6 +15,7 @@ import { lnCalls } from "./ln.ts";
 import { loaderCalls } from "./loader.ts";
 import type { MainProcess } from "./mainProcess.ts";
 import { notificationCalls } from "./notifications.ts";
+import { withCheckedArguments } from "./pageArguments.ts";
 import { queryCalls } from "./queries.ts";
 import { serviceCalls } from "./services.ts";
 import type { Bridge } from "./surface.ts";
@@ -30,7 +31,7 @@ export const createBridge = (main: MainProcess, desktop: Desktop): Bridge => {
   const transactions = transactionCalls(callLog);
   const civara = proposalCalls(callLog, transactions);
   const fs = fileCalls(main);
-  return {
+  const bridge: Bridge = {
     fs,
     wallet: {
       ...applicationCalls(main, callLog, desktop),
@@ -54,4 +55,7 @@ export const createBridge = (main: MainProcess, desktop: Desktop): Bridge => {
     civara,
     trezord: trezordCalls(main),
   };
+  return Object.fromEntries(
+    Object.entries(bridge).map(([name, members]) => [name, withCheckedArguments(members)]),
+  ) as Bridge;
 };
