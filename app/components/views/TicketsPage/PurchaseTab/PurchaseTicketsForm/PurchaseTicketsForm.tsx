@@ -102,11 +102,15 @@ export const PurchaseTicketsForm = (purchase: Purchase) => {
               />
             )}
           </Field>
-          {isValid && (
-            <div className={styles.inputValidMessageArea}>
-              <div>
-                <T id="purchaseTickets.vspFee" m="VSP Fee" />: <span className={styles.vspFee}>{vspFee ?? 0} %</span>
-              </div>
+        </div>
+      </div>
+      <div className={styles.buttonsArea}>
+        {isValid && (
+          <div className={styles.inputValidMessageArea}>
+            <div>
+              <T id="purchaseTickets.vspFee" m="VSP Fee" />: <span className={styles.vspFee}>{vspFee ?? 0} %</span>
+            </div>
+            <div>
               <T
                 id="purchaseTickets.validMsg"
                 m="Total: {amount} Remaining: {remaining}"
@@ -116,10 +120,8 @@ export const PurchaseTicketsForm = (purchase: Purchase) => {
                 }}
               />
             </div>
-          )}
-        </div>
-      </div>
-      <div className={styles.buttonsArea}>
+          </div>
+        )}
         <PurchaseButton {...purchase} isValid={isValid} />
       </div>
     </>
