@@ -247,7 +247,7 @@ it("has the coins of a transaction again that a block ruled out", async () => {
   await holdsItsCoin();
 });
 
-it("mixes, and buys tickets by itself, with their accounts unlocked until both end", async () => {
+it("mixes, also after tickets were bought, and buys some by itself, with the accounts unlocked until both end", async () => {
   const { dispatch } = page.store;
   const unlocked = async () => {
     const { accountsList } = await page.wallet.getAccounts(service());
@@ -266,12 +266,18 @@ it("mixes, and buys tickets by itself, with their accounts unlocked until both e
   expect(state().grpc.accountMixerRunning).toBe(true);
   await eventually(() => expect(state().grpc.mixedAccountSpendableBalance).toBeGreaterThan(0));
   expect(await unlocked()).toContain(changeAccount);
+
+  const bought = state().grpc.stakeTransactions.size;
+  const buying = { value: mixedAccount, name: "mixed", spendable: 0, encrypted: true };
+  await dispatch(purchaseTicketsAttempt(PASSPHRASE, buying, 1, { host: "vsp.example.org", pubkey: "key" }));
+  await eventually(() => expect(state().grpc.stakeTransactions.size).toBeGreaterThan(bought));
+  await eventually(() => expect(state().grpc.accountMixerRunning).toBe(true));
   await dispatch(stopAccountMixer());
   expect(await unlocked()).not.toContain(changeAccount);
 
-  await home.control.pay(await addressOf(mixedAccount), 50 * UNIT_DIVISOR);
+  // one for the ticket, one for the VSP's fee
+  for (const coins of [50, 1]) await home.control.pay(await addressOf(mixedAccount), coins * UNIT_DIVISOR);
   await home.control.mine(1);
-  const buying = { value: mixedAccount, name: "mixed", spendable: 0, encrypted: true };
   const known = state().grpc.stakeTransactions.size;
   await dispatch(startTicketBuyerAttempt(PASSPHRASE, buying, 0, { host: "vsp.example.org", pubkey: "key" }));
   await eventually(() => expect(state().grpc.stakeTransactions.size).toBeGreaterThan(known));
