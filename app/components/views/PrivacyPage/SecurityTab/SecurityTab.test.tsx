@@ -68,6 +68,12 @@ it("a wallet that only watches can't sign, and says why", async () => {
   expect(store.getState().snackbar.messages).toMatchObject([{ message: { id: "watchOnly.warn" } }]);
 });
 
+it("doesn't call an address wrong that nobody could check", async () => {
+  const { user } = open({ validateAddress: async () => Promise.reject(new Error("14 UNAVAILABLE: no connection")) });
+  await user.type(screen.getAllByRole("textbox", { name: "Address" })[0]!, OWN);
+  expect(await screen.findByText("Error: Address validation failed, please try again")).toBeTruthy();
+});
+
 it("refuses a text that would keep the page busy, whole", async () => {
   const { user } = open();
   await user.click(field("Message"));

@@ -111,7 +111,6 @@ const UnmixedSpending = ({
     <>
       <Checkbox
         id="privacyCheckbox"
-        className={styles.unmixedSpending}
         label={<T id="privacy.allowSendingFromUnmixedAccount" m="Allow sending from unmixed accounts" />}
         checked={allowSendFromUnmixed}
         onChange={() => (allowSendFromUnmixed ? toggleAllowSendFromUnmixed() : setWarningShown(true))}

@@ -25,8 +25,8 @@ export const SignMessageForm = (form: ReturnType<typeof useSignMessage>) => {
           value={form.address}
           onChange={form.setAddress}
           disabled={isSignMessageDisabled}
-          invalid={form.isAddressWrong}
-          invalidMessage="Please enter a valid address owned by you"
+          invalid={form.addressError !== undefined}
+          invalidMessage={form.addressError}
         />
       </WatchOnlyWarnNotification>
       <WatchOnlyWarnNotification isActive={isSignMessageDisabled}>

@@ -1,27 +1,26 @@
-import { useEffect, useState } from "react";
+import { useState } from "react";
 import { runInBackground } from "#app/actions/core/backgroundWork.ts";
 import { signMessageAttempt, signMessageCleanStore } from "#app/actions/privacy/signedMessages.ts";
 import { signMessageAttemptTrezor } from "#app/actions/TrezorActions.ts";
+import { useMountEffect } from "#app/hooks/index.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { push } from "#app/store/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
-import { useAddressValidation } from "../hooks/useAddressValidation.ts";
+import { errorOf, useAddressValidation } from "../hooks/useAddressValidation.ts";
 
 export const useSignMessage = () => {
   const dispatch = useDispatch();
   const [address, setAddress] = useState<string>();
   const [message, setMessage] = useState<string>();
   const validation = useAddressValidation(address);
-  const isWalletOpen = Boolean(useSelector(selectors.walletService));
+  const walletService = useSelector(selectors.walletService);
 
-  useEffect(() => {
-    if (!isWalletOpen) dispatch(push("/error"));
-  }, [dispatch, isWalletOpen]);
-  useEffect(() => {
+  useMountEffect(() => {
+    if (!walletService) dispatch(push("/error"));
     // other screens sign messages, too
     dispatch(signMessageCleanStore);
     return () => dispatch(signMessageCleanStore);
-  }, [dispatch]);
+  });
 
   const isOwnAddress = Boolean(validation?.isValid && validation.isMine);
   const isSigningMessage = useSelector(selectors.isSigningMessage);
@@ -30,8 +29,7 @@ export const useSignMessage = () => {
     setAddress,
     message,
     setMessage,
-    /** Only what the wallet has found: until then nothing is wrong with an address. */
-    isAddressWrong: validation !== undefined && !isOwnAddress,
+    addressError: isOwnAddress ? undefined : errorOf(validation, "Please enter a valid address owned by you"),
     canSign: isOwnAddress && Boolean(message) && !isSigningMessage,
     isSigningMessage,
     isSignMessageDisabled: useSelector(selectors.isSignMessageDisabled),

@@ -22,8 +22,8 @@ export const VerifyMessage = () => {
         isTrimmed
         value={form.address}
         onChange={form.setAddress}
-        invalid={form.isAddressWrong}
-        invalidMessage="Please enter a valid address"
+        invalid={form.addressError !== undefined}
+        invalidMessage={form.addressError}
       />
       <FormRow
         id="verifiedSignature"

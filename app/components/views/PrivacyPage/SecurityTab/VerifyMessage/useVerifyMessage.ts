@@ -4,7 +4,7 @@ import { getMessageVerificationServiceAttempt } from "#app/actions/core/walletSe
 import { verifyMessageAttempt, verifyMessageCleanStore } from "#app/actions/privacy/signedMessages.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
-import { useAddressValidation } from "../hooks/useAddressValidation.ts";
+import { errorOf, useAddressValidation } from "../hooks/useAddressValidation.ts";
 
 export const useVerifyMessage = () => {
   const dispatch = useDispatch();
@@ -33,7 +33,7 @@ export const useVerifyMessage = () => {
     setMessage,
     signature,
     setSignature,
-    isAddressWrong: validation?.isValid === false,
+    addressError: validation?.isValid ? undefined : errorOf(validation, "Please enter a valid address"),
     canVerify: Boolean(validation?.isValid && message && signature && !isVerifyingMessage),
     isVerifyingMessage,
     isSignatureValid: result?.valid,

@@ -20,3 +20,11 @@ export const useAddressValidation = (address = ""): Validation | undefined => {
   }, [dispatch, address]);
   return answer?.address === address ? answer.validation : undefined;
 };
+
+/** What to say of an address that can't be used. Until the wallet has answered, nothing is wrong with it. */
+export const errorOf = (validation: Validation | undefined, wrongAddress: string): string | undefined => {
+  if (!validation) return undefined;
+  // the form of an address is judged without the wallet, and named by a code
+  const hasFailed = typeof validation.error === "object" && validation.error !== null;
+  return hasFailed ? "Error: Address validation failed, please try again" : wrongAddress;
+};
