@@ -17,7 +17,7 @@ export const DeviceSetupRow = ({ documentName, title, buttonLabel, isBusy, onCli
   <div className={styles.deviceSetupRow}>
     <div className={classNames(styles.icon, styles[documentName])} />
     <div>
-      <h2 className={styles.title}>{title}</h2>
+      <h3 className={styles.title}>{title}</h3>
       <Documentation name={documentName} className={styles.documentation} />
     </div>
     <KeyBlueButton className={styles.button} disabled={isBusy} loading={isBusy} onClick={onClick}>
