@@ -1,20 +1,14 @@
 /** A wallet whose keys are on the local network's Ledger, as its owner uses it: by keyboard, and with the device at hand. */
 import { join } from "node:path";
-import type { Frame } from "playwright-core";
 import { expect, it } from "vitest";
 import { controlNetwork } from "#simnet/control/client.ts";
 import { ledgerOf } from "#simnet/ledger/owner.ts";
 import { checkAccessibility } from "#test/harness/accessibility.ts";
 import { startApplication } from "#test/harness/application.ts";
+import { pressButton } from "#test/harness/keyboard.ts";
 import { homeWith } from "#test/harness/wallet.ts";
 
 const STRANGER = "TsR28UZRprhgQQhzWns2M6cAwchrNVvbYq2";
-
-const press = async (page: Frame, name: string): Promise<void> => {
-  const button = page.getByRole("button", { name, exact: true });
-  await expect.poll(() => button.isEnabled()).toBe(true);
-  await button.press("Enter");
-};
 
 it("is created from the device, and pays what is confirmed on it", async () => {
   const home = await homeWith();
@@ -24,17 +18,17 @@ it("is created from the device, and pays what is confirmed on it", async () => {
   const quelmont = await startApplication({ args: ["--testnet"], home });
   const page = await quelmont.walletPage();
 
-  await press(page, "Setup a Ledger Wallet");
+  await pressButton(page, "Setup a Ledger Wallet");
   await page.getByText("No Ledger is detected.").waitFor();
   await checkAccessibility(page);
   ledger.change({ isPluggedIn: true });
-  await press(page, "Connect to Ledger");
+  await pressButton(page, "Connect to Ledger");
   const name = page.getByLabel("Wallet Name");
   await name.fill("cold");
   await checkAccessibility(page);
   await name.press("Enter");
-  await press(page, "Open Wallet");
-  await press(page, "Ask me later");
+  await pressButton(page, "Open Wallet");
+  await pressButton(page, "Ask me later");
 
   const { network, mine, leave } = await controlNetwork({ directory });
   await mine();
@@ -43,17 +37,17 @@ it("is created from the device, and pays what is confirmed on it", async () => {
   await page.getByLabel("Send to").fill(STRANGER);
 
   ledger.change({ buttons: "refuse" });
-  await press(page, "Send");
+  await pressButton(page, "Send");
   await page.getByText("denied by the user").waitFor();
   ledger.change({ buttons: "wait" });
-  await press(page, "Send");
+  await pressButton(page, "Send");
   await expect.poll(() => ledger.display().isAsking).toBe(true);
   ledger.change({ isPluggedIn: false });
   await page.getByText("The device was disconnected.").waitFor();
   expect(network.chain.unmined.size).toBe(0);
 
   ledger.change({ isPluggedIn: true, buttons: "confirm" });
-  await press(page, "Send");
+  await pressButton(page, "Send");
   await page.getByText("New Transaction, Sent").waitFor();
   expect(ledger.display().confirmed).toContain(`400 TAV to ${STRANGER}`);
   leave();

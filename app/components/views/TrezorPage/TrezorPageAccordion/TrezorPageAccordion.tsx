@@ -13,7 +13,7 @@ export const TrezorPageAccordion = ({ label, children }: ContainerProps) => {
       childrenClassName={styles.accordionChildren}
       arrowClassName={styles.accordionArrow}
       activeArrowClassName={styles.activeAccordionArrow}
-      header={label}
+      header={<h2 className={styles.title}>{label}</h2>}
       show={isOpen}
       onToggleAccordion={() => setIsOpen(!isOpen)}
     >

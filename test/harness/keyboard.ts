@@ -1,0 +1,10 @@
+/** Uses a page without the mouse. */
+import type { Frame } from "playwright-core";
+import { expect } from "vitest";
+
+/** Presses a button once it can be pressed. */
+export const pressButton = async (page: Frame, name: string | RegExp): Promise<void> => {
+  const button = page.getByRole("button", { name, exact: true });
+  await expect.poll(() => button.isEnabled()).toBe(true);
+  await button.press("Enter");
+};
