@@ -36,7 +36,11 @@ export const connect = (): Command =>
       dispatch({ type: "TRZ_CONNECT_ATTEMPT" });
       try {
         await wallet.allowExternalRequest(EXTERNALREQUEST_TREZOR_BRIDGE);
-        if (!initted) await initTransport(await dispatch(trezorLibrary()), debug);
+        if (!initted) {
+          // the program may have ended by itself; one that runs is left alone
+          await trezord.start();
+          await initTransport(await dispatch(trezorLibrary()), debug);
+        }
         await dispatch(getFeatures());
       } catch (error) {
         dispatch({ type: "TRZ_CONNECT_FAILED", error: errorMessage(error) });

@@ -70,6 +70,14 @@ it("reaches a device again after the support was switched off, however quickly",
   expect(main.sentOn("stop-trezord")).toHaveLength(1);
 });
 
+it("starts the bridge program again when it has died", async () => {
+  const device = await connect();
+  bridge.stop();
+  await eventually(() => expect(state()).toMatchObject({ device: undefined, connected: false }));
+  await store.dispatch(trezor.connect());
+  expect(state()).toMatchObject({ device, connectAttempt: false });
+});
+
 it("shows what is missing on a system without the rules for the device", async () => {
   main.answers["needs-udev-rules"] = { needs: true };
   await bridge.device.change({ isPluggedIn: false });
