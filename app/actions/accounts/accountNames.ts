@@ -32,18 +32,25 @@ export const renameAccountAttempt =
     }
   };
 
-/** Creates an account whose own passphrase is the wallet's. */
+/** Creates an account whose own passphrase is the wallet's, and tells nobody: a failure is for the caller to explain. */
+export const createAccount =
+  (passphrase: string, accountName: string): Command<number> =>
+  async (dispatch, getState) => {
+    const service = requireWalletService(getState());
+    const { accountNumber } = await wallet.getNextAccount(service, passphrase, accountName);
+    // the daemon's notice of it may still be on its way
+    dispatch(updateAccount({ accountNumber, accountName }));
+    await dispatch(setAccountPassphraseAttempt(service, accountNumber, undefined, passphrase, passphrase));
+    return accountNumber;
+  };
+
+/** The same, told as a notice. */
 export const getNextAccountAttempt =
   (passphrase: string, accountName: string): Command<{ getNextAccountResponse: { accountNumber: number } }> =>
-  (dispatch, getState) =>
-    runRequest(dispatch, "GETNEXTACCOUNT", async () => {
-      const service = requireWalletService(getState());
-      const { accountNumber } = await wallet.getNextAccount(service, passphrase, accountName);
-      // the daemon's notice of it may still be on its way
-      dispatch(updateAccount({ accountNumber, accountName }));
-      await dispatch(setAccountPassphraseAttempt(service, accountNumber, undefined, passphrase, passphrase));
-      return { getNextAccountResponse: { accountNumber } };
-    });
+  (dispatch) =>
+    runRequest(dispatch, "GETNEXTACCOUNT", async () => ({
+      getNextAccountResponse: { accountNumber: await dispatch(createAccount(passphrase, accountName)) },
+    }));
 
 export const getAccountExtendedKeyAttempt =
   (accountNumber: number): Command =>

@@ -8,6 +8,7 @@ import type { LnChannelFilter } from "#app/reducers/ln.ts";
 import { txOutURLBuilder, txURLBuilder } from "#app/selectors/index.ts";
 import { type Command, push, type State, type Step } from "#app/store/index.ts";
 import { runInBackground } from "../core/backgroundWork.ts";
+import { updateTransactions } from "./funds.ts";
 import { updateLNChannelBalances, updateLNWalletBalances } from "./nodeBalances.ts";
 import { requireClient } from "./nodeClients.ts";
 
@@ -82,7 +83,7 @@ export const updateChannelList = (): Command => async (dispatch, getState) => {
 
 /** Channel lists and balances, once the daemon shows the change. */
 const refreshLater = (): Step => (dispatch, _getState, session) => {
-  for (const reload of [updateLNChannelBalances, updateChannelList, updateLNWalletBalances]) {
+  for (const reload of [updateLNChannelBalances, updateChannelList, updateLNWalletBalances, updateTransactions]) {
     session.after(LISTS_DELAY, () => runInBackground(dispatch(reload())));
   }
 };

@@ -55,3 +55,13 @@ export const getTransactions =
     }));
     runInBackground(asking);
   };
+
+/** The list's older part never changes: it is read on from the newest block that it has. */
+export const updateTransactions = (): Command => async (dispatch, getState) => {
+  const { client, transactions: known } = getState().ln;
+  if (!client) return;
+  const height = known.find(({ blockHeight }) => blockHeight > 0)?.blockHeight ?? 0;
+  const newer = await ln.getTransactions(client, height, -1);
+  const older = known.filter(({ blockHeight }) => blockHeight > 0 && blockHeight < height);
+  dispatch({ type: "LNWALLET_GETTRANSACTIONS_SUCCESS", transactions: [...newer, ...older] });
+};

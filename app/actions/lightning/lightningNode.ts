@@ -13,7 +13,7 @@ import { errorCode, hasReason } from "#app/helpers/errors.ts";
 import { required } from "#app/helpers/required.ts";
 import { balances, isTestNet, requireWalletService } from "#app/selectors/index.ts";
 import { type Command, type State, type Step, WalletClosed } from "#app/store/index.ts";
-import { getNextAccountAttempt } from "../accounts/accountNames.ts";
+import { createAccount } from "../accounts/accountNames.ts";
 import { runInBackground } from "../core/backgroundWork.ts";
 import { logError } from "../core/errorLog.ts";
 import { walletConfigOf } from "../core/walletConnection.ts";
@@ -142,8 +142,7 @@ const chooseAccount =
     const earlier = balances(getState()).find(({ accountName }) => accountName === LN_ACCOUNT_NAME);
     if (earlier) return earlier.accountNumber;
     try {
-      const { getNextAccountResponse } = await dispatch(getNextAccountAttempt(passphrase, LN_ACCOUNT_NAME));
-      return getNextAccountResponse.accountNumber;
+      return await dispatch(createAccount(passphrase, LN_ACCOUNT_NAME));
     } catch (error) {
       dispatch({ type: "LNWALLET_CREATEACCOUNT_FAILED", error });
       dispatch({ type: "LNWALLET_STARTUP_FAILED" });

@@ -5,6 +5,7 @@ import type { Command, Step } from "#app/store/index.ts";
 import { runInBackground } from "../core/backgroundWork.ts";
 import { getScbInfo } from "./backups.ts";
 import { updateChannelList } from "./channels.ts";
+import { updateTransactions } from "./funds.ts";
 import { listLatestInvoices, takeInvoice } from "./invoices.ts";
 import { updateLNWalletBalances } from "./nodeBalances.ts";
 
@@ -53,6 +54,7 @@ const reopen =
 const refreshChannels = (): Step => (dispatch) => {
   runInBackground(dispatch(updateChannelList()));
   runInBackground(dispatch(updateLNWalletBalances()));
+  runInBackground(dispatch(updateTransactions()));
   runInBackground(dispatch(getScbInfo()));
 };
 

@@ -3,6 +3,7 @@ import { LN_ICON } from "#app/constants/quelmont.ts";
 import { T } from "#app/i18n/T.tsx";
 import * as selectors from "#app/selectors/index.ts";
 import { useSelector } from "#app/store/react.ts";
+import { AdvancedTab, AdvancedTabHeader } from "./AdvancedTab/AdvancedTab.tsx";
 import { ChannelsTab, ChannelsTabHeader } from "./ChannelsTab/ChannelsTab.tsx";
 import { ConnectPage } from "./ConnectPage/ConnectPage.tsx";
 import { OverviewTab, OverviewTabHeader } from "./OverviewTab/OverviewTab.tsx";
@@ -26,6 +27,12 @@ const tabs: PageTab[] = [
   },
   { path: "/ln/payments", content: SendTab, header: SendTabHeader, label: <T id="ln.tab.send" m="Send" /> },
   { path: "/ln/invoices", content: ReceiveTab, header: ReceiveTabHeader, label: <T id="ln.tab.receive" m="Receive" /> },
+  {
+    path: "/ln/advanced",
+    content: AdvancedTab,
+    header: AdvancedTabHeader,
+    label: <T id="ln.tab.advanced" m="Advanced" />,
+  },
 ];
 
 const LNActivePage = () => <TabbedPage isColumn header={<LNPageHeader />} tabs={tabs} />;

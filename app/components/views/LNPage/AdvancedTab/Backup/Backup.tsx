@@ -1,0 +1,45 @@
+import { runInBackground } from "#app/actions/core/backgroundWork.ts";
+import { wallet } from "#app/bridge.ts";
+import { CvUiButton } from "#app/components/buttons/index.ts";
+import { T } from "#app/i18n/T.tsx";
+import { Panel } from "../../Frame/Frame.tsx";
+import { useLNPage } from "../../hooks/useLNPage.ts";
+import styles from "./Backup.module.css";
+
+/** Where the daemon keeps its backup of all channels, and a copy of it to take away. */
+export const Backup = () => {
+  const { scbPath, scbUpdatedTime, exportBackup, verifyBackup } = useLNPage();
+
+  // without a path, the user has changed their mind
+  const onBackup = async () => {
+    const { filePath } = await wallet.showSaveDialog();
+    if (filePath) await exportBackup(filePath);
+  };
+  const onVerifyBackup = async () => {
+    const { filePaths } = await wallet.showOpenDialog();
+    if (filePaths?.[0]) await verifyBackup(filePaths[0]);
+  };
+  return (
+    <Panel className={styles.backupPanel}>
+      {scbPath && (
+        <div className={styles.text}>
+          <T id="ln.backupInfo.location" m="SCB backup file location: {path}" values={{ path: scbPath }} />
+          <br />
+          <T
+            id="ln.backupInfo.lastUpdated"
+            m="Last Updated: {lastUpdate, date} {lastUpdate, time, short}"
+            values={{ lastUpdate: scbUpdatedTime }}
+          />
+        </div>
+      )}
+      <div className={styles.buttons}>
+        <CvUiButton kind="secondary" onClick={() => runInBackground(onVerifyBackup())}>
+          <T id="ln.backup.verifyBtn" m="Verify Backup" />
+        </CvUiButton>
+        <CvUiButton onClick={() => runInBackground(onBackup())}>
+          <T id="ln.backup.backupBtn" m="Backup Now" />
+        </CvUiButton>
+      </div>
+    </Panel>
+  );
+};

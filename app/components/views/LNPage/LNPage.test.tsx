@@ -1,0 +1,147 @@
+// @vitest-environment happy-dom
+import { act, cleanup, renderHook, screen, waitFor } from "@testing-library/react";
+import { afterEach, expect, it, vi } from "vitest";
+import { LNWALLET_STARTUPSTAGE_CONNECT } from "#app/actions/LNActions.ts";
+import type { LNPaymentRequest } from "#app/constants/lightning.ts";
+import { UNIT_DIVISOR as COIN } from "#app/constants/tavrel.ts";
+import { openLightning, testInvoice, testRequest } from "#test/page/fakeLightning.tsx";
+import { heldCalls } from "#test/page/fakeWallet.ts";
+import { useIsPast } from "./hooks/useIsPast.ts";
+
+vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
+afterEach(() => {
+  cleanup();
+  vi.useRealTimers();
+});
+
+const field = (label: string) => screen.getByLabelText<HTMLInputElement>(label);
+const button = (name: string | RegExp) => screen.getByRole<HTMLButtonElement>("button", { name });
+
+const openSending = () => {
+  const { call, asked } = heldCalls<[client: string, request: string], LNPaymentRequest>();
+  const sendPayment = vi.fn(() => Promise.reject(new Error("User rejected confirmation")));
+  const page = openLightning("/ln/payments", { answers: { decodePayReq: call, sendPayment } });
+  const paste = async (text: string) => {
+    await page.user.clear(field("Lightning Payment Request Code"));
+    await page.user.click(field("Lightning Payment Request Code"));
+    await page.user.paste(text);
+  };
+  /** Answers the newest question about a request. */
+  const answer = (request: string, changes: Partial<LNPaymentRequest>) =>
+    act(async () => asked.findLast(({ args }) => args[1] === request)!.answer(testRequest(changes)));
+  return { ...page, paste, answer, asked, sendPayment };
+};
+
+it("shows what the request in the field says, whichever answer comes last", async () => {
+  const { paste, answer, asked } = openSending();
+  await paste(" first\n");
+  expect(field("Lightning Payment Request Code").value).toBe("first");
+  await paste("second");
+  await answer("second", { description: "bread" });
+  await answer("first", { description: "a car" });
+  expect(screen.getByText("bread")).toBeTruthy();
+  expect(screen.queryByText("a car")).toBeNull();
+  await paste("third");
+  expect(screen.queryByRole("button", { name: "Send" })).toBeNull();
+  await act(async () => asked.at(-1)!.refuse(new Error("checksum failed")));
+  expect(screen.getByText("checksum failed")).toBeTruthy();
+});
+
+it("pays the amount that was typed for this request, never one typed for another", async () => {
+  const { user, paste, answer, sendPayment } = openSending();
+  await paste("first");
+  await answer("first", { numAtoms: 0 });
+  await user.type(field("Amount"), "5");
+  await paste("second");
+  await answer("second", { numAtoms: 0 });
+  expect(field("Amount").value).toBe("");
+  await user.click(button("Send"));
+  // the command reads the request again
+  await answer("second", { numAtoms: 0 });
+  await waitFor(() => expect(sendPayment.mock.calls).toEqual([["node", "second", 0]]));
+  expect(field("Lightning Payment Request Code").value).toBe("");
+});
+
+it("offers no payment of a request that has expired", async () => {
+  const { paste, answer } = openSending();
+  await paste("old");
+  await answer("old", { timestamp: 1, expiry: 1, numAtoms: COIN });
+  expect(screen.getByText("Invoice expired")).toBeTruthy();
+  expect(screen.queryByRole("button", { name: "Send" })).toBeNull();
+});
+
+it("notices an expiry that lies further ahead than a timer can wait", () => {
+  vi.useFakeTimers();
+  const day = 24 * 3600 * 1000;
+  const expiry = Date.now() + 40 * day;
+  const { result } = renderHook(() => useIsPast(expiry));
+  for (const { days, isPast } of [
+    { days: 1, isPast: false },
+    { days: 38, isPast: false },
+    { days: 2, isPast: true },
+  ]) {
+    act(() => void vi.advanceTimersByTime(days * day));
+    expect(result.current).toBe(isPast);
+  }
+});
+
+it.each([
+  { amount: "", asks: 0 },
+  { amount: "2", asks: 2 * COIN },
+  { amount: "2.00000001", says: "Cannot request more than total Receive capacity" },
+  { amount: "99999999999", says: "Cannot request more than total Receive capacity" },
+])("an invoice over '$amount' asks for $asks atoms, or says: $says", async ({ amount, asks, says }) => {
+  const addInvoice = vi.fn(() => Promise.reject(new Error("the node is busy")));
+  const channelBalances = { balance: 0, pendingOpenBalance: 0, maxOutboundAmount: 0, maxInboundAmount: 2 * COIN };
+  const { user } = openLightning("/ln/invoices", { ln: { channelBalances }, answers: { addInvoice } });
+  if (amount) await user.type(field("Requested Amount"), amount);
+  await user.type(field("Description"), "tea");
+  await user.click(button("Create Invoice"));
+  if (says) expect(screen.getByText(says)).toBeTruthy();
+  expect(addInvoice.mock.calls).toEqual(says ? [] : [["node", "tea", asks]]);
+  // what failed can be tried again
+  expect(field("Description").value).toBe("tea");
+});
+
+it("follows an invoice in its dialog, and draws only the rows of a long list that can be seen", async () => {
+  const invoices = Array.from({ length: 1000 }, (_, index) =>
+    testInvoice({ addIndex: index, rHashHex: `${index}`.padStart(6, "0"), value: COIN }),
+  );
+  const { user, store } = openLightning("/ln/invoices", { ln: { invoices } });
+  expect(screen.queryAllByText(/Invoice for/).length).toBeLessThan(100);
+  await user.type(screen.getByPlaceholderText("Filter by Payment Hash"), "000123");
+  await user.click(await screen.findByText("000123"));
+  expect(button("Cancel Invoice").disabled).toBe(false);
+  const changed = invoices.map((invoice) => ({ ...invoice, status: "settled" as const }));
+  act(() => void store.dispatch({ type: "LNWALLET_LATESTINVOICES_UPDATED", invoices: changed }));
+  expect(button("Cancel Invoice").disabled).toBe(true);
+});
+
+it("starts a first node once every slide was seen, on the account that it shows", async () => {
+  const startZerira = vi.fn((_account: number) => Promise.reject(new Error("no room")));
+  const { user, store } = openLightning("/ln", { ln: { active: false }, answers: { startZerira } });
+  const see = (...ln: number[]) =>
+    act(() => void store.dispatch({ type: "SET_VISITED_TUTORIAL_TABS", visitedTabs: { ln } }));
+  see(0, 1, 2, 4, 5);
+  expect(button("I understand and accept the risks").disabled).toBe(true);
+  see(5, 4, 3, 2, 1, 0);
+  await user.click(button("I understand and accept the risks"));
+
+  await user.click(button("Use Existing Wallet Account"));
+  await user.click(screen.getByRole("combobox"));
+  await user.click(screen.getByRole("option", { name: /other/ }));
+  await user.click(button("Start and Unlock LN Wallet"));
+  await user.type(field("Private Passphrase"), "hunter2{Enter}");
+  await waitFor(() => expect(startZerira.mock.calls[0]?.[0]).toBe(1));
+  // what was chosen is there for the next try
+  expect(screen.getByText("other")).toBeTruthy();
+});
+
+it("shows how far the start is, and offers it again after a failure", () => {
+  const ln = { active: false, exists: true, startAttempt: true, startupStage: LNWALLET_STARTUPSTAGE_CONNECT };
+  const { store } = openLightning("/ln", { ln });
+  expect(screen.getByText("Connecting to tavlnd")).toBeTruthy();
+  expect(button(/Start and Unlock/).disabled).toBe(true);
+  act(() => void store.dispatch({ type: "LNWALLET_STARTUP_FAILED", error: "" }));
+  expect(button(/Start and Unlock/).disabled).toBe(false);
+});
