@@ -183,6 +183,8 @@ const runWallet = async ({ isDebug, cliOptions, daemonIsAdvanced }: Options) => 
 };
 
 const start = (): unknown => {
+  // wallets, settings and logs are nobody else's business; the daemons' files neither
+  process.umask(0o077);
   // Electron takes no directory that is missing
   mkdirSync(getAppDataDirectory(), { recursive: true });
   app.setPath("userData", getAppDataDirectory());

@@ -158,6 +158,8 @@ export type Requests = {
   "set-is-watching-only": (isWatchingOnly: boolean) => true;
   "get-is-watching-only": () => boolean | undefined;
   "get-cli-options": () => CliOptions;
+  /** Whether a file there could change what the application does. */
+  "is-protected-path": (path: string) => boolean;
   "confirm-file-overwrite": (filename: string) => boolean;
   "change-menu-locale": (locale: string) => true;
 };

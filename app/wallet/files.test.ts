@@ -65,3 +65,16 @@ it.each([
   const { fs: files } = startBridge({ "confirm-file-overwrite": true });
   expect(() => files.openWritable(at())).toThrow(code);
 });
+
+it("only the encoding of a read is passed on: a flag would empty the file", () => {
+  fs.writeFileSync(path, "old");
+  const { fs: files } = startBridge();
+  expect(files.readFileSync(path, { encoding: "utf8", flag: "w+" } as { encoding: "utf8" })).toBe("old");
+  expect(files.readFileSync(path)).toEqual(Buffer.from("old"));
+  expect(read()).toBe("old");
+});
+
+it("writes nothing into the application's own folders", () => {
+  const { fs: files } = startBridge({ "is-protected-path": true });
+  expect(() => files.openWritable(path)).toThrow("lies in a folder of the application");
+});

@@ -20,6 +20,8 @@ export const fileCalls = ({ request }: Pick<MainProcess, "request">): FsBridge =
 
   return {
     openWritable: (chosenPath) => {
+      if (request("is-protected-path", chosenPath))
+        throw new Error(`${chosenPath} lies in a folder of the application`);
       const isThere = fs.existsSync(chosenPath);
       if (isThere && request("confirm-file-overwrite", chosenPath) !== true) {
         throw new Error("User canceled file overwrite");

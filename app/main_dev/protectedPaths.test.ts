@@ -1,0 +1,24 @@
+import { mkdirSync, symlinkSync } from "node:fs";
+import { join } from "node:path";
+import { afterAll, expect, it } from "vitest";
+import { createTestHome } from "#test/mainProcess/testHome.ts";
+import { isProtectedPath } from "./protectedPaths.ts";
+
+const { home, bin, remove } = createTestHome();
+afterAll(remove);
+mkdirSync(join(home, ".config/quelmont/wallets"), { recursive: true });
+symlinkSync(join(home, ".config/quelmont"), join(home, "shortcut"));
+
+it.each([
+  { path: join(home, "export.csv"), isProtected: false },
+  { path: join(home, "new/folder/export.csv"), isProtected: false },
+  { path: join(home, ".config/quelmont-notes.txt"), isProtected: false },
+  { path: join(home, ".config/quelmont/wallets/mainnet/mine/config.json"), isProtected: true },
+  { path: join(home, "shortcut/wallets/new"), isProtected: true },
+  { path: join(home, "x/../.vava/vava.conf"), isProtected: true },
+  { path: join(bin, "vavidurid"), isProtected: true },
+  { path: join(import.meta.dirname, "main.js"), isProtected: true },
+  { path: "modules/dex/libtradec/libtradec.so", isProtected: true },
+])("the page may not write to $path: $isProtected", ({ path, isProtected }) => {
+  expect(isProtectedPath(path)).toBe(isProtected);
+});
