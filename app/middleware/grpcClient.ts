@@ -61,21 +61,40 @@ export const connect = async (
   const client = new Client(target, metadata ? withMetadata(metadata) : tls, CLIENT_OPTIONS);
   return new Promise((resolve, reject) => {
     client.waitForReady(Date.now() + READY_TIMEOUT_MS, (error) => {
-      if (!error) return resolve(trackClient(client, service));
+      if (!error) return resolve(trackClient(client, service, (other) => connect(other, target, identity, metadata)));
       client.close();
       reject(error);
     });
   });
 };
 
-type TrackedClient = { client: Client; service: string };
+type TrackedClient = {
+  client: Client;
+  service: string;
+  /** Opens another service of the same daemon. */
+  open?: (service: string) => Promise<ClientKey>;
+  opened: Map<string, Promise<ClientKey>>;
+};
 
 const clients = new Map<ClientKey, TrackedClient | "closed">();
 
-export const trackClient = (client: Client, service: string): ClientKey => {
+export const trackClient = (client: Client, service: string, open?: TrackedClient["open"]): ClientKey => {
   const key = makeRandomString(32);
-  clients.set(key, { client, service });
+  clients.set(key, { client, service, open, opened: new Map() });
   return key;
+};
+
+/** Another service of the daemon that the key's client belongs to: for what the page must not choose itself. */
+export const sameDaemonClient = (key: ClientKey, service: string, other: string): Promise<ClientKey> => {
+  getClient(key, service);
+  const { open, opened } = clients.get(key) as TrackedClient;
+  const known = opened.get(other);
+  if (known) return known;
+  if (!open) throw new Error(`${other} can't be reached through this connection`);
+  const opening = open(other);
+  opened.set(other, opening);
+  opening.catch(() => opened.delete(other));
+  return opening;
 };
 
 /** The client behind a key; a call of another service than the client's fails here. */

@@ -8,6 +8,8 @@ import { connect } from "./grpcClient.ts";
 /** The package of the daemon's services. */
 export const WALLET_DAEMON = "walletrpc";
 
+const LOOPBACK = /^(127\.0\.0\.1|localhost|\[?::1\]?)$/;
+
 type Pem = string | Uint8Array;
 
 const asPem = (text: Pem) => (typeof text === "string" ? text : Buffer.from(text));
@@ -23,6 +25,7 @@ export const getServiceClient =
     clientKey: Pem,
     clientCert: Pem,
   ): Promise<ClientKey> => {
+    if (!LOOPBACK.test(address)) throw new Error(`The wallet daemon runs on this machine, not at ${address}`);
     const ca = getWalletCert(getWalletPath(testnet, walletName));
     if (!ca?.length) throw "Unable to load tavwallet certificate.  tavwallet not running?";
     return connect(service.typeName, `${address}:${port}`, { ca, key: asPem(clientKey), cert: asPem(clientCert) });

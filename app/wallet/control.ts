@@ -8,7 +8,7 @@ import { IMPORTED_ACCOUNT_NUMBER } from "#app/constants/quelmont.ts";
 import type { ChangeDestination, ClientKey } from "#app/constants/records.ts";
 import { hexToBytes, rawHashToHex } from "#app/helpers/byteActions.ts";
 import { required } from "#app/helpers/required.ts";
-import { mappedRequest, simpleRequest } from "#app/middleware/grpcClient.ts";
+import { mappedRequest, sameDaemonClient, simpleRequest } from "#app/middleware/grpcClient.ts";
 import { type RawRecord, toHex } from "#app/middleware/plainRecord.ts";
 import { openStream } from "#app/middleware/streams.ts";
 import {
@@ -50,9 +50,11 @@ export const controlCalls = (
   };
 
   /** What leaves the wallet: the outputs to others, and their sum with the fee. */
-  const spending = async (walletService: ClientKey, decodeMessageService: ClientKey, transaction: Uint8Array) => {
+  const spending = async (walletService: ClientKey, transaction: Uint8Array) => {
+    // the one who will sign says what the bytes mean
+    const decoder = await sameDaemonClient(walletService, WalletService.typeName, DecodeMessageService.typeName);
     const { inputsList, outputsList } = await mappedRequest(
-      decodeMessageService,
+      decoder,
       DecodeMessageService.method.decodeRawTransaction,
       { serializedTransaction: transaction },
       (answer) => required(answer.transaction, "transaction in the answer"),
@@ -143,9 +145,9 @@ export const controlCalls = (
         (answer) => constructed(answer, answer.totalOutputAmount),
       );
     },
-    signTransaction: async (walletService, decodeMessageService, unsignedTransaction) => {
+    signTransaction: async (walletService, _decodeMessageService, unsignedTransaction) => {
       const serializedTransaction = hexToBytes(unsignedTransaction);
-      const { total, outputs } = await spending(walletService, decodeMessageService, serializedTransaction);
+      const { total, outputs } = await spending(walletService, serializedTransaction);
       await confirmations.signTx(total, outputs);
       return mappedRequest(walletService, method.signTransaction, { serializedTransaction }, (answer) => ({
         transaction: toHex(answer.transaction),

@@ -12,7 +12,14 @@ import { startBridge } from "#test/bridge/testBridge.ts";
 import { TIMEOUT_MS } from "#test/eventually.ts";
 import { formatInvoice } from "./ln.ts";
 
-const { ln } = startBridge();
+/** The daemon that the main process runs. */
+let running: { address: string; port: number; certPath: string; macaroonPath: string };
+const { ln } = startBridge({ "zerira-creds": () => running });
+const run = (port: number) => {
+  const [certPath, macaroonPath] = ["tls.cert", "admin.macaroon"].map((name) => join(directory, name));
+  running = { address: "127.0.0.1", port, certPath, macaroonPath };
+  return running;
+};
 const asIs = (bytes: Buffer) => bytes;
 
 let directory: string;
@@ -57,23 +64,34 @@ const startDaemon = async (service: string) => {
 
 it("waits for the daemon's files and sends the macaroon with every call", async () => {
   const { port, certificate, ask } = await startDaemon("lnrpc.Lightning");
-  const [certPath, macaroonPath] = ["tls.cert", "admin.macaroon"].map((name) => join(directory, name));
+  const { certPath, macaroonPath } = run(port);
   const opening = ln.getLightningClient("127.0.0.1", port, certPath, macaroonPath);
   setTimeout(() => writeFileSync(certPath, certificate), 100);
   writeFileSync(macaroonPath, Uint8Array.of(0xab, 0x01));
   expect(await ask(await opening)).toBe("ab01");
 });
 
+it.each([
+  { other: "host", changes: { address: "example.org" } },
+  { other: "port", changes: { port: 2 } },
+  { other: "file in place of the macaroon", changes: { macaroonPath: "/etc/passwd" } },
+])("connects to no daemon but the one that runs: not to another $other", async ({ changes }) => {
+  const { address, port, certPath, macaroonPath } = { ...run(1), ...changes };
+  await expect(ln.getLightningClient(address, port, certPath, macaroonPath)).rejects.toThrow(
+    "not the Lightning daemon",
+  );
+});
+
 it("sends the unlocker no macaroon", async () => {
   const { port, certificate, ask } = await startDaemon("lnrpc.WalletUnlocker");
-  const certPath = join(directory, "tls.cert");
+  const { certPath } = run(port);
   writeFileSync(certPath, certificate);
   expect(await ask(await ln.getWalletUnlockerClient("127.0.0.1", port, certPath))).toBe("");
 });
 
 it("gives a file up after 30 tries and names it", async () => {
   vi.useFakeTimers({ toFake: ["setTimeout"] });
-  const certPath = join(directory, "tls.cert");
+  const { certPath } = run(1);
   let failure: Error | undefined;
   ln.getLNInvoiceClient("127.0.0.1", 1, certPath).catch((error) => {
     failure = error;

@@ -1,5 +1,6 @@
 /** The calls to the Lightning daemon. What the daemon says is reshaped here and nowhere else. */
 import { getGlobalCfg } from "#app/config/index.ts";
+import type { LNDaemonCredentials } from "#app/constants/channels.ts";
 import { NETWORK } from "#app/constants/config.ts";
 import type { LNInvoice } from "#app/constants/lightning.ts";
 import {
@@ -55,16 +56,35 @@ export const formatInvoice = (invoice: PlainRecord<typeof InvoiceSchema>): LNInv
 
 const { method } = Lightning;
 
+/**
+ * Opens a service of the daemon that runs, and of no other: whoever got its macaroon could spend the node's coins, and
+ * any file could be sent in its place.
+ */
+const opensRunningDaemon =
+  (getCredentials: () => Promise<LNDaemonCredentials | null | undefined>) =>
+  (service: string): ReturnType<typeof getServiceClient> =>
+  async (address, port, certPath, macaroonPath) => {
+    const running = await getCredentials();
+    const isSame =
+      running?.address === address &&
+      String(running.port) === String(port) &&
+      running.certPath === certPath &&
+      (!macaroonPath || running.macaroonPath === macaroonPath);
+    if (!isSame) throw new Error("This is not the Lightning daemon that runs for the wallet");
+    return getServiceClient(service)(address, port, certPath, macaroonPath);
+  };
+
 export const lnCalls = (
   { invocable }: Pick<MainProcess, "invocable">,
   { sendLNPayment, signTx }: Pick<Confirmations, "sendLNPayment" | "signTx">,
   files: FsBridge,
+  ofRunningDaemon = opensRunningDaemon(invocable("zerira-creds")),
 ): LnBridge => ({
-  getLightningClient: getServiceClient(Lightning.typeName),
-  getWalletUnlockerClient: getServiceClient(WalletUnlocker.typeName),
-  getWatchtowerClient: getServiceClient(WatchtowerClient.typeName),
-  getLNInvoiceClient: getServiceClient(Invoices.typeName),
-  getLNAutopilotClient: getServiceClient(Autopilot.typeName),
+  getLightningClient: ofRunningDaemon(Lightning.typeName),
+  getWalletUnlockerClient: ofRunningDaemon(WalletUnlocker.typeName),
+  getWatchtowerClient: ofRunningDaemon(WatchtowerClient.typeName),
+  getLNInvoiceClient: ofRunningDaemon(Invoices.typeName),
+  getLNAutopilotClient: ofRunningDaemon(Autopilot.typeName),
   closeClients: (keys) => keys.forEach(closeClient),
 
   startZerira: invocable("start-zerira"),
