@@ -78,8 +78,13 @@ it("the auto-buyer buys until only the balance to maintain is left", async () =>
     show_staking_warning: false,
     autobuyer_settings: { balanceToMaintain: 440 * UNIT_DIVISOR, account: "default", maxFeePercentage: 1 },
   });
+  await page.getByRole("button", { name: "Ticket Autobuyer Settings" }).press("Enter");
+  await page.getByText("Maximum Fee").waitFor();
+  await checkAccessibility(page);
+  await page.getByRole("button", { name: "Cancel" }).press("Enter");
   await page.getByRole("switch", { name: "Turn on auto buyer" }).press("Enter");
   await page.getByText("Balance To Maintain: 440.00000 TAV").waitFor();
+  await checkAccessibility(page);
   await givePassphrase(page);
   await page.getByText("Ticket Buyer successfully started.").waitFor();
   const bought = () => control.network.chain.vspTickets.size;
