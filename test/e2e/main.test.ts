@@ -1,10 +1,11 @@
 /** The main process on the real application: its start, its windows, its request filter, and every way to its end. */
+import { randomInt } from "node:crypto";
 import { mkdir, readFile, writeFile } from "node:fs/promises";
 import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
 import { join } from "node:path";
 import type { Frame } from "playwright-core";
-import { expect, it, onTestFinished } from "vitest";
+import { beforeEach, expect, it, onTestFinished } from "vitest";
 import type { Bridge } from "#app/bridge.ts";
 import {
   type Application,
@@ -14,10 +15,15 @@ import {
   reloadBy,
   startApplication,
 } from "#test/harness/application.ts";
+import { seededRandom } from "#test/harness/monkey.ts";
 import { giveNodeOwnPort } from "#test/harness/ports.ts";
 
 const pathOf = (home: string, name: string) => join(dataDirectoryOf(home), name);
 const readLog = ({ home }: { home: string }) => readFile(pathOf(home, "quelmont.log"), "utf8");
+
+const SEED = Number(process.env.TEST_SEED ?? randomInt(2 ** 31 - 1));
+const roll = seededRandom(SEED);
+beforeEach(({ onTestFailed }) => onTestFailed(() => console.error(`TEST_SEED=${SEED}`)));
 
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
@@ -142,7 +148,7 @@ it("leaves no process and no half-written file when it is told to end at any mom
     expect(() => JSON.parse(config)).not.toThrow();
   };
   for (let waitMs = 0; waitMs < 3000; waitMs += 1000) {
-    await Promise.all([0, 250, 500, 750].map((more) => endAfter(waitMs + more + Math.random() * 250)));
+    await Promise.all([0, 250, 500, 750].map((more) => endAfter(waitMs + more + roll(250))));
   }
 });
 
@@ -150,7 +156,7 @@ it("leaves no daemon behind when it is told to end while one starts", async () =
   for (const longestMs of [50, 200, 800]) {
     const quelmont = await startApplication();
     startDaemons(quelmont).catch(() => {});
-    await pause(Math.random() * longestMs);
+    await pause(roll(longestMs));
     await quelmont.stop();
   }
 });

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { act, cleanup, screen } from "@testing-library/react";
-import { afterEach, expect, it, vi } from "vitest";
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import type { TransactionRecord } from "#app/constants/records.ts";
 import { eventually } from "#test/eventually.ts";
 import { putBridge } from "#test/page/bridge.ts";
@@ -23,11 +23,18 @@ vi.mock("#app/middleware/walletHistory.ts", async () => {
   };
 });
 
+beforeEach(() => {
+  vi.useFakeTimers({ shouldAdvanceTime: true, toFake: ["setTimeout", "clearTimeout", "setInterval", "clearInterval"] });
+});
 afterEach(() => {
   cleanup();
+  vi.useRealTimers();
   history.before = async () => {};
   history.calls = 0;
 });
+
+/** Whatever would still happen by itself has happened after that. */
+const aMinutePasses = () => act(() => vi.advanceTimersByTimeAsync(60_000));
 
 const HEIGHT = 4000;
 
@@ -65,7 +72,7 @@ it("drops a page that was asked for in another order", async () => {
   const { user, heights } = draw();
   await user.click(screen.getAllByRole("button", { name: "EyeFilterMenu" })[0]!);
   await user.click(screen.getByRole("button", { name: "Oldest" }));
-  await act(() => new Promise((resolve) => setTimeout(resolve, 150)));
+  await aMinutePasses();
   history.before = async () => {};
   goOn();
   await atEnd();
@@ -78,7 +85,7 @@ it("asks no failing daemon again until the user does", async () => {
   };
   const { user, heights } = draw();
   await eventually(() => expect(history.calls).toBeGreaterThan(0));
-  await act(() => new Promise((resolve) => setTimeout(resolve, 50)));
+  await aMinutePasses();
   expect(history.calls).toBe(1);
   history.before = async () => {};
   await user.click(screen.getByRole("button", { name: "Loading more transactions..." }));
@@ -94,7 +101,7 @@ it("reads no further once the tab is left", async () => {
   unmount();
   goOn();
   await eventually(() => expect(heights().length).toBeGreaterThan(0));
-  await new Promise((resolve) => setTimeout(resolve, 50));
+  await aMinutePasses();
   expect(history.calls).toBe(1);
 });
 
