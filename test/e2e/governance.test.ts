@@ -3,14 +3,19 @@ import { writeFile } from "node:fs/promises";
 import { join } from "node:path";
 import type { Frame } from "playwright-core";
 import { expect, it, onTestFinished } from "vitest";
-import { EXTERNALREQUEST_DAZORUV, EXTERNALREQUEST_STAKEPOOL_LISTING } from "#app/constants/quelmont.ts";
+import {
+  EXTERNALREQUEST_CIVARA,
+  EXTERNALREQUEST_DAZORUV,
+  EXTERNALREQUEST_STAKEPOOL_LISTING,
+} from "#app/constants/quelmont.ts";
 import { TestNetParams } from "#app/constants/tavrel.ts";
 import { WalletService } from "#proto/gen/walletrpc_pb.ts";
 import { controlNetwork } from "#simnet/control/client.ts";
 import { startServices } from "#simnet/services/services.ts";
 import { eventually } from "#test/eventually.ts";
+import { checkAccessibility } from "#test/harness/accessibility.ts";
 import { dataDirectoryOf, startApplication } from "#test/harness/application.ts";
-import { homeWith, openWallet, PASSPHRASE } from "#test/harness/wallet.ts";
+import { homeWith, homeWithWallet, openWallet, PASSPHRASE } from "#test/harness/wallet.ts";
 import { openTestNetwork } from "#test/simnet/testNetwork.ts";
 
 const TICKETS = 3;
@@ -139,4 +144,37 @@ it("tells the VSP of the wallet's choices for the network's rules and its treasu
   const [key] = TestNetParams.CvKeys;
   await eventually(() => expect(wishes()).toMatchObject({ treasuryPolicies: { [key!]: "no" } }));
   expect(Object.values(wishes()!.tspendPolicies!)).toEqual(["yes"]);
+});
+
+it("leads from the overview to what waits for a vote, and on by keyboard", async () => {
+  const allowed_external_requests = [EXTERNALREQUEST_CIVARA, EXTERNALREQUEST_DAZORUV];
+  const { page, control } = await start(await homeWithWallet({ settings: { allowed_external_requests } }));
+  const { keyboard } = page.page();
+  const overview = page.getByRole("link", { name: "Overview" });
+
+  await page.getByText("1 new consensus agenda").click();
+  await page.getByRole("button", { name: /^blake3pow/ }).press("Enter");
+  await page.getByRole("button", { name: "Back" }).waitFor();
+  await checkAccessibility(page);
+  await page.getByRole("button", { name: "Back" }).press("Enter");
+  const card = page.getByRole("button", { name: /^blake3pow/ });
+  await expect.poll(() => card.evaluate((element) => element === document.activeElement)).toBe(true);
+  await checkAccessibility(page);
+
+  await overview.click();
+  await page.getByText("1 active tspend").click();
+  await page.getByRole("heading", { name: "Treasury Spending" }).waitFor();
+  await checkAccessibility(page);
+
+  await overview.click();
+  await page.getByText(/^\d new active proposals$/).click();
+  const proposal = page.getByRole("button", { name: /Faster checks/ });
+  await proposal.focus();
+  await checkAccessibility(page);
+  await control.refuseNext({ program: "services", instance: "proposals", call: "details" }, "busy", 503);
+  await keyboard.press("Enter");
+  await page.getByText(/error status 503/).waitFor();
+  await page.getByRole("button", { name: "Reload" }).press("Enter");
+  await page.getByText("Light wallets ask for more than they need.").waitFor();
+  await checkAccessibility(page);
 });
