@@ -29,7 +29,7 @@ export type Proposal = RawProposal & {
   currentVoteChoice?: VoteOption | "abstain";
   modifiedSinceLastAccess?: boolean;
   votingSinceLastAccess?: boolean;
-  /** the last three: only with the proposal's details */
+  /** the last three: only with the proposal's details, once the wallet's tickets are known */
   hasEligibleTickets?: boolean;
   eligibleTicketCount?: number;
   walletEligibleTickets?: WalletEligibleTicket[];
@@ -76,6 +76,7 @@ export type GovernancePayloads = Requests<"COMPARE_INVENTORY" | "UPDATEVOTECHOIC
   GETPROPOSAL_ATTEMPT: Bare;
   GETPROPOSAL_SUCCESS: LoadedProposal;
   GETPROPOSAL_FAILED: Failure;
+  PROPOSAL_TEXT_LOADED: { token: string; proposal: Proposal };
   UPDATEVOTECHOICE_SUCCESS: LoadedProposal;
   COMPARE_INVENTORY_SUCCESS: { inventory: ProposalInventory };
   REMOVED_PROPOSALS_FROM_LIST: { proposals: ProposalLists };
@@ -106,6 +107,10 @@ export const governance = slice(fields, {
   GETPROPROSAL_UPDATEVOTESTATUS_FAILED: ({ error }) => ({ getProposalsAttempt: false, getProposalError: error }),
   GETPROPOSAL_ATTEMPT: { getProposalsAttempt: true, getProposalError: undefined },
   GETPROPOSAL_SUCCESS: (loaded, state) => ({ ...withDetails(loaded, state), getProposalsAttempt: false }),
+  // its lists keep what they have until the wallet's tickets are known
+  PROPOSAL_TEXT_LOADED: ({ token, proposal }, { proposalsDetails }) => ({
+    proposalsDetails: { ...proposalsDetails, [token]: proposal },
+  }),
   GETPROPOSAL_FAILED: ({ error }) => ({ getProposalsAttempt: false, getProposalError: error }),
   UPDATEVOTECHOICE_SUCCESS: withDetails,
   COMPARE_INVENTORY_SUCCESS: ({ inventory }) => ({ inventory }),

@@ -13,7 +13,10 @@ import { PROPOSAL_LOADS } from "./proposals.ts";
 
 export const viewProposalDetails = (token: string) => push(`/proposal/details/${encodeURIComponent(token)}`);
 
-/** Loads the text of a proposal and, once it is voted on, the wallet's tickets and its choice. */
+/**
+ * Loads the text of a proposal and, once it is voted on, the wallet's tickets and its choice. The text can be read while
+ * the wallet still looks for its tickets.
+ */
 export const getProposalDetails =
   (token: string): Command =>
   async (dispatch, _getState, session) => {
@@ -25,14 +28,20 @@ export const getProposalDetails =
 const fetchProposalDetails =
   (token: string): Command<{ token: string; proposal: Proposal; proposals?: ProposalLists }> =>
   async (dispatch, getState) => {
-    const { record } = await dispatch(askProposalServer(civara.getProposalDetails, { token }));
-    const texts = { ...parseRawProposal(record), token };
     const listed = selectors.listedProposal(getState(), token);
-    const vote = listed && isVotedOn(listed) ? await dispatch(getWalletVote(listed)) : undefined;
+    const loadText = async () => {
+      const { record } = await dispatch(askProposalServer(civara.getProposalDetails, { token }));
+      const proposal: Proposal = { ...listed, ...parseRawProposal(record), token, walletEligibleTickets: undefined };
+      dispatch({ type: "PROPOSAL_TEXT_LOADED", token, proposal });
+      return proposal;
+    };
+    const [text, vote] = await Promise.all([
+      loadText(),
+      listed && isVotedOn(listed) ? dispatch(getWalletVote(listed)) : undefined,
+    ]);
     const walletEligibleTickets = vote?.walletEligibleTickets ?? [];
     const proposal: Proposal = {
-      ...listed,
-      ...texts,
+      ...text,
       walletEligibleTickets,
       hasEligibleTickets: walletEligibleTickets.length > 0,
       eligibleTicketCount: listed && walletEligibleTickets.length,

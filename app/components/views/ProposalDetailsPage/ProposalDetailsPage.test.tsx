@@ -9,8 +9,10 @@ import {
   viewProposalDetails,
 } from "#app/actions/GovernanceActions.ts";
 import { PROPOSAL_TEXTS } from "#simnet/services/proposalTexts.ts";
+import { eventually } from "#test/eventually.ts";
 import { drawPage } from "#test/page/draw.tsx";
 import { type FakeProposals, fakeProposals, openWithProposals } from "#test/page/fakeProposals.ts";
+import { heldCalls } from "#test/page/fakeWallet.ts";
 import { ProposalDetailsPage } from "./index.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
@@ -76,6 +78,21 @@ it("loads a proposal once, and again when its vote has begun since", async () =>
   await act(() => dispatch(compareInventory()));
   await screen.findByText("My voting preference:");
   expect(server.opened).toEqual(["p0", "p0"]);
+});
+
+it("can be read while the wallet looks for its tickets, and says when that fails", async () => {
+  const server = fakeProposals({ started: ["p0"] });
+  const { call, asked } = heldCalls<unknown[], typeof server.ballot>();
+  server.civara.getWalletBallot = call;
+  const { user } = await draw(server, "p0");
+  await screen.findByText("Text of p0");
+  expect(screen.getByRole("progressbar", { name: "Loading your tickets" })).toBeTruthy();
+  await act(async () => asked[0]!.refuse(new Error("the wallet is busy")));
+  await screen.findByText(/the wallet is busy/);
+  await user.click(screen.getByRole("button", { name: "Reload" }));
+  await eventually(() => expect(asked).toHaveLength(2));
+  await act(async () => asked[1]!.answer(server.ballot));
+  await screen.findByText("My voting preference:");
 });
 
 it.each([

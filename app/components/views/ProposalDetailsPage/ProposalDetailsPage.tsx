@@ -13,15 +13,15 @@ export const ProposalDetailsPage = () => {
   const isDarkTheme = useTheme().themeName === DEFAULT_DARK_THEME_NAME;
   return (
     <StandalonePage header={<Header eligibleTicketCount={viewedProposalDetails?.eligibleTicketCount} />}>
-      {votingStatus === "loading" && (
+      {votingStatus === "failure" && <LoadingError errorMessageDescription={error} reload={reload} cancelButton />}
+      {votingStatus !== "failure" && viewedProposalDetails && (
+        <ProposalDetails proposal={viewedProposalDetails} linkedProposal={linkedProposal} isDarkTheme={isDarkTheme} />
+      )}
+      {votingStatus === "loading" && !viewedProposalDetails && (
         <div className={styles.loadingPage}>
           <CivaraLoading />
         </div>
       )}
-      {votingStatus === "success" && viewedProposalDetails && (
-        <ProposalDetails proposal={viewedProposalDetails} linkedProposal={linkedProposal} isDarkTheme={isDarkTheme} />
-      )}
-      {votingStatus === "failure" && <LoadingError errorMessageDescription={error} reload={reload} cancelButton />}
     </StandalonePage>
   );
 };

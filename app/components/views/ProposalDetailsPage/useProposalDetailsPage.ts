@@ -12,8 +12,9 @@ export const useProposalDetailsPage = () => {
   const viewedProposalDetails = useSelector((state) => selectors.proposalDetails(state, token));
   const listedStatus = useSelector((state) => selectors.listedProposal(state, token)?.voteStatus);
   const linkedProposal = useSelector((state) => selectors.linkedProposal(state, token));
-  const isCurrent = viewedProposalDetails?.voteStatus === listedStatus;
-  const isLoaded = viewedProposalDetails !== undefined && (listedStatus === undefined || isCurrent);
+  const isCurrent = listedStatus === undefined || viewedProposalDetails?.voteStatus === listedStatus;
+  // the text comes first
+  const isLoaded = viewedProposalDetails?.walletEligibleTickets !== undefined && isCurrent;
 
   const [state, send] = useFetch({
     initial: (start) => start({ type: isLoaded ? "RESOLVE" : "FETCH" }),

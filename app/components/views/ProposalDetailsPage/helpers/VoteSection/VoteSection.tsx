@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { showPurchaseTicketsPage } from "#app/actions/application/navigation.ts";
 import { KeyBlueButton } from "#app/components/buttons/index.ts";
+import { SimpleLoading } from "#app/components/indicators/index.ts";
 import { PROPOSAL_STATUS_ABANDONED, PROPOSAL_VOTING_ACTIVE } from "#app/constants/governance.ts";
 import { T } from "#app/i18n/T.tsx";
 import type { Proposal } from "#app/reducers/governance.ts";
@@ -30,6 +31,13 @@ const VoteInfo = ({ proposal }: Props) => {
     return (
       <div className={styles.abandoned}>
         <T id="proposalDetails.votingInfo.abandoned" m="Proposal has been abandoned" />
+      </div>
+    );
+  }
+  if (!proposal.walletEligibleTickets) {
+    return (
+      <div role="progressbar" aria-label="Loading your tickets">
+        <SimpleLoading />
       </div>
     );
   }

@@ -1,0 +1,133 @@
+/** The running application for a benchmark: a program of its own, without the help of the test runner. */
+import { type ChildProcessByStdio, execFileSync, spawn } from "node:child_process";
+import { once } from "node:events";
+import { mkdirSync, mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import type { Readable } from "node:stream";
+import { chromium, type Frame } from "playwright-core";
+import { build, type Rollup } from "vite";
+import type { WalletBridge } from "#app/wallet/surface.ts";
+import { type Control, controlNetwork } from "#simnet/control/client.ts";
+
+// Functions given to `evaluate` run in the page.
+declare const wallet: WalletBridge;
+
+const TIMEOUT_MS = 60_000;
+
+const endpointOf = (application: ChildProcessByStdio<null, Readable, Readable>): Promise<string> =>
+  new Promise((resolve, reject) => {
+    let output = "";
+    for (const stream of [application.stdout, application.stderr]) {
+      stream.on("data", (data) => {
+        output += data;
+        const found = /DevTools listening on (ws:\S+)/.exec(output)?.[1];
+        if (found) resolve(found);
+      });
+    }
+    application.on("exit", () => reject(new Error(`The application ended at its start.\n${output}`)));
+  });
+
+const findPages = async (endpoint: string) => {
+  const browser = await chromium.connectOverCDP(endpoint);
+  const frame = async (address: RegExp): Promise<Frame> => {
+    for (const end = Date.now() + TIMEOUT_MS; Date.now() < end; ) {
+      const frames = browser.contexts().flatMap((context) => context.pages().flatMap((page) => page.frames()));
+      const found = frames.find((candidate) => address.test(candidate.url()));
+      if (found) return found;
+      await new Promise((resolve) => setTimeout(resolve, 50));
+    }
+    throw new Error(`No page ${address}`);
+  };
+  return { page: await frame(/app\.html/), view: await frame(/confirmation-dialog\.html/) };
+};
+
+/** Creates a wallet in the application; gives the page's key and what another client needs. */
+const openWallet = async ({ page, view }: { page: Frame; view: Frame }, seed: string) => {
+  const opening = page.evaluate(async (seed) => {
+    wallet.onConfirmationDialogCallbacks(
+      () => {},
+      () => {},
+    );
+    await wallet.createNewWallet("bench", true);
+    const { port } = await wallet.startWallet("bench", true, {}, 20, false, false);
+    const identity = wallet.getVaviduridGrpcKeyCert()!;
+    const params = { isTestNet: true, walletName: "bench", address: "127.0.0.1", port, key: identity, cert: identity };
+    const loader = await wallet.getLoader(params);
+    await wallet.createWallet(loader, null, "bench", seed);
+    const sync = await wallet.spvSync(loader, [], true, "bench");
+    await new Promise<void>((resolve) => {
+      sync.on("data", ({ notificationType }) => {
+        if (notificationType === 0) resolve();
+      });
+    });
+    const service = await wallet.getWalletService(true, "bench", "127.0.0.1", port, identity, identity);
+    return {
+      service,
+      port,
+      identity: new TextDecoder().decode(identity),
+      directory: wallet.getWalletPath(true, "bench"),
+    };
+  }, seed);
+  await view.getByRole("button", { name: "Accept" }).click();
+  return opening;
+};
+
+/** A module for the page, which finds the bridge there, as one script. */
+const buildScript = async (entry: string): Promise<string> => {
+  const built = await build({
+    configFile: false,
+    // one of the packages carries a mark that a single script cannot keep
+    logLevel: "error",
+    define: { "process.env.NODE_ENV": '"production"' },
+    build: { write: false, lib: { entry, formats: ["iife"], name: "benchmark" } },
+  });
+  return ([built].flat() as Rollup.RollupOutput[])[0].output[0].code;
+};
+
+export type BenchApplication = {
+  control: Control;
+  page: Frame;
+  /** Creates a wallet from a seed, as hexadecimal text, and synchronises it. */
+  openWallet: (seed: string) => ReturnType<typeof openWallet>;
+  /** Runs a module in the page; what it gives to the page's global object can be called from there on. */
+  runInPage: (entry: string) => Promise<unknown>;
+};
+
+/** Starts the application in a home of its own, measures, and ends this program. */
+export const measureApplication = async (measure: (application: BenchApplication) => Promise<void>): Promise<never> => {
+  const home = mkdtempSync(join(tmpdir(), "quelmont-bench-"));
+  mkdirSync(join(home, "tmp"));
+  execFileSync(process.execPath, ["scripts/build.mjs"], { stdio: ["ignore", "ignore", "inherit"] });
+  const application = spawn(process.execPath, ["scripts/start.mjs", "--testnet"], {
+    env: {
+      ...process.env,
+      HOME: home,
+      TMPDIR: join(home, "tmp"),
+      QUELMONT_BUILT: "1",
+      QUELMONT_HEADLESS: "1",
+      QUELMONT_INSPECT: "1",
+    },
+    stdio: ["ignore", "pipe", "pipe"],
+  });
+  const control = await controlNetwork({ directory: join(home, ".quelmont-simnet") });
+  try {
+    await control.change({ blockSeconds: 0 });
+    const pages = await findPages(await endpointOf(application));
+    await measure({
+      control,
+      page: pages.page,
+      openWallet: (seed) => openWallet(pages, seed),
+      runInPage: async (entry) => pages.page.evaluate(await buildScript(entry)),
+    });
+  } finally {
+    control.leave();
+    if (application.exitCode === null) {
+      application.kill("SIGTERM");
+      await once(application, "exit");
+    }
+    rmSync(home, { recursive: true, force: true, maxRetries: 5 });
+  }
+  // the connection to the browser keeps this process alive
+  process.exit();
+};
