@@ -6,6 +6,7 @@ import { field } from "./field.ts";
 export const isTrezor = field("trezor", "enabled");
 export const trezorDevice = field("trezor", "device");
 export const trezorLabel = field("trezor", "deviceLabel");
+export const isConnectingTrezor = field("trezor", "connectAttempt");
 export const trezorUdevError = field("trezor", "udevError");
 
 /** Also between two questions of one call, when the operation's own mark is off. */

@@ -70,6 +70,18 @@ it("reaches a device again after the support was switched off, however quickly",
   expect(main.sentOn("stop-trezord")).toHaveLength(1);
 });
 
+it("isn't held up by a bridge program that answers no more", async () => {
+  const { "fetch-external": answer } = main.answers;
+  main.answers["fetch-external"] = () => new Promise(() => {});
+  await store.dispatch(trezor.enableTrezor());
+  await eventually(() => expect(main.sentOn("fetch-external")).toHaveLength(1));
+  await store.dispatch(trezor.disableTrezor());
+  expect(state()).toMatchObject({ enabled: false, connectAttempt: false });
+  main.answers["fetch-external"] = answer;
+  await store.dispatch(trezor.enableTrezor());
+  await eventually(() => expect(state().device).toBeTruthy());
+});
+
 it("starts the bridge program again when it has died", async () => {
   const device = await connect();
   bridge.stop();

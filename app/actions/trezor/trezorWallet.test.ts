@@ -139,7 +139,7 @@ it("signs nothing with another seed's keys", async () => {
   expect(sent()).toEqual([]);
 });
 
-it("leaves the device alone when its wallet closes while it waits", async () => {
+it("leaves the device alone when its wallet closes while it waits, and signs again once it is open", async () => {
   const page = await openTrezorWallet();
   const { dispatch, getState } = page.store;
   await home.control.mine();
@@ -151,4 +151,14 @@ it("leaves the device alone when its wallet closes while it waits", async () => 
   await eventually(async () => expect((await bridge.device.look()).display.isAsking).toBeUndefined());
   await eventually(() => expect(getState().trezor.openCalls).toBe(0));
   expect(sent()).toEqual([]);
+
+  await bridge.device.change({ buttons: "confirm" });
+  page.show();
+  await page.choose("cold");
+  await page.openWallet();
+  await eventually(() =>
+    expect(getState().trezor).toMatchObject({ connectAttempt: false, device: expect.any(String) }),
+  );
+  await sign(page, await build(page, 1));
+  await eventually(() => expect(sent()).toHaveLength(1));
 });

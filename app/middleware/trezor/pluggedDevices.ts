@@ -10,6 +10,7 @@ import type { DevicePayload, Events } from "./interface.ts";
 
 const GONE = "The device was disconnected";
 const CANCELLED = "Cancelled";
+const LOST = "The Trezor bridge was stopped";
 
 /** A bridge program that was just started needs a moment until it answers. */
 const START_TRIES = 20;
@@ -27,12 +28,24 @@ const isNamed = ({ id, mode }: DevicePayload, name: string): boolean =>
 
 export type Tell = <Name extends keyof Events>(name: Name, event: Events[Name]) => void;
 
+/** Everything that counts on the bridge program fails at its end, also what waits for an answer that never comes. */
+type Connection = { ended: Promise<never>; end: (reason: string) => void };
+
+const openConnection = (): Connection => {
+  let end: Connection["end"] = () => {};
+  const ended = new Promise<never>((_resolve, reject) => {
+    end = (reason) => reject(new Error(reason));
+  });
+  // nobody may be waiting
+  ended.catch(() => {});
+  return { ended, end };
+};
+
 export const followDevices = (program: BridgeProgram, tell: Tell) => {
   /** By path; nothing for one that has not been asked yet. */
   const devices = new Map<string, DevicePayload | undefined>();
   let running: Call | undefined;
-  /** Each `start` has its own, so that whatever belongs to an earlier one stops. */
-  let connection: object | undefined;
+  let connection: Connection | undefined;
 
   let queue: Promise<unknown> = Promise.resolve();
   const call = <T>(
@@ -40,17 +53,18 @@ export const followDevices = (program: BridgeProgram, tell: Tell) => {
     work: (call: Call) => Promise<T>,
   ): Promise<T> => {
     const own = connection;
-    const done = queue.then(async () => {
-      const plugged = await find();
-      const tellInterface = (event: Events["interface"]) => tell("interface", event);
-      return callDevice(program, plugged, tellInterface, async (call) => {
-        if (connection !== own) throw new Error(CANCELLED);
-        running = call;
-        return work(call);
-      }).finally(() => {
-        running = undefined;
-      });
-    });
+    if (!own) return Promise.reject(new Error(LOST));
+    const run = async (call: Call): Promise<T> => {
+      if (connection !== own) throw new Error(LOST);
+      running = call;
+      try {
+        return await work(call);
+      } finally {
+        if (running === call) running = undefined;
+      }
+    };
+    const callNow = async () => callDevice(program, await find(), (event) => tell("interface", event), run);
+    const done = queue.then(() => Promise.race([own.ended, callNow()]));
     queue = done.catch(() => {});
     return done;
   };
@@ -84,13 +98,13 @@ export const followDevices = (program: BridgeProgram, tell: Tell) => {
     await Promise.all(list.filter(({ path }) => !devices.has(path)).map(greet));
   };
 
-  const stop = (): void => {
+  const stop = (reason = CANCELLED): void => {
+    connection?.end(reason);
     connection = undefined;
     devices.clear();
-    running?.end(CANCELLED);
   };
 
-  const follow = async (own: object, first: readonly PluggedDevice[]): Promise<void> => {
+  const follow = async (own: Connection, first: readonly PluggedDevice[]): Promise<void> => {
     let list = first;
     while (connection === own) {
       try {
@@ -99,13 +113,13 @@ export const followDevices = (program: BridgeProgram, tell: Tell) => {
         if (connection === own) void take(list);
       } catch (error) {
         if (connection !== own) return;
-        stop();
+        stop(LOST);
         tell("transport", { type: "transport-error", payload: { error: (error as Error).message } });
       }
     }
   };
 
-  const firstList = async (own: object): Promise<PluggedDevice[]> => {
+  const firstList = async (own: Connection): Promise<PluggedDevice[]> => {
     for (let tries = 1; ; tries++) {
       try {
         return await program.enumerate();
@@ -120,15 +134,14 @@ export const followDevices = (program: BridgeProgram, tell: Tell) => {
     /** Done when the devices that are plugged in have been announced. */
     start: async (): Promise<void> => {
       stop();
-      const own = {};
+      const own = openConnection();
       connection = own;
-      const list = await firstList(own);
-      if (connection !== own) throw new Error(CANCELLED);
+      const list = await Promise.race([own.ended, firstList(own)]);
       tell("transport", { type: "transport-start" });
-      await take(list);
+      await Promise.race([own.ended, take(list)]);
       void follow(own, list);
     },
-    stop,
+    stop: () => stop(),
     running: () => running,
     cancel: () => running?.cancel(CANCELLED),
 

@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { InvisibleButton, KeyBlueButton } from "#app/components/buttons/index.ts";
 import { T } from "#app/i18n/T.tsx";
-import { isConnectingLedger } from "#app/selectors/index.ts";
+import { isConnectingLedger, isConnectingTrezor } from "#app/selectors/index.ts";
 import { useSelector } from "#app/store/react.ts";
 import styles from "./NoDevicePage.module.css";
 
@@ -26,6 +26,7 @@ const NoDevicePage = ({ message, button, onConnect, onBack, isConnecting }: Prop
 export const NoTrezorPage = (props: Props) => (
   <NoDevicePage
     {...props}
+    isConnecting={useSelector(isConnectingTrezor)}
     message={
       <T
         id="trezor.noDevice.message"
