@@ -87,6 +87,10 @@ it("the auto-buyer buys until only the balance to maintain is left", async () =>
   await checkAccessibility(page);
   await givePassphrase(page);
   await page.getByText("Ticket Buyer successfully started.").waitFor();
+  await page
+    .locator(":focus")
+    .and(page.getByRole("switch", { name: "Turn off auto buyer" }))
+    .waitFor();
   const bought = () => control.network.chain.vspTickets.size;
   // each costs 23.5 TAV, and the wallet has 500
   await expect.poll(bought, patience).toBe(1);

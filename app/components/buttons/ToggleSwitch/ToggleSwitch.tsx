@@ -27,22 +27,22 @@ export const ToggleSwitch = ({
   tooltipClassName,
 }: ToggleSwitchProps) => {
   const id = useId();
-  if (loading) {
-    return (
-      <div className={styles.spinner}>
-        <Spinner invert />
-      </div>
-    );
-  }
   const text = disabled ? disabledText : enabled ? enabledText : notEnabledText;
   return (
-    <Tooltip content={text} contentClassName={classNames(styles.tooltip, tooltipClassName)}>
+    <Tooltip
+      content={text}
+      className={loading ? styles.loading : undefined}
+      contentClassName={classNames(styles.tooltip, tooltipClassName)}
+    >
+      {loading && <Spinner invert className={styles.spinner} />}
+      {/* under the spinner it keeps the focus */}
       <Toggle
         toggled={Boolean(enabled)}
         disabled={Boolean(disabled)}
-        onToggle={onClick}
+        onToggle={loading ? undefined : onClick}
         className={className}
         aria-labelledby={id}
+        aria-busy={loading || undefined}
       />
       <span id={id} hidden>
         {text}

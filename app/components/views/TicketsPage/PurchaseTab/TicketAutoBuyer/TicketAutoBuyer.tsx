@@ -27,9 +27,9 @@ const Confirmation = ({ balanceToMaintain, vspHost }: Pick<AutoBuyer, "balanceTo
   </>
 );
 
+/** One and the same switch in every state, so that it keeps the focus. */
 const Switch = (autoBuyer: AutoBuyer) => {
   const { isRunning, isWatchingOnly, getRunningIndicator, isSettingsModalVisible } = autoBuyer;
-  if (isRunning) return <AutoBuyerSwitch enabled onClick={autoBuyer.onStopAutoBuyer} />;
   if (isWatchingOnly) {
     return (
       <WatchOnlyWarnNotification isActive>
@@ -37,27 +37,24 @@ const Switch = (autoBuyer: AutoBuyer) => {
       </WatchOnlyWarnNotification>
     );
   }
-  if (getRunningIndicator) {
-    return (
-      <AutoBuyerSwitch
-        disabled
-        tooltipClassName={styles.disabledTooltip}
-        disabledText={
-          <T
-            id="tickets.autobuyer.running"
-            m="Privacy Mixer or Purchase Ticket Attempt running, please shut them off before starting autobuyer."
-          />
-        }
-      />
-    );
-  }
   return (
     <AutoBuyerPassphraseModalSwitch
-      enabled={false}
+      enabled={isRunning}
+      disabled={!isRunning && getRunningIndicator}
+      disabledText={
+        <T
+          id="tickets.autobuyer.running"
+          m="Privacy Mixer or Purchase Ticket Attempt running, please shut them off before starting autobuyer."
+        />
+      }
+      tooltipClassName={styles.disabledTooltip}
       loading={!isSettingsModalVisible && autoBuyer.isValidationInProgress && autoBuyer.isGetVSPAttempt}
       modalTitle={<T id="vsp.tickets.startAutoBuyerConfirmation" m="Start Ticket Buyer Confirmation" />}
       modalDescription={<Confirmation {...autoBuyer} />}
-      onValidate={autoBuyer.onValidate}
+      // stopping it needs no confirmation
+      onClick={isRunning ? autoBuyer.onStopAutoBuyer : undefined}
+      isValid={!isRunning}
+      onValidate={isRunning ? undefined : autoBuyer.onValidate}
       onSubmit={(passphrase) => passphrase && autoBuyer.onStartAutoBuyer(passphrase)}
     />
   );
