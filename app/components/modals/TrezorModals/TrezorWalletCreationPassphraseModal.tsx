@@ -36,40 +36,42 @@ export const TrezorWalletCreationPassphraseModal = ({ deviceLabel, onSubmitPassP
         />
       </p>
       <Documentation name="TrezorWalletCreationPassPhraseWarning" />
-      <PassphraseModalField
-        label={
-          <label htmlFor="trezorPassphrase">
-            <T id="trezor.walltCreationPrivatePassphrase" m="Wallet PassPhrase" />
-          </label>
-        }
-      >
-        <PasswordInput
-          id="trezorPassphrase"
-          autoFocus
-          placeholder=""
-          value={passphrase}
-          onChange={typing(setPassphrase)}
-          onKeyDownSubmit={submit}
-        />
-      </PassphraseModalField>
-      <PassphraseModalField
-        label={
-          <label htmlFor="trezorPassphraseConfirm">
-            <T id="trezor.walltCreationPrivatePassphraseConfirm" m="Confirm Wallet PassPhrase" />
-          </label>
-        }
-      >
-        <PasswordInput
-          id="trezorPassphraseConfirm"
-          placeholder=""
-          value={confirmation}
-          invalid={!isMatch}
-          invalidMessage={<T id="trezor.walletCreationPassphrasesMismatched" m="Passphrases are different" />}
-          showErrors={submitAttempted}
-          onChange={typing(setConfirmation)}
-          onKeyDownSubmit={submit}
-        />
-      </PassphraseModalField>
+      <div className={styles.fields}>
+        <PassphraseModalField
+          label={
+            <label htmlFor="trezorPassphrase">
+              <T id="trezor.walltCreationPrivatePassphrase" m="Wallet PassPhrase" />
+            </label>
+          }
+        >
+          <PasswordInput
+            id="trezorPassphrase"
+            autoFocus
+            placeholder=""
+            value={passphrase}
+            onChange={typing(setPassphrase)}
+            onKeyDownSubmit={submit}
+          />
+        </PassphraseModalField>
+        <PassphraseModalField
+          label={
+            <label htmlFor="trezorPassphraseConfirm">
+              <T id="trezor.walltCreationPrivatePassphraseConfirm" m="Confirm Wallet PassPhrase" />
+            </label>
+          }
+        >
+          <PasswordInput
+            id="trezorPassphraseConfirm"
+            placeholder=""
+            value={confirmation}
+            invalid={!isMatch}
+            invalidMessage={<T id="trezor.walletCreationPassphrasesMismatched" m="Passphrases are different" />}
+            showErrors={submitAttempted}
+            onChange={typing(setConfirmation)}
+            onKeyDownSubmit={submit}
+          />
+        </PassphraseModalField>
+      </div>
       <ButtonsToolbar className={styles.buttons} isValid={isMatch} onSubmit={submit} onCancelModal={onCancelModal} />
     </Modal>
   );
