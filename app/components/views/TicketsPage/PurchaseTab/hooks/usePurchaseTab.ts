@@ -1,5 +1,5 @@
 import { isEqual } from "es-toolkit";
-import { useEffect } from "react";
+import { useEffect, useState } from "react";
 import { runInBackground } from "#app/actions/core/backgroundWork.ts";
 import { purchaseTicketsAttempt } from "#app/actions/staking/ticketPurchase.ts";
 import { discoverAvailableVSPs, setRememberedVspHost } from "#app/actions/VSPActions.ts";
@@ -49,6 +49,21 @@ export const usePurchaseTab = () => {
   const account = useBuyingAccount();
   const numTicketsToBuy = useSelector(selectors.numVSPicketsToBuy);
   const ticketPrice = useSelector(selectors.ticketPrice);
+  const isPurchasing = useSelector(selectors.purchaseTicketsRequestAttempt);
+  /** From the passphrase on: unlocking the accounts may take a while, and nobody should buy twice. */
+  const [isSubmitted, setSubmitted] = useState(false);
+
+  const buy = async (passphrase: string) => {
+    const { host, pubkey } = required(vsp, "VSP");
+    const chosen = { host, pubkey: required(pubkey, "public key of the VSP") };
+    const buyer = required(account, "account that buys");
+    setSubmitted(true);
+    try {
+      await dispatch(purchaseTicketsAttempt(passphrase, buyer, Number(numTicketsToBuy), chosen));
+    } finally {
+      setSubmitted(false);
+    }
+  };
 
   return {
     spvMode: useSelector(selectors.isSPV),
@@ -59,7 +74,7 @@ export const usePurchaseTab = () => {
     changeAccount: useSelector(selectors.getChangeAccount),
     notMixedAccounts: useSelector(selectors.getNotMixedAccounts),
     ticketAutoBuyerRunning: useSelector(selectors.getTicketAutoBuyerRunning),
-    isLoading: useSelector(selectors.purchaseTicketsRequestAttempt),
+    isLoading: isPurchasing || isSubmitted,
     ticketPrice,
     isVSPListingEnabled,
     availableVSPs: (isVSPListingEnabled && availableVSPs) || [],
@@ -76,12 +91,7 @@ export const usePurchaseTab = () => {
       dispatch({ type: "SET_NUM_TICKETS_TO_BUY", numVSPicketsToBuy }),
     toggleRememberVspHostCheckBox: () => dispatch(setRememberedVspHost(rememberedVspHost ? null : (vsp ?? null))),
     onVSPListingEnabled: () => runInBackground(dispatch(discoverAvailableVSPs())),
-    onPurchaseTicket: (passphrase: string) => {
-      const { host, pubkey } = required(vsp, "VSP");
-      const chosen = { host, pubkey: required(pubkey, "public key of the VSP") };
-      const buyer = required(account, "account that buys");
-      runInBackground(dispatch(purchaseTicketsAttempt(passphrase, buyer, Number(numTicketsToBuy), chosen)));
-    },
+    onPurchaseTicket: (passphrase: string) => runInBackground(buy(passphrase)),
   };
 };
 
