@@ -46,6 +46,7 @@ const phrases = {
   NODE_STARTING: /in the process of starting up/,
   PEER_CONNECTED_ALREADY: /already connected/,
   FOREIGN_BACKUP: /unable to unpack chan backup/,
+  NO_CHANNEL_BACKUP: /ENOENT.*channel\.backup/,
   NODE_NOT_FOUND: /unable to find node/,
 
   // the exchange library

@@ -1,4 +1,5 @@
 /** The Lightning node: its start, balances, channels, invoices and payments. */
+import { uniqBy } from "es-toolkit";
 import type { LNPayment, LNPaymentRequest } from "#app/constants/lightning.ts";
 import { PAYMENT_STATUS_CONFIRMED, PAYMENT_STATUS_FAILED, PAYMENT_STATUS_PENDING } from "#app/constants/quelmont.ts";
 import type { State } from "#app/store/index.ts";
@@ -71,10 +72,16 @@ export const lnRecentNodes = createSelector(
   },
 );
 
-/** A payment that is done, on its way or failed. Only a done one has a fee, and the ways that it took. */
+/**
+ * A payment that is done, on its way or failed. A done one is the daemon's own record, whose status is a number: there may
+ * be tens of thousands, too many to copy.
+ */
 export type PaymentListEntry = Pick<LNPayment, "paymentHash" | "valueAtoms" | "creationDate"> &
   Partial<Pick<LNPayment, "fee" | "paymentRequest" | "htlcsList">> &
-  Partial<Pick<LNPaymentRequest, "description" | "destination">> & { status: string; paymentError?: string };
+  Partial<Pick<LNPaymentRequest, "description" | "destination">> & { status: number | string; paymentError?: string };
+
+export const paymentStatus = ({ status }: PaymentListEntry): string =>
+  typeof status === "string" ? status : PAYMENT_STATUS_CONFIRMED;
 
 const requested = (decoded: LNPaymentRequest, status: string, paymentError = ""): PaymentListEntry => ({
   paymentHash: decoded.paymentHash,
@@ -89,18 +96,14 @@ const requested = (decoded: LNPaymentRequest, status: string, paymentError = "")
 /** All payments, each but once. What is known to be done counts before what is pending, and that before a failure. */
 export const lnPaymentEntries = createSelector(
   [lnPayments, lnOutstandingPayments, lnFailedPayments],
-  (payments, outstanding, failed): PaymentListEntry[] => {
-    const entries = payments.map((payment): PaymentListEntry => ({ ...payment, status: PAYMENT_STATUS_CONFIRMED }));
-    const known = new Set(payments.map(({ paymentHash }) => paymentHash));
+  (payments, outstanding, failed): readonly PaymentListEntry[] => {
     const others = [
       ...Object.values(outstanding).map(({ decoded }) => requested(decoded, PAYMENT_STATUS_PENDING)),
       ...failed.map(({ decoded, paymentError }) => requested(decoded, PAYMENT_STATUS_FAILED, paymentError)),
     ];
-    for (const entry of others) {
-      if (known.has(entry.paymentHash)) continue;
-      known.add(entry.paymentHash);
-      entries.push(entry);
-    }
-    return entries;
+    if (others.length === 0) return payments;
+    const done = new Set(payments.map(({ paymentHash }) => paymentHash));
+    const unknown = others.filter(({ paymentHash }) => !done.has(paymentHash));
+    return [...payments, ...uniqBy(unknown, ({ paymentHash }) => paymentHash)];
   },
 );

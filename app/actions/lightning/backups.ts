@@ -1,16 +1,21 @@
 /** The static channel backup: without it, what lies in the channels is lost with the node's directory. */
 import { ln, wallet } from "#app/bridge.ts";
+import { hasReason } from "#app/helpers/errors.ts";
 import { isTestNet } from "#app/selectors/index.ts";
 import type { Command } from "#app/store/index.ts";
 import { requireClient } from "./nodeClients.ts";
 
-/** Where the daemon keeps its backup, and since when. Fails while there is none. */
+/** Where the daemon keeps its backup, and since when. There is none before the first channel. */
 export const getScbInfo = (): Command => async (dispatch, getState) => {
   const state = getState();
   const testnet = isTestNet(state);
   const walletPath = wallet.getWalletPath(testnet, state.daemon.walletName ?? "");
-  const { channelBackupPath, channelBackupMTime } = await ln.scbInfo(walletPath, testnet);
-  dispatch({ type: "LNWALLET_SCBINFO_UPDATED", scbPath: channelBackupPath, scbUpdatedTime: channelBackupMTime });
+  try {
+    const { channelBackupPath, channelBackupMTime } = await ln.scbInfo(walletPath, testnet);
+    dispatch({ type: "LNWALLET_SCBINFO_UPDATED", scbPath: channelBackupPath, scbUpdatedTime: channelBackupMTime });
+  } catch (error) {
+    if (!hasReason(error, "NO_CHANNEL_BACKUP")) throw error;
+  }
 };
 
 /** Resolves also after a failure, which is told as a notice. */

@@ -64,7 +64,7 @@ it("says why it doesn't start, and starts on the account that the first try has 
   await expect(
     page.store.dispatch(lightning.startZerira("wrong", false, lightning.CREATE_LN_ACCOUNT)),
   ).rejects.toThrow();
-  expect(notices()).toContain("errors.wrongPassphrase");
+  expect(notices()).toEqual(["errors.wrongPassphrase"]);
   await start();
   expect(notices()).toEqual(["ln.ntf.startZeriraFailed"]);
   expect(ln()).toMatchObject({ active: false, startAttempt: false });

@@ -3,7 +3,7 @@ import { DetailsTable } from "#app/components/shared/DetailsTable/index.ts";
 import { LabelledValues } from "#app/components/shared/LabelledValues/index.ts";
 import { LNPaymentStatus } from "#app/components/shared/LNPaymentStatus/index.ts";
 import { T } from "#app/i18n/T.tsx";
-import type { PaymentListEntry } from "#app/selectors/ln.ts";
+import { type PaymentListEntry, paymentStatus } from "#app/selectors/ln.ts";
 import { LNModal } from "../LNModal/LNModal.tsx";
 import { RequestCode } from "../LNModal/RequestCode.tsx";
 import { getPaymentDetails } from "./getPaymentDetails.tsx";
@@ -18,7 +18,7 @@ type Props = {
 
 /** A payment, with the ways that it took or the reason why it failed. */
 export const LNPaymentModal = ({ show, onCancelModal, tsDate, payment }: Props) => {
-  const { valueAtoms, status, creationDate, fee, paymentRequest, paymentError } = payment;
+  const { valueAtoms, creationDate, fee, paymentRequest, paymentError } = payment;
   return (
     <LNModal show={show} onCancelModal={onCancelModal} title={<T id="ln.paymentModal.title" m="Lightning Payment" />}>
       <LabelledValues
@@ -27,7 +27,10 @@ export const LNPaymentModal = ({ show, onCancelModal, tsDate, payment }: Props) 
             label: <T id="ln.paymentModal.sentAmount" m="Sent Amount" />,
             value: <Balance flat amount={valueAtoms} />,
           },
-          { label: <T id="ln.paymentModal.status" m="Status" />, value: <LNPaymentStatus status={status} /> },
+          {
+            label: <T id="ln.paymentModal.status" m="Status" />,
+            value: <LNPaymentStatus status={paymentStatus(payment)} />,
+          },
           {
             label: <T id="ln.paymentModal.date" m="Date" />,
             value: (

@@ -1,5 +1,5 @@
 import type { LNAnyChannel, LNInvoice, LNPayment, LNTransaction } from "#app/constants/lightning.ts";
-import { INVOICE_STATUS_SETTLED, PAYMENT_STATUS_CONFIRMED } from "#app/constants/quelmont.ts";
+import { INVOICE_STATUS_SETTLED } from "#app/constants/quelmont.ts";
 import type { PaymentListEntry } from "#app/selectors/ln.ts";
 
 export type ChannelActivity = { type: "channel"; sortTs: number; channel: LNAnyChannel; tx: LNTransaction };
@@ -50,10 +50,7 @@ export const recentActivity = ({ channels, transactions, invoices, payments }: S
       const isSettled = invoice.status === INVOICE_STATUS_SETTLED;
       return { type: "invoice", sortTs: isSettled ? invoice.settleDate : invoice.creationDate, invoice } as const;
     }),
-    ...payments.slice(0, SHOWN).map((done) => {
-      const payment: PaymentListEntry = { ...done, status: PAYMENT_STATUS_CONFIRMED };
-      return { type: "payment", sortTs: done.creationDate, payment } as const;
-    }),
+    ...payments.slice(0, SHOWN).map((payment) => ({ type: "payment", sortTs: payment.creationDate, payment }) as const),
   ]
     .sort((a, b) => b.sortTs - a.sortTs)
     .slice(0, SHOWN);

@@ -1,6 +1,6 @@
 import { Balance, LNPaymentStatus } from "#app/components/shared/index.ts";
 import { T } from "#app/i18n/T.tsx";
-import type { PaymentListEntry } from "#app/selectors/ln.ts";
+import { type PaymentListEntry, paymentStatus } from "#app/selectors/ln.ts";
 import { ListRow } from "../ListRow/ListRow.tsx";
 
 type Props = { payment: PaymentListEntry; tsDate: (seconds: number) => Date; onClick: () => void };
@@ -16,7 +16,7 @@ export const PaymentRow = ({ payment, tsDate, onClick }: Props) => (
       />
     }
     id={payment.paymentHash}
-    status={<LNPaymentStatus status={payment.status} />}
+    status={<LNPaymentStatus status={paymentStatus(payment)} />}
     date={
       <T
         id="ln.sendTab.invoice.creationDate"

@@ -1,6 +1,7 @@
 import { useMemo, useState } from "react";
 import { runInBackground } from "#app/actions/core/backgroundWork.ts";
 import { changeInvoiceFilter } from "#app/actions/LNActions.ts";
+import type { LNInvoice } from "#app/constants/lightning.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
 import { filteredList } from "../hooks/filteredList.ts";
@@ -41,11 +42,16 @@ export const useNewInvoice = () => {
   };
 };
 
+const fields = {
+  hashOf: ({ rHashHex }: LNInvoice) => rHashHex,
+  statusOf: ({ status }: LNInvoice): string => status,
+};
+
 export const useInvoiceList = () => {
   const dispatch = useDispatch();
   const { invoices: all, tsDate } = useLNPage();
   const filter = useSelector(selectors.lnInvoiceFilter);
-  const invoices = useMemo(() => filteredList(all, filter, ({ rHashHex }) => rHashHex), [all, filter]);
+  const invoices = useMemo(() => filteredList(all, filter, fields), [all, filter]);
   const controls = useListFilter(filter, (changed) => runInBackground(dispatch(changeInvoiceFilter(changed))));
   return { ...controls, ...useInvoiceDialog(), filter, invoices, tsDate };
 };

@@ -2,6 +2,7 @@ import { useMemo, useState } from "react";
 import { runInBackground } from "#app/actions/core/backgroundWork.ts";
 import { changePaymentFilter } from "#app/actions/LNActions.ts";
 import * as selectors from "#app/selectors/index.ts";
+import type { PaymentListEntry } from "#app/selectors/ln.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
 import { filteredList } from "../hooks/filteredList.ts";
 import { useListFilter } from "../hooks/useListFilter.ts";
@@ -33,12 +34,17 @@ export const usePayment = () => {
   };
 };
 
+const hashOf = ({ paymentHash }: PaymentListEntry) => paymentHash;
+
 export const usePaymentList = () => {
   const dispatch = useDispatch();
   const all = useSelector(selectors.lnPaymentEntries);
   const filter = useSelector(selectors.lnPaymentFilter);
-  const payments = useMemo(() => filteredList(all, filter, ({ paymentHash }) => paymentHash), [all, filter]);
-  const [selectedPayment, setSelectedPayment] = useSelected(all, ({ paymentHash }) => paymentHash);
+  const payments = useMemo(
+    () => filteredList(all, filter, { hashOf, statusOf: selectors.paymentStatus }),
+    [all, filter],
+  );
+  const [selectedPayment, setSelectedPayment] = useSelected(all, hashOf);
   const controls = useListFilter(filter, (changed) => runInBackground(dispatch(changePaymentFilter(changed))), {
     isLostOnLeaving: true,
   });

@@ -4,18 +4,23 @@ import type { LnListFilter } from "#app/reducers/ln.ts";
 /** Every kind. */
 export const ALL = "all";
 
-type Listed = { status: string; creationDate: number };
+type Listed = { creationDate: number };
+
+const isNewestFirst = (items: readonly Listed[]) =>
+  items.every(({ creationDate }, index) => creationDate <= (items[index - 1]?.creationDate ?? Infinity));
 
 /** What a filter lets through, in its order; entries of the same second keep theirs. */
 export const filteredList = <Item extends Listed>(
   items: readonly Item[],
   { search, type, listDirection }: LnListFilter,
-  hashOf: (item: Item) => string,
-): Item[] => {
+  { hashOf, statusOf }: { hashOf: (item: Item) => string; statusOf: (item: Item) => string },
+): readonly Item[] => {
   const text = search?.toLowerCase();
-  const found = items.filter(
-    (item) => (!type || type === ALL || item.status === type) && (!text || hashOf(item).toLowerCase().includes(text)),
-  );
-  const sign = listDirection === ASC ? 1 : -1;
-  return found.sort((a, b) => sign * (a.creationDate - b.creationDate));
+  const isOfType = type && type !== ALL ? (item: Item) => statusOf(item) === type : undefined;
+  const isFound = text ? (item: Item) => hashOf(item).toLowerCase().includes(text) : undefined;
+  const found =
+    isOfType || isFound ? items.filter((item) => (isOfType?.(item) ?? true) && (isFound?.(item) ?? true)) : items;
+  if (listDirection === ASC) return found.toSorted((a, b) => a.creationDate - b.creationDate);
+  // as the daemon's lists are, which may be long
+  return isNewestFirst(found) ? found : found.toSorted((a, b) => b.creationDate - a.creationDate);
 };
