@@ -42,6 +42,9 @@ export type ChildOptions = SpawnOptions & {
 // A process of the program's own may hold its output open for ever.
 const outputPatienceMs = 500;
 
+/** How much of a failed program's output goes to the log, in characters. */
+const LAST_WORDS = 1000;
+
 const children = new Set<Child>();
 
 export const isAnyChildAlive = (): boolean => children.size > 0;
@@ -114,11 +117,13 @@ export const startChild = (
   started.stdout?.on("data", take(process.stdout));
   started.stderr?.on("data", take(process.stderr));
 
-  const describeExit = (code: number | null): Exit => ({
-    code,
-    isFailure: code !== 0 && !(isStopping && code === null),
-    reason: lastErrorLine(output) || lastPanicLine(output) || `${name} exited with code ${code}`,
-  });
+  const describeExit = (code: number | null): Exit => {
+    const isFailure = code !== 0 && !(isStopping && code === null);
+    const told = lastErrorLine(output) || lastPanicLine(output);
+    // the only trace of a program that fails in a way of its own
+    if (isFailure && !told) log("error", `${name} ended with these words: ${output.toString().slice(-LAST_WORDS)}`);
+    return { code, isFailure, reason: told || `${name} exited with code ${code}` };
+  };
 
   const child: Child = {
     process: started,
