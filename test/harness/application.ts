@@ -6,7 +6,7 @@
  *     await wallet.getByRole("button", { name: "Create" }).click();
  *     await quelmont.answerConfirmation("Accept");
  *     await quelmont.chooseMenu("View", "Reload UI");    // also: answerBox("Yes"), chooseFile("/path"), exchangeWindow()
- *     await quelmont.stop();                             // fails if a process or a temporary file is left
+ *     await quelmont.stop();       // fails if a process or a temporary file is left, or a programming error was logged
  *
  * A test that ends without `stop`, also one that fails, is stopped and checked all the same.
  * Run one file: npx vitest run --project e2e test/e2e/NAME.test.ts     QUELMONT_SHOW=1 shows the windows.
@@ -19,6 +19,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { type Browser, chromium, type Frame, type Locator, type Page } from "playwright-core";
 import { onTestFinished } from "vitest";
+import { PROGRAMMING_ERROR } from "#app/helpers/errors.ts";
 import { freePort } from "./ports.ts";
 
 export type Settings = {
@@ -117,6 +118,15 @@ const prepareHome = async (given: string | undefined): Promise<string> => {
   return home;
 };
 
+/** What went wrong in the application without ending it, such as a command that failed in the background. */
+const programmingErrors = async (home: string): Promise<string[]> => {
+  const directory = dataDirectoryOf(home);
+  // further instances write files of their own
+  const names = (await readdir(directory).catch(() => [])).filter((name) => /^quelmont.*\.log$/.test(name));
+  const logs = await Promise.all(names.map((name) => readFile(join(directory, name), "utf8")));
+  return logs.flatMap((log) => log.split("\n")).filter((line) => line.includes(PROGRAMMING_ERROR));
+};
+
 /** Starts the application without waiting for a window: for starts that end by themselves. */
 export const launchApplication = async ({ args = [], env = {}, home: given, folder }: Settings = {}) => {
   const home = await prepareHome(given);
@@ -165,6 +175,8 @@ export const launchApplication = async ({ args = [], env = {}, home: given, fold
     if (left.length > 0)
       throw new Error(`Left running:\n${left.map(({ command }) => command).join("\n")}\n\n${output}`);
     if (files.length > 0) throw new Error(`Left in the temporary directory: ${files.join(", ")}`);
+    const errors = await programmingErrors(home);
+    if (errors.length > 0) throw new Error(`Logged:\n${errors.join("\n")}`);
   };
 
   /** Asks the application to end, as the system does, and sees that nothing of it is left. */
