@@ -1,5 +1,7 @@
 /** The first and the last things that the page does: it listens for news of the daemons, and has everything stopped. */
+
 import { wallet } from "#app/bridge.ts";
+import { errorText } from "#app/helpers/errors.ts";
 import { getJSON } from "#app/helpers/httpJson.ts";
 import { getWalletName, isTestNet } from "#app/selectors/index.ts";
 import { type Command, ofApplication, push, type State, type Step } from "#app/store/index.ts";
@@ -22,7 +24,7 @@ const showsWallet = ({ router, grpc }: State): boolean => {
 export const registerForErrors = (): Step =>
   ofApplication((dispatch, getState) => {
     wallet.onErrorReceived((_event, isFullNode, reason) => {
-      const error = String(reason);
+      const error = errorText(reason);
       dispatch(isFullNode ? { type: "DAEMON_ERROR", error } : { type: "WALLET_ERROR", error });
       // without its daemon, it would go on showing the state that it was in
       if (!isFullNode && showsWallet(getState())) dispatch(push("/walletError"));

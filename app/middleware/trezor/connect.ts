@@ -2,8 +2,10 @@
  * Our own library for Trezor devices, as long as the vendor's doesn't know the coin. `interface.ts` says what it gives,
  * `pluggedDevices.ts` finds the devices, and `proto/trezor.proto` has the messages.
  */
+
 import { base64 } from "@scure/base";
 import { hexToBytes, rawToHex } from "#app/helpers/byteActions.ts";
+import { errorMessage } from "#app/helpers/errors.ts";
 import type { TrezorRefTx, TrezorSignRequest } from "#app/helpers/trezor.ts";
 import { type AskBridgeProgram, bridgeProgram, type Message } from "./bridgeProgram.ts";
 import type { Call, Result } from "./call.ts";
@@ -63,7 +65,7 @@ export const createTrezorConnect = (ask: AskBridgeProgram): TrezorConnect => {
     try {
       return { payload: await work };
     } catch (error) {
-      return { payload: { error: (error as Error).message } };
+      return { payload: { error: errorMessage(error) } };
     }
   };
 

@@ -2,6 +2,7 @@
  * Follows which devices are plugged in, and lets one call after the other reach them. Nothing outlives its call: a
  * question ends with the call, a call with its device, and all of them with the bridge program.
  */
+import { errorMessage } from "#app/helpers/errors.ts";
 import { required } from "#app/helpers/required.ts";
 import type { Features } from "#proto/gen/trezor_pb.ts";
 import type { BridgeProgram, PluggedDevice } from "./bridgeProgram.ts";
@@ -84,7 +85,7 @@ export const followDevices = (program: BridgeProgram, tell: Tell) => {
         payload: required(devices.get(plugged.path), "description of the device"),
       });
     } catch (error) {
-      console.error(`A Trezor can't be used: ${(error as Error).message}`);
+      console.error(`A Trezor can't be used: ${errorMessage(error)}`);
     }
   };
 
@@ -114,7 +115,7 @@ export const followDevices = (program: BridgeProgram, tell: Tell) => {
       } catch (error) {
         if (connection !== own) return;
         stop(LOST);
-        tell("transport", { type: "transport-error", payload: { error: (error as Error).message } });
+        tell("transport", { type: "transport-error", payload: { error: errorMessage(error) } });
       }
     }
   };

@@ -1,4 +1,5 @@
 import { loadMoreProposals } from "#app/actions/GovernanceActions.ts";
+import { errorText } from "#app/helpers/errors.ts";
 import { useFetch } from "#app/hooks/index.ts";
 import type { Proposal, ProposalStage } from "#app/reducers/governance.ts";
 import * as selectors from "#app/selectors/index.ts";
@@ -22,7 +23,7 @@ export const useProposalsList = (stage: ProposalStage) => {
   return {
     proposals,
     isLoading,
-    error: error ? String(error) : undefined,
+    error: error ? errorText(error) : undefined,
     /** Absent while there is nothing to ask for. */
     loadMore: hasMore && !isLoading && !error ? () => send({ type: "FETCH" }) : undefined,
     reload: () => send({ type: state.matches("failure") ? "RETRY" : "FETCH" }),
