@@ -8,6 +8,7 @@ import {
   EXTERNALREQUEST_DAZORUV,
   EXTERNALREQUEST_STAKEPOOL_LISTING,
 } from "#app/constants/quelmont.ts";
+import type { VotesInventory } from "#app/constants/records.ts";
 import { TestNetParams } from "#app/constants/tavrel.ts";
 import { WalletService } from "#proto/gen/walletrpc_pb.ts";
 import { controlNetwork } from "#simnet/control/client.ts";
@@ -177,4 +178,20 @@ it("leads from the overview to what waits for a vote, and on by keyboard", async
   await page.getByRole("button", { name: "Reload" }).press("Enter");
   await page.getByText("Light wallets ask for more than they need.").waitFor();
   await checkAccessibility(page);
+
+  await page.getByRole("button", { name: "Back" }).press("Enter");
+  // until there are more than a page of them holds
+  await control.mine(80);
+  await page.getByRole("button", { name: "Refresh" }).press("Enter");
+  await page.getByRole("tab", { name: "Finished Voting" }).press("Enter");
+  const { vetted } = (await page.evaluate(
+    "civara.getVotesInventory({ cvURL: wallet.getServiceEndpoints().CIVARA_URL_TESTNET }).then(({ data }) => data)",
+  )) as VotesInventory;
+  const finished = page.getByRole("tabpanel").getByRole("button", { name: /Approved|Rejected/ });
+  await expect
+    .poll(async () => {
+      await finished.last().scrollIntoViewIfNeeded();
+      return finished.count();
+    })
+    .toBe([...vetted.approved!, ...vetted.rejected!].length);
 });

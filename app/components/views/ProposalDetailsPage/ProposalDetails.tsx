@@ -29,12 +29,7 @@ export const ProposalDetails = ({ proposal, linkedProposal, isDarkTheme }: Props
       <div className={styles.detailsText}>
         <ProposalBody body={proposal.description ?? ""} />
       </div>
-      <CivaraLink
-        path={proposalPathOf(proposal)}
-        isTestnet={isTestnet}
-        CustomComponent={Button}
-        className={styles.cvButton}
-      >
+      <CivaraLink path={proposalPathOf(proposal)} isTestnet={isTestnet} CustomComponent={Button}>
         <T id="proposals.community.goToProposal" m="See proposal comments on Civara" />
       </CivaraLink>
     </>

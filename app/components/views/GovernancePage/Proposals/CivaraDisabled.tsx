@@ -9,7 +9,7 @@ import styles from "./CivaraDisabled.module.css";
 export const CivaraDisabled = () => {
   const dispatch = useDispatch();
   return (
-    <div className={styles.civaraDisabled}>
+    <div>
       <p className={styles.civaraDisabledMsg}>
         <T
           id="proposals.enableCivara.description"

@@ -20,14 +20,9 @@ export const ProposalsHeader = () => {
           <Tooltip
             content={<T id="proposals.community.refreshProposals" m="Refresh Proposals" />}
             placement="right"
-            className={styles.refreshProposalsTooltip}
             contentClassName={styles.refreshProposalsTooltipContent}
           >
-            <ButtonIcon
-              type="refresh"
-              className={styles.refreshProposals}
-              onClick={() => dispatch(compareInventory())}
-            />
+            <ButtonIcon type="refresh" onClick={() => dispatch(compareInventory())} />
           </Tooltip>
         </>
       }
@@ -45,7 +40,7 @@ export const ProposalsHeader = () => {
         />
       }
       optionalButton={
-        <CivaraLink path="/record/new" isTestnet={isTestnet} CustomComponent={Button} className={styles.civaraButton}>
+        <CivaraLink path="/record/new" isTestnet={isTestnet} CustomComponent={Button}>
           <T id="proposals.community.createLink" m="Create a Proposal" />
         </CivaraLink>
       }

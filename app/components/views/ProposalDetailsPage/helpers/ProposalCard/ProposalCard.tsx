@@ -39,14 +39,9 @@ export const ProposalCard = (props: ProposalCardProps) => {
         <div className={styles.overviewInfo}>
           <Title {...props} />
           <Join className={styles.subTitle}>
-            <span className={styles.username}>{username}</span>
-            <Event
-              eventType={PROPOSAL_UPDATED_EVENT}
-              timestamp={timestamp}
-              tsDate={tsDate}
-              className={styles.updatedEvent}
-            />
-            <span className={styles.version}>
+            <span>{username}</span>
+            <Event eventType={PROPOSAL_UPDATED_EVENT} timestamp={timestamp} tsDate={tsDate} />
+            <span>
               <T id="proposal.overview.version.label" m="version" /> {version}
             </span>
           </Join>
@@ -122,7 +117,7 @@ const VoteBar = ({ proposal, tsDate }: ProposalCardProps) => {
             <Text size="small" className={styles.votesReceived}>
               {totalVotes}
             </Text>
-            <Text size="small" className={styles.votesQuorum}>{`/${quorumMinimumVotes} votes`}</Text>
+            <Text size="small">{`/${quorumMinimumVotes} votes`}</Text>
           </Tooltip>
         }
       />
