@@ -42,7 +42,10 @@ const failureOf = (error: unknown): string | undefined =>
 export const useTransactionPage = (txHash: string) => {
   const dispatch = useDispatch();
   const listed = useSelector(
-    (state) => selectors.regularTransactions(state).get(txHash) ?? selectors.stakeTransactions(state).get(txHash),
+    (state) =>
+      selectors.regularTransactions(state).get(txHash) ??
+      selectors.stakeTransactions(state).get(txHash) ??
+      selectors.olderTickets(state).get(txHash),
   );
   const [found, setFound] = useState<NormalizedWalletTransaction>();
   const [decodedTx, setDecodedTx] = useState<DecodedTransaction>();

@@ -68,7 +68,6 @@ export const usePurchaseTab = () => {
   return {
     spvMode: useSelector(selectors.isSPV),
     blocksNumberToNextTicket: useSelector(selectors.blocksNumberToNextTicket),
-    sidebarOnBottom: useSelector(selectors.sidebarOnBottom),
     isWatchingOnly: useSelector(selectors.isWatchingOnly),
     mixedAccount: useSelector(selectors.getMixedAccount),
     changeAccount: useSelector(selectors.getChangeAccount),
