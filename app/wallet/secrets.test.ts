@@ -1,6 +1,8 @@
 /** What must never happen: a secret in the log, a signature or a wallet that the user refused. */
+
 import { status } from "@grpc/grpc-js";
 import { afterAll, beforeAll, beforeEach, describe, expect, it } from "vitest";
+import { errorReport } from "#app/helpers/errors.ts";
 import { answerConfirmations, startBridge, startDaemon, useTemporaryHome } from "#test/bridge/testBridge.ts";
 
 const SEED = "00112233445566778899aabbccddeeff00112233445566778899aabbccddeeff";
@@ -183,8 +185,10 @@ it("writes no secret into the log, whether the calls succeed or fail", async () 
     wallet.connectDaemon({ rpcCreds: node }),
     wallet.startWallet("test", true, { rpcPass: secret }),
   ];
-  await Promise.allSettled(calls);
-  const log = bridge.log().join("\n");
+  const outcomes = await Promise.allSettled(calls);
+  // the page logs what failed, too
+  const reports = outcomes.map((outcome) => (outcome.status === "rejected" ? errorReport(outcome.reason) : ""));
+  const log = [...bridge.log(), ...reports].join("\n");
   expect(log).toContain("Open Wallet errored  3 INVALID_ARGUMENT: invalid passphrase:: wallet.Open");
   expect(log).toContain("Decode Seed errored  [error text omitted]");
   for (const word of [secret, SEED, "aardvark", "0102", "PRIVATE KEY"]) expect(log).not.toContain(word);
