@@ -8,7 +8,7 @@ import { makeFirmware } from "#simnet/trezord/firmware.ts";
 import { readMemory, writeMemory } from "#simnet/trezord/memory.ts";
 import { checkAccessibility } from "#test/harness/accessibility.ts";
 import { startApplication } from "#test/harness/application.ts";
-import { pressButton } from "#test/harness/keyboard.ts";
+import { flipSwitch, pressButton } from "#test/harness/keyboard.ts";
 import { enterPin, enterWord } from "#test/harness/trezorPrompts.ts";
 import { homeWith } from "#test/harness/wallet.ts";
 
@@ -22,7 +22,6 @@ it.each(["1", "T"] as const)("manages a device of model %s", async (model) => {
   const device = handleDevice(quelmont.trezorBridge);
   const page = await quelmont.walletPage();
   const told = (text: string) => page.getByText(text).last().waitFor();
-  const flip = (name: string) => page.getByRole("switch", { name, exact: true }).press("Space");
 
   await pressButton(page, "Setup a Trezor Wallet");
   await pressButton(page, "Device Setup");
@@ -33,17 +32,17 @@ it.each(["1", "T"] as const)("manages a device of model %s", async (model) => {
 
   await pressButton(page, "Backup Device");
   await told("Trezor device backed up.");
-  await flip("Enable PIN Protection");
+  await flipSwitch(page, "Enable PIN Protection");
   await enterPin(page, device, PIN);
   await enterPin(page, device, PIN);
   await told("Pin protection has been enabled in Trezor My Trezor");
-  await flip("Disable PIN Protection");
+  await flipSwitch(page, "Disable PIN Protection");
   await enterPin(page, device, PIN);
   await told("Pin protection has been disabled in Trezor My Trezor");
-  await flip("Enable Passphrase Protection");
+  await flipSwitch(page, "Enable Passphrase Protection");
   await page.getByRole("dialog").getByRole("button", { name: "Close" }).press("Enter");
   await told("Passphrase protection has been enabled in Trezor My Trezor");
-  await flip("Enable Passphrase On Device Protection");
+  await flipSwitch(page, "Enable Passphrase On Device Protection");
   await told(
     model === "T"
       ? "Passphrase on device has been enabled in Trezor My Trezor"

@@ -7,7 +7,7 @@ import { handleDevice } from "#simnet/trezord/control.ts";
 import { readMemory, writeMemory } from "#simnet/trezord/memory.ts";
 import { checkAccessibility } from "#test/harness/accessibility.ts";
 import { startApplication } from "#test/harness/application.ts";
-import { pressButton } from "#test/harness/keyboard.ts";
+import { flipSwitch, pressButton } from "#test/harness/keyboard.ts";
 import { enterPin } from "#test/harness/trezorPrompts.ts";
 import { homeWith } from "#test/harness/wallet.ts";
 
@@ -42,7 +42,7 @@ it("is created from the device, and pays and signs what is confirmed on it", asy
   await pressButton(page, "Ask me later");
 
   await openTab(page, "settings", "Trezor");
-  await page.getByRole("switch", { name: "Enable PIN Protection" }).press("Space");
+  await flipSwitch(page, "Enable PIN Protection");
   await enterPin(page, device, PIN);
   await enterPin(page, device, PIN);
   await page.getByText("Pin protection has been enabled in Trezor My Trezor").waitFor();

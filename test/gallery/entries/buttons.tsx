@@ -53,7 +53,7 @@ export default () => (
       <ToggleSwitch enabledText="Turn off" notEnabledText="Turn on" onClick={nothing} />
       <ToggleSwitch enabled enabledText="Turn off" notEnabledText="Turn on" onClick={nothing} />
       <ToggleSwitch disabled disabledText="Not while a rescan runs" />
-      <ToggleSwitch loading />
+      <ToggleSwitch loading enabledText="Turn off" notEnabledText="Turn on" />
       <TextToggle leftText="Mine" rightText="All" activeButton="left" toggleAction={nothing} />
     </Sample>
     <Sample title="Help links" wide bare>
