@@ -88,10 +88,16 @@ export const openWithProposals = (
   const wallet = { getServiceEndpoints: () => ({}) as never, ...answers };
   const page = openFakeWallet(wallet, {
     settings: { currentSettings: { network: "testnet", allowedExternalRequests } as never },
-    grpc: { balances: [testAccount(0, "default"), testAccount(3, "savings")] },
   });
   putBridge({ wallet, civara });
   const { dispatch, getState } = page.store;
+  // the commands end with this wallet
+  dispatch({ type: "SESSION_OPENED" });
+  const ready = { walletName: "test", port: "1", hiddenAccounts: [] };
+  dispatch({ type: "WALLETREADY", ...ready });
+  dispatch({ type: "GETWALLETSERVICE_SUCCESS", walletService: "wallet" });
+  dispatch({ type: "GETBESTBLOCK_SUCCESS", height: 100 });
+  dispatch({ type: "GETBALANCE_SUCCESS", balances: [testAccount(0, "default"), testAccount(3, "savings")] });
   /** Each stage's tokens, without the stages that have none. */
   const lists = () => {
     const all = Object.entries(selectors.proposals(getState()) as Required<ProposalLists>);

@@ -2,8 +2,9 @@ import { beforeEach, expect, it, vi } from "vitest";
 import type { WalletBridge } from "#app/bridge.ts";
 import type { BallotVote } from "#app/constants/records.ts";
 import * as selectors from "#app/selectors/index.ts";
+import { eventually } from "#test/eventually.ts";
 import { type FakeProposals, fakeProposals, openWithProposals } from "#test/page/fakeProposals.ts";
-import { lockedAccounts, testAccount } from "#test/page/fakeWallet.ts";
+import { heldCalls, lockedAccounts, testAccount } from "#test/page/fakeWallet.ts";
 import { getProposalDetails, getTokenAndInitialBatch, updateVoteChoice } from "../GovernanceActions.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
@@ -105,6 +106,18 @@ it.each<{ what: string; passphrase?: string; answers?: Partial<WalletBridge>; re
   expect(notices()).toEqual(["Error"]);
   expect([ballots, unlocked.size, server.cachedVotes.size]).toEqual([[], 0, 0]);
   expect(details().currentVoteChoice).toBe("abstain");
+});
+
+it("a wallet that closes while its ballot is counted remembers the vote all the same", async () => {
+  const { vote, dispatch } = await open();
+  const { call, asked } = heldCalls<unknown[], Awaited<ReturnType<typeof server.civara.castBallot>>>();
+  server.civara.castBallot = call;
+  const voting = expect(vote()).rejects.toThrow("the wallet was closed");
+  await eventually(() => expect(asked).toHaveLength(1));
+  dispatch({ type: "SESSION_ENDED" });
+  await voting;
+  asked[0]?.answer({ status: 200, data: { receipts: [{}, {}, {}] } });
+  await eventually(() => expect(server.cachedVotes.get("token")?.voteChoice).toEqual(YES));
 });
 
 it("finds a vote that was cast elsewhere", async () => {
