@@ -1,4 +1,4 @@
-/** What the page knows of the open wallet, and ways around the page. Each file tells its own part. */
+/** Re-exports the commands for what the page knows of the open wallet, and for navigation. */
 
 export * from "./accounts/balances.ts";
 export * from "./application/housekeeping.ts";

@@ -1,4 +1,4 @@
-/** What a user does with the wallet's accounts and coins. Each file tells its own part. */
+/** Re-exports the commands by which a user manages the wallet's accounts and coins. */
 export * from "./accounts/accountLocks.ts";
 export * from "./accounts/accountNames.ts";
 export * from "./accounts/accountPassphrases.ts";

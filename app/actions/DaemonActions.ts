@@ -1,4 +1,4 @@
-/** The application's start and end, the full node, and the list and start of wallets. Each file tells its own part. */
+/** Re-exports the commands for the application's start and exit, the full node, and the list and start of wallets. */
 export * from "./application/applicationLife.ts";
 export * from "./node/fullNode.ts";
 export * from "./settings/firstRun.ts";

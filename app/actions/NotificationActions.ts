@@ -1,3 +1,3 @@
-/** What the daemon tells by itself while the wallet is open. */
+/** Commands that follow the wallet daemon's notification streams. */
 export * from "./notifications/accountNotifications.ts";
 export * from "./notifications/transactionNotifications.ts";

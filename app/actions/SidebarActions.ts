@@ -1,4 +1,4 @@
-/** Where the side bar stands. Each command says so only when something changes. */
+/** The side bar's position and state. Each command dispatches only when something changes. */
 import { expandSideBar as isExpanded, sidebarOnBottom as isOnBottom } from "#app/selectors/page.ts";
 import type { Step } from "#app/store/index.ts";
 

@@ -1,4 +1,4 @@
-/** What is calculated from the wallet's whole history, for the charts and to be written to a file. */
+/** Statistics calculated from the wallet's whole history, for the charts and the CSV exports. */
 export * from "./statistics/balanceHistory.ts";
 export * from "./statistics/dailyBalances.ts";
 export * from "./statistics/statCalculation.ts";

@@ -1,4 +1,4 @@
-/** The wallet's transactions: loaded, turned into what the page shows, and taken in as they come. Each file tells its part. */
+/** Re-exports the commands that load, normalise and update the wallet's transactions. */
 
 export { getNewAccountAddresses } from "./accounts/addresses.ts";
 export * from "./notifications/newTransactions.ts";

@@ -1,6 +1,6 @@
 /**
- * The voting service providers (VSPs), which vote with the wallet's tickets for a fee: all commands for them, and what
- * the user has settled for the next purchase.
+ * The voting service providers (VSPs), which vote with the wallet's tickets for a fee: all commands for them, and the
+ * user's settings for the next purchase.
  *
  * Hosts are bare in the public listing and wherever a VSP is chosen; those of tickets carry "https://".
  */

@@ -1,4 +1,4 @@
-/** A wallet in its daemon: created, opened, synchronised and closed. Each file tells its own part. */
+/** Re-exports the commands that create, open, synchronise and close a wallet in its daemon. */
 export { setAutoWalletLaunching } from "./settings/savedSettings.ts";
 export * from "./wallet/walletClosing.ts";
 export * from "./wallet/walletCreation.ts";

@@ -1,4 +1,7 @@
-/** The commands that move or manage the wallet's coins: what runs, what came of it, and the dialogs over the page. */
+/**
+ * State of the commands that move coins or manage the wallet: running requests, their results, and the dialogs over the
+ * page.
+ */
 import type {
   ConstructedTransaction,
   NextAddress,
@@ -21,18 +24,18 @@ export type AccountAddress = NextAddress & { accountNumber: number };
 export type RescanRequest = { beginHash?: string; beginHeight: number };
 export type ExtendedKey = { accountNumber: number; accExtendedPubKey: string };
 
-/** What a construction was built from. Only a transaction whose origin still matches the form may be signed. */
+/** The form fields from which a transaction was built. Only a transaction that still matches the form may be signed. */
 export type ConstructionOrigin = {
   account: number;
   outputs: { destination: string; amount: number }[];
   sendAll: boolean;
-  /** the revision of the form that asked for it */
+  /** the revision of the form at the time of the request */
   revision?: number;
 };
 
 export type ConstructionResult = ConstructedTransaction & { rawTx?: string; origin?: ConstructionOrigin };
 
-/** By account, the script that its last change went to. */
+/** By account, the output script that received its last change. */
 export type ChangeScripts = Readonly<Record<number, Uint8Array>>;
 
 const fields = {
@@ -69,14 +72,14 @@ const fields = {
     changeScriptByAccount: {} as ChangeScripts,
     signTransactionRequestAttempt: false,
     publishTransactionRequestAttempt: false,
-    /** display form */
+    /** the hash in display form */
     publishTransactionResponse: none<string>(),
     purchaseTicketsRequestAttempt: false,
     purchaseTicketsResponse: none<PurchasedTickets>(),
     exportingData: false,
 
     monitorLockableAccountsTimer: none<() => void>(),
-    /** how many operations need their accounts unlocked */
+    /** the number of operations that need unlocked accounts */
     unlockAndExecFnRunning: 0,
   },
 };
@@ -98,10 +101,10 @@ export type ControlPayloads = Requests<
   Requests<"PUBLISHTX", { hash: string; changeScriptByAccount: ChangeScripts }> &
   Requests<"PURCHASETICKETS", { purchaseTicketsResponse: PurchasedTickets }> & {
     GETNEXTCHANGEADDRESS_SUCCESS: { getNextChangeAddressResponse: AccountAddress };
-    /** with its call, so that it can be cancelled before its first progress */
+    /** set together with its call, so that the rescan can be cancelled before its first progress */
     RESCAN_ATTEMPT: { request: RescanRequest; rescanCall?: StreamedResponse<RescanProgress> };
     RESCAN_FAILED: Failure;
-    /** without a call while the wallet rescans as part of its synchronisation */
+    /** there is no call while the wallet rescans as part of its synchronisation */
     RESCAN_PROGRESS: { rescanCall?: StreamedResponse<RescanProgress>; rescanResponse?: RescanProgress };
     RESCAN_CANCEL: Bare;
     RESCAN_COMPLETE: Bare;
@@ -129,7 +132,7 @@ export type ControlPayloads = Requests<
     SET_PAGEBODY_TOP_REF: { ref?: unknown };
   };
 
-/** The one action type that differs from its name. */
+/** The one action type that differs from its constant's name. */
 export const MODAL_VISIBLE = "MODAL_SHOWN";
 
 const NO_RESCAN = { rescanCall: undefined, rescanRequest: undefined, rescanResponse: undefined };
@@ -160,7 +163,7 @@ export const control = slice(fields, {
   ...request("SETACCOUNTSPASSPHRASE", "settingAccountsPassphrase"),
 
   RESCAN_ATTEMPT: ({ request, rescanCall }) => ({ rescanRequest: request, rescanCall, rescanResponse: undefined }),
-  // the wallet may synchronise again while a rescan runs, which must stay the one to cancel
+  // the wallet may synchronise again while a rescan runs; the rescan's call must stay the one to cancel
   RESCAN_PROGRESS: (progress, { rescanCall }) => ({
     rescanCall: progress.rescanCall ?? rescanCall,
     rescanResponse: progress.rescanResponse,

@@ -1,8 +1,8 @@
-/** The full node, the application's first-run choices, and which wallets there are. */
+/** The full node, the choices of the first run, and the list of wallets. */
 import type { AvailableWallet, DaemonRpcCredentials, SelectedWallet } from "#app/constants/channels.ts";
 import { type Bare, type Failure, none, type Requests, type Rules, type StateOf, slice } from "./core/slice.ts";
 
-/** By tutorial, the slides already seen. */
+/** The slides already seen of each tutorial. */
 export type VisitedTutorialTabs = Readonly<Record<string, number[]>>;
 
 const fields = {
@@ -10,23 +10,23 @@ const fields = {
     appVersion: "",
     /** a newer release's tag */
     updateAvailable: none<string>(),
-    /** the four choices of the first run that are still to be shown */
+    /** the four questions of the first run that are still to be shown */
     setLanguage: true,
     tutorial: true,
     showSpvChoice: true,
     showPrivacy: true,
     visitedTutorialTabs: {} as VisitedTutorialTabs,
 
-    /** from the request to start the node until it is gone */
+    /** true from the request to start the node until it has exited */
     daemonStarting: false,
     daemonStarted: false,
     daemonStopped: false,
     daemonRemote: false,
     daemonConnected: false,
-    /** of the node that the application started */
+    /** credentials of the node that the application started */
     credentials: none<DaemonRpcCredentials>(),
     appdata: none<string>(),
-    /** a text or an error record, as announced */
+    /** a text or an error record, as dispatched */
     daemonError: none<unknown>(),
     daemonWarning: none<string>(),
     daemonSynced: false,
@@ -68,10 +68,10 @@ export type DaemonPayloads = Requests<"CLOSEDAEMON" | "DELETE_VAVA" | "SYNC_DAEM
   CLOSEDAEMON_SUCCESS: Bare;
   DAEMONSYNCING_START: { currentBlockCount: number; timeStart: number; blockStart: number; syncHeight: number };
   DAEMONSYNCING_PROGRESS: { currentBlockCount: number; timeLeftEstimate?: number; syncHeight: number };
-  /** announced twice: with the node's counts, then with the chain's height alone */
+  /** dispatched twice: with the node's numbers, then with the chain's height alone */
   DAEMONSYNCED: { blockCount?: number; syncHeight?: number };
   DAEMONSTOPPED: Bare;
-  /** it had ended, and is started again */
+  /** the node had exited, and is restarted */
   DAEMON_RESTARTED: Failure;
   DAEMON_ERROR: Failure;
   DAEMON_WARNING: { warning?: string };
@@ -106,7 +106,7 @@ export const daemon = slice(fields, {
     appdata,
     daemonError: undefined,
   }),
-  // so that the next try starts a node, and the error page has a reason to show
+  // so that the next attempt starts a node, and the error page has a reason to show
   DAEMONSTART_FAILURE: ({ err }) => ({ daemonStarting: false, daemonError: err }),
   CONNECTDAEMON_ATTEMPT: { daemonConnected: false, daemonError: undefined },
   CONNECTDAEMON_SUCCESS: ({ daemonRemote = false }) => ({

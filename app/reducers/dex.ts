@@ -1,4 +1,4 @@
-/** The client of the decentralized exchange: each step of its set-up, and whether the user is logged in. */
+/** The client of the decentralized exchange: each step of its setup, and whether the user is logged in. */
 
 import type { ControlPayloads } from "./control.ts";
 import {
@@ -12,7 +12,7 @@ import {
   slice,
 } from "./core/slice.ts";
 
-/** Gives a secret when called, so that no log or inspector of the state can show it. */
+/** A function that returns a secret, so that no log or state inspector can show it. */
 export type Secret = () => string;
 
 const fields = {
@@ -25,7 +25,7 @@ const fields = {
     enableDexAttempt: false,
     enabledError: none<unknown>(),
     dexCheckInitAttempt: false,
-    /** the client has its passphrase */
+    /** the client has been initialised with its passphrase */
     dexInit: none<boolean>(),
     initAttempt: false,
     initError: none<unknown>(),
@@ -42,7 +42,7 @@ const fields = {
     dexAccountError: none<unknown>(),
     dexSelectAccountAttempt: false,
     exportSeedAttempt: false,
-    /** only while it is shown for confirmation */
+    /** set only while it is shown for confirmation */
     dexSeed: none<Secret>(),
   },
 };
@@ -106,7 +106,7 @@ export const dex = slice(fields, {
   DEX_LOGOUT_ATTEMPT: { logoutError: undefined, openOrder: false },
   DEX_LOGOUT_SUCCESS: { loggedIn: false, logoutError: undefined, openOrder: false },
   DEX_LOGOUT_FAILED: ({ error, openOrder = false }) => ({ openOrder, logoutError: error }),
-  // the user has read why, and the next try asks anew
+  // the user has read the reason, and the next attempt asks the client again
   HIDE_CANTCLOSE_MODAL: { openOrder: false },
   DEX_USER_ATTEMPT: { user: undefined, userError: undefined },
   DEX_USER_SUCCESS: ({ user }) => ({ user, userError: undefined }),

@@ -1,4 +1,4 @@
-/** The proposals of the Civara system as far as the page has loaded them. */
+/** The loaded proposals of the Civara system. */
 import { PROPOSALS_MAX_PAGE_SIZE } from "#app/constants/governance.ts";
 import type { RawProposal, VoteOption, WalletEligibleTicket } from "#app/constants/records.ts";
 import { type Bare, type Failure, none, type Requests, type Rules, type StateOf, slice } from "./core/slice.ts";
@@ -12,7 +12,7 @@ export type ProposalInventory = Record<ProposalStage, string[]>;
 export type Proposal = RawProposal & {
   token: string;
   linkto?: string;
-  /** the record's state and the vote's; unknown of a proposal that is in no list */
+  /** the record's state and the vote's state; unknown for a proposal that is in no list */
   proposalStatus?: number;
   voteStatus?: number;
   approved?: boolean;
@@ -29,13 +29,13 @@ export type Proposal = RawProposal & {
   currentVoteChoice?: VoteOption | "abstain";
   modifiedSinceLastAccess?: boolean;
   votingSinceLastAccess?: boolean;
-  /** the last three: only with the proposal's details, once the wallet's tickets are known */
+  /** the last three fields are loaded with the proposal's details, once the wallet's tickets are known */
   hasEligibleTickets?: boolean;
   eligibleTicketCount?: number;
   walletEligibleTickets?: WalletEligibleTicket[];
 };
 
-/** A finished proposal stands twice: as finished, and as approved or rejected. */
+/** A finished proposal is in two lists: "finished", and "approved" or "rejected". */
 export type ProposalLists = Partial<Record<ProposalStage, Proposal[]>>;
 
 const emptyStages = () => ({
@@ -107,7 +107,7 @@ export const governance = slice(fields, {
   GETPROPROSAL_UPDATEVOTESTATUS_FAILED: ({ error }) => ({ getProposalsAttempt: false, getProposalError: error }),
   GETPROPOSAL_ATTEMPT: { getProposalsAttempt: true, getProposalError: undefined },
   GETPROPOSAL_SUCCESS: (loaded, state) => ({ ...withDetails(loaded, state), getProposalsAttempt: false }),
-  // its lists keep what they have until the wallet's tickets are known
+  // the lists keep their records until the wallet's tickets are known
   PROPOSAL_TEXT_LOADED: ({ token, proposal }, { proposalsDetails }) => ({
     proposalsDetails: { ...proposalsDetails, [token]: proposal },
   }),
@@ -119,7 +119,7 @@ export const governance = slice(fields, {
     inventory: emptyStages(),
     proposals: { activeVote: [], abandonedVote: [], preVote: [], finishedVote: [] },
   },
-  // the marks of new proposals stay until the wallet opens again, so that they outlive a look at one proposal
+  // the marks of new proposals are kept until the wallet is reopened, so that viewing one proposal does not clear them
   SET_CIVARA_LAST_ACCESS_SUCCESS: {},
   WALLETREADY: ({ lastCivaraAccessTime, lastCivaraAccessBlock }) => ({ lastCivaraAccessTime, lastCivaraAccessBlock }),
 } satisfies Rules<GovernanceState, GovernancePayloads>);

@@ -1,6 +1,6 @@
 /**
- * What the page knows of the open wallet through its daemon. One slice, of which each feature keeps its part in a module
- * in `grpc/`: its fields, what its actions carry, and its rules. To add a part, join it here.
+ * Everything the page has loaded from the open wallet's daemon. One slice, in which each feature has a module in
+ * `grpc/` with its fields, payloads and rows. To add a part, join it here.
  */
 import { joinSlices } from "./core/slice.ts";
 import { type AccountsPayloads, accounts } from "./grpc/accounts.ts";

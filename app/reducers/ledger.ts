@@ -1,7 +1,7 @@
-/** Ledger support: on or off, and whether a device was connected. */
+/** Ledger support: whether it is enabled, and whether a device was connected. */
 import { type Bare, type Failure, type Requests, type Rules, request, type StateOf, slice } from "./core/slice.ts";
 
-// A device is chosen before its wallet opens, so these outlive the start of a session.
+// A device is chosen before its wallet opens, so these fields are kept when a session starts.
 const fields = {
   application: { enabled: false, device: false, connectAttempt: false, walletCreationMasterPubkeyAttempt: false },
   wallet: {},

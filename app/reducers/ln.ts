@@ -31,13 +31,13 @@ import {
 } from "./core/slice.ts";
 import type { ListDirection } from "./core/TransactionIndex.ts";
 
-/** Settles the call that waits for the payment; dropped with the entry. */
+/** Resolves or rejects the call that waits for the payment; removed with the entry. */
 export type OutstandingPayment = {
   resolve: (answer?: LNSendResponse) => void;
   reject: (reason?: unknown) => void;
   decoded: LNPaymentRequest;
 };
-/** Without `paymentError` the daemon refused the payment before it began. */
+/** Without `paymentError` the daemon refused the payment before sending it. */
 export type FailedPayment = Partial<OutstandingPayment> & { decoded: LNPaymentRequest; paymentError?: string };
 
 export type LnListFilter = { search: string | null; listDirection: ListDirection; type: string | null };
@@ -51,7 +51,7 @@ type ShownChannelBalances = Pick<
   "balance" | "pendingOpenBalance" | "maxInboundAmount" | "maxOutboundAmount"
 >;
 
-/** What the running node holds; gone when it stops. */
+/** Data of the running node; cleared when it stops. */
 const node = {
   active: false,
   exists: false,
@@ -79,7 +79,7 @@ const node = {
   scbPath: "",
   scbUpdatedTime: 0 as number | Date,
   network: none<LNNetworkInfo>(),
-  /** an error after a failed look-up */
+  /** an error after a failed request */
   nodeInfo: none<unknown>(),
   getNodeInfoAttempt: false,
   routes: none<LNRoutes>(),
@@ -102,11 +102,11 @@ const fields = {
     invoiceFilter: ALL_NEWEST_FIRST,
     paymentFilter: ALL_NEWEST_FIRST,
     channelFilter: { search: null, type: null } as LnChannelFilter,
-    /** the empty list until it is first loaded */
+    /** an empty list until it is first loaded */
     describeGraph: [] as LNGraph | never[],
     autopilotEnabled: false,
     transactions: [] as LNTransaction[],
-    /** the height seen at the first sample of the wait */
+    /** the block height at the first progress report */
     routerPruneStart: 0,
   },
 };
@@ -239,7 +239,7 @@ export const ln = slice(fields, {
   LNWALLET_LATESTINVOICES_UPDATED: withInvoices,
   LNWALLET_LATESTPAYMENTS_UPDATED: ({ payments }, { outstandingPayments }) => ({
     payments,
-    // one whose answer was lost turns out to be paid
+    // a payment whose answer was lost turns out to be paid
     outstandingPayments: without(outstandingPayments, new Set(payments.map(({ paymentHash }) => paymentHash))),
   }),
   ...request("LNWALLET_ADDINVOICE", "addInvoiceAttempt"),

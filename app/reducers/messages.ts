@@ -1,9 +1,9 @@
-/** The texts of the notices that commands give when they end, in English; the locales may translate them by their id. */
+/** The texts of the notices for each command's outcome, in English; a locale can translate them by id. */
 
-/** A text of the interface with its English wording, for `useIntl().formatMessage`. */
+/** An id and its English text, for `useIntl().formatMessage`. */
 export type MessageDescriptor = { readonly id: string; readonly defaultMessage: string };
 
-/** By the type of the action that announces the success. */
+/** By the type of the action that reports the success. */
 export const successMessages = {
   EXPORT_COMPLETED: { id: "export.completed", defaultMessage: "Export of file ‘{filename}’ completed!" },
   RENAMEACCOUNT_SUCCESS: { id: "accounts.renameAccount", defaultMessage: "Successfully renamed account." },
@@ -134,7 +134,7 @@ export const successMessages = {
   SETTINGS_SAVE: { id: "settings.saved", defaultMessage: "Settings saved successfully." },
 };
 
-/** By the type of the action that announces the failure. Some show nothing but the error. */
+/** By the type of the action that reports the failure. Some notices show only the error. */
 export const failureMessages = {
   WALLETREMOVED_FAILED: { id: "createwallet.errors.walletRemoveFailed", defaultMessage: "{originalError}" },
   RENAMEACCOUNT_FAILED: { id: "accounts.errors.renameAccountFailed", defaultMessage: "{originalError}" },
@@ -371,7 +371,7 @@ export const plainFailures = [
   "CREATEMIXERACCOUNTS_FAILED",
 ] as const;
 
-/** Texts that the outcome chooses. */
+/** Texts that depend on the payload. */
 export const otherMessages = {
   defaultSuccessMessage: { id: "snackbar.defaults.success", defaultMessage: "Success!" },
   defaultErrorMessage: { id: "snackbar.defaults.error", defaultMessage: "{originalError}" },

@@ -1,4 +1,4 @@
-/** The two streams that tell of new transactions and accounts while a wallet is open. */
+/** The two notification streams for new transactions and accounts while a wallet is open. */
 import type { AccountNotification, StreamedResponse, TransactionNotification } from "#app/constants/records.ts";
 import { type Bare, none, type Rules, type StateOf, slice } from "./core/slice.ts";
 

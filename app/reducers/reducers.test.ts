@@ -16,7 +16,7 @@ const ticket = (txHash: string, more = {}) =>
   ({ txHash, height: 10, isStake: true, ...more }) as NormalizedStakeTransaction;
 const atTheEnd = { noMoreTransactions: true, lastTransaction: null };
 
-/** What a wallet leaves in the store while it is open, from its start to a full session. */
+/** The actions of a wallet's whole session, from its start on. */
 const lifeOfAWallet: Action[] = [
   { type: "WALLETREADY", port: "19121", walletName: "first", hiddenAccounts: [3], lastCivaraAccessTime: 5 },
   { type: "WALLET_SETTINGS", currencyDisplay: "atoms", gapLimit: 50 },
@@ -68,14 +68,14 @@ const lifeOfAWallet: Action[] = [
   { type: "SIGNTX_ATTEMPT" },
 ];
 
-/** Notices are the page's own: one may still tell how the closing went. */
+/** Notices belong to the page: one may still report the result of the closing. */
 const withoutNotices = ({ snackbar, ...state }: State) => state;
 
 it.each(["CLOSEWALLET_SUCCESS", "SESSION_OPENED"] as const)("%s leaves nothing of the wallet before", (type) => {
   expect(withoutNotices(stateAfter(...lifeOfAWallet, { type }))).toEqual(withoutNotices(stateAfter()));
 });
 
-it("keeps nothing but the error of a wallet that failed to close", () => {
+it("keeps only the error of a wallet that failed to close", () => {
   const { daemon, ...others } = withoutNotices(
     stateAfter(...lifeOfAWallet, { type: "CLOSEWALLET_FAILED", error: "stuck" }),
   );
@@ -84,7 +84,7 @@ it("keeps nothing but the error of a wallet that failed to close", () => {
   expect(daemon).toEqual({ ...first, walletError: "stuck" });
 });
 
-it("keeps what belongs to the chain and the node when a wallet closes", () => {
+it("keeps the fields of the chain and the node when a wallet closes", () => {
   const state = stateAfter(
     { type: "DAEMONSTART_ATTEMPT" },
     { type: "DAEMONSYNCED", blockCount: 90, syncHeight: 90 },
@@ -104,7 +104,7 @@ describe("the transactions", () => {
   });
   const hashes = ({ grpc }: State) => [...grpc.regularTransactions].map(({ txHash }) => txHash);
 
-  it("come page by page; a page keeps what arrived meanwhile and replaces only its own", () => {
+  it("are loaded page by page; a page keeps transactions that arrived meanwhile and replaces only its own", () => {
     const state = stateAfter(
       page([regular("tip", 100), regular("old", 50)], { startRequestHeight: 100 }),
       page([regular("old", 50, { rawTx: "new" }), regular("older", 40)], { startRequestHeight: 0 }),
@@ -114,7 +114,7 @@ describe("the transactions", () => {
     expect(state.grpc.startRequestHeight).toBe(100);
   });
 
-  it("start over when the order of the list turns, and only then", () => {
+  it("are cleared when the sort order changes, and only then", () => {
     const { transactionsFilter } = stateAfter().grpc;
     const filtered = (changes: object): Action => ({
       type: "CHANGE_TRANSACTIONS_FILTER",
@@ -137,14 +137,14 @@ describe("the transactions", () => {
     stakeTransactions: [ticket("t"), ticket("u")],
   };
 
-  it("lose an abandoned ticket too", () => {
+  it("remove an abandoned ticket too", () => {
     const { grpc } = stateAfter(twoTickets, { type: "ABANDONTRANSACTION_SUCCESS", txHash: "t" });
     for (const list of [grpc.stakeTransactions, grpc.recentStakeTransactions]) {
       expect(Array.from(list, ({ txHash }) => txHash)).toEqual(["u"]);
     }
   });
 
-  it("take a changed fee status in both lists of tickets", () => {
+  it("update a changed fee status in both lists of tickets", () => {
     const { grpc } = stateAfter(twoTickets, {
       type: "GETVSPTICKETSTATUS_SUCCESS",
       vspTickets: { 0: ["t"] },
@@ -247,7 +247,7 @@ it.each<[string, Action[], Expected]>([
   expect(stateAfter(...actions)).toMatchObject(expected);
 });
 
-it("gives the same record for an action that changes nothing", () => {
+it("returns the same record for an action that changes nothing", () => {
   const store = configureStore({}, createPageHistory());
   const before = store.getState();
   store.dispatch({ type: "SYNC_UNSYNCED" });
@@ -255,7 +255,7 @@ it("gives the same record for an action that changes nothing", () => {
   expect(store.getState()).toBe(before);
 });
 
-it("keeps the records of accounts that did not change", () => {
+it("reuses the records of accounts that did not change", () => {
   const store = configureStore({}, createPageHistory());
   const load = (...totals: number[]) => {
     const balances = totals.map((total, accountNumber) => ({ accountNumber, total }) as AccountBalance);

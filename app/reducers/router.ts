@@ -1,4 +1,4 @@
-/** Where the page is. */
+/** The page's current route. */
 import { type Bare, type Rules, slice } from "./core/slice.ts";
 
 export type PageLocation = {

@@ -1,11 +1,11 @@
-/** The settings in force, and the ones being edited until they are saved. */
+/** The saved settings, and the edited copy until it is saved. */
 import { type CurrencyDisplay, MAINNET, type Network, TAV } from "#app/constants/quelmont.ts";
 import { type Bare, type Failure, type Rules, type StateOf, slice } from "./core/slice.ts";
 
 export type SettingsRecord = {
   locale: string;
   daemonStartAdvanced: boolean;
-  /** the `…FromCli` flags: the command line gave the value, and holds for this run only */
+  /** the `…FromCli` flags: the value comes from the command line, and applies to this run only */
   daemonStartAdvancedFromCli: boolean;
   allowedExternalRequests: string[];
   proxyType: string | null;

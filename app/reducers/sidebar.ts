@@ -1,4 +1,4 @@
-/** How the side menu is laid out. */
+/** The side menu's layout. */
 import { type Bare, type Rules, type StateOf, slice } from "./core/slice.ts";
 
 const fields = { application: { expandSideBar: true, sidebarOnBottom: false }, wallet: {} };

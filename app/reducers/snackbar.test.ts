@@ -80,7 +80,7 @@ const received = (mined: string[], unmined: string[]): Action => {
   };
 };
 
-it("tells of the last transaction of a batch, once", () => {
+it("shows one notice for the last transaction of each batch", () => {
   const notices = noticesAfter(received(["a", "b"], ["c"]), received([], ["b"]), received([], ["c"]));
   expect(notices.map(({ type, message }) => [type, "txHash" in message && message.txHash])).toEqual([
     ["sent", "b"],
@@ -88,7 +88,7 @@ it("tells of the last transaction of a batch, once", () => {
   ]);
 });
 
-it("takes back the notices that lead to a wallet's transactions when that wallet closes, and no others", () => {
+it("removes the notices that link to a wallet's transactions when that wallet closes, and no others", () => {
   const notices = noticesAfter(received(["a"], []), { type: "SIGNTX_FAILED", error: "no" }, { type: "SESSION_ENDED" });
   expect(notices.map(({ type }) => type)).toEqual(["Error"]);
 });
@@ -99,7 +99,7 @@ it("names a vote by its kind", () => {
   expect(notice).toMatchObject({ type: "vote", message: { txHash: "v", type: "vote" } });
 });
 
-it("lets a simple message take the place of all others", () => {
+it("replaces all other notices with a simple message", () => {
   const message = { id: "a", defaultMessage: "Not here" };
   const notices = noticesAfter(received(["a"], []), { type: "SNACKBAR_SIMPLE_MESSAGE", message });
   expect(notices).toEqual([{ type: "SNACKBAR_SIMPLE_MESSAGE", message }]);

@@ -1,7 +1,8 @@
 /**
- * The short notices over the page: what came of a command, and new transactions.
+ * The short notices over the page: the outcomes of commands, and new transactions.
  *
- * Commands write no notices. They announce their outcome, and this slice turns the types of `messages.ts` into notices.
+ * Commands create no notices. They dispatch their outcome, and this slice turns the action types listed in
+ * `messages.ts` into notices.
  */
 
 import type { TransactionTypeName } from "#app/constants/records.ts";
@@ -17,7 +18,7 @@ export type SnackbarMessage = {
   /** "Success", "Error", "SNACKBAR_SIMPLE_MESSAGE", or the direction or kind of a new transaction */
   type: string;
   message: MessageDescriptor | TransactionNotice;
-  /** what stands in the places of the text */
+  /** the values of the text's placeholders */
   values?: Readonly<Record<string, unknown>>;
   /** a simple message has none */
   key?: string;
@@ -29,7 +30,7 @@ export type SnackbarState = StateOf<typeof fields>;
 
 type ToggledPin = { clearProtection?: boolean; deviceLabel?: string | null };
 
-/** The successes whose notice says more than its text. */
+/** The successes whose notice has more fields than its text. */
 type SuccessDetails = {
   EXPORT_COMPLETED: { filename: string };
   PURCHASETICKETS_SUCCESS: { purchaseTicketsResponse: { ticketHashes: string[] } };
@@ -50,7 +51,7 @@ export type SnackbarPayloads = Record<Exclude<SuccessType, keyof SuccessDetails>
   SuccessDetails & {
     SETBALLOTDVOTECHOICE_SINGLE_FAILED: { host: string };
     CONNECTDAEMON_FAILURE: Failure & { daemonTimeout?: boolean };
-    /** the notice is about the last one */
+    /** the notice is about the last transaction */
     NEW_TRANSACTIONS_RECEIVED: {
       newlyMinedTransactions: NormalizedWalletTransaction[];
       newlyUnminedTransactions: NormalizedWalletTransaction[];
@@ -116,7 +117,7 @@ const detailed: { [Type in keyof SuccessDetails]: (action: SuccessDetails[Type])
   LNWALLET_EXPORTBACKUP_SUCCESS: ({ destPath }) => success(messages.LNWALLET_EXPORTBACKUP_SUCCESS, { destPath }),
 };
 
-/** A wrong passphrase reads the same whatever it was asked for; a record without a text of its own shows its fields. */
+/** A wrong passphrase has the same text for every command; an error record without a text shows its fields. */
 const failure = (message: MessageDescriptor, { error, host }: Failure & { host?: string }): Notice => {
   if (isErrorRecord(error)) {
     const parts = Object.entries(error).map(([field, value]) => `${field}: ${value}`);
@@ -171,7 +172,7 @@ export const snackbar = slice(fields, {
     const message = { ...transaction, type };
     return appended({ type, message, values: { message } }, state);
   },
-  // their links would lead to the screens of a wallet that is no longer open
+  // their links would open the screens of a wallet that is closed
   SESSION_ENDED: (_, state) => ({ messages: state.messages.filter(({ message }) => !("txHash" in message)) }),
   SNACKBAR_SIMPLE_MESSAGE: ({ message }) => ({ messages: [{ type: "SNACKBAR_SIMPLE_MESSAGE", message }] }),
   SNACKBAR_DISMISS_MESSAGES: ({ newMessages }) => ({ messages: newMessages }),

@@ -1,4 +1,4 @@
-/** What was calculated from the wallet's history: daily balances, vote times and the tickets' heat map. */
+/** Statistics of the wallet's history: daily balances, vote times and the heat map of tickets. */
 import {
   type Bare,
   type Failure,
@@ -10,7 +10,7 @@ import {
   slice,
 } from "./core/slice.ts";
 
-/** The values of a calculation and how to show them: amounts in atoms, dates, or plain ones without a type. */
+/** The fields of a statistic and their formats: amounts in atoms, dates, or plain values without a type. */
 export type StatSeries = { name: string; type?: "VALUE_TYPE_ATOMAMOUNT" | "VALUE_TYPE_DATETIME" };
 export type StatPoint<Values = Record<string, unknown>> = { time?: Date; series: Values };
 export type StatResult<Values = Record<string, unknown>> = { series: StatSeries[]; data: StatPoint<Values>[] };
@@ -27,7 +27,7 @@ export type BalanceSeries = {
   totalStake: number;
 };
 
-/** The balances at the end of a day, and what moved during it. */
+/** The balances at the end of a day, and the amounts moved during it. */
 export type DailyBalancePoint = {
   time: Date;
   series: BalanceSeries & {
@@ -40,10 +40,10 @@ export type DailyBalancePoint = {
   };
 };
 
-/** How many tickets voted so many days after their purchase. */
+/** The number of tickets that voted this many days after their purchase. */
 export type VoteTimeBucket = { daysToVote: number; count: number };
 
-/** Without events only `date` and `count`. */
+/** A day without events has only `date` and `count`. */
 export type TicketHeatmapDay = {
   date: Date;
   count: number;
@@ -65,7 +65,7 @@ const fields = {
     fullDailyBalances: [] as DailyBalancePoint[],
     getMyTicketsStatsRequest: false,
     getTicketHeatmapStatsAttempt: false,
-    /** none after a failed calculation */
+    /** undefined after a failed calculation */
     ticketDataHeatmap: [] as TicketHeatmapDay[] | undefined,
   },
 };

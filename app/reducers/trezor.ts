@@ -1,4 +1,4 @@
-/** Trezor support: the device and its protections, the prompts it raises, and the operation that runs on it. */
+/** Trezor support: the device and its protections, its prompts, and the operation that runs on it. */
 import {
   type Bare,
   type Failure,
@@ -10,7 +10,7 @@ import {
   slice,
 } from "./core/slice.ts";
 
-/** Hands the user's answer to the device, or cancels. The answer itself never reaches the store. */
+/** Sends the user's answer to the device, or cancels. The answer itself never reaches the store. */
 export type DeviceAnswer = (cancelled: unknown, answer?: string) => void;
 
 export type DeviceFeatures = {
@@ -42,29 +42,29 @@ const NO_PROMPT = {
 };
 
 const fields = {
-  /** A device is chosen before its wallet opens. */
+  /** These fields are kept when a session starts, because a device is chosen before its wallet opens. */
   application: {
     enabled: false,
     debug: false,
     trezordStarted: false,
     connectAttempt: false,
-    /** the system lacks the rules that give access to the device */
+    /** the system lacks the udev rules that give access to the device */
     udevError: false,
     initted: false,
     connected: false,
     /** "bootloader" for a device in that mode */
     device: none<string | null>(),
     deviceLabel: none<string | null>(),
-    /** Calls that the device has not answered, whether or not it asks its user something meanwhile. */
+    /** The number of calls that the device has not answered yet, including those that wait for the user. */
     openCalls: 0,
     ...UNKNOWN_PROTECTIONS,
   },
-  /** What runs on it ends with the wallet. */
+  /** These fields are reset when the wallet closes. */
   wallet: {
     performingOperation: false,
     ...NO_PROMPT,
     ...NO_TOGGLE,
-    /** asked of the device, and waits for the user's word that it was seen */
+    /** the device has finished, and the user still has to confirm the message about it */
     enablePassphraseProtection: false,
     confirmingTogglePassphrase: false,
     performingRecoverDevice: false,
@@ -127,7 +127,7 @@ const PASSPHRASE_DONE = { waitingForPassPhrase: false, passPhraseCallBack: undef
 
 const selected = ({ device, deviceLabel }: SelectedDevice) => ({ device, deviceLabel });
 
-/** Three rows of an operation that has a mark of its own beside `performingOperation`. */
+/** Three rows of an operation that has its own flag besides `performingOperation`. */
 const operation = <Family extends string, Mark extends keyof TrezorState>(family: Family, mark: Mark) => {
   const marked = (isRunning: boolean): Partial<TrezorState> => ({ performingOperation: isRunning, [mark]: isRunning });
   return {
@@ -190,7 +190,7 @@ export const trezor = slice(fields, {
   ...operation("TRZ_TOGGLEPINPROTECTION", "performingTogglePinProtection"),
   ...operation("TRZ_TOGGLEPASSPHRASEONDEVICE", "performingTogglePassphraseOnDeviceProtection"),
   ...operation("TRZ_TOGGLEPASSPHRASEPROTECTION", "performingTogglePassphraseProtection"),
-  // the device is done, but the operation lasts until the user has acknowledged the change
+  // the device has finished, but the operation ends only when the user has confirmed the message
   TRZ_TOGGLEPASSPHRASEPROTECTION_SUCCESS: ({ enablePassphraseProtection }) => ({
     enablePassphraseProtection,
     performingTogglePassphraseProtection: false,

@@ -1,10 +1,10 @@
-/** Whether the wallet daemon speaks the version that the page needs; checked whenever a wallet starts. */
+/** Whether the wallet daemon's interface has a compatible version; checked whenever a wallet starts. */
 
 import type { ClientKey, VersionResponse } from "#app/constants/records.ts";
 import { errorText } from "#app/helpers/errors.ts";
 import { type Bare, type Failure, none, type Rules, type StateOf, slice } from "./core/slice.ts";
 
-/** Kept until the next wallet starts: the page that tells of a wrong version shows when its daemon is gone. */
+/** Kept until the next wallet starts: the page about an incompatible version is shown after the daemon has stopped. */
 const UNCHECKED = {
   versionInvalid: false,
   versionInvalidError: none<string>(),

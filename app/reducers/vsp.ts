@@ -1,4 +1,4 @@
-/** The voting service providers, the tickets they serve, and what is chosen for the next purchase. */
+/** The voting service providers, their tickets, and the choices for the next purchase. */
 
 import type { AutoBuyerSettings, UsedVSP } from "#app/constants/config.ts";
 import type {
@@ -22,18 +22,18 @@ import {
 } from "./core/slice.ts";
 import type { VSPFeeStatus } from "./grpc/normalizedTransactions.ts";
 
-/** One VSP of the public listing; `label` and `value` are its host. */
+/** One VSP of the public list; `label` and `value` are its host. */
 export type AvailableVSP = ListedVSP & { label: string; value: string; outdated?: boolean; pubkey?: string };
 
 export type ChosenVSP = AvailableVSP | { host: string; pubkey?: string };
 
-/** Hashes of tickets by the state of their fee. */
+/** Hashes of tickets by the status of their fee. */
 export type VSPFeeStatusLists = Partial<Record<VSPFeeStatus, string[]>>;
 
-/** `host` carries its scheme. */
+/** `host` includes its scheme. */
 export type VSPTicketsByHost = { host: string; tickets: string[] };
 
-/** With the accounts that the ticket's two addresses belong to. */
+/** With the accounts of the ticket's voting address and commitment address. */
 export type TrackedTickets = Readonly<
   Record<
     string,
@@ -47,7 +47,7 @@ export type TrackedTickets = Readonly<
 const NO_LISTING = {
   availableVSPs: none<AvailableVSP[]>(),
   availableVSPsError: none<unknown>(),
-  /** the listed ones that gave their key */
+  /** the listed VSPs that returned their public key */
   availableVSPsPubkeys: none<(AvailableVSP & { pubkey: string })[]>(),
   availableVSPsPubkeysError: none<string>(),
 };
@@ -58,7 +58,7 @@ const fields = {
     ticketAutoBuyerRunning: false,
     ticketBuyerCall: none<StreamedResponse<unknown>>(),
     balanceToMaintain: none<number>(),
-    /** the auto-buyer's, by name */
+    /** accounts of the auto-buyer, by name */
     account: none<string>(),
     maxFeePercentage: none<number>(),
 
@@ -125,7 +125,7 @@ export type VspPayloads = Requests<
     STARTTICKETBUYER_FAILED: Failure;
     STOPTICKETBUYER_SUCCESS: Bare;
     SET_AUTOBUYER_SETTINGS: { autobuyerSettings?: AutoBuyerSettings | null };
-    /** the lists of one fee state or more; the others stay */
+    /** the lists of one or more fee statuses; the others stay unchanged */
     GETVSPTICKETSTATUS_SUCCESS: { vspTickets: VSPFeeStatusLists };
     HASVSPTICKETSERRORED: { hasVSPTicketsError: boolean };
     GETVSPTRACKEDTICKETS_SUCCESS: { trackedTickets: TrackedTickets };
@@ -136,7 +136,7 @@ export type VspPayloads = Requests<
     SET_ACCOUNT_FOR_TICKET_PURCHASE: { account?: { name: string } };
     SET_SELECTED_VSP: { selectedVSP?: ChosenVSP };
     SET_NUM_TICKETS_TO_BUY: { numVSPicketsToBuy: number | "" };
-    /** comes before `GETVSPSPUBKEYS_SUCCESS` or `_FAILED`, in place of an attempt of that name */
+    /** dispatched before `GETVSPSPUBKEYS_SUCCESS` or `_FAILED`, in place of an attempt of that name */
     GETAVAILABLEVSP_ATTEMPT: Bare;
   };
 
@@ -153,7 +153,7 @@ export const vsp = slice(fields, {
     availableVSPsPubkeysError: undefined,
   }),
   GETVSPSPUBKEYS_FAILED: ({ error }) => ({ availableVSPsPubkeysError: errorText(error) }),
-  // those of another network take no tickets of this one
+  // VSPs of another network don't accept tickets of this one
   CLOSEDAEMON_SUCCESS: NO_LISTING,
 
   STARTTICKETBUYER_ATTEMPT: { ticketAutoBuyerRunning: false },
@@ -199,7 +199,7 @@ export const vsp = slice(fields, {
     unspentUnexpiredVspTickets: vsps,
   }),
   ...request("GETVSP", "getVSPAttempt"),
-  // a key that is known need not be asked for again
+  // a known key need not be requested again
   GETVSP_SUCCESS: ({ host, info }, { availableVSPs }) => ({
     getVSPAttempt: false,
     availableVSPs: withPubkey(availableVSPs, host, info.data.pubkey),

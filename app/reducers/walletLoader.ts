@@ -1,4 +1,4 @@
-/** The wallet being opened or open: its loader, its own settings, and how far it has synced. */
+/** The wallet that is opening or open: its loader, its own settings, and its synchronisation. */
 
 import type { SelectedWallet, WalletRpcSettings } from "#app/constants/channels.ts";
 import type { Network } from "#app/constants/quelmont.ts";
@@ -17,7 +17,7 @@ import {
 
 const fields = {
   application: {
-    /** chosen on the start screens, before it opens */
+    /** chosen on the start screens, before the wallet opens */
     selectedWallet: none<SelectedWallet>(),
   },
   wallet: {
@@ -26,7 +26,7 @@ const fields = {
     getLoaderError: none<string>(),
     seedService: none<ClientKey>(),
     isWatchingOnly: false,
-    /** its accounts are still to be discovered, which takes the private passphrase */
+    /** the wallet's accounts still have to be discovered, which needs the private passphrase */
     needsPassPhrase: false,
     discoverAccountsComplete: false,
 
@@ -35,13 +35,13 @@ const fields = {
     mixedAccount: none<number | null>(),
     changeAccount: none<number | null>(),
     mixedAccountBranch: none<number | null>(),
-    /** unknown until the wallet's settings are read */
+    /** undefined until the wallet's settings are read */
     dexEnabled: none<boolean>(),
     dexReady: false,
     dexAccount: none<string | null>(),
     /** empty for a wallet without the exchange */
     dexRpcSettings: none<Partial<WalletRpcSettings>>(),
-    /** the user has confirmed the exchange's seed */
+    /** the user has confirmed the backup of the exchange's seed */
     confirmDexSeed: false,
     showStakingWarning: true,
 
@@ -139,9 +139,11 @@ export type WalletLoaderPayloads = Requests<
     STOP_UNFINISHED_WALLET_FAILED: Failure;
     WALLETREADY: { network?: Network };
     WALLETREMOVED: Bare;
-    /** a wallet starts to open: whatever the last one left is dropped */
+    /** a wallet starts to open: all fields of the previous one are reset */
     SESSION_OPENED: Bare;
-    /** the open wallet closes: its commands, timers and streams end here, its state at `CLOSEWALLET_…` */
+    /**
+     * the open wallet starts to close: its commands, timers and streams end here, its state is reset at `CLOSEWALLET_…`
+     */
     SESSION_ENDED: Bare;
   };
 
@@ -181,7 +183,7 @@ export const walletLoader = slice(fields, {
   SYNC_FAILED: { syncAttemptRequest: false, synced: false, syncCall: undefined },
   SYNC_UPDATE: ({ syncCall }) => ({ syncCall }),
   SYNC_CANCEL: { syncAttemptRequest: false, synced: false, syncCall: undefined },
-  // every success gives the next loss its full number of retries
+  // every success resets the number of retries
   SYNC_SYNCED: { syncAttemptRequest: false, synced: true, rpcRetryAttempts: 0 },
   SYNC_UNSYNCED: { synced: false },
   STARTRPC_RETRY: ({ rpcRetryAttempts }) => ({ rpcRetryAttempts }),

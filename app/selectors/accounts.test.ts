@@ -41,7 +41,7 @@ const withBalances = (balances: AccountBalance[], walletLoader = {}, currencyDis
   });
 const values = (options: { value: number }[]) => options.map(({ value }) => value);
 
-it("offers hidden accounts for spending only, the imported one for neither", () => {
+it("offers hidden accounts for spending only, and the imported account neither for spending nor for receiving", () => {
   const state = withBalances(four);
   expect(values(selectors.visibleAccounts(state))).toEqual([0, 2]);
   expect(values(selectors.spendingAccounts(state))).toEqual([0, 2]);
@@ -63,12 +63,12 @@ it.each([
   { spendable: 150_000_000, unit: TAV, text: "1.5 TAV" },
   { spendable: 150_000_000, unit: ATOMS, text: "150000000 atoms" },
   { spendable: 10, unit: TAV, text: "1e-7 TAV" },
-])("$spendable atoms read $text", ({ spendable, unit, text }) => {
+])("shows $spendable atoms as $text", ({ spendable, unit, text }) => {
   const [option] = selectors.visibleAccounts(withBalances([account(0, { spendable })], {}, unit as CurrencyDisplay));
   expect(option).toMatchObject({ spendableAndUnit: text, label: `account-0: ${text}`, spendable });
 });
 
-it("keeps every option but that of the account that changed", () => {
+it("reuses every option except that of the account that changed", () => {
   const before = withBalances(four);
   const [first, third] = selectors.visibleAccounts(before);
   const changed = account(2, { spendable: 6 });

@@ -9,7 +9,7 @@ import { field, flag } from "./field.ts";
 import { createSelectorEager } from "./fp.ts";
 import { currencyDisplay, unitDivisor } from "./settings.ts";
 
-/** One account as the account pickers offer it. */
+/** One account as an option of the account pickers. */
 export type AccountOption = Omit<AccountBalance, "accountNumber" | "accountName"> & {
   /** the account's number */
   value: number;
@@ -19,7 +19,7 @@ export type AccountOption = Omit<AccountBalance, "accountNumber" | "accountName"
   spendableAndUnit: string;
 };
 
-/** One wallet as the list of wallets offers it. */
+/** One wallet as an entry in the list of wallets. */
 export type AvailableWalletOption = Pick<
   AvailableWallet,
   "network" | "finished" | "isWatchingOnly" | "displayWalletGradient"
@@ -83,7 +83,7 @@ export const lockedTotalBalance = createSelectorEager(
   (all, spendable) => all - spendable,
 );
 
-/** An account keeps its option until its own record or the unit changes, so that only what shows it is drawn again. */
+/** Reuses an account's option until its record or the unit changes, so that only its own components render again. */
 const accountOption = createSelector([unitDivisor, currencyDisplay], (divisor, unit) =>
   weakMapMemoize(({ accountNumber, accountName, ...account }: AccountBalance): AccountOption => {
     const spendableAndUnit = `${account.spendable / divisor} ${unit}`;
@@ -104,12 +104,12 @@ export const visibleAccounts = accountOptions((account) => !isImported(account) 
 export const spendingAccounts = accountOptions(
   (account) => account.accountNumber === 0 || (!isImported(account) && account.spendable > 0),
 );
-/** Those with a passphrase of their own, locked or not. */
+/** Accounts with a passphrase of their own, locked or not. */
 export const unlockableAccounts = createSelector([balances], (all) =>
   all.filter(({ accountNumber, encrypted }) => accountNumber < IMPORTED_ACCOUNT_NUMBER && encrypted),
 );
 
-// what runs on accounts
+// running services that use accounts
 export const getNextAddressRequestAttempt = field("control", "getNextAddressRequestAttempt");
 export const nextAddress = ({ control }: State) => control.getNextAddressResponse?.address;
 export const nextAddressAccount = createSelectorEager(
@@ -128,7 +128,7 @@ export const changePassphraseError = field("control", "changePassphraseError");
 export const isSettingAccountsPassphrase = field("control", "settingAccountsPassphrase");
 export const discoverUsageAttempt = field("control", "discoverUsageAttempt");
 
-// the mixer; account 0 counts as none
+// the mixer's accounts; account 0 counts as none
 export const getPrivacyEnabled = field("walletLoader", "privacyEnabled");
 export const getAllowSendFromUnmixed = field("walletLoader", "allowSendFromUnmixed");
 export const getMixedAccount = field("walletLoader", "mixedAccount");
@@ -151,7 +151,7 @@ export const getChangeAccountName = nameOf(getChangeAccount);
 
 const NO_ACCOUNTS: number[] = [];
 
-/** What the account pickers leave out while only mixed coins may be spent. */
+/** The accounts that the pickers leave out while only mixed coins may be spent. */
 export const getNotMixedAccounts = createSelector([balances, getMixedAccount], (all, mixed) =>
   mixed ? all.map(({ accountNumber }) => accountNumber).filter((number) => number !== mixed) : NO_ACCOUNTS,
 );

@@ -8,8 +8,8 @@ const isSameList = (before: unknown, after: unknown): boolean =>
   before.every((element, at) => Object.is(element, after[at]));
 
 /**
- * For results that are lists, records or functions: they stay the same until an input changes, and a list even then
- * while its elements are the same ones. Whoever reads one must not change it.
+ * For results that are lists, records or functions: the result stays the same object until an input changes, and a list
+ * also as long as its elements are the same objects. Callers must not modify it.
  */
 export const createSelector = createSelectorCreator({
   memoize: lruMemoize,

@@ -1,4 +1,4 @@
-/** How far the full node and the wallet have come since the start, and what the chain's tip is. */
+/** The synchronisation progress of the full node and the wallet, and the newest block. */
 import type { State } from "#app/store/index.ts";
 import { field, flag } from "./field.ts";
 
@@ -17,7 +17,7 @@ export const getCurrentBlockCount = field("daemon", "currentBlockCount");
 export const getNeededBlocks = field("daemon", "neededBlocks");
 export const getEstimatedTimeLeft = field("daemon", "timeLeftEstimate");
 
-// what the first run still has to ask
+// questions of the first run that are still to be shown
 export const setLanguage = field("daemon", "setLanguage");
 export const showTutorial = field("daemon", "tutorial");
 export const visitedTutorialTabs = field("daemon", "visitedTutorialTabs");
@@ -54,7 +54,7 @@ export const syncFetchTimeStart = field("walletLoader", "syncFetchTimeStart");
 export const syncDiscoverAddressesAttempt = field("walletLoader", "syncDiscoverAddressesAttempt");
 export const syncRescanAttempt = field("walletLoader", "syncRescanAttempt");
 
-// the chain as the wallet knows it
+// the chain according to the wallet
 export const currentBlockHeight = field("grpc", "currentBlockHeight");
 export const lastBlockTimestamp = field("grpc", "recentBlockTimestamp");
 export const getPeersCount = field("grpc", "peersCount");

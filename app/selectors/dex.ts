@@ -1,4 +1,4 @@
-/** The client of the decentralized exchange: each step of its set-up, its user, and what went wrong. */
+/** The client of the decentralized exchange: each step of its setup, its user, and its errors. */
 import { MainNetDexServer, TestNetDexServer } from "#app/constants/dex.ts";
 import type { State } from "#app/store/index.ts";
 import { field, flag } from "./field.ts";
@@ -9,7 +9,7 @@ export const dexEnabled = flag("walletLoader", "dexEnabled");
 export const dexReady = flag("walletLoader", "dexReady");
 /** The name of the account that the exchange uses. */
 export const dexAccount = field("walletLoader", "dexAccount");
-/** The user has confirmed the exchange's seed. */
+/** Whether the user has confirmed the backup of the exchange's seed. */
 export const confirmDexSeed = field("walletLoader", "confirmDexSeed");
 export const defaultDEXServer = (state: State) => (isTestNet(state) ? TestNetDexServer : MainNetDexServer);
 
@@ -17,7 +17,7 @@ export const dexActive = flag("dex", "active");
 export const dexInit = flag("dex", "dexInit");
 export const loggedInDex = flag("dex", "loggedIn");
 export const dexOrdersOpen = field("dex", "openOrder");
-/** Gives the seed when called. */
+/** A function that returns the seed. */
 export const dexSeed = field("dex", "dexSeed");
 
 export const startDexAttempt = flag("dex", "startAttempt");
@@ -37,8 +37,8 @@ export const dexLoginError = field("dex", "loginError");
 export const dexLogoutError = field("dex", "logoutError");
 export const userError = field("dex", "userError");
 
-// the client's own record, which is taken as it comes
+// the client's own record, whose format is not checked
 export const dexUser = field("dex", "user");
 export const dexConnected = (state: State) => Object.keys(get("exchanges")(dexUser(state)) ?? {}).length > 0;
-/** 42 is the coin among the client's assets. */
+/** 42 is the coin's asset id in the client. */
 export const dexVAVIduridRunning = (state: State) => Boolean(get(["assets", 42, "wallet", "running"])(dexUser(state)));

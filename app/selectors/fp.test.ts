@@ -20,7 +20,7 @@ type Texts = { first?: string; second?: string };
 const first = (texts: Texts) => texts.first;
 const second = (texts: Texts) => texts.second;
 
-it("`or` gives the first set result and asks no further", () => {
+it("`or` returns the first set result and skips the remaining selectors", () => {
   const asked = vi.fn(second);
   expect(or(first, asked)({ first: "a", second: "b" })).toBe("a");
   expect(asked).not.toHaveBeenCalled();
@@ -28,7 +28,7 @@ it("`or` gives the first set result and asks no further", () => {
   expect(or(first, second)({ first: "" })).toBe(false);
 });
 
-it("`and` gives the first result once all are set", () => {
+it("`and` returns the first result if all are set", () => {
   expect(and(first, second)({ first: "a", second: "b" })).toBe("a");
   expect(and(first, second)({ first: "a" })).toBe(false);
   const asked = vi.fn(second);
@@ -36,11 +36,11 @@ it("`and` gives the first result once all are set", () => {
   expect(asked).not.toHaveBeenCalled();
 });
 
-it("`not` and `bool` take nothing for false", () => {
+it("`not` and `bool` treat undefined as false", () => {
   expect([not(first)({}), bool(first)({}), not(first)({ first: "a" })]).toEqual([true, false, false]);
 });
 
-it("an eager selector works everything out at every call", () => {
+it("an eager selector recalculates at every call", () => {
   const input = vi.fn(first);
   const list = createSelectorEager([input, second], (a, b) => [a, b]);
   const texts = { first: "a", second: "b" };
@@ -49,7 +49,7 @@ it("an eager selector works everything out at every call", () => {
   expect(input).toHaveBeenCalledTimes(3);
 });
 
-it("keys a list by a field, the later of two standing", () => {
+it("keys a list by a field, and keeps the later of two elements with the same key", () => {
   const list = [
     { host: "a", fee: 1 },
     { host: "b", fee: 2 },
@@ -60,7 +60,7 @@ it("keys a list by a field, the later of two standing", () => {
   expect(mapArray({ length: 1 } as unknown as typeof list, "host")).toEqual({});
 });
 
-it("an absent list counts as empty, an absent step of a path as nothing", () => {
+it("treats a missing list as empty, and a missing step of a path as undefined", () => {
   expect([map(String)(undefined), reduce((a: number) => a + 1, 5)(null), some(Boolean)(undefined), uniq(null)]).toEqual(
     [[], 5, false, []],
   );

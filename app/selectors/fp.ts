@@ -1,8 +1,8 @@
 /**
  * What selectors are built from, and small utilities for lists and records, the data argument last.
  *
- * "Set" is any value but false, 0, NaN, the empty text, null and undefined. Nothing here keeps a value between calls or
- * changes what it is given: lists that should stay the same between calls come from `./createSelector.ts`.
+ * "Set" is any value but false, 0, NaN, the empty text, null and undefined. No function here caches its result or
+ * modifies its arguments: for memoised lists use `./createSelector.ts`.
  */
 import { cloneDeep } from "es-toolkit";
 
@@ -22,7 +22,7 @@ export const bool =
   (...args: Args): boolean =>
     Boolean(selector(...args));
 
-/** The first set result, else false. */
+/** Returns the first set result, or false. */
 export const or =
   <Args extends unknown[], Readers extends Reader<Args>[]>(...selectors: Readers & Reader<Args>[]) =>
   (...args: Args): IfSet<ReturnType<Readers[number]>> | false => {
@@ -33,7 +33,7 @@ export const or =
     return false;
   };
 
-/** The first selector's result when every result is set, else false. */
+/** Returns the first selector's result if every result is set, or false. */
 export const and =
   <Args extends unknown[], First>(first: Reader<Args, First>, ...others: Reader<Args>[]) =>
   (...args: Args): IfSet<First> | false => {
@@ -41,7 +41,7 @@ export const and =
     return result && others.every((selector) => selector(...args)) ? (result as IfSet<First>) : false;
   };
 
-/** For results that are plain values: works them out at every call. */
+/** For results that are plain values: recalculates at every call. */
 export const createSelectorEager =
   <Readers extends Reader[] | [], Result>(inputs: Readers, rule: (...results: Results<Readers>) => Result) =>
   (...args: Parameters<Readers[number]>): Result =>
@@ -50,7 +50,7 @@ export const createSelectorEager =
 type Key = string | number;
 type List<T> = readonly T[] | null | undefined;
 
-/** By the value of a field; of two elements with the same value the later one stays. */
+/** Keys a list by the value of a field; of two elements with the same value the later one is kept. */
 export const keyBy =
   <Field extends string>(field: Field) =>
   <T extends Record<Field, Key | null | undefined>>(list: List<T>): Record<Key, T> =>

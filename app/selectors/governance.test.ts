@@ -30,7 +30,7 @@ const state = (agendas: Agenda[], allowed: string[], choices?: Record<string, st
     },
   });
 
-it("joins the explorer's agendas with those that the wallet can vote on", () => {
+it("merges the explorer's agendas with those that the wallet can vote on", () => {
   const next = agenda("next");
   expect(selectors.allAgendas(state([next], [EXTERNALREQUEST_DAZORUV]))).toEqual([
     { ...explorer[0], choices: [], isCurrent: false, finished: true, passed: true },
@@ -45,7 +45,7 @@ it("joins the explorer's agendas with those that the wallet can vote on", () => 
   ]);
 });
 
-it("shows the wallet's own agendas while the explorer may not be asked", () => {
+it("shows only the wallet's own agendas while requests to the explorer are not allowed", () => {
   expect(selectors.allAgendas(state([agenda("next"), agenda("other")], []))).toMatchObject([
     { name: "next", isCurrent: true, finished: false, passed: false },
     { name: "other", isCurrent: true, finished: false, passed: false },
@@ -60,7 +60,7 @@ it.each([
   expect(selectors.newNotYetVotedAgendasCount(state([agenda("next"), agenda("other")], [], choices))).toBe(count);
 });
 
-it("counts what is new among the proposals", () => {
+it("counts the new proposals", () => {
   const proposal = (marks: Partial<Proposal>) => marks as Proposal;
   const counts = (proposals?: { preVote: Proposal[]; activeVote: Proposal[] }) => {
     const loaded = testState({ governance: { proposals } });

@@ -9,7 +9,7 @@ import { field } from "./field.ts";
 import { createSelectorEager } from "./fp.ts";
 import { dazoruvEnabled } from "./settings.ts";
 
-/** An agenda as the screens show it; one that the wallet does not know keeps the explorer's other fields. */
+/** An agenda as the screens show it. One that only the explorer knows keeps the explorer's other fields. */
 export type AgendaEntry = {
   name: string;
   description?: string;
@@ -28,7 +28,7 @@ export const setVoteChoicesAttempt = field("grpc", "setVoteChoicesRequestAttempt
 const explorerAgendas = field("grpc", "allAgendas");
 const walletAgendas = createSelector([field("grpc", "getAgendasResponse")], (response) => response?.agendasList ?? []);
 
-/** The explorer knows past agendas too, but it may be neither asked nor reached. */
+/** The explorer also has past agendas, but requests to it may be forbidden or fail. */
 export const allAgendas = createSelector(
   [dazoruvEnabled, explorerAgendas, walletAgendas],
   (mayAskExplorer, explorer, known): AgendaEntry[] => {
@@ -48,7 +48,7 @@ const agendaEntry = (record: ExplorerAgenda | Agenda, known: Agenda[]): AgendaEn
 
 const ABSTAIN = "abstain";
 
-/** What the wallet votes on an agenda. */
+/** The wallet's choice on an agenda. */
 export const agendaChoice = createSelector(
   [voteChoices],
   (choices = []) =>
@@ -73,7 +73,7 @@ export const lastCivaraAccessTime = field("governance", "lastCivaraAccessTime");
 export const lastCivaraAccessBlock = field("governance", "lastCivaraAccessBlock");
 
 const proposalsIn = (stage: ProposalStage) => (state: State) => proposals(state)?.[stage];
-/** By the first list that holds it. */
+/** Returns the proposal from the first list that contains it. */
 export const listedProposal = (state: State, token: string): Proposal | undefined =>
   Object.values(proposals(state) ?? {})
     .flat()
@@ -81,17 +81,22 @@ export const listedProposal = (state: State, token: string): Proposal | undefine
 
 export const proposalDetails = (state: State, token: string): Proposal | undefined => {
   const all = proposalsDetails(state);
-  // a token is any text, also the name of something that every record inherits
+  // a token can be any text, also "constructor" or another key that every object inherits
   return Object.hasOwn(all, token) ? all[token] : undefined;
 };
 
-/** The request that a proposal answers, once the proposal's details are loaded and the vote on the request is over. */
+/**
+ * The request for proposals that this proposal answers, once its details are loaded and the vote on the request is
+ * over.
+ */
 export const linkedProposal = (state: State, token: string): Proposal | undefined => {
   const linkto = proposalDetails(state, token)?.linkto;
   return linkto ? finishedProposals(state)?.find((proposal) => proposal.token === linkto) : undefined;
 };
 
-/** The tokens that a stage's list still lacks. A proposal may have left the stage since the inventory, and is not missing. */
+/**
+ * The tokens of a stage that are not loaded yet. A proposal that has left the stage since the inventory is not missing.
+ */
 export const unloadedProposals = (state: State, stage: ProposalStage): readonly string[] =>
   unloadedTokens(inventory(state)?.[stage], proposals(state));
 
@@ -112,7 +117,7 @@ export const abandonedProposals = proposalsIn("abandonedVote");
 const count = (list: (state: State) => Proposal[] | undefined, counts: (proposal: Proposal) => unknown) =>
   createSelectorEager([list], (all = []) => all.filter(counts).length);
 
-// since the user last left the proposals' pages
+// counted since the user last left the proposals' pages
 export const newActiveVoteProposalsCount = count(activeVoteProposals, (proposal) => proposal.votingSinceLastAccess);
 export const newProposalsStartedVoting = (state: State) => newActiveVoteProposalsCount(state) > 0;
 export const newPreVoteProposalsCount = count(preVoteProposals, (proposal) => proposal.modifiedSinceLastAccess);

@@ -1,4 +1,4 @@
-/** Everything that screens and commands read from the store: `import * as selectors from "#app/selectors/index.ts"`. */
+/** All selectors of the store: `import * as selectors from "#app/selectors/index.ts"`. */
 export * from "./accounts.ts";
 export * from "./daemon.ts";
 export * from "./dex.ts";

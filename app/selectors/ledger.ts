@@ -1,6 +1,6 @@
 import { field } from "./field.ts";
 
-/** The open wallet's keys are on a Ledger. */
+/** Whether the open wallet's keys are on a Ledger. */
 export const isLedger = field("ledger", "enabled");
 export const ledgerDevice = field("ledger", "device");
 export const isConnectingLedger = field("ledger", "connectAttempt");

@@ -9,7 +9,7 @@ import { field, flag } from "./field.ts";
 import { isLedger } from "./ledger.ts";
 import { isTrezor } from "./trezor.ts";
 
-/** The node needs the wallet's keys at hand. */
+/** Lightning is not available to a watching-only wallet, since the node needs the private keys. */
 export const lnEnabled = (state: State) => !isWatchingOnly(state) && !isTrezor(state) && !isLedger(state);
 export const lnActive = flag("ln", "active");
 export const lnWalletExists = flag("ln", "exists");
@@ -56,7 +56,7 @@ export const lnNodeInfo = field("ln", "nodeInfo");
 export const lnGetRoutesInfoAttempt = flag("ln", "getRoutesInfoAttempt");
 export const lnRoutesInfo = field("ln", "routes");
 
-/** One of the other ends of the wallet's own channels. */
+/** The node at the other end of one of the wallet's channels. */
 export type RecentNode = { pubKey: string; alias: string };
 
 const nodeAliases = createSelector(
@@ -73,8 +73,8 @@ export const lnRecentNodes = createSelector(
 );
 
 /**
- * A payment that is done, on its way or failed. A done one is the daemon's own record, whose status is a number: there may
- * be tens of thousands, too many to copy.
+ * A succeeded, pending or failed payment. A succeeded one is the daemon's own record, whose status is a number: there
+ * may be tens of thousands, too many to copy.
  */
 export type PaymentListEntry = Pick<LNPayment, "paymentHash" | "valueAtoms" | "creationDate"> &
   Partial<Pick<LNPayment, "fee" | "paymentRequest" | "htlcsList">> &
@@ -93,7 +93,7 @@ const requested = (decoded: LNPaymentRequest, status: string, paymentError = "")
   paymentError: paymentError && `${paymentError.charAt(0).toUpperCase()}${paymentError.slice(1)}`,
 });
 
-/** All payments, each but once. What is known to be done counts before what is pending, and that before a failure. */
+/** All payments, without duplicates: a succeeded entry replaces a pending one, and that a failed one. */
 export const lnPaymentEntries = createSelector(
   [lnPayments, lnOutstandingPayments, lnFailedPayments],
   (payments, outstanding, failed): readonly PaymentListEntry[] => {

@@ -1,4 +1,4 @@
-/** The frame around the screens: where the page is, its side menu, notices, dialogs and scrolling. */
+/** State around the screens: the route, the side menu, notices, dialogs and scrolling. */
 import type { State } from "#app/store/index.ts";
 import { field, flag } from "./field.ts";
 import { not } from "./fp.ts";
@@ -19,5 +19,5 @@ export const confirmationDialogModalVisible = flag("control", "confirmationDialo
 export const pageBodyScrollHandler = field("control", "pageBodyScrollHandler");
 export const pageBodyTopRef = field("control", "pageBodyTopRef");
 
-/** The window whose size and clicks the application's frame follows. */
+/** The window whose size and clicks the page's components listen to. */
 export const mainWindow = () => window;

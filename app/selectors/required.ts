@@ -1,4 +1,4 @@
-/** State that a command can't do without: these throw an error that names what is missing. */
+/** State that a command can't do without: these selectors throw an error that names what is missing. */
 import { required } from "#app/helpers/required.ts";
 import type { State } from "#app/store/index.ts";
 import {
@@ -25,7 +25,7 @@ export const requireMixerService = need(accountMixerService, "account mixer serv
 export const requireDecodeMessageService = need(decodeMessageService, "message decoding service");
 export const requireMessageVerificationService = need(messageVerificationService, "message verification service");
 export const requireTicketBuyerService = need(ticketBuyerService, "ticket buyer service");
-/** Opens, creates and synchronises wallets. */
+/** The service that opens, creates and synchronises wallets. */
 export const requireLoader = need(({ walletLoader }) => walletLoader.loader, "wallet loader");
 export const requireSeedService = need(({ walletLoader }) => walletLoader.seedService, "seed service");
 export const requireWalletName = need(getWalletName, "open wallet");

@@ -17,7 +17,7 @@ const testNet = withSettings({
   allowedExternalRequests: [EXTERNALREQUEST_DAZORUV],
 });
 
-it("links to the explorer of the network in force", () => {
+it("links to the explorer of the saved network", () => {
   const { EXPLORER_PAGES_MAINNET, EXPLORER_PAGES_TESTNET, EXPLORER_OUTPUT_PAGES_TESTNET } = serviceEndpoints();
   expect(selectors.txURLBuilder(mainNet)("ab")).toBe(`${EXPLORER_PAGES_MAINNET}/tx/ab`);
   expect(selectors.blockURLBuilder(testNet)("cd")).toBe(`${EXPLORER_PAGES_TESTNET}/block/cd`);
@@ -40,7 +40,7 @@ it("shows English for a language that does not exist", () => {
   expect(selectors.locale(withSettings({ locale: "tlh" })).key).toBe("en");
 });
 
-it("sorts the languages by their own names and leaves the store's order", () => {
+it("sorts the languages by their own names, without changing the order in the store", () => {
   const before = [...mainNet.locales];
   const names = selectors.sortedLocales(mainNet).map(({ description }) => description);
   expect(names).toEqual([...names].sort((a, b) => a.localeCompare(b)));
@@ -51,13 +51,13 @@ it.each([
   { pathname: "/getstarted/initial", isGetStarted: true },
   { pathname: "/getstarted", isGetStarted: false },
   { pathname: "/home", isGetStarted: false },
-])("$pathname belongs to the first steps: $isGetStarted", ({ pathname, isGetStarted }) => {
+])("$pathname belongs to the start screens: $isGetStarted", ({ pathname, isGetStarted }) => {
   const state = testState({ router: { location: { ...mainNet.router.location, pathname } } });
   expect(selectors.isGetStarted(state)).toBe(isGetStarted);
   expect(selectors.showingSidebarMenu(state)).toBe(!isGetStarted);
 });
 
-it("tells of an invalid version without a reason that it is unknown", () => {
+it("shows a default text for an invalid version without a reason", () => {
   const invalid = (versionInvalidError?: string) =>
     selectors.versionInvalidError(testState({ version: { versionInvalid: true, versionInvalidError } }));
   expect([invalid(""), invalid("too old"), selectors.versionInvalidError(mainNet)]).toEqual([

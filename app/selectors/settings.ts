@@ -1,4 +1,4 @@
-/** The settings in force and what follows from them: network, units, language, outside services and their links. */
+/** The saved settings and values derived from them: network, units, language, allowed services and their links. */
 
 import { wallet } from "#app/bridge.ts";
 import type { ServiceEndpoints } from "#app/constants/endpoints.ts";
@@ -55,7 +55,7 @@ const FIRST_BLOCK_MAINNET = new Date("2016-02-08T18:00:00Z");
 const FIRST_BLOCK_TESTNET = new Date("2018-08-06T00:00:00Z");
 export const firstBlockTime = (state: State) => (isMainNet(state) ? FIRST_BLOCK_MAINNET : FIRST_BLOCK_TESTNET);
 
-/** Amounts in atoms are divided by it where they are shown. */
+/** The number of atoms in the display unit. */
 export const unitDivisor = (state: State) => (currencyDisplay(state) === TAV ? UNIT_DIVISOR : 1);
 
 const locales = (state: State) => state.locales;
@@ -68,7 +68,7 @@ export const locale = createSelectorEager([namedLocales, currentLocaleName], (na
 );
 export const defaultLocaleName = (state: State) => appLocaleFromSystemLocale(currentLocaleName(state));
 
-/** Turns Unix seconds into a date for the chosen time zone. */
+/** Converts Unix seconds to a date in the chosen time zone. */
 export const tsDate = (state: State) => (timezone(state) === "utc" ? dateToUTC : dateToLocal);
 
 let known: ServiceEndpoints | undefined;

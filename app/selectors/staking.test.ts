@@ -4,7 +4,7 @@ import { slices } from "#app/reducers/index.ts";
 import { testState } from "#test/page/testState.ts";
 import * as selectors from "./index.ts";
 
-it("counts unspent tickets as active while the wallet syncs without a node", () => {
+it("counts unspent tickets as active in SPV mode", () => {
   const getStakeInfoResponse = { unspent: 10, live: 7, immature: 2 } as StakeInfo;
   const active = (spvMode: boolean) =>
     selectors.activeTicketsCount(
@@ -27,7 +27,7 @@ it.each([
   expect(selectors.blocksNumberToNextTicket(state)).toBe(left);
 });
 
-it("estimates the time of blocks to come and past ones", () => {
+it("estimates the time of future and past blocks", () => {
   vi.useFakeTimers({ now: 1_700_000_000_900 });
   const state = testState({ grpc: { currentBlockHeight: 1000 } });
   const timeOf = selectors.blockTimestampFromNow(state);
@@ -37,7 +37,7 @@ it("estimates the time of blocks to come and past ones", () => {
   vi.useRealTimers();
 });
 
-it("names each account that pays VSP fees once", () => {
+it("lists each account that pays VSP fees once", () => {
   const at = (host: string, ...accounts: (number | undefined)[]) => ({
     host,
     tickets: accounts.map((commitmentAccount) => ({ commitmentAccount }) as never),
@@ -46,7 +46,7 @@ it("names each account that pays VSP fees once", () => {
   expect(selectors.getVSPTrackedTicketsCommitAccounts(state).sort()).toEqual([0, 2]);
 });
 
-it("keeps the auto-buyer's balance in coins, also a balance of nothing", () => {
+it("shows the auto-buyer's minimum balance in coins, also a balance of zero", () => {
   const balance = (balanceToMaintain?: number) =>
     selectors.buyerBalanceToMaintain(testState({ vsp: { balanceToMaintain } }));
   expect(balance(250_000_000)).toEqual({ atomValue: 250_000_000, value: 2.5 });
@@ -59,6 +59,6 @@ it.each([
   { running: { vsp: { ticketAutoBuyerRunning: true } }, indicator: true },
   { running: { grpc: { accountMixerRunning: true } }, indicator: true },
   { running: {}, indicator: false },
-])("keeps the application open while something runs: $running", ({ running, indicator }) => {
+])("keeps the application open while one of these runs: $running", ({ running, indicator }) => {
   expect(selectors.getRunningIndicator(testState(running))).toBe(indicator);
 });

@@ -1,4 +1,4 @@
-/** The wallet's tickets in numbers, the ticket price, and when a block will come. */
+/** The numbers of the wallet's tickets, the ticket price, and the estimated times of blocks. */
 import type { StakeInfo } from "#app/constants/records.ts";
 import { base64ToHex } from "#app/helpers/byteActions.ts";
 import type { State } from "#app/store/index.ts";
@@ -23,13 +23,13 @@ export const missedTicketsCount = stakeInfo("missed");
 export const revokedTicketsCount = stakeInfo("revoked");
 export const expiredTicketsCount = stakeInfo("expired");
 export const totalSubsidy = stakeInfo("totalSubsidy");
-/** Without a full node the wallet cannot tell live tickets from missed ones. */
+/** Without a full node the wallet cannot distinguish live tickets from missed ones. */
 export const activeTicketsCount = (state: State) =>
   immatureTicketsCount(state) + (isSPV(state) ? unspentTicketsCount(state) : liveTicketsCount(state));
 
-/** Those that may still vote, with the ones that wait for a block. */
+/** Tickets that may still vote, including unconfirmed ones. */
 export const unspentTicketsCountOfDaemon = (state: State) => ownMempoolTicketsCount(state) + activeTicketsCount(state);
-/** Any that the wallet ever had; none while they are not counted. */
+/** Whether the wallet has ever had tickets; false while their numbers are not loaded. */
 export const ownTicketsCount = (state: State) =>
   unspentTicketsCountOfDaemon(state) +
   votedTicketsCount(state) +
@@ -39,7 +39,7 @@ export const ownTicketsCount = (state: State) =>
 
 export const ticketPrice = ({ grpc }: State) => grpc.getTicketPriceResponse?.ticketPrice ?? 0;
 export const purchaseTicketsRequestAttempt = field("control", "purchaseTicketsRequestAttempt");
-/** In hexadecimal: what a watching-only wallet bought last, to be signed elsewhere. */
+/** The unsigned tickets that a watching-only wallet bought last, in hexadecimal. */
 export const splitTx = ({ control }: State) => base64ToHex(control.purchaseTicketsResponse?.splitTx ?? "");
 export const ticketsList = createSelector([field("control", "purchaseTicketsResponse")], (response) =>
   (response?.ticketsList ?? []).map(base64ToHex),

@@ -27,7 +27,7 @@ const day = (date: number, series: Partial<typeof amounts>): DailyBalancePoint =
 });
 const coins = 100_000_000;
 
-it("draws balances in the display unit and sums them in atoms", () => {
+it("shows balances in the display unit and sums them in atoms", () => {
   const dailyBalances = [
     day(1, { spendable: 3 * coins, locked: coins, immature: coins, immatureNonWallet: coins, sent: 5, received: 7 }),
     day(2, { locked: 2 * coins, received: 1 }),
@@ -55,20 +55,23 @@ it.each([
   { counts: [4], mean: 0, median: 0, most: 0 },
   { counts: [0, 0], mean: 0, median: 0, most: 0 },
   { counts: undefined, mean: 0, median: 0, most: 0 },
-])("votes by day $counts", ({ counts, mean, median, most }) => {
-  const voteTime = counts && {
-    series: [],
-    data: counts.map((count, daysToVote) => ({ series: { daysToVote, count } })),
-  };
-  const state = testState({ statistics: { voteTime } });
-  expect([
-    selectors.averageVoteTime(state),
-    selectors.medianVoteTime(state),
-    selectors.ninetyFifthPercentileVoteTime(state),
-  ]).toEqual([mean, median, most]);
-});
+])(
+  "calculates the mean, median and 95th percentile of the days until a vote: $counts",
+  ({ counts, mean, median, most }) => {
+    const voteTime = counts && {
+      series: [],
+      data: counts.map((count, daysToVote) => ({ series: { daysToVote, count } })),
+    };
+    const state = testState({ statistics: { voteTime } });
+    expect([
+      selectors.averageVoteTime(state),
+      selectors.medianVoteTime(state),
+      selectors.ninetyFifthPercentileVoteTime(state),
+    ]).toEqual([mean, median, most]);
+  },
+);
 
-it("shows the rewards of the newest fifteen days, also without any stake", () => {
+it("shows the rewards of the newest fifteen days, also without any tickets", () => {
   const fullDailyBalances = Array.from({ length: 20 }, (_, at) =>
     day(at + 1, at === 19 ? { stakeRewards: coins, stakeFees: coins / 2, totalStake: 20 * coins } : {}),
   );

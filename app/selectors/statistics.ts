@@ -1,4 +1,4 @@
-/** The series of the charts, with amounts in the display unit, and the figures beside them. */
+/** The data of the charts, with amounts in the display unit, and the sums beside them. */
 import type { DailyBalancePoint } from "#app/reducers/statistics.ts";
 import type { State } from "#app/store/index.ts";
 import { createSelector } from "./createSelector.ts";
@@ -57,7 +57,7 @@ export const balanceSent = sum("sent");
 export const balanceReceived = sum("received");
 export const totalValueOfLiveTickets = (state: State) => dailyBalancesStats(state).at(-1)?.series.locked ?? 0;
 
-/** How many tickets voted after so many days, the place in the list being the days. */
+/** The number of tickets that voted after each number of days, which is the list's index. */
 const voteCounts = createSelector([voteTimeStats], (stats) => stats?.data.map(({ series }) => series.count) ?? []);
 const votes = createSelectorEager([voteCounts], (counts) => counts.reduce((total, count) => total + count, 0));
 
@@ -66,7 +66,7 @@ export const averageVoteTime = createSelectorEager([voteCounts, votes], (counts,
   all ? counts.reduce((total, count, days) => total + count * days, 0) / all : 0,
 );
 
-/** After how many days this share of the votes was cast. */
+/** The number of days after which this share of the votes was cast. */
 const votedWithin = (percent: number) =>
   createSelectorEager([voteCounts, votes], (counts, all) => {
     let days = 0;

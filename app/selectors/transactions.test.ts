@@ -8,7 +8,7 @@ import * as selectors from "./index.ts";
 const ticket = (txHash: string, status: TicketStatus, leaveTimestamp: number | null, height = 1) =>
   ({ txHash, status, leaveTimestamp, height, enterTimestamp: 0 }) as NormalizedStakeTransaction;
 
-it("finds the last ticket that voted, the later one of two at the same time", () => {
+it("finds the last ticket that voted, and the later one of two at the same time", () => {
   const empty = TransactionIndex.empty<NormalizedStakeTransaction>("asc");
   const of = (stakeTransactions: typeof empty) => testState({ grpc: { stakeTransactions } });
   expect([selectors.hasTickets(of(empty)), selectors.lastVotedTicket(of(empty))]).toEqual([false, undefined]);
@@ -22,7 +22,7 @@ it("finds the last ticket that voted, the later one of two at the same time", ()
   expect(selectors.lastVotedTicket(of(empty.with(many)))?.txHash).toBe("999");
 });
 
-it("adds the fee to what is sent, and nothing without a transaction", () => {
+it("adds the fee to the amount sent, and returns nothing without a transaction", () => {
   const constructed = testState({
     control: {
       constructTxResponse: {
@@ -48,11 +48,14 @@ it.each([
   { isWatchingOnly: true, enabled: true, isDisabled: false },
   { isWatchingOnly: true, enabled: false, isDisabled: true },
   { isWatchingOnly: false, enabled: false, isDisabled: false },
-])("signing messages: watching only $isWatchingOnly, Trezor $enabled", ({ isWatchingOnly, enabled, isDisabled }) => {
-  const state = testState({ walletLoader: { isWatchingOnly }, trezor: { enabled } });
-  expect(selectors.isSignMessageDisabled(state)).toBe(isDisabled);
-  expect(selectors.lnEnabled(state)).toBe(!isWatchingOnly && !enabled);
-});
+])(
+  "whether messages can be signed: watching only $isWatchingOnly, Trezor $enabled",
+  ({ isWatchingOnly, enabled, isDisabled }) => {
+    const state = testState({ walletLoader: { isWatchingOnly }, trezor: { enabled } });
+    expect(selectors.isSignMessageDisabled(state)).toBe(isDisabled);
+    expect(selectors.lnEnabled(state)).toBe(!isWatchingOnly && !enabled);
+  },
+);
 
 it.each([
   { rescannedThrough: undefined, height: 3000, percent: "0.00" },
@@ -60,7 +63,7 @@ it.each([
   { rescannedThrough: 2000, height: 3000, percent: "66.67" },
   { rescannedThrough: 3000, height: 3000, percent: "100.00" },
   { rescannedThrough: undefined, height: 0, percent: "0.00" },
-])("a rescan through $rescannedThrough of $height blocks is at $percent", ({ rescannedThrough, height, percent }) => {
+])("a rescan up to block $rescannedThrough of $height is at $percent", ({ rescannedThrough, height, percent }) => {
   const state = testState({
     control: { rescanResponse: rescannedThrough === undefined ? undefined : { rescannedThrough } },
     grpc: { currentBlockHeight: height },

@@ -25,10 +25,10 @@ export const noMoreStakeTxs = ({ grpc }: State) => grpc.getStakeTxsAux.noMoreTra
 export const getTransactionsRequestAttempt = field("grpc", "getTransactionsRequestAttempt");
 export const getStakeTransactionsCancel = field("grpc", "stakeTransactionsCancel");
 
-/** Unspent ones that the list does not reach yet. */
+/** Unspent tickets older than the loaded list. */
 export const olderTickets = field("grpc", "olderTickets");
 
-/** Also when none is loaded yet. */
+/** Whether the wallet has tickets, also when none is loaded yet. */
 export const hasTickets = (state: State) => stakeTransactions(state).size > 0 || ownTicketsCount(state) > 0;
 
 type Ticket = NormalizedStakeTransaction;
@@ -40,9 +40,9 @@ const lastVoted = (tickets: readonly (Ticket | undefined)[]): Ticket | undefined
     undefined,
   );
 
-/** Pages of the list that did not change are not searched again. */
+/** Caches by page, so that unchanged pages are not searched again. */
 const lastVotedOfPage = weakMapMemoize((page: readonly Ticket[]) => lastVoted(page));
-/** The overview's list may reach further back than the history that is loaded. */
+/** Also searches the overview's list, which may contain older transactions than the loaded history. */
 export const lastVotedTicket = (state: State) =>
   lastVoted([homeHistoryTickets(state), ...stakeTransactions(state).pages].map((page) => lastVotedOfPage(page)));
 
@@ -57,10 +57,10 @@ export const isSendingTransaction = ({ control }: State) =>
 export const unsignedTransaction = (state: State) => constructTxResponse(state)?.unsignedTransaction;
 export const unsignedRawTx = (state: State) => constructTxResponse(state)?.rawTx;
 
-/** In bytes. */
+/** The estimated size in bytes. */
 export const estimatedSignedSize = (state: State) => constructTxResponse(state)?.estimatedSignedSize ?? 0;
 export const estimatedFee = (state: State) => (estimatedSignedSize(state) * MIN_RELAY_FEE_ATOMS) / 1000;
-/** What is sent and the fee; the change stays in the wallet. */
+/** The amount sent plus the fee, without the change. */
 export const totalSpent = createSelectorEager([constructTxResponse], (response) =>
   response ? response.totalPreviousOutputAmount - response.totalOutputAmount + response.totalAmount : 0,
 );
@@ -73,7 +73,7 @@ export const isVerifyingMessage = field("grpc", "getVerifyMessageRequestAttempt"
 export const verifyMessageResponse = field("grpc", "getVerifyMessageResponse");
 export const verifyMessageSuccess = verifyMessageResponse;
 export const verifyMessageError = field("grpc", "getVerifyMessageError");
-/** A Trezor signs for its wallet, though that holds no keys. */
+/** A wallet without private keys can sign messages if its Trezor is available. */
 export const isSignMessageDisabled = (state: State) => isWatchingOnly(state) && !isTrezor(state);
 
 // rescanning

@@ -1,15 +1,15 @@
-/** The Trezor device: its protections, and what it does or waits for. */
+/** The Trezor device: its protections, its prompts and its running operation. */
 import type { State } from "#app/store/state.ts";
 import { field } from "./field.ts";
 
-/** The open wallet's keys are on a Trezor. */
+/** Whether the open wallet's keys are on a Trezor. */
 export const isTrezor = field("trezor", "enabled");
 export const trezorDevice = field("trezor", "device");
 export const trezorLabel = field("trezor", "deviceLabel");
 export const isConnectingTrezor = field("trezor", "connectAttempt");
 export const trezorUdevError = field("trezor", "udevError");
 
-/** Also between two questions of one call, when the operation's own mark is off. */
+/** Also true between two questions of one call, when the operation's own flag is off. */
 export const trezorPerformingOperation = ({ trezor }: State): boolean =>
   trezor.performingOperation || trezor.openCalls > 0;
 export const isPerformingTrezorUpdate = field("trezor", "performingUpdate");

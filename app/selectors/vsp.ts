@@ -1,4 +1,4 @@
-/** The voting service providers with the tickets they serve, the next purchase, and the ticket auto-buyer. */
+/** The voting service providers and their tickets, the next purchase, and the ticket auto-buyer. */
 import { weakMapMemoize } from "reselect";
 import {
   UNSPENT_TICKETS,
@@ -21,7 +21,7 @@ export const getAvailableVSPs = field("vsp", "availableVSPs");
 export const getDiscoverAvailableVSPError = field("vsp", "availableVSPsError");
 export const getAvailableVSPsPubkeys = field("vsp", "availableVSPsPubkeys");
 export const isGetVSPAttempt = field("vsp", "getVSPAttempt");
-/** How long a VSP may take to tell about itself, in milliseconds. */
+/** The timeout of a request for a VSP's information, in milliseconds. */
 export const getVSPInfoTimeoutTime = () => 5_000;
 
 // the next purchase
@@ -43,7 +43,7 @@ export const unspentUnexpiredVspTickets = field("vsp", "unspentUnexpiredVspTicke
 export const setBallotdVoteChoicesAttempt = field("vsp", "setBallotdVoteChoicesRequestAttempt");
 export const resendBALLOTDVoteChoicesAttempt = field("vsp", "resendBALLOTDVoteChoicesAttempt");
 export const getVSPTrackedTickets = field("vsp", "trackedTickets");
-/** The accounts that pay the fees of tracked tickets, each once. */
+/** The accounts that pay the fees of tracked tickets, without duplicates. */
 export const getVSPTrackedTicketsCommitAccounts = createSelector([getVSPTrackedTickets], (tracked) =>
   uniq(
     Object.values(tracked)
@@ -52,7 +52,7 @@ export const getVSPTrackedTicketsCommitAccounts = createSelector([getVSPTrackedT
   ),
 );
 
-/** A ticket that did not change keeps its record, so that its row is not drawn again. */
+/** Reuses the record of an unchanged ticket, so that its row does not render again. */
 const withFeeStatus = weakMapMemoize((ticket: NormalizedStakeTransaction, feeStatus: VSPFeeStatus) => ({
   ...ticket,
   feeStatus,
@@ -61,12 +61,12 @@ const withFeeStatus = weakMapMemoize((ticket: NormalizedStakeTransaction, feeSta
 const unspentOfPage = weakMapMemoize((page: readonly NormalizedStakeTransaction[]) =>
   page.filter(({ status }) => UNSPENT_TICKETS.includes(status)),
 );
-/** Few in a long history, whose pages are searched again only where they changed. */
+/** Cached by page: only changed pages of a long history are searched again. */
 export const unspentTickets = createSelector([stakeTransactions, olderTickets], (listed, older) =>
   [...listed.pages, ...older.pages].flatMap((page) => unspentOfPage(page)),
 );
 
-/** The last listed ticket first; nothing when none is listed under this fee state. */
+/** The unspent tickets with this fee status, the last listed first; undefined when none is listed. */
 const unspentWithFee = (feeStatus: VSPFeeStatus) => {
   const places = createSelector([(state) => getVSPTicketsHashes(state)?.[feeStatus]], (hashes) =>
     hashes?.length ? new Map(hashes.map((hash, place) => [hash, place])) : undefined,
@@ -85,7 +85,7 @@ const unspentWithFee = (feeStatus: VSPFeeStatus) => {
 const ticketsWithFailedFee = unspentWithFee(VSP_FEE_PROCESS_ERRORED);
 export const hasTicketFeeError = (state: State) => Boolean(ticketsWithFailedFee(state)?.length);
 
-/** The unspent tickets of VSPs under the states of their fees, once these are known. */
+/** The VSPs' unspent tickets by the status of their fees, once these are loaded. */
 export const vspTicketsByFeeStatus = createSelector(
   [
     bool(getVSPTicketsHashes),
@@ -104,16 +104,18 @@ export const vspTicketsByFeeStatus = createSelector(
 
 // the auto-buyer
 export const getTicketAutoBuyerRunning = field("vsp", "ticketAutoBuyerRunning");
-/** By name. */
+/** The account's name. */
 export const getVSPTicketBuyerAccount = field("vsp", "account");
 export const buyerAccount = createSelectorEager([visibleAccounts, getVSPTicketBuyerAccount], (visible, account) =>
   visible.find(({ name }) => name === account),
 );
 export const buyerMaxFeePercentage = field("vsp", "maxFeePercentage");
-/** `value` is in coins, whatever unit amounts are shown in. */
+/** `value` is in coins, whatever the display unit. */
 export const buyerBalanceToMaintain = createSelector([field("vsp", "balanceToMaintain")], (atomValue) =>
   atomValue === undefined ? undefined : { atomValue, value: atomValue / UNIT_DIVISOR },
 );
 
-/** While one of them runs, the application does not close and their accounts stay unlocked. */
+/**
+ * Services that must not be interrupted: while one runs, the application does not close and its accounts stay unlocked.
+ */
 export const getRunningIndicator = or(getAccountMixerRunning, getTicketAutoBuyerRunning, purchaseTicketsRequestAttempt);

@@ -1,8 +1,8 @@
 /**
- * Every action there is, with what it carries.
+ * The union of all actions with their payloads.
  *
- * A slice declares its feature's actions beside its rows, those too that only commands dispatch: a mistyped action is an
- * error where it is dispatched. An action that several slices read carries all of it.
+ * A slice declares its feature's actions beside its rows, including those that only commands dispatch: so a misspelt
+ * action is a type error where it is dispatched. An action that several slices read has all their payload fields.
  */
 import type { ControlPayloads } from "#app/reducers/control.ts";
 import type { DaemonPayloads } from "#app/reducers/daemon.ts";

@@ -1,4 +1,4 @@
-/** Commands: functions that the store runs when they are dispatched, each in the session of the wallet it serves. */
+/** Commands: functions that the store runs when they are dispatched, each in the session of its wallet. */
 import type { Middleware } from "redux";
 import type { Action, ActionType } from "./actions.ts";
 import { Session, WalletClosed } from "./session.ts";
@@ -6,10 +6,10 @@ import type { State } from "./state.ts";
 
 export type GetState = () => State;
 
-/** A command that is done when it returns. */
+/** A synchronous command. */
 export type Step<T = void> = (dispatch: Dispatch, getState: GetState, session: Session) => T;
 
-/** A command that its caller can wait for. */
+/** An asynchronous command. */
 export type Command<T = void> = Step<Promise<T>>;
 
 export type Dispatch = {
@@ -20,8 +20,8 @@ export type Dispatch = {
 const applicationCommands = new WeakSet<object>();
 
 /**
- * Marks a command as the application's own, so that it goes on when the wallet closes under it: closing a wallet,
- * starting one, saving the settings, shutting down. Every other command ends with the wallet it was started in.
+ * Marks a command as one of the application, so that it continues when the wallet closes: closing a wallet, starting
+ * one, saving the settings, shutting down. Every other command ends with the wallet in which it was started.
  */
 export const ofApplication = <T>(command: Step<T>): Step<T> => {
   applicationCommands.add(command);
@@ -29,8 +29,8 @@ export const ofApplication = <T>(command: Step<T>): Step<T> => {
 };
 
 /**
- * The actions that end the open wallet's session, and the one that takes its place. While a wallet closes, the page may
- * still start commands for it: those end when it is closed.
+ * The actions that end the open wallet's session, and the one that starts a new session. While a wallet closes, the
+ * page may still start commands for it: those end when it is closed.
  */
 const successors: { [Type in ActionType]?: (application: Session) => Session } = {
   SESSION_OPENED: () => new Session(),
@@ -54,7 +54,7 @@ export const commandMiddleware = (): Middleware<object, State, Dispatch> => (sto
       return store.getState();
     };
     const result = command(dispatch as Dispatch, getState, session);
-    // whoever waits for a wallet's command need not wait for its slow daemon
+    // so that callers don't wait for the slow daemon of a closed wallet
     return result instanceof Promise ? (quietAtEnd(session.until(result)) as T) : result;
   };
 
@@ -69,7 +69,7 @@ export const commandMiddleware = (): Middleware<object, State, Dispatch> => (sto
   };
 };
 
-/** Nobody has to catch `WalletClosed`; any other failure that nobody catches is still reported. */
+/** `WalletClosed` need not be caught; any other unhandled rejection is still reported. */
 const quietAtEnd = (result: Promise<unknown>): Promise<unknown> => {
   const settled: Promise<unknown> = result.catch((error) => {
     if (error instanceof WalletClosed) settled.catch(() => {});

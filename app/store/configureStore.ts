@@ -8,7 +8,7 @@ export type Store = { dispatch: Dispatch; getState: GetState; subscribe: (listen
 
 type FailureListener = (type: string, error: unknown) => void;
 
-/** Reports every action that announces a failure, since not all of them change the state or show a notice. */
+/** Logs the error of every failed action, since not all of them change the state or show a notice. */
 const failureMiddleware =
   (onFailure: FailureListener): Middleware =>
   () =>
@@ -19,7 +19,7 @@ const failureMiddleware =
     return next(action);
   };
 
-/** The page's one store. `history` is the one that the page's router is bound to. */
+/** The page's only store. The page's router uses the same `history`. */
 export const configureStore = (
   initialState: Partial<State>,
   history: PageHistory,
@@ -29,7 +29,7 @@ export const configureStore = (
     reducer: combineReducers(slices) as unknown as Reducer<State>,
     preloadedState: { ...initialState, router: routerState(history) } as State,
     middleware: () => new Tuple(commandMiddleware(), failureMiddleware(onFailure), routerMiddleware(history)),
-    // an inspector would show streams, callbacks and credentials
+    // the Redux inspector would show streams, callbacks and credentials
     devTools: false,
   }) as unknown as Store;
   history.listen(({ location, action }) =>

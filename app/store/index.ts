@@ -4,21 +4,24 @@
  * A slice (`app/reducers/…`) is a table: its fields with their types and first values, those of the open wallet apart,
  * and one row per action type that gives the fields to change. What an action carries is declared beside the rows.
  *
- * A request has three actions. `request("RENAMEACCOUNT", "renameAccountRequestAttempt", { error: "renameAccountError" })`
- * writes their rows; `runRequest(dispatch, "RENAMEACCOUNT", work)` announces them around the work of a command.
+ * A request has three actions. `request("RENAMEACCOUNT", "renameAccountRequestAttempt", { error: "renameAccountError"
+ * })` writes their rows; `runRequest(dispatch, "RENAMEACCOUNT", work)` dispatches them before and after the work of a
+ * command.
  *
  * A command is a function that the store runs when it is dispatched:
  *
+ *
  *     export const renameAccount = (number: number, name: string): Command => async (dispatch, getState, session) => {
- *       await runRequest(dispatch, "RENAMEACCOUNT", () => wallet.renameAccount(walletService(getState()), number, name));
+ *       await runRequest(dispatch, "RENAMEACCOUNT", () => wallet.renameAccount(walletService(getState()), number,
+ *       name));
  *     };
  *
- * It ends with the wallet that it was started in: after that `dispatch` and `getState` raise `WalletClosed`, so its late
- * answer is written nowhere. Timers, streams and waits go through `session` (`after`, `every`, `pause`, `follow`,
+ * It ends with the wallet that it was started in: after that `dispatch` and `getState` raise `WalletClosed`, so its
+ * late answer is written nowhere. Timers, streams and waits go through `session` (`after`, `every`, `pause`, `follow`,
  * `until`), and `session.once(name, work)` lets a second caller join the first. A command that must outlive the wallet
  * (starting, closing, settings, shutting down) is wrapped in `ofApplication`. `SESSION_OPENED` comes before a wallet's
- * first own action, `SESSION_ENDED` before the first step of closing it; its state stays readable for those steps, until
- * `CLOSEWALLET_SUCCESS`, `CLOSEWALLET_FAILED` or the next `SESSION_OPENED`.
+ * first own action, `SESSION_ENDED` before the first step of closing it; its state stays readable for those steps,
+ * until `CLOSEWALLET_SUCCESS`, `CLOSEWALLET_FAILED` or the next `SESSION_OPENED`.
  *
  * Components take `useSelector` and `useDispatch` from `./react.ts`.
  */

@@ -37,7 +37,7 @@ it.each<[string, Parameters<typeof startedWith>[0], object]>([
   expect(tempSettings).toBe(currentSettings);
 });
 
-it("lets the user's own texts take the place of the language in force, and of no other", () => {
+it("replaces only the current language with the user's own texts", () => {
   const { locales } = startedWith({ messages: { greeting: "Moin" } });
   expect(locales.find(({ key }) => key === "de")?.messages).toEqual({ greeting: "Moin" });
   expect(locales.filter(({ messages }) => "greeting" in messages)).toHaveLength(1);

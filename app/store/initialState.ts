@@ -1,6 +1,6 @@
 /**
- * What the page starts with: the configuration, and over it what the command line gave for this run. The slices that are
- * missing here start with their own first values.
+ * The store's initial state: the configuration, overridden by the command line. Slices that are missing here use their
+ * own initial values.
  */
 
 import type { WalletBridge } from "#app/bridge.ts";
@@ -12,7 +12,7 @@ import type { SettingsRecord } from "#app/reducers/settings.ts";
 import { version } from "../../package.json";
 import type { State } from "./state.ts";
 
-/** What the start asks of the bridge's `wallet`. */
+/** The members of the bridge's `wallet` that the initial state needs. */
 export type StartCalls = Pick<
   WalletBridge,
   "getCLIOptions" | "getCustomTranslationMessages" | "getGlobalCfg" | "getHeightSynced"
@@ -60,6 +60,6 @@ export const initialState = (wallet: StartCalls): Pick<State, "settings" | "daem
   };
 };
 
-/** The user's own texts take the place of the whole table; where they lack one, the English text shows. */
+/** The user's own texts replace the whole table; missing ones are shown in English. */
 const translated = (key: string, custom?: Messages) =>
   custom ? locales.map((locale) => (locale.key === key ? withMessages(locale, custom) : locale)) : locales;

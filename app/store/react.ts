@@ -1,4 +1,4 @@
-/** What components use of the store. The types of `react-redux` would let a misspelt action pass. */
+/** The store's hooks for components, with strict types: those of `react-redux` would accept a misspelt action. */
 import { type ComponentType, type ReactNode, useMemo } from "react";
 import * as redux from "react-redux";
 import type { Dispatch } from "./commands.ts";
@@ -13,7 +13,7 @@ type Commands = Record<string, (...args: never[]) => unknown>;
 type Dispatched<What> = What extends (...store: never[]) => infer Result ? Result : What;
 type Bound<Command> = Command extends (...args: infer Args) => infer What ? (...args: Args) => Dispatched<What> : never;
 
-/** Functions that dispatch these commands or actions: the same ones from one drawing to the next. */
+/** Functions that dispatch these commands or actions; they stay the same between renders. */
 export const useCommands = <Given extends Commands>(commands: Given): { [Name in keyof Given]: Bound<Given[Name]> } => {
   const dispatch = useDispatch();
   return useMemo(

@@ -1,13 +1,15 @@
-/** Where the page is: navigation is announced like any action, and every change of the history reaches the store. */
+/**
+ * The page's route: navigation is dispatched like any other action, and every change of the history updates the store.
+ */
 
 import { UNSAFE_createMemoryHistory as createMemoryHistory } from "react-router";
 import type { Middleware } from "redux";
 import type { RouterPayloads, RouterState } from "#app/reducers/router.ts";
 
-/** The part of the history that the store works with; the page's router is bound to the same one. */
+/** The members of the history that the store uses; the page's router uses the same history. */
 export type PageHistory = ReturnType<typeof createMemoryHistory>;
 
-/** `v5Compat` tells listeners of every move, not only of steps back and forth. */
+/** With `v5Compat`, listeners are called for every navigation, not only for back and forward. */
 export const createPageHistory = (first = "/"): PageHistory =>
   createMemoryHistory({ initialEntries: [first], v5Compat: true });
 

@@ -5,8 +5,8 @@ type Family = keyof Payloads extends infer Type ? (Type extends `${infer Name}_S
 type Answer<Name extends Family> = Payloads[`${Name}_SUCCESS` & keyof Payloads];
 
 /**
- * Does a request's work between its actions: `…_ATTEMPT` before it, then `…_SUCCESS` with the record that it gives, or
- * `…_FAILED` with the error, which is raised again.
+ * Runs a request between its actions: dispatches `…_ATTEMPT` first, then `…_SUCCESS` with the returned record, or
+ * `…_FAILED` with the error, which is thrown again.
  */
 export const runRequest = async <Name extends Family>(
   dispatch: Dispatch,

@@ -23,7 +23,7 @@ const setHeight =
   };
 
 describe("a command", () => {
-  it("cannot write once its wallet is closed, also when another one is open", async () => {
+  it("cannot write to the store once its wallet is closed, also when another one is open", async () => {
     const store = storeWithWallet();
     const { answered, answer } = answerLater();
     const late = store.dispatch(setHeight(answered));
@@ -34,7 +34,7 @@ describe("a command", () => {
     expect(store.getState().grpc.currentBlockHeight).toBe(0);
   });
 
-  it("cannot read the next wallet's state, nor start others in it", async () => {
+  it("cannot read the next wallet's state, nor start commands in it", async () => {
     const store = storeWithWallet();
     const { answered, answer } = answerLater();
     const started = vi.fn(async () => {});
@@ -62,7 +62,7 @@ describe("a command", () => {
     await expect(outer).rejects.toThrow(WalletClosed);
   });
 
-  it("that the page starts while its wallet closes ends with the closing", async () => {
+  it("that is started while its wallet closes ends when it is closed", async () => {
     const store = storeWithWallet();
     store.dispatch({ type: "SESSION_ENDED" });
     const { answered, answer } = answerLater();
@@ -79,14 +79,14 @@ describe("a command", () => {
     expect(store.getState().grpc.currentBlockHeight).toBe(8);
   });
 
-  it("settles when its wallet closes, though the daemon has not answered", async () => {
+  it("rejects when its wallet closes, though the daemon has not answered", async () => {
     const store = storeWithWallet();
     const waiting = store.dispatch(setHeight(new Promise(() => {})));
     store.dispatch({ type: "SESSION_ENDED" });
     await expect(waiting).rejects.toThrow(WalletClosed);
   });
 
-  it("of the application goes on, and starts the next ones in the wallet that is open by then", async () => {
+  it("of the application continues, and starts further commands in the wallet that is open by then", async () => {
     const store = storeWithWallet();
     const { answered, answer } = answerLater();
     let inner: Session | undefined;
@@ -108,7 +108,7 @@ describe("a command", () => {
     expect(inner?.isOpen).toBe(false);
   });
 
-  it("that nobody waits for ends quietly with its wallet, but another failure is reported", async () => {
+  it("that is not awaited ends without a report when its wallet closes, but another failure is reported", async () => {
     const reported: unknown[] = [];
     const listeners = process.listeners("unhandledRejection");
     process.removeAllListeners("unhandledRejection");
@@ -144,7 +144,7 @@ describe("a session", () => {
     vi.useRealTimers();
   });
 
-  it("drops its timers and wakes what waits in it", async () => {
+  it("clears its timers and rejects pending waits when it ends", async () => {
     const work = vi.fn();
     session.after(5000, work);
     session.every(1000, work);
@@ -160,7 +160,7 @@ describe("a session", () => {
     await expect(session.pause(1)).rejects.toThrow(WalletClosed);
   });
 
-  it("cancels its streams, and none of their late events arrives", () => {
+  it("cancels its streams, and ignores their late events", () => {
     const handlers: Record<string, (value?: unknown) => unknown> = {};
     const stream = {
       on: (event: string, handler: (value?: unknown) => unknown) => {
@@ -182,7 +182,7 @@ describe("a session", () => {
     expect(stream.cancel).toHaveBeenCalledTimes(2);
   });
 
-  it("lets a second caller join the work under way, and starts it anew afterwards", async () => {
+  it("lets a second caller join running work, and starts the work again afterwards", async () => {
     const { answered, answer } = answerLater();
     const work = vi.fn(() => answered);
     const both = Promise.all([session.once("load", work), session.once("load", work)]);

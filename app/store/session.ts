@@ -1,13 +1,13 @@
 /**
- * What belongs to one open wallet, and ends with it.
+ * The session of one open wallet.
  *
- * A session opens when a wallet opens and ends when it closes. Timers, streams and waits that go through it are dropped
- * at the end, in this one place. A command of an ended session can neither read nor write the store: its next try raises
- * `WalletClosed`, so a late answer of one wallet never reaches the next one.
+ * A session starts when a wallet opens and ends when it closes. All timers, streams and waits that were started through
+ * it are cancelled at its end. A command of an ended session can neither read nor write the store: it gets a
+ * `WalletClosed` error, so a late answer for one wallet never reaches the next one.
  */
 import type { ShimmedError, StreamedResponse } from "#app/constants/records.ts";
 
-/** The wallet that a command belonged to is closed. No fault: whoever waits for the command just stops waiting. */
+/** Thrown in a command whose wallet was closed. This is no fault: the callers just stop. */
 export class WalletClosed extends Error {
   constructor() {
     super("the wallet was closed");
@@ -15,7 +15,7 @@ export class WalletClosed extends Error {
   }
 }
 
-/** Stops what it was given for: a timer, or a subscription. Calling it again does nothing. */
+/** Cancels a timer or a subscription. Further calls have no effect. */
 export type Stop = () => void;
 
 export class Session {
@@ -27,12 +27,12 @@ export class Session {
     return this.#isOpen;
   }
 
-  /** Raises `WalletClosed` once the session has ended. */
+  /** Throws `WalletClosed` once the session has ended. */
   check(): void {
     if (!this.#isOpen) throw new WalletClosed();
   }
 
-  /** Runs `work` when the session ends, unless stopped before. */
+  /** Runs `work` when the session ends, unless cancelled before. */
   onEnd(work: Stop): Stop {
     this.check();
     this.#atEnd.add(work);
@@ -75,7 +75,7 @@ export class Session {
     });
   }
 
-  /** The promise's outcome, or `WalletClosed` at once when the session ends first. */
+  /** Resolves or rejects like the promise, or rejects with `WalletClosed` as soon as the session ends. */
   until<T>(promise: Promise<T>): Promise<T> {
     return new Promise((resolve, reject) => {
       promise.then(resolve, reject);
@@ -84,7 +84,7 @@ export class Session {
     });
   }
 
-  /** Follows a stream until it is cancelled or the session ends; after that no handler runs. */
+  /** Subscribes to a stream until it is cancelled or the session ends; after that no handler is called. */
   follow<Data, Request>(
     stream: StreamedResponse<Data, Request>,
     handlers: { data?: (data: Data) => unknown; end?: () => unknown; error?: (error: ShimmedError) => unknown },
@@ -93,15 +93,16 @@ export class Session {
       <T extends unknown[]>(handler?: (...args: T) => unknown) =>
       (...args: T): void => {
         const handle = async () => (this.#isOpen ? handler?.(...args) : undefined);
-        // an error stays in the page, which logs it; returned, it would go to the bridge, which called the handler
+        // handlers must not throw into the bridge, which calls them: the page logs the error instead
         handle().catch((error) => {
           if (!(error instanceof WalletClosed)) throw error;
         });
       };
-    // it may have opened only after the wallet was closed
+    // the stream may have opened after the wallet was closed
     if (!this.#isOpen) stream.cancel();
     const forget = this.onEnd(() => stream.cancel());
-    // first: the stream may fail between these calls, and the end that follows a failure must not pass for success
+    // subscribes to errors first: the stream may fail between these calls, and the "end" after an error must not count
+    // as success
     stream.on("error", (error) => {
       forget();
       whileOpen(handlers.error)(error);
@@ -114,7 +115,7 @@ export class Session {
     return stream;
   }
 
-  /** Does `work`, or joins the one already under way under this name: both callers get its outcome. */
+  /** Runs `work`, or joins the run in progress with this name: both callers get its result. */
   once<T>(name: string, work: () => Promise<T>): Promise<T> {
     const running = this.#running.get(name) as Promise<T> | undefined;
     if (running) return running;
@@ -130,7 +131,7 @@ export class Session {
       try {
         stop();
       } catch (error) {
-        // one that fails must not keep the others running
+        // one failing callback must not prevent the others
         queueMicrotask(() => {
           throw error;
         });

@@ -76,7 +76,7 @@ it("does nothing with an account that has no passphrase of its own", async () =>
   expect(work).not.toHaveBeenCalled();
 });
 
-it("unlocks all accounts, and leaves them so for a service that goes on", async () => {
+it("unlocks all accounts, and keeps them unlocked with leaveUnlock", async () => {
   const { store, unlocked } = openWallet();
   await store.dispatch(unlockAllAcctAndExecFn("right", async () => {}, true));
   expect([...unlocked].sort()).toEqual([0, 1, 2]);
@@ -95,7 +95,7 @@ it("locks the given accounts when the daemon does not tell which are unlocked", 
   expect([...unlocked].sort()).toEqual([0, 2]);
 });
 
-it("fails, and says so, when an account cannot be locked after the work", async () => {
+it("fails when an account cannot be locked after the work", async () => {
   const { store, answers } = openWallet();
   answers.lockAccount = async () => {
     throw new Error("disk full");
@@ -159,7 +159,7 @@ it("locks an account once its last fee is paid, but not while an operation runs"
   }
 });
 
-it("ends quietly with the wallet, also between two steps", async () => {
+it("stops without an error when the wallet closes, also between two steps", async () => {
   vi.useFakeTimers();
   try {
     const { call, asked } = heldCalls<unknown[], VSPTrackedTickets[]>();
@@ -170,7 +170,7 @@ it("ends quietly with the wallet, also between two steps", async () => {
     await vi.advanceTimersByTimeAsync(30_000);
     expect(asked).toHaveLength(1);
     store.dispatch({ type: "SESSION_ENDED" });
-    // a rejection that nobody handles fails the whole run
+    // an unhandled rejection fails the whole test run
     await vi.advanceTimersByTimeAsync(60_000);
     expect(asked).toHaveLength(1);
   } finally {

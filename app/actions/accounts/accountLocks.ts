@@ -32,7 +32,7 @@ const MONITOR_PAUSE = 30_000;
 /** By account, how many running operations need it unlocked. */
 const uses = new WeakMap<Session, Map<number, number>>();
 
-/** Gives what ends the use. */
+/** Returns the function that ends this use. */
 const use = (session: Session, accountNumbers: readonly number[]): (() => void) => {
   const counts = uses.get(session) ?? new Map<number, number>();
   uses.set(session, counts);
@@ -45,7 +45,7 @@ const use = (session: Session, accountNumbers: readonly number[]): (() => void) 
 
 const isInUse = (session: Session, accountNumber: number): boolean => Boolean(uses.get(session)?.get(accountNumber));
 
-/** The accounts that may be locked. The others belong to a service that spends from them by itself. */
+/** The accounts that may be locked. A running mixer or auto-buyer needs the others unlocked. */
 export const filterUnlockableAccounts = (accountNumbers: readonly number[], state: State): number[] => {
   const numberOf = (name?: string | null) =>
     name ? balances(state).find(({ accountName }) => accountName === name)?.accountNumber : undefined;
@@ -84,7 +84,7 @@ export const unlockAccount =
     }
   };
 
-/** Leaves an account alone that something still needs. */
+/** Locks an account, unless an operation or a service still needs it. */
 export const lockAccount =
   (accountNumber: number): Command =>
   async (dispatch, getState, session) => {
@@ -105,13 +105,16 @@ export const lockAccount =
     }
   };
 
-/** Waits for all of them, then fails with the first failure. */
+/** Waits for all promises, then throws the first failure. */
 const allDone = async (work: readonly Promise<unknown>[]): Promise<void> => {
   const failure = (await Promise.allSettled(work)).find(({ status }) => status === "rejected");
   if (failure) throw (failure as PromiseRejectedResult).reason;
 };
 
-/** Locks every account that nothing needs; if the daemon does not tell which are unlocked, the given ones. */
+/**
+ * Locks every account that nothing needs. If the daemon does not tell which accounts are unlocked, locks the given
+ * ones.
+ */
 export const relockAccounts =
   (accountNumbers: readonly number[]): Command =>
   async (dispatch) => {
@@ -188,7 +191,7 @@ const unlockedFor =
     }
   };
 
-/** The same with every account that has a passphrase of its own. */
+/** Does work that needs every account unlocked that has a passphrase of its own. */
 export const unlockAllAcctAndExecFn =
   <Result>(passphrase: string, work: () => Promise<Result>, leaveUnlock = false): Command<Result> =>
   (dispatch, getState) => {
@@ -196,7 +199,7 @@ export const unlockAllAcctAndExecFn =
     return dispatch(unlockAcctAndExecFn(passphrase, all, work, leaveUnlock));
   };
 
-/** From time to time, locks the accounts whose last fee to a VSP is paid. */
+/** Checks at intervals for accounts whose last VSP fee is paid, and locks them. */
 export const monitorLockableAccounts = (): Step => (dispatch, getState, session) => {
   getState().control.monitorLockableAccountsTimer?.();
   const timer = session.every(MONITOR_PAUSE, () =>
@@ -221,7 +224,7 @@ const lockReleasedAccounts = (): Command => async (dispatch, getState) => {
     dispatch(setNeedsBallotdProcessTickets(false));
   }
   const released = before.filter((account) => !after.includes(account));
-  // an operation that has begun meanwhile locks them at its end
+  // an operation that has started meanwhile locks the accounts when it ends
   if (isBusy() || filterUnlockableAccounts(released, state).length === 0) return;
   await dispatch(relockAccounts(released)).catch((error) => logError("Accounts could not be locked", error));
 };

@@ -8,7 +8,7 @@ import { renameAccountAttempt } from "./accountNames.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
 
-it("shows an account's new name at once, also beside what the account did before", async () => {
+it("shows an account's new name at once, also in the transactions that are already listed", async () => {
   const { store } = openFakeWallet(
     {
       getServiceEndpoints: () => ({}) as never,
@@ -38,7 +38,7 @@ it("shows an account's new name at once, also beside what the account did before
   }
 });
 
-it("the auto-buyer goes on buying from its account when that is renamed", async () => {
+it("the auto-buyer keeps buying from its account after the account is renamed", async () => {
   const config = memoryConfig();
   const balances = [testAccount(0, "default"), testAccount(1, "savings")];
   const { store } = openFakeWallet(

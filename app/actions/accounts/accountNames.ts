@@ -8,7 +8,7 @@ import { saveAutoBuyerSettings } from "../tickets/ticketSettings.ts";
 import { setAccountPassphraseAttempt } from "./accountPassphrases.ts";
 import { updateAccount } from "./balances.ts";
 
-/** The daemon tells of the new name by a notice of its own, which comes a moment later. */
+/** The daemon confirms the new name with a notification a moment later. */
 const RENAMING_DELAY = 1000;
 
 export const renameAccountAttempt =
@@ -19,7 +19,7 @@ export const renameAccountAttempt =
     try {
       await wallet.renameAccount(requireWalletService(getState()), accountNumber, newName);
       dispatch(updateAccount({ accountNumber, accountName: newName }));
-      // what is being read now comes with the old name still
+      // transactions that are being loaded now still carry the old name
       const renameLoaded = async () => oldName && dispatch({ type: "ACCOUNT_RENAMED", oldName, newName });
       runInBackground(enqueue(session, "transactions", renameLoaded));
       const { account, balanceToMaintain = 0, maxFeePercentage = 0 } = getState().vsp;
@@ -32,19 +32,19 @@ export const renameAccountAttempt =
     }
   };
 
-/** Creates an account whose own passphrase is the wallet's, and tells nobody: a failure is for the caller to explain. */
+/** Creates an account with the wallet's passphrase. Shows no notice: the caller reports a failure. */
 export const createAccount =
   (passphrase: string, accountName: string): Command<number> =>
   async (dispatch, getState) => {
     const service = requireWalletService(getState());
     const { accountNumber } = await wallet.getNextAccount(service, passphrase, accountName);
-    // the daemon's notice of it may still be on its way
+    // the daemon's notification of the new account may not have arrived yet
     dispatch(updateAccount({ accountNumber, accountName }));
     await dispatch(setAccountPassphraseAttempt(service, accountNumber, undefined, passphrase, passphrase));
     return accountNumber;
   };
 
-/** The same, told as a notice. */
+/** Creates an account with the wallet's passphrase, and shows the outcome as a notice. */
 export const getNextAccountAttempt =
   (passphrase: string, accountName: string): Command<{ getNextAccountResponse: { accountNumber: number } }> =>
   (dispatch) =>

@@ -16,7 +16,7 @@ it("changes the passphrases of the wallet and all accounts, or none", async () =
     await page.openWallet();
     const { dispatch } = store;
     const service = store.getState().grpc.walletService!;
-    /** What each part of the wallet opens with. */
+    /** The current passphrase of the wallet and of each account. */
     const passphrases = async () => {
       const accepted = async (opens: (passphrase: string) => Promise<unknown>) => {
         const all = [PASSPHRASE, "new"].map((passphrase) =>
@@ -58,7 +58,7 @@ it("changes the passphrases of the wallet and all accounts, or none", async () =
     expect(await passphrases()).toEqual(Array(4).fill("new"));
     expect(notices().at(-1)).toBe("settings.changePassphrase");
 
-    // nothing is left to complete, so the old passphrase is a wrong one
+    // no earlier change was interrupted, so the old passphrase is simply wrong
     await dispatch(changePassphraseAttempt("mistyped", "new", true));
     expect(notices().at(-1)).toBe("errors.wrongPassphrase");
 
@@ -72,7 +72,7 @@ it("changes the passphrases of the wallet and all accounts, or none", async () =
   }
 });
 
-it("the wallet closes only when its change of passphrase is done", async () => {
+it("the wallet closes only when a passphrase change is complete", async () => {
   const steps: string[] = [];
   const slowly = (step: string) => async () => {
     await new Promise((resolve) => setTimeout(resolve, 50));
@@ -97,7 +97,7 @@ it("the wallet closes only when its change of passphrase is done", async () => {
   expect(steps).toEqual(["account changed", "account changed", "daemon stopped"]);
 });
 
-it("names what has another passphrase than the rest, when a failed change cannot be taken back", async () => {
+it("names the accounts that keep another passphrase when a failed change cannot be undone", async () => {
   const { store } = openFakeWallet(
     {
       changePassphrase: async () => ({}),

@@ -1,8 +1,8 @@
 /**
  * The wallet's private passphrase, and those of its accounts, which are always the same.
  *
- * They are changed one by one in the daemon, so a change that fails half-way is taken back. The user hears of what could
- * not be taken back: it has another passphrase than the rest.
+ * They are changed one by one in the daemon, so a change that fails half-way is undone. If that fails too, the user is
+ * told which accounts have another passphrase.
  */
 import { wallet } from "#app/bridge.ts";
 import { IMPORTED_ACCOUNT_NUMBER } from "#app/constants/quelmont.ts";
@@ -16,7 +16,7 @@ import { updateAccount } from "./balances.ts";
 
 const isOwn = ({ accountNumber }: AccountBalance): boolean => accountNumber !== IMPORTED_ACCOUNT_NUMBER;
 
-/** The account's old passphrase or the wallet's authorises the change. */
+/** Changes an account's passphrase. Either the account's old passphrase or the wallet's authorises the change. */
 export const setAccountPassphraseAttempt =
   (
     service: ClientKey,
@@ -33,7 +33,7 @@ export const setAccountPassphraseAttempt =
     });
   };
 
-/** Whether every account has a passphrase of its own; nothing while no account is known. */
+/** Whether every account has a passphrase of its own; undefined while no account is known. */
 export const checkAllAccountsEncrypted = (): Step<boolean | undefined> => (_dispatch, getState) => {
   const all = balances(getState());
   return all.length > 0 ? all.filter(isOwn).every(({ encrypted }) => encrypted) : undefined;
@@ -56,12 +56,12 @@ export const setAccountsPass =
     });
   };
 
-/** A wallet that closes, or the application, waits this long for a change. */
+/** How long closing the wallet or the application waits for a passphrase change. */
 const CHANGE_TIMEOUT_MS = 60_000;
 
 /**
- * Changes the private passphrase, of the wallet and its accounts, or the public one. Never fails. Until it is done or
- * taken back, neither the wallet nor the application closes: parts of the wallet would keep another passphrase.
+ * Changes the private passphrase, of the wallet and its accounts, or the public one. Never fails. The wallet and the
+ * application stay open until the change is complete or undone; otherwise some accounts would keep the old passphrase.
  */
 export const changePassphraseAttempt =
   (oldPassphrase: string, newPassphrase: string, isPrivate: boolean, dexAppPassword?: string): Command =>
@@ -97,8 +97,8 @@ const changePassphrases =
   };
 
 /**
- * Sets a new passphrase. Where the old one is refused because an earlier change, cut off half-way, has set the new one
- * already, that refusal is returned; otherwise it is thrown.
+ * Sets a new passphrase. If the old one is refused because an earlier, interrupted change has already set the new one,
+ * returns that error; throws any other.
  */
 const setUnlessSet = async (set: () => Promise<unknown>, accepts: () => unknown): Promise<unknown> => {
   try {
@@ -116,9 +116,9 @@ const setUnlessSet = async (set: () => Promise<unknown>, accepts: () => unknown)
 };
 
 /**
- * Follows the wallet, which has the new passphrase already, with all accounts; or takes all of it back, and fails.
- * `refusal` is what the wallet said when it had the new one before: unless an account still had the old one, that one
- * was simply wrong.
+ * Changes all accounts to the wallet's new passphrase; if one fails, undoes everything and throws. `refusal` is the
+ * wallet's error when it already had the new passphrase: unless an account still had the old one, the typed old
+ * passphrase was simply wrong.
  */
 const changeAccounts =
   (oldPassphrase: string, newPassphrase: string, refusal?: unknown): Command =>
@@ -144,14 +144,14 @@ const changeAccounts =
       if (refusal && !isCompleted) throw refusal;
       return markEncrypted();
     }
-    // the old passphrase may have been mistyped: nothing must get it
+    // the old passphrase may have been mistyped, so no account may be changed to it
     if (failure.reason instanceof WalletClosed || refusal) throw failure.reason;
 
     const restored = await Promise.allSettled([
       ...changed.map((account) => change({ ...account, encrypted: true }, newPassphrase, oldPassphrase)),
       wallet.changePassphrase(service, newPassphrase, oldPassphrase, true),
     ]);
-    // one that had no passphrase of its own has the old one now
+    // an account without a passphrase of its own has the old one now
     markEncrypted();
     const names = [...changed.map(({ accountName }) => accountName), "the wallet itself"];
     const left = names.filter((_, i) => restored[i]?.status === "rejected");

@@ -19,7 +19,7 @@ const openWallet = () => {
   return { store, asked, answer, shown };
 };
 
-it("shows the address of the account that was chosen last, in whatever order the answers come", async () => {
+it("shows the address of the account that was chosen last, in whatever order the daemon answers", async () => {
   const { store, answer, shown } = openWallet();
   const all = [1, 2].map((account) => store.dispatch(getNextAddressAttempt(account)));
   await answer(1, "of 2");
@@ -28,7 +28,7 @@ it("shows the address of the account that was chosen last, in whatever order the
   await expect(Promise.all(all)).resolves.toMatchObject([{ accountNumber: 1 }, { accountNumber: 2 }]);
 });
 
-it("replaces the address on display once it was paid to, and never the account", async () => {
+it("replaces the displayed address once it received a payment, and keeps the account", async () => {
   const { store, asked, answer, shown } = openWallet();
   const paid = (address: string) => store.dispatch(getNewAccountAddresses([{ creditAddresses: [address] }]));
   paid("before any is shown");

@@ -1,4 +1,4 @@
-/** Addresses to be paid at. One is on display, of the account that the user chose last. */
+/** Receiving addresses. One is displayed, of the account that the user chose last. */
 import { wallet } from "#app/bridge.ts";
 import type { TransactionRecord } from "#app/constants/records.ts";
 import type { AccountAddress } from "#app/reducers/control.ts";
@@ -16,7 +16,7 @@ const nextAddressOf =
     accountNumber,
   });
 
-/** Gives the account's next address, and shows it unless the user has chosen another account meanwhile. */
+/** Returns the account's next address, and displays it unless the user has chosen another account meanwhile. */
 export const getNextAddressAttempt =
   (accountNumber: number): Command<AccountAddress> =>
   async (dispatch, _getState, session) => {
@@ -34,7 +34,9 @@ export const getNextAddressAttempt =
     }
   };
 
-/** Replaces the address on display once it was paid to. The account stays, whatever else was paid. */
+/**
+ * Replaces the displayed address once it received a payment. The account stays selected, whichever account was paid.
+ */
 export const getNewAccountAddresses =
   (records: readonly Pick<TransactionRecord, "creditAddresses">[]): Step =>
   (dispatch, getState) => {

@@ -41,7 +41,7 @@ const listing = (names: Record<number, string>): Accounts => ({
   currentBlockHeight: 1,
 });
 
-/** An open wallet whose daemon gives a balance when the test says so. */
+/** Opens a wallet whose daemon answers a balance request when the test says so. */
 const openWallet = (names: Record<number, string> = { 0: "default", 1: "savings", [IMPORTED]: "imported" }) => {
   const { call, asked } = heldCalls<Parameters<WalletBridge["getBalance"]>, Balance>();
   const config = { get: vi.fn(), set: vi.fn(), delete: vi.fn() };
@@ -56,7 +56,7 @@ const openWallet = (names: Record<number, string> = { 0: "default", 1: "savings"
 
 type Opened = ReturnType<typeof openWallet>;
 
-/** Lists the accounts with these spendable amounts, in the order of the listing. */
+/** Loads the accounts, and answers the balance requests with these spendable amounts in order. */
 const load = async ({ store, asked, questions }: Opened, amounts: number[]) => {
   const before = asked.length;
   const loading = store.dispatch(getAccountsAttempt(true));
@@ -79,7 +79,7 @@ it("lists every account with its balance, its path and whether it is hidden", as
   ]);
 });
 
-it("keeps the balance that was asked for last, in whatever order the answers come", async () => {
+it("keeps the balance that was requested last, in whatever order the daemon answers", async () => {
   const opened = openWallet({ 0: "default" });
   const { store, asked, questions } = opened;
   const loading = store.dispatch(getAccountsAttempt(true));
@@ -96,7 +96,7 @@ it("keeps the balance that was asked for last, in whatever order the answers com
   expect(spendable(opened)).toEqual({ 0: 30 });
 });
 
-it("keeps what was told of an account while a listing was under way", async () => {
+it("keeps an account's update that arrives while the accounts are being listed", async () => {
   const opened = openWallet({ 0: "default", 1: "old name" });
   const { store, asked, questions } = opened;
   const loading = store.dispatch(getAccountsAttempt(true));
@@ -110,7 +110,7 @@ it("keeps what was told of an account while a listing was under way", async () =
   expect(spendable(opened)).toEqual({ 0: 1, 1: 2, 2: 0 });
 });
 
-it("leaves every balance as it was when one is refused, and lists the accounts all the same", async () => {
+it("keeps every balance when one request fails, and still lists the accounts", async () => {
   const opened = openWallet({ 0: "default", 1: "savings" });
   await load(opened, [5, 6]);
   const before = opened.records();
@@ -136,7 +136,7 @@ it("hides and shows an account, in the wallet's settings and in its record", asy
   expect(records()[1]).toMatchObject({ hidden: false });
 });
 
-it("reads what the mixer can spend only from the accounts that it has", async () => {
+it("reads the mixer's spendable balance only from the accounts that exist", async () => {
   const { store, asked, questions } = openWallet();
   store.dispatch({ type: "MIXERACCOUNTS_SPENDABLE_BALANCE", balances: { mixedAccountSpendableBalance: 1 } });
   await store.dispatch(getMixerAcctsSpendableBalances());

@@ -1,8 +1,8 @@
 /**
  * The open wallet's accounts with their balances, as every screen and command reads them from `grpc.balances`.
  *
- * News of an account comes from three sides at once: whole listings, single balances and the daemon's notices. Each field
- * keeps what was asked for or told last, so an answer that comes late never brings an old amount back.
+ * An account is updated from three sources at once: full lists, single balance requests and the daemon's notifications.
+ * Each field keeps the value that was requested or announced last, so a late answer never restores an old amount.
  */
 
 import { wallet } from "#app/bridge.ts";
@@ -23,7 +23,7 @@ import { type AnswerOrder, answerOrderOf } from "../core/answerOrder.ts";
 import { logFailure } from "../core/backgroundWork.ts";
 import { walletConfigOf } from "../core/walletConnection.ts";
 
-/** What is new about one account. */
+/** New values of some fields of one account. */
 export type AccountUpdate = Partial<AccountBalance> & { accountNumber: number };
 export type BalanceUpdate = Balance & { accountNumber: number };
 
@@ -47,7 +47,7 @@ const propertiesOf = (account: Account): AccountUpdate => ({
   unlocked: account.accountUnlocked,
 });
 
-/** An account of which nothing else is known yet. */
+/** The initial record of an account. */
 const emptyAccount = (state: State, accountNumber: number): AccountBalance => ({
   accountNumber,
   accountName: "",
@@ -69,7 +69,7 @@ const emptyAccount = (state: State, accountNumber: number): AccountBalance => ({
 
 const place = (accountNumber: number) => `account ${accountNumber}`;
 
-/** The record with the fields of the update that nothing later has changed. */
+/** Returns the record with those fields of the update that no later update has changed. */
 const merged = (
   record: AccountBalance,
   update: AccountUpdate,
@@ -82,7 +82,7 @@ const merged = (
   return { ...record, ...Object.fromEntries(news) };
 };
 
-/** Merges news of one account into its record. `question`: when it was asked for, if it is an answer. */
+/** Merges an update into an account's record. `question` is the number of the request that it answers, if any. */
 export const updateAccount =
   (update: AccountUpdate, question?: number): Step =>
   (dispatch, getState, session) => {
@@ -94,7 +94,7 @@ export const updateAccount =
     dispatch({ type: "GETBALANCE_SUCCESS", balances: at < 0 ? [...all, record] : all.with(at, record) });
   };
 
-/** Lists the accounts, with `withBalances` also what each of them holds. */
+/** Lists the accounts; with `withBalances` also their balances. */
 export const getAccountsAttempt =
   (withBalances: boolean): Command<Accounts> =>
   async (dispatch, getState, session) => {
@@ -109,7 +109,7 @@ export const getAccountsAttempt =
     return response;
   };
 
-/** Reads the balance of every listed account. One refusal leaves the list as it was. */
+/** Reads the balance of every listed account. If one request fails, the list stays as it was. */
 export const getAccountsBalances =
   (accounts: Account[], listing?: number): Command =>
   async (dispatch, getState, session) => {
@@ -134,12 +134,12 @@ export const getAccountsBalances =
       const record = merged(named, { accountNumber, ...amountsOf(required(answers[i], "balance")) }, order, question);
       return { ...record, hidden: hiddenAccounts(state).includes(accountNumber) };
     });
-    // created since the listing
+    // accounts created since the list was read
     const added = [...known.values()].filter(({ accountNumber }) => order.isOutdated(place(accountNumber), listed));
     dispatch({ type: "GETBALANCE_SUCCESS", balances: [...records, ...added] });
   };
 
-/** Reads one account's balance. Gives nothing when the daemon refuses. */
+/** Reads one account's balance. Returns nothing when the daemon refuses. */
 export const getBalanceUpdateAttempt =
   (accountNumber: number, requiredConfirmations: number): Command<BalanceUpdate | undefined> =>
   async (dispatch, getState, session) => {
@@ -162,7 +162,7 @@ export const getBalanceUpdateSuccess =
     return update;
   };
 
-/** Done when each account's balance was read, or refused. */
+/** Resolves when each account's balance was read or refused. */
 export const getAccountNumbersBalances =
   (accountNumbers: readonly number[]): Command =>
   async (dispatch) => {
@@ -183,13 +183,13 @@ const setHidden =
 export const hideAccount = (accountNumber: number): Step => setHidden(accountNumber, true);
 export const showAccount = (accountNumber: number): Step => setHidden(accountNumber, false);
 
-/** In atoms; the store stays as it is. */
+/** Returns the balance in atoms and leaves the store unchanged. */
 export const getAcctSpendableBalance =
   (accountNumber: number): Command<number | undefined> =>
   async (_dispatch, getState) =>
     (await wallet.getBalance(requireWalletService(getState()), accountNumber, 0))?.spendable;
 
-/** What the mixer's two accounts can spend, as far as it has them. */
+/** Returns the spendable balance of the mixer's two accounts, if they exist. */
 export const getMixerAcctsSpendableBalances = (): Command => async (dispatch, getState, session) => {
   const order = answerOrderOf(session);
   const question = order.ask();

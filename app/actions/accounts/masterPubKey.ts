@@ -1,7 +1,7 @@
 import { isValidMasterPubKey } from "#app/helpers/addresses.ts";
 import type { Step } from "#app/store/index.ts";
 
-/** Checks an extended public key by its form alone; no daemon is asked. */
+/** Checks only the format of an extended public key, without the daemon. */
 export const validateMasterPubKey =
   (key: string | undefined): Step<{ isValid: boolean; error: string | null }> =>
   (dispatch) => {

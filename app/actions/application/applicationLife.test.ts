@@ -46,7 +46,7 @@ it.each([
   { tag: "v1.10.0", running: "1.9.0", tells: "v1.10.0" },
   { tag: "v1.8.0", running: "1.10.0", tells: undefined },
   { tag: "nightly", running: "1.8.0", tells: undefined },
-])("with release $tag and $running running tells of $tells", async ({ tag, running, tells }) => {
+])("with release $tag and $running running, shows $tells", async ({ tag, running, tells }) => {
   const complaint = vi.spyOn(console, "error").mockReturnValue();
   vi.stubGlobal("fetch", async () => new Response(JSON.stringify([{ tag_name: tag }, { tag_name: "v0.0.1" }])));
   const store = start(running);
@@ -57,7 +57,7 @@ it.each([
   vi.unstubAllGlobals();
 });
 
-it("hears of the daemons' errors and warnings", () => {
+it("shows the daemons' errors and warnings", () => {
   const { dispatch, getState } = start();
   dispatch(registerForErrors());
   hear.error({}, false, new Error("no wallet"));
@@ -73,10 +73,10 @@ it.each([
   { path: "/transactions/history", leadsTo: "/walletError" },
   { path: "/transactions/history", isFullNode: true, leadsTo: "/transactions/history" },
   { path: "/getstarted/initial", leadsTo: "/getstarted/initial" },
-  // loaded, but not shown yet
+  // the wallet is loaded, but its page is not shown yet
   { path: "/getstarted/initial", isLoaded: true, leadsTo: "/walletError" },
   { path: "/shutdown", isLoaded: true, leadsTo: "/shutdown" },
-])("the end of a daemon: %o", ({ path, isFullNode = false, isLoaded, leadsTo }) => {
+])("handles the exit of a daemon: %o", ({ path, isFullNode = false, isLoaded, leadsTo }) => {
   const { dispatch, getState } = start("1.8.0", path);
   if (isLoaded) dispatch({ type: "GETBALANCE_SUCCESS", balances: [testAccount(0, "default")] });
   dispatch(registerForErrors());
@@ -87,7 +87,7 @@ it.each([
 it.each([
   { answer: "cannot log out with active orders", path: "/home" },
   { answer: "connection lost", path: "/shutdown" },
-])("shuts down after the exchange's '$answer' as far as $path", async ({ answer, path }) => {
+])("when the exchange answers '$answer' to the logout, the shutdown reaches $path", async ({ answer, path }) => {
   logout.mockRejectedValue(new Error(answer));
   const { dispatch, getState } = start();
   dispatch({ type: "DEX_LOGIN_SUCCESS" });
@@ -97,7 +97,7 @@ it.each([
   expect(setLastHeight.mock.calls).toEqual(path === "/shutdown" ? [[7]] : []);
 });
 
-it("shuts down although the settings can't be written", async () => {
+it("shuts down even when the settings can't be written", async () => {
   setLastHeight.mockImplementation(() => {
     throw new Error("ENOSPC: no space left on device, write");
   });

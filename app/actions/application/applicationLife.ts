@@ -1,4 +1,4 @@
-/** The first and the last things that the page does: it listens for news of the daemons, and has everything stopped. */
+/** The application's start and exit: listens for the daemons' messages, and has everything stopped. */
 
 import { wallet } from "#app/bridge.ts";
 import { errorText } from "#app/helpers/errors.ts";
@@ -15,7 +15,7 @@ export const quelmontInit = (): Step => (dispatch) => {
   void dispatch(checkQuelmontVersion());
 };
 
-/** A wallet is on the page, or loaded and about to be. */
+/** Whether a wallet is shown, or loaded and about to be shown. */
 const showsWallet = ({ router, grpc }: State): boolean => {
   const { pathname } = router.location;
   return pathname.startsWith("/getstarted") ? grpc.balances.length > 0 : !/^\/(error|shutdown)\b/.test(pathname);
@@ -26,7 +26,7 @@ export const registerForErrors = (): Step =>
     wallet.onErrorReceived((_event, isFullNode, reason) => {
       const error = errorText(reason);
       dispatch(isFullNode ? { type: "DAEMON_ERROR", error } : { type: "WALLET_ERROR", error });
-      // without its daemon, it would go on showing the state that it was in
+      // without its daemon, the wallet's page would keep showing outdated data
       if (!isFullNode && showsWallet(getState())) dispatch(push("/walletError"));
     });
     wallet.onWarningReceived((_event, isFullNode, warning) => {
@@ -34,7 +34,7 @@ export const registerForErrors = (): Step =>
     });
   });
 
-/** The newest release comes first in the list. Unless the user allowed it, the request does not leave the machine. */
+/** Looks for a newer release: the first in the list is the newest. Sends no request unless the user allowed it. */
 export const checkQuelmontVersion = (): Command =>
   ofApplication(async (dispatch, getState) => {
     try {
@@ -56,8 +56,8 @@ export const shutdownApp = (): Command =>
   });
 
 /**
- * The page that comes last has the main process stop the daemons. A passphrase that is being changed is changed
- * everywhere first.
+ * Shows the shutdown page, on which the main process stops the daemons. A running change of passphrases is completed
+ * first.
  */
 export const finalShutdown = (): Step =>
   ofApplication((dispatch, getState, application) => {
@@ -84,7 +84,7 @@ export const cleanShutdown = (): Command<true> =>
   );
 
 export const getVavaLastLineLogs = (): Command<string> => ofApplication(() => wallet.getVavaLastLogLine());
-/** The last line, too. */
+/** Reads the last line of the wallet daemon's log. */
 export const getVaviduridLogs = (): Command<string> => ofApplication(() => wallet.getVaviduridLastLogLine());
 export const getPrivacyLogs = (): Command<string> => ofApplication(() => wallet.getPrivacyLogs());
 export const getDexLogs = (): Command<string | null> => (_dispatch, getState) =>

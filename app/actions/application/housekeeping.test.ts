@@ -6,7 +6,7 @@ import { goToTransactionHistory } from "./navigation.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
 
-it("forgets an abandoned transaction for good, and leaves its page; one that stays keeps it open", async () => {
+it("forgets an abandoned transaction and leaves its page; a refused one keeps its page open", async () => {
   const { store, history, answers } = openFakeWallet({
     getServiceEndpoints: () => ({}) as never,
     getBalance: async () => testAccount(0, ""),

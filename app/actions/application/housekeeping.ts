@@ -1,4 +1,4 @@
-/** Small things that a screen asks for outside the page. */
+/** Commands that a single screen needs from outside the page. */
 import { wallet } from "#app/bridge.ts";
 import { currentBlockHeight, requireWalletService } from "#app/selectors/index.ts";
 import { type Command, goBack, ofApplication, runRequest, type Step } from "#app/store/index.ts";
@@ -6,7 +6,7 @@ import { getAccountsAttempt } from "../accounts/balances.ts";
 import { logFailure, runInBackground } from "../core/backgroundWork.ts";
 import { reviseTransactions } from "../transactions/transactionRevision.ts";
 
-/** Has the wallet forget a transaction that waits for its block, and leaves the page that showed it. */
+/** Has the wallet forget an unconfirmed transaction, and leaves the page that showed it. */
 export const abandonTransactionAttempt =
   (txHash: string): Command =>
   async (dispatch, getState) => {
@@ -15,7 +15,8 @@ export const abandonTransactionAttempt =
       return { txHash };
     });
     if (!(await logFailure(abandoning))) return;
-    // its coins are there again, and what spent its outputs went with it: the daemon tells of neither
+    // its coins are spendable again, and transactions that spent its outputs are gone too: the daemon sends no
+    // notification of either
     runInBackground(dispatch(getAccountsAttempt(true)));
     runInBackground(dispatch(reviseTransactions(currentBlockHeight(getState()))));
     dispatch(goBack());

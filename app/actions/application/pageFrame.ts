@@ -1,4 +1,4 @@
-/** What surrounds the screens: dialogs over the page, and the scrolling body below them. */
+/** State around the screens: open dialogs, and whether the page body can scroll. */
 import { wallet } from "#app/bridge.ts";
 import { type Action, ofApplication, type Step } from "#app/store/index.ts";
 
@@ -14,7 +14,10 @@ export const hideAboutModalMacOS = bare("HIDE_ABOUT_MODAL_MACOS");
 export const showCantCloseModal = bare("SHOW_CANTCLOSE_MODAL");
 export const hideCantCloseModal = bare("HIDE_CANTCLOSE_MODAL");
 
-/** The bridge asks for no confirmation before it has these: the page must be covered while its view asks. */
+/**
+ * The bridge shows no confirmation before it has these callbacks: the page must be covered while the confirmation is
+ * open.
+ */
 export const listenForConfirmationDialogRequests = (): Step =>
   ofApplication((dispatch) => {
     wallet.onConfirmationDialogCallbacks(

@@ -1,8 +1,8 @@
 import type { Session } from "#app/store/index.ts";
 
 /**
- * Keeps a late answer from taking the place of a newer one. Take a question's number before asking; of two answers about
- * the same, the one to the later question counts, in whatever order they come.
+ * Keeps a late answer from overwriting a newer one. Number each request before sending it: of two answers about the
+ * same thing, the one to the later request wins, in whatever order they arrive.
  */
 export class AnswerOrder {
   #asked = 0;
@@ -13,12 +13,12 @@ export class AnswerOrder {
     return this.#asked;
   }
 
-  /** Whether something later than this question is known already. */
+  /** Whether the answer to a later request has already arrived. */
   isOutdated(about: string, question: number): boolean {
     return (this.#newest.get(about) ?? 0) > question;
   }
 
-  /** Whether this answer counts; from then on, earlier ones do not. */
+  /** Whether this answer is the newest so far. If so, answers to earlier requests are ignored from now on. */
   takes(about: string, question: number): boolean {
     if (this.isOutdated(about, question)) return false;
     this.#newest.set(about, question);

@@ -1,11 +1,14 @@
 import type { Session } from "#app/store/index.ts";
 
-/** Wallets are opened and left one after the other, and what must not be cut off by either takes its turn there too. */
+/** The queue for opening and closing wallets, and for work that neither may interrupt. */
 export const WALLET_CHANGES = "wallet changes";
 
 const lines = new WeakMap<Session, Map<string, Promise<unknown>>>();
 
-/** Does what is asked for under one name one after the other, in the order of asking. A failure holds nothing up. */
+/**
+ * Runs all work with the same queue name one after the other, in the order of the calls. A failure does not stop the
+ * queue.
+ */
 export const enqueue = <T>(session: Session, name: string, work: () => Promise<T>): Promise<T> => {
   const line = lines.get(session) ?? new Map<string, Promise<unknown>>();
   lines.set(session, line);

@@ -25,7 +25,7 @@ it.each([
     line: /^error Failed in the background: PROGRAMMING ERROR: TypeError: x is not a function at .*errorLog\.test/,
   },
   {
-    // as it comes from the bridge
+    // the form in which the bridge passes errors
     error: new Error("Cannot read properties of undefined (reading 'length')"),
     line: /: PROGRAMMING ERROR: Error: Cannot read/,
   },
@@ -36,7 +36,7 @@ it.each([
   await eventually(() => expect(lines).toEqual([expect.stringMatching(line)]));
 });
 
-it("says nothing of a closed wallet, and ends whoever waited for its work", async () => {
+it("logs nothing about a closed wallet, and rejects for whoever awaited the work", async () => {
   runInBackground(Promise.reject(new WalletClosed()));
   await expect(logFailure(Promise.reject(new WalletClosed()))).rejects.toThrow(WalletClosed);
   expect(await logFailure(Promise.reject("busy"))).toBeUndefined();

@@ -1,4 +1,4 @@
-/** The page's errors in the application's log. Each is written once, however many places report it. */
+/** Writes the page's errors to the application log. Each error is written once, however many places report it. */
 import { wallet } from "#app/bridge.ts";
 import { errorReport } from "#app/helpers/errors.ts";
 import { onConsoleError, onUncaughtError } from "#app/helpers/uncaughtErrors.ts";
@@ -8,13 +8,13 @@ const write = (text: string): void => {
   try {
     wallet.log("error", text);
   } catch {
-    // while the page is unloaded, the bridge is gone before it
+    // while the page unloads, the bridge disappears first
   }
 };
 
 const written = new WeakSet<object>();
 
-/** `what` says where the error came up, `isTraced` adds where it was thrown. */
+/** `what` says what failed; `isTraced` adds the stack trace. */
 export const logError = (what: string, error: unknown, isTraced?: boolean): void => {
   if (error instanceof WalletClosed) return;
   if (typeof error === "object" && error !== null) {
@@ -24,7 +24,7 @@ export const logError = (what: string, error: unknown, isTraced?: boolean): void
   write(`${what}: ${errorReport(error, isTraced)}`);
 };
 
-/** Also logs the errors that nobody catches, and those that are written to the console. */
+/** Also logs unhandled errors and rejections, and errors written to the console. */
 export const logUncaughtErrors = (): void => {
   onUncaughtError((what, error) => logError(what, error, true));
   onConsoleError(write);

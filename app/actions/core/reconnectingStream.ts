@@ -1,31 +1,34 @@
 /**
- * Keeps one of the daemon's streams open as long as the wallet, and never two of a kind.
+ * Keeps one of the daemon's streams open as long as the wallet, and never two of the same kind.
  *
- * A stream that breaks off is opened again after a pause. What it would have told meanwhile is the business of `onOpen`,
- * which is called after every opening.
+ * A stream that breaks off is reopened after a pause. `onOpen` is called after every opening and has to load what was
+ * missed in between.
  */
 import type { StreamedResponse } from "#app/constants/records.ts";
 import { errorText, hasReason } from "#app/helpers/errors.ts";
 import { type Session, WalletClosed } from "#app/store/index.ts";
 
 const REOPEN_DELAY = 5000;
-/** Openings that fail one after the other until the user is told. */
+/** The number of consecutive failures after which the user is told. */
 const LOSSES_UNTIL_NOTICE = 5;
 
 export type KeptStream<Data> = {
   name: string;
   open: () => Promise<StreamedResponse<Data>>;
-  /** What it does proves that the daemon answers again. */
+  /** A successful call resets the failure count. */
   onOpen: (stream: StreamedResponse<Data>) => Promise<unknown>;
   onData: (data: Data) => unknown;
-  /** The stream is over, whether or not another one follows. */
+  /** Called when the stream has ended, whether or not it will be reopened. */
   onEnd: () => unknown;
   onLastingLoss: (error: unknown) => unknown;
 };
 
 const kept = new WeakMap<Session, Map<string, Promise<void>>>();
 
-/** Resolves once the stream is open, and fails when it cannot be opened. Joins the one that is kept already. */
+/**
+ * Resolves once the stream is open, and rejects when it cannot be opened. If the stream is open already, returns that
+ * one.
+ */
 export const keepStream = <Data>(session: Session, stream: KeptStream<Data>): Promise<void> => {
   const streams = kept.get(session) ?? new Map<string, Promise<void>>();
   kept.set(session, streams);
@@ -45,7 +48,7 @@ const keep = async <Data>(
     const stream = await open();
     let isOver = false;
     const over = (next: () => void) => () => {
-      // an error may be followed by the end
+      // an "error" event may be followed by an "end" event
       if (isOver) return;
       isOver = true;
       onEnd();

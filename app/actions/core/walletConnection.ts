@@ -3,8 +3,8 @@ import { isTestNet } from "#app/selectors/index.ts";
 import { type State, WalletClosed } from "#app/store/index.ts";
 
 /**
- * What every service of the wallet daemon is opened with: whose daemon it is, where it listens, and the client's
- * identity, one text that holds both its key and its certificate.
+ * The arguments that open every service of the wallet daemon: the wallet's name, the daemon's address, and the client's
+ * key and certificate in one text.
  */
 export const connectionOf = (state: State) => {
   const identity = wallet.getVaviduridGrpcKeyCert() ?? "";
@@ -12,7 +12,7 @@ export const connectionOf = (state: State) => {
   return [isTestNet(state), state.daemon.walletName ?? "", address, port, identity, identity] as const;
 };
 
-/** The open wallet's own settings. Without a wallet there are none to read or write. */
+/** The open wallet's own settings file. Without an open wallet there is nothing to read or write. */
 export const walletConfigOf = (state: State) => {
   const { walletName } = state.daemon;
   if (!walletName) throw new WalletClosed();

@@ -1,4 +1,4 @@
-/** Opens the services of the open wallet's daemon. A failure is announced, and leaves the connection that there was. */
+/** Connects to the services of the open wallet's daemon. A failure is dispatched, and the previous connection stays. */
 import { wallet } from "#app/bridge.ts";
 import { type Command, type Dispatch, runRequest } from "#app/store/index.ts";
 import { logFailure } from "./backgroundWork.ts";

@@ -1,9 +1,9 @@
 import type { State } from "#app/store/index.ts";
 
-/** The coin's number among the exchange client's assets. */
+/** The coin's asset id in the exchange client. */
 export const COIN_ASSET = 42;
 
-/** Calls the client of the open wallet. The main process answers `false` when it has stopped meanwhile. */
+/** Calls the open wallet's exchange client. The main process returns `false` when the client has stopped. */
 export const callExchange = async (state: State, call: () => Promise<unknown>): Promise<unknown> => {
   const answer = state.dex.active && (await call());
   if (answer === false) throw "Dex isn't active";

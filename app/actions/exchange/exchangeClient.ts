@@ -1,4 +1,4 @@
-/** The client of the decentralized exchange, as far as a wallet's opening and closing need it. */
+/** The parts of the exchange client that opening and closing a wallet need. */
 import { dex, wallet } from "#app/bridge.ts";
 import { DEX_ACCOUNT } from "#app/constants/config.ts";
 import { accounts, currentLocaleName, isTestNet } from "#app/selectors/index.ts";
@@ -8,7 +8,7 @@ import { walletConfigOf } from "../core/walletConnection.ts";
 
 export { setWalletPasswordDex } from "./exchangePassword.ts";
 
-/** Whether the client has its passphrase already. */
+/** Whether the client has been initialised with a passphrase. */
 export const dexCheckInit = (): Command => async (dispatch) => {
   dispatch({ type: "DEX_CHECKINIT_ATTEMPT" });
   try {
@@ -18,7 +18,7 @@ export const dexCheckInit = (): Command => async (dispatch) => {
   }
 };
 
-/** Starts the client for the open wallet. A failure is announced and ends nothing else. */
+/** Starts the client for the open wallet. A failure is dispatched and does not stop the caller. */
 export const startDex = (): Command => async (dispatch, getState, session) => {
   dispatch({ type: "DEX_STARTUP_ATTEMPT" });
   try {
@@ -38,7 +38,7 @@ export const startDex = (): Command => async (dispatch, getState, session) => {
   }
 };
 
-/** Also one that is still starting. */
+/** Stops the client, also one that is still starting. */
 export const stopDex = (): Step => (dispatch, getState) => {
   const { active, startAttempt } = getState().dex;
   if (!active && !startAttempt) return;
@@ -46,5 +46,5 @@ export const stopDex = (): Step => (dispatch, getState) => {
   dispatch({ type: "DEX_STOPPED" });
 };
 
-/** Refused, with a text that says so, while orders are active. */
+/** Logs out of the client. Fails with an explanation while orders are active. */
 export const logoutDex = (): Command<unknown> => () => dex.logout();

@@ -18,9 +18,9 @@ const start = (dexEnabled?: boolean) => {
 it.each([
   { answer: "cannot log out with active orders", mayClose: false, notices: 1 },
   { answer: "not logged in", mayClose: true, notices: 0 },
-])("asks a client that its user entered without the page: '$answer'", async ({ answer, mayClose, notices }) => {
+])("logs out a client whose user logged in outside the page: '$answer'", async ({ answer, mayClose, notices }) => {
   logout.mockRejectedValue(new Error(answer));
-  // a page that was loaded anew knows of no wallet yet
+  // after a reload, the page does not know the open wallet yet
   for (const dexEnabled of [true, undefined]) {
     const { dispatch, getState } = start(dexEnabled);
     expect(await dispatch(logoutExchange())).toBe(mayClose);
@@ -29,13 +29,13 @@ it.each([
   }
 });
 
-it("asks nobody for a wallet without the exchange", async () => {
+it("does not call the client of a wallet without the exchange", async () => {
   logout.mockReset();
   expect(await start(false).dispatch(logoutExchange())).toBe(true);
   expect(logout).not.toHaveBeenCalled();
 });
 
-it("a client that never answers keeps nothing open for ever", async () => {
+it("a client that never answers does not block closing", async () => {
   vi.useFakeTimers();
   logout.mockReturnValue(new Promise(() => {}));
   const closing = start(true).dispatch(logoutExchange());

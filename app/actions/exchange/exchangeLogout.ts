@@ -3,15 +3,16 @@ import { hasReason } from "#app/helpers/errors.ts";
 import { type Command, ofApplication } from "#app/store/index.ts";
 import { logoutDex } from "./exchangeClient.ts";
 
-/** A client that never answers must not keep the application open. */
+/** How long to wait for the client: one that never answers must not keep the application open. */
 const LOGOUT_TIMEOUT_MS = 30_000;
 
 /**
- * Logs the exchange client out before its wallet or the application closes. Gives false when active orders forbid that,
- * and shows why. Any other failure holds nothing up; it is shown when the user had logged in through the page.
+ * Logs the exchange client out before its wallet or the application closes. Returns false when active orders forbid
+ * that, and shows why. Any other failure does not stop the closing; it is shown only when the user had logged in
+ * through the page.
  *
- * In the exchange's own window the user logs in without the page. So the client is asked unless the open wallet has none;
- * a page that was loaded anew doesn't know yet whether it runs.
+ * The user can also log in through the exchange's own window, unnoticed by the page. So the client is always asked,
+ * unless the open wallet has none; after a reload, the page doesn't know yet whether the client runs.
  */
 export const logoutExchange = (): Command<boolean> =>
   ofApplication(async (dispatch, getState, application) => {

@@ -3,7 +3,7 @@ import { type Command, runRequest } from "#app/store/index.ts";
 import { logFailure } from "../core/backgroundWork.ts";
 import { COIN_ASSET, callExchange } from "./exchangeCalls.ts";
 
-/** Tells the exchange client the wallet's new passphrase. A failure is announced. */
+/** Changes the exchange client's password to the wallet's new passphrase. A failure is dispatched. */
 export const setWalletPasswordDex =
   (passphrase: string, appPassphrase: string): Command =>
   async (dispatch, getState) => {

@@ -1,8 +1,8 @@
 /**
- * The steps by which a user sets the exchange up for the open wallet, in their order. Each is remembered, by the wallet's
- * settings or by the client itself, so that the exchange's page goes on at the first one that is missing.
+ * The steps by which a user sets the exchange up for the open wallet, in their order. Each is remembered, by the
+ * wallet's settings or by the client itself, so that the exchange's page goes on at the first one that is missing.
  *
- * Every command announces its failure and raises none.
+ * Every command dispatches its failure and never throws.
  */
 
 import { dex } from "#app/bridge.ts";
@@ -30,7 +30,7 @@ import { closeWalletRequest } from "../wallet/walletClosing.ts";
 
 const CREDENTIAL_LENGTH = 12;
 
-/** Closes the wallet: its daemon listens for the client from its next start on. */
+/** Closes the wallet, because its daemon only listens for the client after a restart. */
 export const enableDex = (): Command => async (dispatch, getState) => {
   const enabling = runRequest(dispatch, "DEX_ENABLE", async () => {
     const config = walletConfigOf(getState());
@@ -44,7 +44,7 @@ export const enableDex = (): Command => async (dispatch, getState) => {
   if (await logFailure(enabling)) runInBackground(dispatch(closeWalletRequest()));
 };
 
-/** Gives the client its passphrase, and the user's seed if there is one already. */
+/** Initialises the client with its passphrase, and with the user's seed if there is one. */
 export const initDex =
   (appPassphrase: string, seed?: string): Command =>
   async (dispatch, getState) => {
@@ -87,7 +87,7 @@ export const confirmDexSeed = (): Command => async (dispatch, getState) => {
   await logFailure(confirming);
 };
 
-/** Creates the account that the client trades from. */
+/** Creates the wallet account from which the client trades. */
 export const createDexAccount =
   (passphrase: string, name: string): Command =>
   async (dispatch, getState) => {
@@ -109,7 +109,7 @@ export const selectDexAccount =
     await logFailure(selecting);
   };
 
-/** Has the client use the open wallet, through the listener that the wallet's daemon keeps for it. */
+/** Connects the client to the open wallet, through the port that the wallet's daemon opens for it. */
 export const createWalletDex =
   (passphrase: string, appPassphrase: string, account: string): Command =>
   async (dispatch, getState) => {
@@ -143,7 +143,7 @@ export const userDex = (): Command => async (dispatch, getState) => {
   await logFailure(reading);
 };
 
-/** Opens the trading window. From the first time on, the exchange's page leads there at once. */
+/** Opens the trading window. After the first time, the exchange's page opens it directly. */
 export const launchDexWindow = (): Command => async (dispatch, getState) => {
   const launching = runRequest(dispatch, "DEX_LAUNCH_WINDOW", async () => {
     await callExchange(getState(), () =>

@@ -1,4 +1,4 @@
-/** What the network votes on, and how the wallet's tickets vote. */
+/** The network's agendas, and how the wallet's tickets vote on them. */
 import { wallet } from "#app/bridge.ts";
 import { getAdendasInfo } from "#app/middleware/dazoruvapi.ts";
 import { agendaService, dazoruvURL, requireAgendaService, requireVotingService } from "#app/selectors/index.ts";
@@ -9,7 +9,7 @@ import { setBALLOTDVoteChoices } from "../staking/vspVoteChoices.ts";
 
 export const viewAgendaDetails = (name: string) => push(`/agenda/details/${encodeURIComponent(name)}`);
 
-/** Opens the daemon's agenda service, and asks it. */
+/** Connects to the daemon's agenda service, and lists the agendas. */
 export const getAgendaServiceAttempt = (): Command => async (dispatch, getState) => {
   await dispatch(openAgendaService());
   if (agendaService(getState())) await dispatch(getAgendasAttempt());
@@ -22,7 +22,7 @@ export const getAgendasAttempt = (): Command => async (dispatch, getState) => {
   await logFailure(asking);
 };
 
-/** The block explorer knows the past ones too. */
+/** Loads past agendas too, which only the block explorer knows. */
 export const getAllAgendasAttempt = (): Command => async (dispatch, getState) => {
   const asking = runRequest(dispatch, "GETALLAGENDAS", async () => ({
     allAgendas: (await getAdendasInfo(dazoruvURL(getState()))).data,
@@ -37,7 +37,7 @@ export const getVoteChoicesAttempt = (): Command => async (dispatch, getState) =
   await logFailure(asking);
 };
 
-/** Votes on one agenda. The VSPs, which vote for the wallet, are told next; that command announces the success. */
+/** Votes on one agenda, then tells the VSPs, which vote for the wallet. The command for the VSPs shows the success. */
 export const setVoteChoicesAttempt =
   (agendaId: string, choiceId: string, passphrase: string): Command =>
   async (dispatch, getState) => {

@@ -32,7 +32,7 @@ beforeEach(() => {
   };
 });
 
-/** A wallet whose three tickets lie in two accounts, with the details of the proposal. */
+/** Opens a wallet with three tickets in two accounts, and the details of the proposal. */
 const open = async (answers: Partial<WalletBridge> = {}) => {
   const { unlocked, answers: locks } = lockedAccounts([testAccount(0, "default"), testAccount(3, "savings")]);
   const page = openWithProposals(server, {
@@ -56,7 +56,7 @@ const open = async (answers: Partial<WalletBridge> = {}) => {
   return { ...page, unlocked, details, vote, notices };
 };
 
-it("votes with the tickets of all accounts, counts them, and remembers the choice", async () => {
+it("votes with the tickets of all accounts, counts them, and stores the choice", async () => {
   const { vote, details, lists, getState, unlocked, notices } = await open();
   expect(details()).toMatchObject({ eligibleTicketCount: 3, currentVoteChoice: "abstain", totalVotes: 12 });
   await vote();
@@ -73,13 +73,13 @@ it("votes with the tickets of all accounts, counts them, and remembers the choic
   expect(details()).toMatchObject({ currentVoteChoice: YES, totalVotes: 15 });
   expect(lists()).toEqual({ activeVote: "token" });
   expect(selectors.newNotYetVotedActiveProposalsCount(getState())).toBe(0);
-  // a new start finds it without asking anybody
+  // after a restart, the choice is found without a request
   server.civara.getWalletBallot = () => Promise.reject("not to be asked");
   const again = await open();
   expect(again.details()).toMatchObject({ currentVoteChoice: YES, eligibleTicketCount: 3 });
 });
 
-it("an accepted ballot counts as cast when the new figures can't be had", async () => {
+it("an accepted ballot counts as cast even when the new results can't be loaded", async () => {
   const { vote, details, notices } = await open();
   server.civara.getProposalsVoteSummaryBatch = () => Promise.reject(new Error("down"));
   await vote();

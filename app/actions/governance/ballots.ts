@@ -12,7 +12,10 @@ import { withProposal } from "./proposalLists.ts";
 import { askProposalServer, ownValue } from "./proposalServer.ts";
 import { fillVoteSummary } from "./voteFigures.ts";
 
-/** Votes with all of the wallet's tickets. A ballot that the server has accepted is cast, whatever fails after it. */
+/**
+ * Votes with all of the wallet's tickets. Once the server has accepted the ballot, the vote counts as cast, whatever
+ * fails later.
+ */
 export const updateVoteChoice =
   (proposal: Proposal, choiceId: string, passphrase: string): Command =>
   async (dispatch, getState) => {
@@ -26,7 +29,7 @@ export const updateVoteChoice =
       const { receipts } = (await civara.castBallot({ cvURL: selectors.civaraURL(state), votes })).data;
       const refusal = receipts.find(({ errorcontext }) => errorcontext)?.errorcontext;
       if (refusal) throw refusal;
-      // a wallet that was closed meanwhile must remember its vote too
+      // the vote must be stored even if the wallet was closed meanwhile
       const vote = { token, walletEligibleTickets, voteChoice };
       civara.saveCvVote(vote, token, selectors.isTestNet(state), selectors.requireWalletName(state));
       const counted = (await logFailure(dispatch(withNewFigures(proposal)))) ?? proposal;
@@ -55,7 +58,7 @@ const signVotes =
     });
   };
 
-/** The tickets of one vote can lie in several accounts. */
+/** Signs with each account in turn, since the tickets of one vote can lie in several accounts. */
 const accountsOf = async (tickets: readonly WalletEligibleTicket[], service: ClientKey): Promise<number[]> => {
   const addresses = new Set(tickets.map(({ address }) => address));
   const owners = await Promise.all(Array.from(addresses, (address) => wallet.validateAddress(service, address)));

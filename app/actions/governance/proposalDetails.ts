@@ -14,8 +14,8 @@ import { PROPOSAL_LOADS } from "./proposals.ts";
 export const viewProposalDetails = (token: string) => push(`/proposal/details/${encodeURIComponent(token)}`);
 
 /**
- * Loads the text of a proposal and, once it is voted on, the wallet's tickets and its choice. The text can be read while
- * the wallet still looks for its tickets.
+ * Loads the text of a proposal and, once it is voted on, the wallet's tickets and its choice. The text is shown before
+ * the tickets are found.
  */
 export const getProposalDetails =
   (token: string): Command =>
@@ -54,7 +54,7 @@ const fetchProposalDetails =
 
 type WalletVote = { walletEligibleTickets: WalletEligibleTicket[]; voteChoice: VoteOption | "abstain" };
 
-/** The vote that the wallet remembers, else the one that the server has of the first of its tickets. */
+/** Returns the choice that the wallet stored, or else the choice that the server has for its first ticket. */
 const getWalletVote =
   (proposal: Proposal): Command<WalletVote> =>
   async (_dispatch, getState) => {

@@ -1,4 +1,4 @@
-/** How the loaded proposals are kept: one list for each stage, in the order in which they came. */
+/** Keeps the loaded proposals in one list for each stage, in the order in which they were loaded. */
 import {
   PROPOSAL_STATUS_ABANDONED,
   PROPOSAL_VOTING_ACTIVE,
@@ -8,7 +8,7 @@ import {
 import type { VotesInventory } from "#app/constants/records.ts";
 import type { Proposal, ProposalInventory, ProposalLists, ProposalStage } from "#app/reducers/governance.ts";
 
-/** What is voted on comes first. */
+/** Proposals that are being voted on come first. */
 const STAGES: readonly ProposalStage[] = [
   "activeVote",
   "abandonedVote",
@@ -34,7 +34,7 @@ export const updateInventoryFromApiData = (answer?: Partial<VotesInventory>): Pr
   };
 };
 
-/** Whether its vote has begun; it may be over. */
+/** Whether the vote on a proposal has begun; it may also have ended. */
 export const isVotedOn = ({ voteStatus = 0 }: Proposal): boolean => voteStatus >= PROPOSAL_VOTING_ACTIVE;
 
 const stagesOf = ({ proposalStatus, voteStatus }: Proposal): readonly ProposalStage[] => {
@@ -45,7 +45,7 @@ const stagesOf = ({ proposalStatus, voteStatus }: Proposal): readonly ProposalSt
   return ["preVote"];
 };
 
-/** Adds loaded proposals. One that is listed already keeps its place, unless its stage has changed. */
+/** Adds loaded proposals. One that is already listed keeps its position, unless its stage has changed. */
 export const withLoadedProposals = (lists: ProposalLists | undefined, loaded: readonly Proposal[]): ProposalLists => {
   const loadedTokens = new Set(loaded.map(({ token }) => token));
   return forEachStage((stage) => {
@@ -60,11 +60,11 @@ export const withLoadedProposals = (lists: ProposalLists | undefined, loaded: re
   });
 };
 
-/** Puts this record wherever its proposal is listed. */
+/** Replaces a proposal's record in every list that contains it. */
 export const withProposal = (lists: ProposalLists | undefined, proposal: Proposal): ProposalLists =>
   forEachStage((stage) => (lists?.[stage] ?? []).map((known) => (known.token === proposal.token ? proposal : known)));
 
-/** Each token once. */
+/** Returns the tokens of all lists, without duplicates. */
 export const tokensIn = (lists: ProposalLists | ProposalInventory | undefined): string[] => {
   const listed = STAGES.flatMap((stage): readonly (string | Proposal)[] => lists?.[stage] ?? []);
   return [...new Set(listed.map((one) => (typeof one === "string" ? one : one.token)))];

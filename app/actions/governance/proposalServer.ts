@@ -6,7 +6,7 @@ const requirePermission = (getState: GetState): void => {
   if (!civaraEnabled(getState())) throw new Error("Requests to the proposal system are not allowed");
 };
 
-/** Asks the proposal server. An answer that comes after the user has forbidden such requests is dropped. */
+/** Sends a request to the proposal server. The answer is dropped if the user has forbidden such requests meanwhile. */
 export const askProposalServer =
   <Params extends object, Data>(
     call: (params: Params & { cvURL: string }) => Promise<HttpAnswer<Data>>,
@@ -19,7 +19,7 @@ export const askProposalServer =
     return data;
   };
 
-/** A token is any text, also the name of something that every record inherits. */
+/** A token can be any text, also "constructor" or another key that every object inherits. */
 export const ownValue = <Value>(answers: Readonly<Record<string, Value>>, token: string): Value => {
   if (!Object.hasOwn(answers, token)) throw new Error(`The proposal server does not know the proposal ${token}`);
   return answers[token] as Value;

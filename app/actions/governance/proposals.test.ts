@@ -12,7 +12,7 @@ it.each([
   { started: "abcd", authorized: "e", batches: ["abcd", "e"] },
   { started: "abcdefg", authorized: "", batches: ["abcde"] },
   { started: "", authorized: "", batches: [] },
-])("loads the first page of what is voted on ($started) and discussed ($authorized)", async (proposals) => {
+])("loads the first page of proposals under vote ($started) and under discussion ($authorized)", async (proposals) => {
   const { started, authorized, batches } = proposals;
   const server = fakeProposals({ started: [...started], authorized: [...authorized] });
   const { dispatch } = open(server);
@@ -20,7 +20,7 @@ it.each([
   expect(server.batches.map((tokens) => tokens.join(""))).toEqual(batches);
 });
 
-it("lists proposals by what their summaries say, and asks for each once", async () => {
+it("lists proposals by the status in their summaries, and requests each once", async () => {
   const server = fakeProposals({
     approved: [..."abcdef"],
     rejected: [..."gh"],
@@ -28,7 +28,7 @@ it("lists proposals by what their summaries say, and asks for each once", async 
     authorized: ["j"],
     unauthorized: ["k"],
   });
-  // an abandoned one, one that has moved on since the inventory, and one whose vote is over but not counted
+  // an abandoned proposal, one whose stage changed after the inventory, and one whose vote is over but not counted
   server.summaries.i = { status: 3 };
   server.summaries.j = { status: 3 };
   server.summaries.k = { status: 4 };
@@ -49,7 +49,7 @@ it("lists proposals by what their summaries say, and asks for each once", async 
   expect(server.batches.flat().sort().join("")).toBe("abcdefghijk");
 });
 
-it("a refresh moves what has changed its stage, adds what is new, and leaves the rest", async () => {
+it("a refresh moves proposals whose stage has changed, adds new ones, and keeps the rest", async () => {
   const server = fakeProposals({ started: ["a"], authorized: [..."bcd"] });
   const { dispatch, lists, getState } = open(server);
   await dispatch(compareInventory());
@@ -63,18 +63,18 @@ it("a refresh moves what has changed its stage, adds what is new, and leaves the
   expect(server.batches).toEqual([["b", "y", "x"]]);
   expect(selectors.preVoteProposals(getState())![0]).toBe(kept);
 
-  // the server is down: everything stays as it is, and no list shows an error
+  // the server is down: all lists stay as they are and show no error
   server.civara.getVotesInventory = () => Promise.reject(new Error("down"));
   await dispatch(compareInventory());
   expect(lists()).toMatchObject({ activeVote: "a b" });
   expect(selectors.getVotesInventoryError(getState())).toBeUndefined();
 });
 
-it("what fails is told, and the next load goes on from there", async () => {
+it("a failed load is shown, and the next load continues from there", async () => {
   const server = fakeProposals({ started: [..."ab"] });
   const { dispatch, getState, lists } = open(server);
   const { getProposalsVoteSummaryBatch } = server.civara;
-  // not even a name that every record inherits passes for an answer
+  // a token that is an inherited key, such as "constructor", must not be found either
   server.vetted.started!.push("constructor");
   server.civara.getProposalsVoteSummaryBatch = async () => ({ status: 200, data: { summaries: {} } });
   await expect(dispatch(getTokenAndInitialBatch())).rejects.toThrow("does not know the proposal a");
@@ -86,7 +86,7 @@ it("what fails is told, and the next load goes on from there", async () => {
   expect(lists()).toEqual({ activeVote: "a b constructor" });
 });
 
-it("asks nothing without permission or a wallet, and drops what comes after the permission is gone", async () => {
+it("sends no request without permission or a wallet, and drops answers that arrive after the permission was withdrawn", async () => {
   const server = fakeProposals({ started: ["a"] });
   const forbidden = open(server, { allowedExternalRequests: [] });
   const getVotesInventory = vi.spyOn(server.civara, "getVotesInventory");
@@ -112,15 +112,18 @@ it.each([
   { votes: [40, 60], passes: false },
   { votes: [40, 60], rules: { passpercentage: 50 }, passes: true },
   { votes: [0, 30], rules: { quorumpercentage: 30 }, passes: false },
-])("$votes votes for no and yes of 100 tickets pass with $rules: $passes", async ({ votes, rules, passes }) => {
-  const server = fakeProposals({ started: ["a"] });
-  const results = ["no", "yes"].map((id, i) => ({ id, votebit: i + 1, votes: votes[i]! }));
-  server.summaries.a = { results, passpercentage: 0, ...rules };
-  const { dispatch, getState } = open(server);
-  await dispatch(getTokenAndInitialBatch());
-  expect(selectors.listedProposal(getState(), "a")).toMatchObject({
-    voteResult: passes ? "passed" : "declined",
-    startVoteHeight: 90,
-    blocksLeft: 40,
-  });
-});
+])(
+  "with $votes votes for no and yes of 100 tickets and the rules $rules, a proposal passes: $passes",
+  async ({ votes, rules, passes }) => {
+    const server = fakeProposals({ started: ["a"] });
+    const results = ["no", "yes"].map((id, i) => ({ id, votebit: i + 1, votes: votes[i]! }));
+    server.summaries.a = { results, passpercentage: 0, ...rules };
+    const { dispatch, getState } = open(server);
+    await dispatch(getTokenAndInitialBatch());
+    expect(selectors.listedProposal(getState(), "a")).toMatchObject({
+      voteResult: passes ? "passed" : "declined",
+      startVoteHeight: 90,
+      blocksLeft: 40,
+    });
+  },
+);

@@ -2,9 +2,8 @@
  * The lists of proposals. The inventory says which there are; their records are loaded a page at a time, as a list asks
  * for more.
  *
- * The server may move a proposal to another stage between any two answers. So a list asks for the tokens that are loaded
- * nowhere yet, whatever their number; and all loads run one after the other, so that none asks for what another is about
- * to bring.
+ * The server may move a proposal to another stage between any two answers. So a list requests the tokens that no list
+ * has loaded yet, instead of counting pages; and all loads share a queue, so that no proposal is requested twice.
  */
 import { civara } from "#app/bridge.ts";
 import { PROPOSAL_METADATA_FILE, PROPOSAL_VOTE_METADATA_FILE } from "#app/constants/governance.ts";
@@ -25,7 +24,7 @@ export const PROPOSAL_LOADS = "proposals";
 const fetchInventory = (): Command<ProposalInventory> => async (dispatch) =>
   updateInventoryFromApiData(await dispatch(askProposalServer(civara.getVotesInventory, {})));
 
-/** Loads the inventory, and the first proposals of those that are voted on or discussed. */
+/** Loads the inventory, and the first page of proposals under vote and under discussion. */
 export const getTokenAndInitialBatch = (): Command => (dispatch, getState, session) =>
   session.once("getTokenAndInitialBatch", () =>
     enqueue(session, PROPOSAL_LOADS, async () => {
@@ -57,7 +56,7 @@ const getInitialBatch =
     for (const batch of batches) if (batch.length > 0) await dispatch(getProposalsAndUpdateVoteStatus(batch));
   };
 
-/** Takes the proposals off the lists whose stage has changed, and gives their tokens. */
+/** Removes the proposals whose stage has changed from the lists, and returns their tokens. */
 const removeMovedProposals =
   (before: ProposalInventory, after: ProposalInventory): Step<string[]> =>
   (dispatch, getState) => {
@@ -69,7 +68,7 @@ const removeMovedProposals =
     return removed;
   };
 
-/** Brings the lists up to date: loads what is new or has moved to another stage. Never fails. */
+/** Updates the lists: loads proposals that are new or have changed their stage. Never throws. */
 export const compareInventory = (): Command => (dispatch, getState, session) =>
   session.once("compareInventory", () =>
     enqueue(session, PROPOSAL_LOADS, async () => {
@@ -87,7 +86,7 @@ export const compareInventory = (): Command => (dispatch, getState, session) =>
     }),
   );
 
-/** Loads the next proposals of a stage, if any are left. Without an inventory, it begins with that. */
+/** Loads the next page of proposals of a stage, if there is one. Loads the inventory first if it is missing. */
 export const loadMoreProposals =
   (stage: ProposalStage): Command =>
   async (dispatch, getState, session) => {
@@ -102,7 +101,7 @@ export const loadMoreProposals =
     });
   };
 
-/** Loads these proposals without their texts. One bad record fails them all. */
+/** Loads these proposals without their texts. One invalid record fails the whole request. */
 export const getProposalsAndUpdateVoteStatus =
   (tokens: string[]): Command =>
   async (dispatch, getState) => {

@@ -1,4 +1,4 @@
-/** The treasury: what it holds, and how the wallet's tickets vote on what it spends. */
+/** The treasury's balance, and how the wallet's tickets vote on its spending. */
 import { wallet } from "#app/bridge.ts";
 import { UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import { getLegacyTreasuryInfo, getTreasuryInfo } from "#app/middleware/dazoruvapi.ts";
@@ -22,7 +22,7 @@ export const getTSpendPolicies = (): Command => async (dispatch, getState) => {
   await logFailure(asking);
 };
 
-/** Votes on whatever is signed with this treasury key. */
+/** Sets the vote on all spending that is signed with this treasury key. */
 export const setTreasuryPolicy =
   (key: string, policy: string, passphrase: string): Command =>
   async (dispatch, getState) => {
@@ -36,7 +36,7 @@ export const setTreasuryPolicy =
     await logFailure(setting);
   };
 
-/** Votes on one spending, by the hash of its transaction. */
+/** Sets the vote on one treasury spend, by its transaction hash. */
 export const setTSpendPolicy =
   (hash: string, policy: string, passphrase: string): Command =>
   async (dispatch, getState) => {
@@ -52,14 +52,16 @@ export const setTSpendPolicy =
 
 const DECIMALS = Math.log10(UNIT_DIVISOR);
 
-/** By its digits: a product would fall beside the whole atom for some amounts. */
+/**
+ * Converts the amount digit by digit: a floating-point product would not be a whole number of atoms for some amounts.
+ */
 const atomsOf = (coins: number): number => {
   const atoms = Number(Number(coins).toFixed(DECIMALS).replace(".", ""));
   if (!Number.isSafeInteger(atoms)) throw new Error(`"${coins}" is no amount`);
   return atoms;
 };
 
-/** What lies at the treasury's former address counts too. */
+/** Adds the balance of the treasury's former address. */
 export const getTreasuryBalance = (): Command => async (dispatch, getState) => {
   try {
     const explorer = dazoruvURL(getState());

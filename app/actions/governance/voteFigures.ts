@@ -3,11 +3,14 @@ import type { Proposal } from "#app/reducers/governance.ts";
 import { blocksFromBestBlock, blockTimestampFromNow } from "#app/selectors/index.ts";
 import type { State } from "#app/store/index.ts";
 
-/** For a vote whose summary names no rules of its own. */
+/** The rules for a vote whose summary has none. */
 const QUORUM_PERCENTAGE = 20;
 const PASS_PERCENTAGE = 60;
 
-/** The proposal with what its vote's summary says, counted from the wallet's newest block. */
+/**
+ * Returns the proposal with the results in its vote's summary, and the time left counted from the wallet's newest
+ * block.
+ */
 export const fillVoteSummary = <P extends Partial<Proposal>>(proposal: P, summary: VoteSummary, state: State) => {
   const results = summary.results ?? [];
   const totalVotes = results.reduce((sum, { votes }) => sum + votes, 0);

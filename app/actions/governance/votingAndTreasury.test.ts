@@ -1,4 +1,4 @@
-/** What the page asks of the chain, and how the wallet votes. */
+/** Requests to the block explorer, and the wallet's votes on agendas and treasury spending. */
 import { beforeEach, expect, it, onTestFinished, vi } from "vitest";
 import type { WalletBridge } from "#app/bridge.ts";
 import { TestNetParams } from "#app/constants/tavrel.ts";
@@ -24,7 +24,7 @@ const open = (answers: Partial<WalletBridge> = {}) =>
     },
   );
 
-/** What the explorer answers, by path; any other path fails. */
+/** The block explorer's answers by path; any other path fails. */
 const explore = (answers: Record<string, unknown>) =>
   vi.stubGlobal("fetch", async (url: string) => {
     const path = url.replace(EXPLORER, "");
@@ -47,7 +47,7 @@ it.each<{ what: string; getNetwork: WalletBridge["getNetwork"]; error?: string }
     error: "Invalid network detected",
   },
   { what: "unknown", getNetwork: () => Promise.reject("14 UNAVAILABLE"), error: "14 UNAVAILABLE" },
-])("leads to the error page unless the wallet's network is the chosen one: $what", async ({ getNetwork, error }) => {
+])("shows the error page when the wallet's network is not the chosen one: $what", async ({ getNetwork, error }) => {
   const { store, history } = open({ getNetwork });
   await store.dispatch(getNetworkAttempt());
   expect(store.getState().grpc.getNetworkError).toBe(error);
@@ -64,19 +64,19 @@ it.each([
   { legacy: { tav_unspent: 0.5 }, balance: 0, atoms: 50_000_000 },
   { legacy: { tav_unspent: 12 }, balance: 1, atoms: 1_200_000_001 },
   { legacy: { tav_unspent: 1e-8 }, balance: 0, atoms: 1 },
-  // times a hundred million, this is not whole
+  // multiplied by a hundred million, this amount is no whole number in floating point
   { legacy: { tav_unspent: 1.1 }, balance: 0, atoms: 110_000_000 },
   { legacy: { tav_unspent: 4.35 }, balance: 0, atoms: 435_000_000 },
   { legacy: {}, balance: 700, atoms: 700 },
   { legacy: { tav_unspent: "many" }, balance: 700, atoms: undefined },
-])("adds what lies at the former address to the treasury's balance: $legacy", async ({ legacy, balance, atoms }) => {
+])("adds the balance of the treasury's former address: $legacy", async ({ legacy, balance, atoms }) => {
   const { store } = open();
   explore({ [TOTALS]: legacy, "/treasury/balance": { balance } });
   await store.dispatch(getTreasuryBalance());
   expect(store.getState().grpc.treasuryBalance).toBe(atoms);
 });
 
-it("keeps what it knew when the explorer fails", async () => {
+it("keeps the old values when the block explorer fails", async () => {
   const { store } = open();
   explore({ "/agendas": [{ name: "one", status: "finished" }], [TOTALS]: {}, "/treasury/balance": { balance: 5 } });
   await store.dispatch(getTreasuryBalance());
@@ -100,7 +100,7 @@ it.each<{ call: keyof WalletBridge; args: unknown[]; vote: Command; flag: "Treas
     vote: setTSpendPolicy("hash", "no", "pass"),
     flag: "TSpend",
   },
-])("$call needs the accounts unlocked, and locks them again whatever comes", async ({ call, args, vote, flag }) => {
+])("$call unlocks the accounts, and locks them again also after a failure", async ({ call, args, vote, flag }) => {
   const events: unknown[] = [];
   let isRefused = false;
   const { store } = open({
@@ -128,7 +128,7 @@ it.each<{ call: keyof WalletBridge; args: unknown[]; vote: Command; flag: "Treas
   expect(store.getState().grpc[`set${flag}PolicyRequestAttempt`]).toBe(false);
 });
 
-it("asks a wallet that opens, and keeps its votes", async () => {
+it("loads the votes of a wallet that opens, and keeps them", async () => {
   vi.useRealTimers();
   vi.spyOn(console, "error").mockReturnValue();
   const home = await createHome();
@@ -158,7 +158,7 @@ it("asks a wallet that opens, and keeps its votes", async () => {
   await eventually(async () => expect(await answer("getTreasuryPoliciesResponse")).toEqual([{ key, policy: "no" }]));
 });
 
-it("tells no VSP of a vote that the wallet refused", async () => {
+it("does not tell the VSPs about a vote that the wallet refused", async () => {
   const { store } = open({ setAgendaVote: () => Promise.reject("refused") });
   await store.dispatch(setVoteChoicesAttempt("agenda", "yes", "pass"));
   const { grpc, snackbar } = store.getState();

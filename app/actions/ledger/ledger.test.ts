@@ -1,4 +1,4 @@
-/** A wallet whose keys are on the local network's Ledger, from its creation to the payments that the device signs. */
+/** Uses a wallet whose keys are on the simulated Ledger, from its creation to signed payments. */
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import { hexToBytes, reverseHash } from "#app/helpers/byteActions.ts";
@@ -28,7 +28,7 @@ beforeEach(async () => {
 });
 afterEach(() => home.remove());
 
-/** Creates a wallet of the device as the screens do, and opens it. */
+/** Creates and opens a wallet from the device, in the same steps as the screens. */
 const openLedgerWallet = async (): Promise<Launched> => {
   const page = launch(home);
   const { dispatch } = page.store;
@@ -59,7 +59,7 @@ const lastNotice = ({ store }: Launched): string => JSON.stringify(store.getStat
 
 const sent = () => [...home.control.network.chain.unmined.values()].map(({ raw }) => decodeRawTransaction(raw));
 
-it("creates a wallet, receives, and sends with change what its user confirms on the device", async () => {
+it("creates a wallet, receives, and sends a transaction with change that its user confirms on the device", async () => {
   const page = await openLedgerWallet();
   const { dispatch, getState } = page.store;
   expect(getState().ledger).toMatchObject({ enabled: true, device: true });
@@ -75,7 +75,7 @@ it("creates a wallet, receives, and sends with change what its user confirms on 
   await eventually(() => expect(balance(page)).toBeCloseTo(250, 3));
 });
 
-it("publishes nothing that was refused, interrupted or meant for another device, and then works again", async () => {
+it("publishes nothing after a refused, interrupted or wrong-device signature, and then works again", async () => {
   const page = await openLedgerWallet();
   const { dispatch } = page.store;
   await home.control.mine();
@@ -108,7 +108,7 @@ it("publishes nothing that was refused, interrupted or meant for another device,
   await eventually(() => expect(sent()).toHaveLength(1));
 });
 
-it("publishes only the transaction that the device was asked to sign, and spends only the wallet's own coins", async () => {
+it("publishes only the transaction that the device was asked to sign, with only the wallet's own inputs", async () => {
   const page = await openLedgerWallet();
   await home.control.mine();
   const [asked, other] = [await build(page, 1), await build(page, 2)];
@@ -116,7 +116,7 @@ it("publishes only the transaction that the device was asked to sign, and spends
   await page.store.dispatch(signTransactionAttemptLedger(asked));
   expect(lastNotice(page)).toContain("the Ledger signed another transaction than it was asked to");
 
-  // the network's own change in the payment that the wallet received
+  // the sender's change output in the transaction that paid the wallet
   const received = reverseHash(decodeRawTransaction(hexToBytes(asked)).inputs[0]!.prevTxId);
   const foreign = asked.replace(new RegExp(`${received}.{8}`), `${received}04000000`);
   await page.store.dispatch(signTransactionAttemptLedger(foreign));
@@ -124,7 +124,7 @@ it("publishes only the transaction that the device was asked to sign, and spends
   expect(sent()).toEqual([]);
 });
 
-it("publishes nothing for a wallet that was closed while the device asked", async () => {
+it("publishes nothing when the wallet was closed during the confirmation on the device", async () => {
   const page = await openLedgerWallet();
   await home.control.mine();
   const { dispatch } = page.store;

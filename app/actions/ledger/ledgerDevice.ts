@@ -1,6 +1,6 @@
 /**
- * Reaches a Ledger. Each operation opens the device for itself and closes it again, one after the other. Its keys stay on
- * the device: the wallet only gets to know the account's public key.
+ * Connects to a Ledger. Each operation opens and closes the device, and operations are queued. The keys stay on the
+ * device: the wallet only receives the account's public key.
  */
 
 import { DeviceError } from "#app/helpers/deviceError.ts";
@@ -10,10 +10,10 @@ import { isTestNet } from "#app/selectors/index.ts";
 import { type Command, ofApplication, runRequest, type Step } from "#app/store/index.ts";
 import { runInBackground } from "../core/backgroundWork.ts";
 
-/** What the coin is called on the device. */
+/** The coin's name in the device's own menu. */
 export const coin = "tavrel";
 
-/** The device shows its menu, or is locked. */
+/** The status codes of a device that shows its menu or is locked, so that the coin's app is not open. */
 const wrongScreenStatus = 0x6511;
 const wrongAppStatus = 0x6e00;
 
@@ -26,14 +26,14 @@ const explain = (error: unknown): unknown => {
 
 let lastOperation: Promise<unknown> = Promise.resolve();
 
-/** Runs an operation on the device, once the one before it has ended. */
+/** Runs an operation on the device after the previous one has ended. */
 export const doWithTransport = <Result>(operation: (transport: Transport) => Promise<Result>): Promise<Result> => {
   const result = lastOperation.then(async () => {
     try {
       const { openTransport } = await import("#app/middleware/ledger/transport.ts");
       const transport = await openTransport();
       const outcome = await operation(transport).catch(async (error) => {
-        // the operation's own failure is the one to tell of
+        // if closing fails too, the operation's own error is the one to report
         await transport.close().catch(() => {});
         throw error;
       });
@@ -47,7 +47,7 @@ export const doWithTransport = <Result>(operation: (transport: Transport) => Pro
   return result;
 };
 
-/** The page starts without the client's code, which brings the schema of its messages. */
+/** Loads the client on first use: with the schema of its messages it would slow the page's start. */
 export const loadClient = () => import("#app/middleware/ledger/coinClient.ts");
 
 const doWithClient = async <Result>(operation: (client: CoinClient) => Promise<Result>): Promise<Result> => {
@@ -63,7 +63,7 @@ const getPubKey = (isTestNet: boolean): Promise<string> =>
     client.getWalletXpub({ path: ACCOUNT_PATH, xpubVersion: isTestNet ? 0x043587d1 : 0x02fda926 }),
   );
 
-/** Looks whether there is a device. */
+/** Checks whether a device is connected. */
 export const connect = (): Command =>
   ofApplication(async (dispatch) => {
     await runRequest(dispatch, "LDG_CONNECT", async () => {
@@ -85,7 +85,7 @@ export const alertNoConnectedDevice = (): Step => (dispatch) => {
   dispatch({ type: "LDG_NOCONNECTEDDEVICE" });
 };
 
-/** Gives the public key that a new wallet of this device watches with. */
+/** Returns the public key from which a watching-only wallet is created. */
 export const getWalletCreationMasterPubKey = (): Command<string> =>
   ofApplication(async (dispatch, getState) => {
     const testnet = isTestNet(getState());

@@ -1,6 +1,6 @@
 /**
- * Has a Ledger sign a transaction of the open wallet, and publishes it. The wallet says which keys are needed; the device
- * must hold the same ones, and may do nothing to the transaction but sign it.
+ * Has a Ledger sign a transaction of the open wallet, and publishes it. The wallet names the keys that must sign; the
+ * device must hold these keys, and may change nothing in the transaction except the signatures.
  */
 import { wallet } from "#app/bridge.ts";
 import type { AddressValidation } from "#app/constants/records.ts";
@@ -20,7 +20,7 @@ import { coin, doWithTransport, getAddress, loadClient } from "./ledgerDevice.ts
 const keyPath = ({ accountNumber, isInternal, index }: AddressValidation): string =>
   addressPath(isInternal ? 1 : 0, index, accountNumber);
 
-/** Describes an unsigned transaction to the device. Fails unless the wallet owns all that it spends. */
+/** Builds the device's description of an unsigned transaction. Throws unless the wallet owns all inputs. */
 export const signArg =
   (unsignedTx: string): Command<LedgerSignArg> =>
   async (dispatch, getState) => {
@@ -71,7 +71,7 @@ export const signArg =
     };
   };
 
-/** Fails unless the device holds the open wallet's keys. */
+/** Throws unless the device holds the open wallet's keys. */
 export const checkLedgerIsVavidurid = (): Command => async (_dispatch, getState) => {
   const { bitcoinAddress: address } = await getAddress(addressPath());
   const { isValid, isMine, index } = await wallet.validateAddress(requireWalletService(getState()), address);
@@ -85,7 +85,7 @@ const createTx = async (argument: LedgerSignArg): Promise<string> => {
   return doWithTransport((transport) => createTransaction(transport, argument));
 };
 
-/** Has the device sign, where the user has to confirm it, and publishes the transaction. Never fails. */
+/** Has the device sign the transaction, which the user confirms there, and publishes it. Never throws. */
 export const signTransactionAttemptLedger =
   (unsignedTx: string): Command =>
   async (dispatch) => {

@@ -9,7 +9,7 @@ export const getAutopilotStatus = (): Command => async (dispatch, getState) => {
   await logFailure(runRequest(dispatch, "LNWALLET_GET_AUTOPILOT_STATUS", () => ln.getAutopilotStatus(apClient)));
 };
 
-/** The new status is read back before the success is told. */
+/** The new status is read again before the success is dispatched. */
 export const modifyAutopilotStatus =
   (isEnabled: boolean): Command =>
   async (dispatch, getState) => {

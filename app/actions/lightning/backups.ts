@@ -1,11 +1,11 @@
-/** The static channel backup: without it, what lies in the channels is lost with the node's directory. */
+/** The static channel backup: without it, the coins in the channels are lost when the node's directory is lost. */
 import { ln, wallet } from "#app/bridge.ts";
 import { hasReason } from "#app/helpers/errors.ts";
 import { isTestNet } from "#app/selectors/index.ts";
 import type { Command } from "#app/store/index.ts";
 import { requireClient } from "./nodeClients.ts";
 
-/** Where the daemon keeps its backup, and since when. There is none before the first channel. */
+/** Reads the path and date of the daemon's backup. There is no backup before the first channel. */
 export const getScbInfo = (): Command => async (dispatch, getState) => {
   const state = getState();
   const testnet = isTestNet(state);
@@ -18,7 +18,7 @@ export const getScbInfo = (): Command => async (dispatch, getState) => {
   }
 };
 
-/** Resolves also after a failure, which is told as a notice. */
+/** Resolves also after a failure, which is shown as a notice. */
 export const exportBackup =
   (destPath: string): Command =>
   async (dispatch, getState) => {
@@ -32,7 +32,7 @@ export const exportBackup =
     dispatch({ type: "LNWALLET_EXPORTBACKUP_SUCCESS", destPath });
   };
 
-/** Tells as a notice whether the file is a backup of this node. */
+/** Shows as a notice whether the file is a backup of this node. */
 export const verifyBackup =
   (path: string): Command =>
   async (dispatch, getState) => {

@@ -19,7 +19,7 @@ export const CLOSETYPE_BREACH_CLOSE = 3;
 export const CLOSETYPE_FUNDING_CANCELED = 4;
 export const CLOSETYPE_ABANDONED = 5;
 
-/** The daemon's lists show a change a moment after it was announced. */
+/** The delay after a notification until the daemon's lists contain the change. */
 export const LISTS_DELAY = 1000;
 
 const pointURL = (state: State, channelPoint: string): string => {
@@ -50,7 +50,7 @@ const pendingChannels = (state: State, lists: PendingChannelLists): LNPendingCha
   ];
 };
 
-/** Reads the three lists anew. When one of them can't be read, all stay as they were. */
+/** Reads the three lists again. When one request fails, all three stay as they were. */
 export const updateChannelList = (): Command => async (dispatch, getState) => {
   const { client } = getState().ln;
   if (!client) return;
@@ -81,7 +81,7 @@ export const updateChannelList = (): Command => async (dispatch, getState) => {
   });
 };
 
-/** Channel lists and balances, once the daemon shows the change. */
+/** Reads channel lists and balances again after that delay. */
 const refreshLater = (): Step => (dispatch, _getState, session) => {
   for (const reload of [updateLNChannelBalances, updateChannelList, updateLNWalletBalances, updateTransactions]) {
     session.after(LISTS_DELAY, () => runInBackground(dispatch(reload())));
@@ -90,7 +90,7 @@ const refreshLater = (): Step => (dispatch, _getState, session) => {
 
 /**
  * Opens a channel with a node, given by its key or as key@host. Resolves once the channel's funding is on its way. The
- * amounts are in atoms; the pushed part belongs to the other side.
+ * amounts are in atoms; the pushed amount is given to the other node.
  */
 export const openChannel =
   (nodeAddress: string, localAtoms: number, pushAtoms?: number | null): Command =>
@@ -113,7 +113,7 @@ export const openChannel =
               dispatch({ type: "LNWALLET_OPENCHANNEL_CHANOPEN" });
               dispatch(refreshLater());
             },
-            // after the funding is on its way, these change nothing any more
+            // once the funding is published, the promise is settled and these have no effect
             end: () => reject(new Error("the daemon gave no answer")),
             error: reject,
           });
@@ -128,7 +128,7 @@ export const openChannel =
     }
   };
 
-/** Has a channel closed: together with the other side, or by force. Its progress comes as notices. */
+/** Closes a channel, cooperatively or by force. Its progress is shown as notices. */
 export const closeChannel =
   (channelPoint: string, isForced: boolean): Step =>
   (dispatch, getState, session) => {

@@ -44,7 +44,7 @@ export const withdrawWallet =
     }
   };
 
-/** From height 0 to height -1, all of them come. */
+/** Loads the node's transactions between two heights; 0 to -1 loads all. */
 export const getTransactions =
   (startHeight: number, endHeight: number): Step =>
   (dispatch, getState) => {
@@ -56,7 +56,7 @@ export const getTransactions =
     runInBackground(asking);
   };
 
-/** The list's older part never changes: it is read on from the newest block that it has. */
+/** Confirmed transactions never change, so only those since the newest listed block are read. */
 export const updateTransactions = (): Command => async (dispatch, getState) => {
   const { client, transactions: known } = getState().ln;
   if (!client) return;

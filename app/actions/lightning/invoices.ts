@@ -1,4 +1,4 @@
-/** What the node asks to be paid for. New invoices and changed ones come by the daemon's stream. */
+/** The node's invoices. New and changed ones arrive through the daemon's stream. */
 import { ln } from "#app/bridge.ts";
 import type { LNAddedInvoice, LNInvoice } from "#app/constants/lightning.ts";
 import type { LnListFilter } from "#app/reducers/ln.ts";
@@ -24,7 +24,10 @@ export const addInvoice =
     }
   };
 
-/** The payment hash as the invoice's `rHash` has it. Resolves also after a failure, which is told as a notice. */
+/**
+ * Cancels the invoice with this payment hash (the invoice's `rHash`). Resolves also after a failure, which is shown as
+ * a notice.
+ */
 export const cancelInvoice =
   (paymentHash: string): Command =>
   async (dispatch, getState) => {
@@ -53,7 +56,7 @@ const CHANGES = {
   "": "LNWALLET_INVOICE_OPENED",
 } as const;
 
-/** Takes a new or changed invoice in; the newest stands first. */
+/** Adds or replaces an invoice; the newest comes first. */
 export const takeInvoice =
   (invoice: LNInvoice): Step =>
   (dispatch, getState, session) => {

@@ -1,4 +1,4 @@
-/** A wallet's Lightning node from its first start on, with the local network's daemon behind the real bridge. */
+/** Uses a wallet's Lightning node from its first start on, with the simulated daemon behind the real bridge. */
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { UNIT_DIVISOR as COIN } from "#app/constants/tavrel.ts";
 import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
@@ -19,7 +19,7 @@ let home: Home;
 let page: Launched;
 
 const ln = () => page.store.getState().ln;
-/** The ids of the notices since the last call, save those of the wallet itself. */
+/** The ids of the notices since the last call, without those about the wallet itself. */
 const notices = () => {
   const { messages } = page.store.getState().snackbar;
   page.store.dispatch({ type: "SNACKBAR_DISMISS_MESSAGES", newMessages: [] });
@@ -35,7 +35,7 @@ const openWallet = async (name: string) => {
 const start = (account?: Parameters<typeof lightning.startZerira>[2], backup?: string) =>
   page.store.dispatch(lightning.startZerira(PASSPHRASE, false, account, backup));
 
-/** Sends coins from outside to the node's account. */
+/** Sends coins from another wallet to the node's account. */
 const fund = async (coins: number) => {
   await home.control.pay(await page.ln.newAddress(ln().client!), coins * COIN);
   await home.control.mine();
@@ -60,7 +60,7 @@ beforeAll(async () => {
 });
 afterAll(() => home.remove());
 
-it("says why it doesn't start, and starts on the account that the first try has made", async () => {
+it("shows why the start failed, and reuses the account that the failed start created", async () => {
   await expect(
     page.store.dispatch(lightning.startZerira("wrong", false, lightning.CREATE_LN_ACCOUNT)),
   ).rejects.toThrow();
@@ -80,7 +80,7 @@ it("says why it doesn't start, and starts on the account that the first try has 
   expect(home.configOf("mine")).toMatchObject({ ln_wallet_exists: true, ln_account: 1 });
 });
 
-it("lets only its own wallet in", async () => {
+it("starts only with its own wallet's passphrase", async () => {
   const { address, port, certPath, macaroonPath } = (await page.ln.zeriraCreds())!;
   const stranger = await page.ln.getLightningClient(address, port, certPath);
   await expect(page.ln.getInfo(stranger)).rejects.toMatchObject({ code: 16 });
@@ -106,7 +106,7 @@ it("moves coins in and out of its account", async () => {
   await expect(store.dispatch(lightning.fundWallet(COIN, 0, "wrong"))).rejects.toBeDefined();
 });
 
-it("accounts for every atom from the opening of channels to the end of their closing", async () => {
+it("balances add up to the atom from opening channels until they are closed", async () => {
   await fund(20);
   const before = await page.ln.getWalletBalance(ln().client!);
   const { chain } = home.control.network;
@@ -139,7 +139,7 @@ it("accounts for every atom from the opening of channels to the end of their clo
   );
   await home.control.mine();
   await eventually(() => expect(ln().pendingChannels).toMatchObject([{ pendingStatus: "forceclose" }]));
-  // the daemon that was started again goes on where the dead one ended
+  // the restarted daemon continues with the state of the killed one
   await home.lightning.stop();
   await eventually(() => expect(ln().active).toBe(false));
   await start();
@@ -160,7 +160,7 @@ it("accounts for every atom from the opening of channels to the end of their clo
   expect(after.totalBalance).toBe(before.totalBalance - paid - fees);
 });
 
-it("finds its channels again when the wallet is opened again, and from a backup when the node's files are lost", async () => {
+it("finds its channels when the wallet is reopened, and restores them from a backup when the node's files are lost", async () => {
   await openChannel(alder, 2);
   const backup = `${process.env.HOME}/exported.backup`;
   await page.store.dispatch(lightning.exportBackup(backup));
@@ -192,7 +192,7 @@ it("finds its channels again when the wallet is opened again, and from a backup 
   await eventually(() => expect(ln().closedChannels).toMatchObject([{ closeType: 2 }]));
 });
 
-it("refuses what can't be done, and changes nothing", async () => {
+it("refuses invalid requests, and changes nothing", async () => {
   const { dispatch } = page.store;
   const { totalBalance } = await page.ln.getWalletBalance(ln().client!);
   const open = (address: string, coins: number) => dispatch(lightning.openChannel(address, coins * COIN));

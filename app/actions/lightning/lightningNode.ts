@@ -1,8 +1,8 @@
 /**
  * Starts and stops the Lightning daemon of the open wallet, which works on one of the wallet's accounts.
  *
- * A start goes through stages; one that fails stops the daemon again and is told as a notice. A start ends with its
- * wallet, and its daemon with it. Only a start that succeeded is remembered in the wallet's configuration.
+ * A start has several stages; if one fails, the daemon is stopped and a notice shown. Closing the wallet cancels the
+ * start and stops the daemon. Only a successful start is stored in the wallet's configuration.
  */
 
 import { fs, ln, wallet } from "#app/bridge.ts";
@@ -27,7 +27,7 @@ import { updateLNChannelBalances, updateLNWalletBalances, updateLNWalletInfo } f
 import { subscribeChannelEvents, subscribeToInvoices } from "./nodeStreams.ts";
 import { listLatestPayments } from "./payments.ts";
 
-/** As the account of a start: a new one is wanted. */
+/** In place of an account number: create a new account. */
 export const CREATE_LN_ACCOUNT = "**create ln account**";
 const LN_ACCOUNT_NAME = "LN Account";
 
@@ -40,12 +40,12 @@ export const LNWALLET_STARTUPSTAGE_SCBRESTORE = "LNWALLET_STARTUPSTAGE_SCBRESTOR
 const CONNECTION_TRIES = 20;
 const POLL_PAUSE = 3000;
 
-/** The daemon's status for a service that isn't there yet, or no longer, as the unlocking one is after its work. */
+/** The gRPC status of a service that isn't available yet, or no longer, like the unlock service after unlocking. */
 const UNIMPLEMENTED = 12;
 
 const walletPathOf = (state: State): string => wallet.getWalletPath(isTestNet(state), state.daemon.walletName ?? "");
 
-// ---- What the wallet remembers
+// ---- Settings in the wallet's configuration
 
 export const getLNWalletConfig =
   (): Step<{ walletExists: boolean; account: number | null }> => (_dispatch, getState) => {
@@ -69,7 +69,7 @@ export const setLNWalletConfig =
 type StageFailed =
   `LNWALLET_${"STARTZERIRA" | "UNLOCK" | "CONNECT" | "STARTUPSYNC" | "SCBRESTORE" | "SCBRESTOREUNPACK"}_FAILED`;
 
-/** A failed stage with the type of the action that tells of it. */
+/** The error of a failed stage, with the type of the action that reports it. */
 class StageFailure extends Error {
   readonly type: StageFailed;
   readonly reason: unknown;
@@ -92,8 +92,8 @@ const failingWith = async <T>(type: StageFailed, work: () => Promise<T>): Promis
 type AccountChoice = typeof CREATE_LN_ACCOUNT | number | null;
 
 /**
- * Starts the daemon and all that the Lightning screens need. The account is left out for a wallet that has its Lightning
- * wallet already. Fails only when a new account can't be created; other failures are told as notices.
+ * Starts the daemon and all that the Lightning screens need. The account is left out for a wallet that has its
+ * Lightning wallet already. Rejects only when a new account can't be created; other failures are shown as notices.
  */
 export const startZerira =
   (passphrase: string, isAutopilot: boolean, account?: AccountChoice, backupPath = ""): Command =>
@@ -129,11 +129,11 @@ const start =
     }
   };
 
-/** Of a daemon that has ended, the last thing it said tells more than the failed connection to it. */
+/** When the daemon has exited, its last log line explains more than the failed connection. */
 const whyEnded = async (error: unknown): Promise<unknown> =>
   (await ln.zeriraCreds()) ? error : `the daemon has ended: ${await wallet.getZeriraLastLogLine()}`;
 
-/** An account that an earlier start created in vain is taken again: its name can't be given twice. */
+/** Reuses the account that a failed start created: an account's name can't be used twice. */
 const chooseAccount =
   (passphrase: string, choice: AccountChoice | undefined): Command<number | null> =>
   async (dispatch, getState) => {
@@ -150,7 +150,7 @@ const chooseAccount =
     }
   };
 
-/** From the launched daemon to one that answers everything. */
+/** Waits from the daemon's launch until all its services answer. */
 const bringUp =
   (credentials: LNDaemonCredentials, account: number, passphrase: string, backupPath: string): Command =>
   async (dispatch) => {
@@ -163,7 +163,7 @@ const bringUp =
       try {
         await ln.unlockWallet(unlocker, passphrase, wallet.getVaviduridGrpcKeyCert() ?? new Uint8Array());
       } catch (error) {
-        // a daemon that kept running is unlocked already
+        // a daemon that kept running is already unlocked
         if (errorCode(error) !== UNIMPLEMENTED) throw error;
       } finally {
         ln.closeClients([unlocker]);
@@ -187,7 +187,7 @@ const bringUp =
     }
   };
 
-/** Leaves nothing of a failed start; the main process removes only a directory that this start has made. */
+/** Cleans up after a failed start; the main process removes only a directory that this start created. */
 const giveUp =
   (isFirstStart: boolean): Step =>
   (dispatch, getState) => {
@@ -204,7 +204,7 @@ const closeClients = (): Step => (_dispatch, getState) => {
 
 type Clients = { client: ClientKey; wtClient?: ClientKey };
 
-/** Opens the four clients, and makes sure that the daemon works on the wallet's own account. */
+/** Connects the four clients, and checks that the daemon uses the wallet's own account. */
 export const connectToLNWallet =
   (
     address: string,
@@ -263,7 +263,7 @@ const checkAddress =
     }
   };
 
-/** Resolves a moment after the daemon says that it is up. */
+/** Resolves shortly after the daemon reports that it is ready. */
 export const waitForZeriraSynced =
   (client: ClientKey): Command =>
   async (dispatch, _getState, session) => {
@@ -282,7 +282,9 @@ export const waitForZeriraSynced =
     await session.pause(POLL_PAUSE);
   };
 
-/** Loads what the Lightning screens show. Each load is on its own; a backup, for one, may not be there yet. */
+/**
+ * Loads the data of the Lightning screens. Each request may fail on its own; there may be no backup yet, for example.
+ */
 export const loadLNStartupInfo = (): Step => (dispatch) => {
   runInBackground(dispatch(updateLNWalletInfo()));
   runInBackground(dispatch(updateLNWalletBalances()));
@@ -298,15 +300,15 @@ export const loadLNStartupInfo = (): Step => (dispatch) => {
   dispatch(getTransactions(0, -1));
 };
 
-// ---- With the wallet
+// ---- Opening and closing the wallet
 
-/** Tells whether the open wallet has a Lightning wallet, and connects to its daemon if that kept running. */
+/** Finds out whether the open wallet has a Lightning wallet, and connects to its daemon if that kept running. */
 export const checkLnWallet = (): Command => async (dispatch, getState) => {
   const { walletExists, account } = dispatch(getLNWalletConfig());
   dispatch({ type: "LNWALLET_CHECKED", exists: walletExists });
   if (!walletExists) return;
   const credentials = await ln.zeriraCreds();
-  // the daemon of another wallet may still be on its way out
+  // the daemon of the previous wallet may still be exiting
   const ownCertificate = fs.joinPaths(walletPathOf(getState()), "zerira", "tls.cert");
   if (credentials?.certPath !== ownCertificate) return;
   const { address, port, certPath, macaroonPath } = credentials;

@@ -1,4 +1,4 @@
-/** Questions about the Lightning network. A failed one tells so in its actions; only the graph's fails its command. */
+/** Requests about the Lightning network. A failure is dispatched; only the command for the graph also rejects. */
 import { ln } from "#app/bridge.ts";
 import { type Command, runRequest } from "#app/store/index.ts";
 import { logFailure } from "../core/backgroundWork.ts";

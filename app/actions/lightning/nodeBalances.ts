@@ -1,4 +1,4 @@
-/** What the node says of itself, and what it holds: in the account, and in its channels. */
+/** The node's own information, and its balances: in the wallet account and in its channels. */
 import { ln } from "#app/bridge.ts";
 import type { Command, Step } from "#app/store/index.ts";
 import { runInBackground } from "../core/backgroundWork.ts";
@@ -20,7 +20,7 @@ export const updateLNChannelBalances = (): Command => async (dispatch, getState)
   }
 };
 
-/** The account's transactions reach the daemon a moment after they are sent. */
+/** The delay until the daemon knows a transaction that the account has sent. */
 const FUNDS_DELAY = 3000;
 
 export const updateFundsLater = (): Step => (dispatch, _getState, session) => {

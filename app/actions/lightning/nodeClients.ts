@@ -1,4 +1,4 @@
-/** The connections to the running Lightning daemon, and what each command says without them. */
+/** The connections to the running Lightning daemon, and the errors of commands that need them while there are none. */
 import type { ClientKey } from "#app/constants/records.ts";
 import type { State } from "#app/store/index.ts";
 

@@ -1,4 +1,4 @@
-/** The two streams by which the daemon tells of changes. When they end, either the daemon has, or they are opened again. */
+/** The two streams that announce changes. When they end, either the daemon has exited or they are reopened. */
 import { ln } from "#app/bridge.ts";
 import type { ClientKey, StreamedResponse } from "#app/constants/records.ts";
 import type { Command, Step } from "#app/store/index.ts";
@@ -14,7 +14,7 @@ const REOPEN_DELAY = 3000;
 type NodeStream<Data> = {
   open: (client: ClientKey) => StreamedResponse<Data>;
   onData: (data: Data) => Step;
-  /** For what happened while the stream was lost. */
+  /** Loads what was missed while the stream was closed. */
   catchUp: () => Step;
 };
 
@@ -25,7 +25,7 @@ const keepOpen =
     if (!client) return;
     let isOver = false;
     const end = () => {
-      // an error may be followed by the end
+      // an "error" event may be followed by an "end" event
       if (isOver || getState().ln.client !== client) return;
       isOver = true;
       session.after(REOPEN_DELAY, () => runInBackground(dispatch(reopen(stream, client))));
@@ -43,7 +43,7 @@ const reopen =
       dispatch(stream.catchUp());
       return;
     }
-    // so that the user can start it again
+    // so that the screen offers to start the node again
     const { exists } = getState().ln;
     ln.closeClients([client]);
     dispatch({ type: "LNWALLET_ZERIRA_STOPPED" });

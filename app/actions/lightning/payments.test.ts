@@ -1,4 +1,4 @@
-/** Payments of two wallets on one machine, whatever becomes of their daemons and of the wallets meanwhile. */
+/** Payments between two wallets on one machine, while daemons are killed and wallets closed. */
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { UNIT_DIVISOR as COIN } from "#app/constants/tavrel.ts";
 import { PEERS } from "#simnet/zerira/peers.ts";
@@ -19,7 +19,7 @@ const noticeIds = () =>
 
 const start = () => page.store.dispatch(lightning.startZerira(PASSPHRASE, false, ln().exists ? undefined : 0));
 
-/** A new wallet with a node that can pay and be paid one coin. */
+/** Opens a new wallet with a node that can send and receive one coin. */
 const createNode = async (name: string) => {
   await page.create(name);
   await page.openWallet();
@@ -64,7 +64,7 @@ afterAll(() => home.remove());
 it.each([
   { request: "an amount, whatever the page says", asked: COIN / 4, given: COIN, paid: COIN / 4 },
   { request: "no amount", asked: 0, given: COIN / 8, paid: COIN / 8 },
-])("has the user confirm what is paid for a request with $request", async ({ asked, given, paid }) => {
+])("asks the user to confirm the amount of a payment request with $request", async ({ asked, given, paid }) => {
   const request = home.control.createInvoice(asked, "tea & <b>cake</b>");
   const answer = await page.store.dispatch(lightning.sendPayment(request, given));
   expect(answer!.paymentRoute!.hopsList.at(-1)!.amtToForward).toBe(paid);
@@ -73,7 +73,7 @@ it.each([
   expect(content).toContain("tea &#x26; &#x3C;b&#x3E;cake");
 });
 
-it("pays nothing when the user declines, or when nobody says how much", async () => {
+it("pays nothing when the user declines, or when no amount is given", async () => {
   await page.store.dispatch(lightning.updateLNChannelBalances());
   const before = ln().channelBalances;
   const accept = decline();
@@ -89,21 +89,21 @@ it("pays nothing when the user declines, or when nobody says how much", async ()
   expect(ln().outstandingPayments).toEqual({});
 });
 
-it("never calls a payment failed whose outcome it doesn't know", async () => {
+it("never marks a payment as failed when its outcome is unknown", async () => {
   await home.control.delayNext({ program: "zerira", call: "Payment" }, 1000);
   const request = home.control.createInvoice(COIN / 10, "slow");
   const paying = page.store.dispatch(lightning.sendPayment(request));
   paying.catch(() => {});
   await eventually(() => expect(Object.values(ln().outstandingPayments)).toHaveLength(1));
   const { paymentHash } = Object.values(ln().outstandingPayments)[0]!.decoded;
-  // the daemon has the request
+  // the daemon has received the payment request
   await eventually(() => expect(home.control.network.chain.orders.size).toBe(0));
   await home.control.loseStream({ program: "zerira", call: "SendPayment" });
   await expect(paying).rejects.toBeDefined();
   expect(noticeIds()).toContain("ln.ntf.sendPaymentUnknown");
   expect(Object.keys(ln().outstandingPayments)).toEqual([paymentHash]);
   expect(ln().failedPayments.map(({ decoded }) => decoded.paymentHash)).not.toContain(paymentHash);
-  // it was paid after all
+  // the payment had succeeded
   await eventually(async () => {
     await page.store.dispatch(lightning.listLatestPayments());
     expect(ln().payments[0]!.paymentHash).toBe(paymentHash);
@@ -111,7 +111,7 @@ it("never calls a payment failed whose outcome it doesn't know", async () => {
   expect(ln().outstandingPayments).toEqual({});
 });
 
-it("shows the start again when the daemon has died, and finds everything after it", async () => {
+it("offers a new start when the daemon was killed, and shows all payments afterwards", async () => {
   await page.store.dispatch(lightning.updateChannelList());
   const { payments, channels } = ln();
   await home.lightning.stop();
@@ -122,7 +122,7 @@ it("shows the start again when the daemon has died, and finds everything after i
   await eventually(() => expect(ln().channels[0]!.localBalance).toBe(channels[0]!.localBalance));
 });
 
-it("is paid by another wallet, also while it is closed itself", async () => {
+it("receives payments from another wallet, also while its own wallet is closed", async () => {
   const add = (memo: string) => page.store.dispatch(lightning.addInvoice(memo, COIN / 5));
   const [bread, milk] = [await add("bread"), await add("milk")];
   await page.store.dispatch(lightning.cancelInvoice(milk.rHash));
@@ -144,7 +144,7 @@ it("is paid by another wallet, also while it is closed itself", async () => {
   );
 });
 
-it("ends a start with its wallet, and the daemon with it", async () => {
+it("closing the wallet during a start stops the daemon", async () => {
   await leaveWallet();
   await page.create("third");
   await page.openWallet();

@@ -1,6 +1,6 @@
 /**
- * Pays over the Lightning network. The bridge has the user confirm each payment. What the daemon doesn't answer stays
- * pending: it may have been paid, and must never count as failed.
+ * Pays over the Lightning network. The bridge has the user confirm each payment. A payment without an answer from the
+ * daemon stays pending: it may have succeeded, so it must never be shown as failed.
  */
 import { ln } from "#app/bridge.ts";
 import type { LNPaymentRequest, LNSendResponse } from "#app/constants/lightning.ts";
@@ -25,8 +25,8 @@ export const listLatestPayments = (): Command => async (dispatch, getState) => {
 };
 
 /**
- * Resolves with the daemon's answer, or with nothing when the user declines. The amount, in atoms, counts only for a
- * request that names none.
+ * Resolves with the daemon's answer, or with undefined when the user declines. The amount, in atoms, is used only if
+ * the payment request names none.
  */
 export const sendPayment =
   (paymentRequest: string, atoms = 0): Command<LNSendResponse | undefined> =>
@@ -43,7 +43,7 @@ export const sendPayment =
     }
     const { paymentHash: rhashHex } = decoded;
     return new Promise((resolve, reject) => {
-      // the list shows what will be paid, also for a request without an amount
+      // the list shows the amount also for a request that names none
       const payData = { resolve, reject, decoded: { ...decoded, numAtoms: decoded.numAtoms || atoms } };
       dispatch({ type: "LNWALLET_SENDPAYMENT_ATTEMPT", payReq: paymentRequest, rhashHex, payData });
       dispatch(handlePaymentStream(stream, rhashHex));
@@ -68,7 +68,7 @@ const handlePaymentStream =
       const { paymentError } = answer;
       if (paymentError) {
         payment?.reject(new Error(paymentError));
-        // a failure of a payment that nobody knows of has nothing to show in the list
+        // a failure before the daemon knew the payment has no entry in the list
         if (payment) {
           const payData = { paymentError, ...payment };
           dispatch({ type: "LNWALLET_SENDPAYMENT_FAILED", error: paymentError, rhashHex: hash, payData });

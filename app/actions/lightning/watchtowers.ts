@@ -1,4 +1,4 @@
-/** Watchtowers guard the channels of a node that isn't always there. Failures are told as notices. */
+/** Watchtowers guard the channels while the node is offline. Failures are shown as notices. */
 import { ln } from "#app/bridge.ts";
 import { type Command, runRequest } from "#app/store/index.ts";
 import { logFailure } from "../core/backgroundWork.ts";

@@ -21,12 +21,12 @@ const start = (wallet: Partial<WalletBridge>) => {
 
 const credentials = { rpc_user: "u", rpc_pass: "p", rpc_cert: "c", rpc_host: "h", rpc_port: "1" };
 
-it("starts one node, tells everyone who asks, and can start it after a failure", async () => {
+it("starts one node, resolves for every caller, and can start again after a failure", async () => {
   const launch = vi.fn().mockRejectedValueOnce(new Error("no space"));
   launch.mockResolvedValue({ ...credentials, vavaAppdata: "/node" });
   const { dispatch, getState } = start({ startDaemon: launch });
   await expect(dispatch(startDaemon())).rejects.toThrow("no space");
-  // the error page shows it
+  // the error page shows this text
   expect(String(getState().daemon.daemonError)).toContain("no space");
   const both = Promise.all([dispatch(startDaemon()), dispatch(startDaemon())]);
   expect(await both).toEqual(Array(2).fill({ credentials, appdata: "/node" }));
@@ -34,7 +34,7 @@ it("starts one node, tells everyone who asks, and can start it after a failure",
   expect(await dispatch(startDaemon())).toBeUndefined();
 });
 
-it("waits for a node that warns of its work, but not for one that only fails", async () => {
+it("keeps waiting for a node that reports progress, but not for one that only fails", async () => {
   const failure = { connected: false, error: "refused" };
   const connect = vi.fn().mockRejectedValue(failure);
   const store = start({ connectDaemon: connect });
@@ -51,7 +51,7 @@ it("waits for a node that warns of its work, but not for one that only fails", a
   expect(store.getState().daemon).toMatchObject({ daemonConnected: true, daemonRemote: true });
 });
 
-it("gives a node up that stays silent once it no longer warns", async () => {
+it("gives up on a node that doesn't answer once it reports no more progress", async () => {
   const store = start({ connectDaemon: vi.fn().mockRejectedValue({ connected: false, error: "refused" }) });
   store.dispatch({ type: "DAEMON_WARNING", warning: "upgrading the database" });
   const connecting = expect(store.dispatch(connectDaemon())).rejects.toBe("timeout exceed");
@@ -61,7 +61,7 @@ it("gives a node up that stays silent once it no longer warns", async () => {
   await connecting;
 });
 
-it("follows the node until it has caught up, and tells how long that takes", async () => {
+it("follows the node until it is synchronised, and shows the remaining time", async () => {
   const answers = [
     { blockCount: 0, syncHeight: 0 },
     { blockCount: 1000, syncHeight: 3000 },
@@ -76,11 +76,11 @@ it("follows the node until it has caught up, and tells how long that takes", asy
   const synced = store.dispatch(syncDaemon());
   await vi.advanceTimersByTimeAsync(4000);
   await synced;
-  // 500 blocks in 2 seconds, and 1500 to go
+  // 500 blocks took 2 seconds, and 1500 are left
   expect(estimates.filter(Boolean)).toContain(6);
   expect(setHeightSynced).toHaveBeenCalledOnce();
   expect(store.getState().grpc.currentBlockHeight).toBe(3000);
-  // no progress is left to show
+  // the progress is cleared
   expect(store.getState().daemon).toMatchObject({ daemonSynced: true, currentBlockCount: undefined });
   await store.dispatch(syncDaemon());
 });
@@ -89,7 +89,7 @@ it.each([
   { isTestnet: true, error: DIFF_CONNECTION_ERROR },
   { isTestnet: false, error: undefined },
   { isTestnet: null, error: undefined },
-])("on the main network, a node that says $isTestnet gives $error", async ({ isTestnet, error }) => {
+])("on the main network, a node with testnet = $isTestnet gives $error", async ({ isTestnet, error }) => {
   const dropVava = vi.fn(async () => {});
   const store = start({ getDaemonInfo: async () => ({ isTestnet }), dropVava });
   const failure = await store.dispatch(checkNetworkMatch()).catch((reason) => reason);
@@ -97,7 +97,7 @@ it.each([
   expect(dropVava).toHaveBeenCalledTimes(error ? 1 : 0);
 });
 
-it.each([true, false])("closes the application only when the chain data are gone: %s", async (isDeleted) => {
+it.each([true, false])("closes the application only when the chain data are deleted: %s", async (isDeleted) => {
   const store = start({ deleteDaemonData: async () => isDeleted, onDaemonStopped: () => {} });
   await store.dispatch(deleteDaemonData());
   expect(store.getState().daemon.shutdownRequested).toBe(isDeleted);

@@ -1,6 +1,6 @@
 /**
- * The full node from its start to the moment a wallet may use it: started or found elsewhere, connected, caught up with
- * the network, and on the network that the user chose. The start-up chart takes these steps one after the other.
+ * The full node from its start to the moment a wallet may use it: started or external, connected, synchronised, and on
+ * the network that the user chose. The start-up state machine runs these steps in order.
  */
 
 import { wallet } from "#app/bridge.ts";
@@ -19,7 +19,7 @@ const POLL_DELAY = 1000;
 
 export type StartedDaemon = { appdata?: string; credentials?: DaemonRpcCredentials };
 
-/** Gives nothing when the node runs already. */
+/** Returns nothing when the node runs already. */
 export const startDaemon = ({ appdata }: { appdata?: string } = {}): Command<StartedDaemon | undefined> =>
   ofApplication((dispatch, getState, application) =>
     application.once("startDaemon", async () => {
@@ -48,8 +48,8 @@ export const startDaemon = ({ appdata }: { appdata?: string } = {}): Command<Sta
   );
 
 /**
- * Connects to the node with these credentials, else to the one that was started. A node that warns of work of its own,
- * such as an upgrade of its database, is asked again until it is done with it.
+ * Connects to the node with these credentials, or else to the one that was started. While a node reports work of its
+ * own, such as a database upgrade, the connection is retried.
  */
 export const connectDaemon = (rpcCreds?: DaemonRpcCredentials, isRemote = false): Command<unknown> =>
   ofApplication(async (dispatch, getState, application) => {
@@ -72,7 +72,7 @@ export const connectDaemon = (rpcCreds?: DaemonRpcCredentials, isRemote = false)
         return answer;
       } catch (failure) {
         const error = (failure as { error?: unknown }).error ?? failure;
-        // its user gave it up, and need not be told
+        // the user cancelled the connection, so no error is shown
         if (error === CONNECTION_DROPPED) throw failure;
         if (!daemonWarning) {
           dispatch({ type: "CONNECTDAEMON_FAILURE", error });
@@ -83,10 +83,10 @@ export const connectDaemon = (rpcCreds?: DaemonRpcCredentials, isRemote = false)
     }
   });
 
-/** Waits no longer for a node that does not answer. */
+/** Stops waiting for a node that does not answer. */
 export const stopConnecting = (): Command<unknown> => ofApplication(() => wallet.dropVava());
 
-/** Done once the node has caught up with the network, however long that takes. */
+/** Resolves once the node is synchronised with the network, however long that takes. */
 export const syncDaemon = (): Command =>
   ofApplication(async (dispatch, getState, application) => {
     dispatch({ type: "SYNC_DAEMON_ATTEMPT" });
@@ -101,14 +101,16 @@ export const syncDaemon = (): Command =>
     }
   });
 
-/** What one answer of the node tells: that it is done, or how long it still takes at the pace since the first answer. */
+/**
+ * Returns whether the node is synchronised, or else the remaining time, estimated from the pace since the first answer.
+ */
 const followNode =
   ({ blockCount, syncHeight }: { blockCount?: number; syncHeight?: number }): Step =>
   (dispatch, getState) => {
     if (!blockCount || !syncHeight) return;
     if (blockCount >= syncHeight) {
       dispatch({ type: "DAEMONSYNCED", blockCount, syncHeight });
-      // a page that is loaded anew need not wait for the node again
+      // after a reload, the page need not wait for the node again
       runInBackground(wallet.setHeightSynced());
       dispatch({ type: "DAEMONSYNCED", currentBlockHeight: blockCount });
       return;
@@ -126,13 +128,13 @@ const followNode =
     dispatch({ type: "DAEMONSYNCING_PROGRESS", ...progress, timeLeftEstimate });
   };
 
-/** Fails when the node runs on the other network. A node that does not say counts as right. */
+/** Throws when the node runs on the other network. A node that does not report its network is accepted. */
 export const checkNetworkMatch = (): Command =>
   ofApplication(async (dispatch, getState) => {
     await runRequest(dispatch, "CHECK_NETWORKMATCH", async () => {
       const { isTestnet } = await wallet.getDaemonInfo();
       if (isTestnet !== null && isTestnet !== isTestNet(getState())) {
-        // so that the next connection leads to another node
+        // so that the next attempt can connect to another node
         void wallet.dropVava();
         throw DIFF_CONNECTION_ERROR;
       }
@@ -152,7 +154,7 @@ export const closeDaemonRequest = (): Command =>
     }
   });
 
-/** Forgets a node that has ended or can't be reached any more, so that the start looks for one again. */
+/** Forgets a node that has exited or can't be reached any more, so that the next start looks for one again. */
 export const forgetLostNode = (): Command<boolean> =>
   ofApplication(async (dispatch) => {
     try {
@@ -166,7 +168,7 @@ export const forgetLostNode = (): Command<boolean> =>
     }
   });
 
-/** Deletes the node's copy of the chain, then closes the application: the next start loads it anew. */
+/** Deletes the node's chain data, then closes the application: the next start downloads them again. */
 export const deleteDaemonData = (): Command =>
   ofApplication(async (dispatch, getState) => {
     dispatch({ type: "DELETE_VAVA_ATTEMPT" });

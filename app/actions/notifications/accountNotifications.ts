@@ -1,4 +1,4 @@
-/** New accounts, names and keys reach the list of accounts as the daemon tells of them. */
+/** Updates the list of accounts when the daemon reports new accounts, names or keys. */
 import { wallet } from "#app/bridge.ts";
 import { hiddenAccounts, requireWalletService } from "#app/selectors/index.ts";
 import type { Command } from "#app/store/index.ts";

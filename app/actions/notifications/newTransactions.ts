@@ -1,4 +1,4 @@
-/** Takes new transactions into every list, and reads again what they changed: balances, tickets and the address on display. */
+/** Adds new transactions to every list, and reloads what they change: balances, tickets and the displayed address. */
 import {
   VSP_FEE_PROCESS_CONFIRMED,
   VSP_FEE_PROCESS_ERRORED,
@@ -36,13 +36,13 @@ export const newTransactionsReceived =
     const balancesRead = dispatch(getAccountNumbersBalances(checkAccountsToUpdate(all)));
     dispatch(refreshAfter(all));
     await enqueue(session, "transactions", () => dispatch(merge(newlyMined, newlyUnmined)));
-    // the statistics start from what the accounts hold now
+    // the statistics are calculated backwards from the current balances
     await balancesRead;
     if (newlyMined.length > 0) dispatch(refreshStatistics());
     await dispatch(refreshFeeStatuses());
   };
 
-/** None of this waits for the lists, nor they for it. */
+/** These requests and the lists do not wait for each other. */
 const refreshAfter =
   (records: readonly TransactionRecord[]): Step =>
   (dispatch, getState) => {
@@ -53,7 +53,7 @@ const refreshAfter =
     if (checkForStakeTransactions(records)) runInBackground(dispatch(getStakeInfoAttempt()));
   };
 
-/** What takes long is not calculated anew with every block. */
+/** Recalculates the statistics, unless the last calculation was slow and is recent. */
 const refreshStatistics = (): Step => (dispatch, getState) => {
   const { startupStatsCalcSeconds, startupStatsEndCalcTime } = getState().statistics;
   const age = (Date.now() - startupStatsEndCalcTime.getTime()) / 1000;
@@ -62,7 +62,7 @@ const refreshStatistics = (): Step => (dispatch, getState) => {
   }
 };
 
-/** The fee of a ticket is a transaction, too. A list that cannot be read stays as it was. */
+/** Reloads the VSP fees, since a ticket's fee is a transaction too. A list that cannot be read stays as it was. */
 const refreshFeeStatuses = (): Command => async (dispatch) => {
   for (const status of [
     VSP_FEE_PROCESS_STARTED,
@@ -76,7 +76,7 @@ const refreshFeeStatuses = (): Command => async (dispatch) => {
 
 const hashesOf = (records: readonly NormalizedWalletTransaction[]) => new Set(records.map(({ txHash }) => txHash));
 
-/** A loaded ticket, once its vote or revocation has come: what both show of the ticket's life is the same. */
+/** Updates a loaded ticket when its vote or revocation arrives, so that both show the same data. */
 const endedBy = (
   ticket: NormalizedStakeTransaction,
   spender: NormalizedStakeTransaction,
@@ -97,7 +97,7 @@ const merge =
     const { grpc } = state;
     const loaded = (hash: string) => grpc.regularTransactions.get(hash) ?? grpc.stakeTransactions.get(hash);
     const minedHashes = hashesOf(newlyMined);
-    // what stands in a block already is not new
+    // a transaction that is already in a block is not new
     const isNew = ({ txHash }: NormalizedWalletTransaction) =>
       !minedHashes.has(txHash) && loaded(txHash)?.isPending !== false;
     const newlyUnmined = normalized.filter(isNew);
@@ -129,7 +129,7 @@ const merge =
       newlyUnminedTransactions: newlyUnmined,
       unminedTransactions,
       recentRegularTransactions: newestFirst([...grpc.recentRegularTransactions, ...regularTransactions]),
-      // the overview shows a ticket or what spent it
+      // the overview shows either a ticket or the transaction that spent it
       recentStakeTransactions: newestFirst([...grpc.recentStakeTransactions, ...news]).filter(
         ({ txHash }) => !spent.has(txHash),
       ),

@@ -48,7 +48,7 @@ const openWallet = async (changes: Changes = {}) => {
   return { ...opened, sources, tell, block, grpc, shown, getBalance };
 };
 
-it("takes in what came once the daemon has been silent for 5 seconds, each transaction once, newest first", async () => {
+it("handles the notifications once the daemon has sent none for 5 seconds: each transaction once, newest first", async () => {
   const { store, tell, block, shown, grpc, answers } = await openWallet();
   answers.getTransactions = async (_service, start) =>
     start === -1
@@ -68,7 +68,7 @@ it("takes in what came once the daemon has been silent for 5 seconds, each trans
   expect(store.getState().snackbar.messages).toMatchObject([{ message: { txHash: "e" } }]);
 });
 
-it("reads the balances again that a block changes: of accounts it pays, and of those whose coins mature", async () => {
+it("reloads the balances that a block changes: of accounts that it pays, and of those whose coins mature", async () => {
   const maturing = { 99: [7], 101: [3, 4], 102: [4], 103: [5] };
   const balances = [{ ...testAccount(6, "miner"), immatureReward: 1 }, testAccount(8, "idle")];
   const { block, getBalance, grpc } = await openWallet({ grpc: { maturingBlockHeights: maturing, balances } });
@@ -79,7 +79,7 @@ it("reads the balances again that a block changes: of accounts it pays, and of t
   expect(grpc().maturingBlockHeights).toEqual({ 103: [5] });
 });
 
-it("shows the transactions and balances also when a VSP's fees cannot be read", async () => {
+it("shows the transactions and balances even when the VSP fees cannot be read", async () => {
   const { block, shown, answers } = await openWallet();
   answers.getVSPTicketsByFeeStatus = async () => {
     throw new Error("no such list");
@@ -89,7 +89,7 @@ it("shows the transactions and balances also when a VSP's fees cannot be read", 
   expect(shown()).toEqual(["a 101"]);
 });
 
-it("keeps one stream open, and reads what it missed when one was lost", async () => {
+it("keeps one stream open, and loads what was missed after an interruption", async () => {
   const { store, sources, answers, shown, grpc } = await openWallet();
   await store.dispatch(transactionNtfnsStart());
   expect(sources).toHaveLength(1);
@@ -105,7 +105,7 @@ it("keeps one stream open, and reads what it missed when one was lost", async ()
   expect(grpc().currentBlockHeight).toBe(103);
 });
 
-it("stays at the newest block when the answer about missed ones comes later", async () => {
+it("keeps the newest block when the answer about missed blocks arrives later", async () => {
   const { answers, sources, block, grpc } = await openWallet();
   const { call, asked } = heldCalls<[], { height: number; hash: string }>();
   answers.bestBlock = call;
@@ -118,7 +118,7 @@ it("stays at the newest block when the answer about missed ones comes later", as
   expect(grpc().currentBlockHeight).toBe(102);
 });
 
-it("tells the user once when the stream stays lost", async () => {
+it("shows one notice when the stream cannot be reopened", async () => {
   const { store, answers } = await openWallet();
   answers.transactionNotifications = async () => {
     throw new Error("14 UNAVAILABLE");
@@ -128,7 +128,7 @@ it("tells the user once when the stream stays lost", async () => {
   expect(store.getState().snackbar.messages).toMatchObject([{ message: { id: "transactionNotifications.lost" } }]);
 });
 
-it("ends with its wallet, and hands nothing on to the next one", async () => {
+it("stops when its wallet closes, and passes nothing on to the next wallet", async () => {
   const { store, sources, tell, shown } = await openWallet();
   store.dispatch({ type: "SESSION_OPENED" });
   store.dispatch({ type: "GETWALLETSERVICE_SUCCESS", walletService: "next wallet" });
@@ -140,7 +140,7 @@ it("ends with its wallet, and hands nothing on to the next one", async () => {
   expect(shown()).toEqual([]);
 });
 
-it("stops both streams without a word, and opens none again", async () => {
+it("stops both streams without a notice, and reopens neither", async () => {
   const { store, sources, answers } = await openWallet();
   answers.accountNotifications = answers.transactionNotifications as never;
   await store.dispatch(accountNtfnsStart());

@@ -1,8 +1,8 @@
 /**
  * Follows the chain and the wallet's transactions while the wallet is open.
  *
- * What the daemon tells is collected, and handed on when it has been silent for a while: a block with many transactions,
- * or a payment that is seen first alone and then in a block, is dealt with once.
+ * Notifications are collected, and handled once the daemon has sent none for a while. So a block with many
+ * transactions, or a payment that is announced first unconfirmed and then in a block, is handled once.
  */
 import { wallet } from "#app/bridge.ts";
 import type { AccountBalance, TransactionNotification, TransactionRecord } from "#app/constants/records.ts";
@@ -24,7 +24,7 @@ import { reviseMaturedTickets, reviseTransactions } from "../transactions/transa
 import { newTransactionsReceived } from "./newTransactions.ts";
 
 const SILENCE = 5000;
-/** Blocks that may have been taken back while nobody listened. */
+/** The number of newest blocks to read again: they may have been replaced while the stream was closed. */
 const REORGANISED_BLOCKS = 10;
 
 type Block = Pick<TransactionNotification["attachedBlocks"][number], "height" | "timestamp" | "transactions">;
@@ -34,7 +34,7 @@ type News = {
   detachedBlockHeaders?: { height: number }[];
 };
 type Tip = Pick<Block, "height" | "timestamp">;
-/** `question`: when the news was asked for, if it is an answer. */
+/** `question` is the number of the request that this answers, if any. */
 type Take = (news: News, question?: number) => void;
 
 /** Resolves once the stream is open. */
@@ -58,8 +58,8 @@ export const transactionNtfnsStart = (): Command => (dispatch, getState, session
 };
 
 /**
- * What came since the page last heard of the chain: while the wallet was loading, or a stream was lost. As many blocks as
- * are `doubted` are told of as if they had been taken back and come again.
+ * Loads the transactions since the last known block, after the wallet has loaded or a stream was interrupted. The last
+ * `doubted` blocks are treated as if they had been removed and added again.
  */
 const missedNews =
   (doubted: number): Command<News> =>
@@ -72,7 +72,7 @@ const missedNews =
     const { regularTransactions, stakeTransactions } = getState().grpc;
     const isNew = ({ txHash, height }: TransactionRecord) =>
       (regularTransactions.get(txHash ?? "") ?? stakeTransactions.get(txHash ?? ""))?.height !== height;
-    // nobody tells when the block came, but it was a moment ago
+    // the block's time is unknown, but it was mined a moment ago
     const timestamp = Math.trunc(Date.now() / 1000);
     return {
       attachedBlocks: height < from ? [] : [{ height, timestamp, transactions: mined.filter(isNew) }],
@@ -81,7 +81,10 @@ const missedNews =
     };
   };
 
-/** Transactions in the order of their arrival, each once: one that is seen in a block no longer waits for it. */
+/**
+ * Collects transactions in the order of their arrival, without duplicates: one that is in a block is no longer
+ * unconfirmed.
+ */
 class Batch {
   readonly mined = new Map<string | null, TransactionRecord>();
   readonly unmined = new Map<string | null, TransactionRecord>();
@@ -95,12 +98,12 @@ class Batch {
   }
 }
 
-/** Gives what takes the notifications of one stream. */
+/** Returns the handler for the notifications of one stream. */
 export const transactionNtfnsDataHandler = (): Step<Take> => (dispatch, getState, session) => {
   const order = answerOrderOf(session);
   let batch = new Batch();
   let tip: Tip | undefined;
-  /** the lowest block that was taken back */
+  /** the lowest block that was removed from the chain */
   let fork: number | undefined;
   let stopWaiting: Stop = () => {};
 
@@ -112,7 +115,7 @@ export const transactionNtfnsDataHandler = (): Step<Take> => (dispatch, getState
     fork = undefined;
     if (newTip) await dispatch(newBlockConnected(newTip));
     await dispatch(newTransactionsReceived([...mined.values()], [...unmined.values()]));
-    // a block may rule out what still waits: it spends the same coins, or changes what a ticket costs
+    // a block can invalidate unconfirmed transactions: it may spend the same coins, or change the ticket price
     const isWaiting = getState().grpc.unminedTransactions.length > 0;
     const doubtedFrom = revisedFrom ?? (isWaiting ? newTip?.height : undefined);
     if (doubtedFrom !== undefined) await dispatch(reviseTransactions(doubtedFrom));
@@ -121,11 +124,11 @@ export const transactionNtfnsDataHandler = (): Step<Take> => (dispatch, getState
 
   return ({ attachedBlocks, unminedTransactions, detachedBlockHeaders = [] }, question = order.ask()) => {
     const last = attachedBlocks.at(-1);
-    // the stream may have told of newer blocks while an answer came
+    // the stream may have announced newer blocks before this answer arrived
     if ((last || detachedBlockHeaders.length > 0) && order.takes("the newest block", question)) tip = last;
     if (detachedBlockHeaders.length > 0) {
       fork = Math.min(fork ?? Number.POSITIVE_INFINITY, ...detachedBlockHeaders.map(({ height }) => height));
-      // their transactions may never come back
+      // transactions of removed blocks may never be mined again
       runInBackground(dispatch(getAccountsAttempt(true)));
     }
     if (!last && unminedTransactions.length === 0) return;
@@ -141,7 +144,7 @@ export const transactionNtfnsDataHandler = (): Step<Take> => (dispatch, getState
 const isMaturing = ({ immatureReward, immatureStakeGeneration, unconfirmed }: AccountBalance): boolean =>
   immatureReward + immatureStakeGeneration + unconfirmed > 0;
 
-/** Announces the new tip, and reads again what changes with it. */
+/** Dispatches the new tip, and reloads the data that change with it. */
 const newBlockConnected =
   ({ height, timestamp }: Tip): Command =>
   async (dispatch, getState) => {
@@ -164,7 +167,7 @@ const stopMixerWithoutCoins = (): Command => async (dispatch, getState) => {
   if (balance && balance.spendable < MIXING_THRESHOLD) runInBackground(dispatch(stopAccountMixer()));
 };
 
-/** Ends both streams that tell of the wallet. */
+/** Closes both notification streams of the wallet. */
 export const stopNotifcations = (): Step => (_dispatch, getState) => {
   const { transactionNtfns, accountNtfns } = getState().notifications;
   transactionNtfns?.cancel();

@@ -50,7 +50,7 @@ it.each([
     end: ({ streams }: ReturnType<typeof openWallet>) => streams[0]!.send("error", new Error("no peers")),
     error: "no peers",
   },
-])("a mixer that $way no longer runs, and its account is locked again", async ({ end, error }) => {
+])("when the mixer $way, it counts as stopped and its account is locked again", async ({ end, error }) => {
   const wallet = openWallet();
   void wallet.start();
   await eventually(() => expect(wallet.mixer().accountMixerRunning).toBe(true));
@@ -62,7 +62,7 @@ it.each([
   expect(Boolean(wallet.mixer().mixerStreamerError)).toBe(error !== undefined);
 });
 
-it("a wrong passphrase starts nothing, and the next try does", async () => {
+it("a wrong passphrase does not start the mixer, and the next attempt works", async () => {
   const wallet = openWallet();
   await wallet.start("wrong");
   expect(wallet.streams).toHaveLength(0);
@@ -73,7 +73,7 @@ it("a wrong passphrase starts nothing, and the next try does", async () => {
   expect(wallet.mixer().mixerStreamerError).toBeUndefined();
 });
 
-it("never runs twice: only one could be stopped", async () => {
+it("never runs twice: only one of the two could be stopped", async () => {
   const wallet = openWallet();
   const { call, asked } = heldCalls<unknown[], true>();
   const { unlockAccount } = wallet.answers;
@@ -103,7 +103,7 @@ it.each([
   expect(wallet.mixer().isMixerDisabled).toBe(isMixerDisabled);
 });
 
-it("keeps whether unmixed coins may be spent in the wallet's file", () => {
+it("stores in the wallet's file whether unmixed coins may be spent", () => {
   const { store, config } = openWallet();
   for (const allow of [true, false]) {
     store.dispatch(toggleAllowSendFromUnmixed());

@@ -20,10 +20,10 @@ import { walletConfigOf } from "../core/walletConnection.ts";
 
 export { getAccountMixerServiceAttempt } from "../core/walletServiceConnections.ts";
 
-/** What one account received from coin-join transactions. */
+/** The sum that one account received from coin-join transactions. */
 export type AccountCoinjoinSum = { acctIdx: number; coinjoinSum: number };
 
-/** What an account must hold to be mixed, in atoms. */
+/** The smallest balance that can be mixed, in atoms. */
 export const MIXING_THRESHOLD = MIN_RELAY_FEE_ATOMS + MIN_MIX_DENOMINATION_ATOMS;
 
 const INSUFFICIENT_BALANCE = {
@@ -31,7 +31,7 @@ const INSUFFICIENT_BALANCE = {
   defaultMessage: "Insufficient unmixed account balance",
 };
 
-/** Tells whether the account holds enough to be mixed. */
+/** Checks whether the account holds enough to be mixed. */
 export const checkUnmixedAccountBalance =
   (accountNumber: number): Command =>
   async (dispatch) => {
@@ -48,13 +48,13 @@ export type MixerRequest = {
   passphrase: string;
   mixedAccount: number;
   mixedAccountBranch: number;
-  /** the unmixed one */
+  /** the unmixed account */
   changeAccount: number;
 };
 
 /**
- * Starts the mixer, and leaves the unmixed account unlocked for it. Done when it mixes, or cannot; never fails. A second
- * mixer would go on after the first was stopped, so there is none.
+ * Starts the mixer, and leaves the unmixed account unlocked for it. Resolves when it is running or has failed; never
+ * rejects. A second mixer would keep running after the first was stopped, so only one may run.
  */
 export const runAccountMixer =
   (request: MixerRequest): Command =>
@@ -67,7 +67,7 @@ const startMixer =
   async (dispatch, getState, session) => {
     const relock = () => logFailure(dispatch(relockAccounts([request.changeAccount])));
     const failed = (error: unknown) => {
-      // before the relock, which spares the accounts of a running mixer
+      // must happen before the accounts are locked again, which skips the accounts of a running mixer
       dispatch({ type: "RUNACCOUNTMIXER_FAILED", error: errorText(error) });
       return relock();
     };
@@ -100,7 +100,7 @@ const startMixer =
     }
   };
 
-/** Ends a mix. With `isClosing` it also empties the mixer's log, whether or not one runs. */
+/** Stops the mixer. With `isClosing` also clears the mixer's log, whether or not it runs. */
 export const stopAccountMixer =
   (isClosing = false): Command =>
   async (dispatch, getState) => {
@@ -112,14 +112,14 @@ export const stopAccountMixer =
     try {
       mixerStreamer.cancel();
       dispatch({ type: "STOPMIXER_SUCCESS" });
-      // a wallet that closes locks its accounts by itself
+      // closing the wallet locks its accounts anyway
       if (!isClosing && unmixed) await dispatch(relockAccounts([unmixed]));
     } catch (error) {
       dispatch({ type: "STOPMIXER_FAILED", error });
     }
   };
 
-/** The wallet's file decides what the opposite is. */
+/** Toggles the value that is stored in the wallet's file. */
 export const toggleAllowSendFromUnmixed = (): Step => (dispatch, getState) => {
   const config = walletConfigOf(getState());
   const allow = !config.get(SEND_FROM_UNMIXED);

@@ -5,7 +5,7 @@ import { createNeededAccounts } from "./mixerAccounts.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
 
-/** A daemon that refuses as it is told to: `failures` are taken one by one, by the call. */
+/** A daemon that refuses calls: each entry of `failures` is used once, for the call that it names. */
 const openWallet = (failures: Record<string, string[] | undefined> = {}) => {
   const accounts = ["default", "savings"];
   const protectedAccounts: number[] = [];
@@ -68,7 +68,7 @@ it.each([
   { what: "a name that is taken", names: ["mixed", "savings"], says: /named \\"savings\\" already exists/ },
   { what: "one name for both", names: ["mixed", "mixed"], says: /different names/ },
   { what: "a wrong passphrase", passphrase: "wrong", names: [], says: /wrongPassphrase/ },
-])("creates nothing with $what, and says why", async ({ passphrase, names, says }) => {
+])("creates no account with $what, and shows why", async ({ passphrase, names, says }) => {
   const wallet = openWallet();
   await wallet.create(passphrase, ...names);
   expect(wallet.accounts).toEqual(["default", "savings"]);

@@ -1,8 +1,8 @@
 /**
  * Creates the two accounts of the mixer.
  *
- * Accounts can't be removed, so a failure leaves behind what was created before it. The next try with the same names goes
- * on from there.
+ * Accounts can't be removed, so after a failure the first account may remain. The next attempt with the same names
+ * reuses it.
  */
 import { balances, requireWalletService } from "#app/selectors/index.ts";
 import type { Command, Session, State } from "#app/store/index.ts";
@@ -23,7 +23,7 @@ const createdIn = (session: Session): Map<string, number> => {
 
 const accountNamed = (state: State, name: string) => balances(state).find(({ accountName }) => accountName === name);
 
-/** Never fails. */
+/** Never throws. */
 export const createNeededAccounts =
   (passphrase: string, mixedName: string, changeName: string): Command =>
   async (dispatch, getState, session) => {
@@ -62,7 +62,7 @@ const createAccount =
       const { getNextAccountResponse } = await dispatch(getNextAccountAttempt(passphrase, name));
       return getNextAccountResponse.accountNumber;
     } finally {
-      // it may have failed only after the account was there
+      // the call may have failed after the account was created
       const account = accountNamed(getState(), name);
       if (account) createdIn(session).set(name, account.accountNumber);
     }

@@ -30,7 +30,7 @@ const openWallet = () => {
   return { store, signing: signing.asked, verifying: verifying.asked, messages: () => store.getState().grpc };
 };
 
-it("shows no signature that comes after its form was left", async () => {
+it("does not show a signature that arrives after its form was closed", async () => {
   const { store, signing, messages } = openWallet();
   const first = store.dispatch(signMessageAttempt("address", "first", "right"));
   await eventually(() => expect(signing).toHaveLength(1));
@@ -38,7 +38,7 @@ it("shows no signature that comes after its form was left", async () => {
   const second = store.dispatch(signMessageAttempt("address", "second", "right"));
   await eventually(() => expect(signing).toHaveLength(2));
   signing[0]!.answer({ signature: "01" });
-  // who waits for it gets it still
+  // the caller still receives the signature
   expect(await first).toBe("AQ==");
   expect(messages()).toMatchObject({ getSignMessageRequestAttempt: true, getSignMessageSignature: undefined });
   signing[1]!.answer({ signature: "02" });
@@ -46,7 +46,7 @@ it("shows no signature that comes after its form was left", async () => {
   expect(messages()).toMatchObject({ getSignMessageRequestAttempt: false, getSignMessageSignature: "Ag==" });
 });
 
-it("shows no verification that comes after the next was asked for", async () => {
+it("does not show the result of a verification after the next one was started", async () => {
   const { store, verifying, messages } = openWallet();
   const first = store.dispatch(verifyMessageAttempt("address", "first", SIGNATURE));
   store.dispatch(verifyMessageCleanStore);
@@ -61,7 +61,7 @@ it("shows no verification that comes after the next was asked for", async () => 
 
 it.each([
   { what: "no Base64", signature: "not a signature" },
-  // its last letter has two bits that no byte takes
+  // the last base64 character has two unused bits that are not zero
   { what: "another text for the same bytes", signature: SIGNATURE.replace(/c=$/, "d=") },
 ])("refuses $what as a signature", async ({ signature }) => {
   expect(signature).not.toBe(SIGNATURE);

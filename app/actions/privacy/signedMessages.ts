@@ -7,7 +7,7 @@ import type { Command, Session, Step } from "#app/store/index.ts";
 import { unlockAcctAndExecFn } from "../accounts/accountLocks.ts";
 import { answerOrderOf } from "../core/answerOrder.ts";
 
-/** Ends the wait for earlier answers. Gives what tells whether the answer to this question is still waited for. */
+/** Ignores the answers to earlier requests. Returns a function that tells whether this request is still the latest. */
 const askFor = (session: Session, what: "signature" | "verification"): (() => boolean) => {
   const order = answerOrderOf(session);
   const question = order.ask();
@@ -15,7 +15,7 @@ const askFor = (session: Session, what: "signature" | "verification"): (() => bo
   return () => !order.isOutdated(what, question);
 };
 
-/** Gives the signature in base64, or nothing after a failure. */
+/** Returns the signature in base64, or undefined after a failure. */
 export const signMessageAttempt =
   (address: string, message: string, passphrase: string): Command<string | undefined> =>
   async (dispatch, getState, session) => {
@@ -35,7 +35,9 @@ export const signMessageAttempt =
     }
   };
 
-/** The daemon gets bytes, and different texts can stand for the same ones: only the one right text is let through. */
+/**
+ * The daemon receives bytes, and several base64 texts can encode the same bytes: only the canonical text is accepted.
+ */
 const checkSignature = (signature: string): void => {
   try {
     base64.decode(signature);
@@ -59,7 +61,7 @@ export const verifyMessageAttempt =
     }
   };
 
-/** These two are commands themselves: they are dispatched as they are. */
+/** These two are commands themselves, not functions that return one. */
 export const signMessageCleanStore: Step = (dispatch, _getState, session) => {
   askFor(session, "signature");
   dispatch({ type: "SIGNMESSAGE_CLEANSTORE" });

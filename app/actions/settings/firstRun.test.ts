@@ -31,7 +31,7 @@ it.each<{ choice: string; command: Step<unknown>; stores: object; leadsTo: strin
     stores: { spv_mode: true, show_spvchoice: false },
     leadsTo: "/before",
   },
-])("stores $choice and leads to $leadsTo", async ({ command, stores, leadsTo }) => {
+])("stores $choice and opens $leadsTo", async ({ command, stores, leadsTo }) => {
   const config = memoryConfig({ proxy_type: null, proxy_location: null });
   putBridge({ wallet: { getGlobalCfg: () => config, reloadAllowedExternalRequests: async () => true } });
   const store = configureStore({}, createPageHistory("/before"));

@@ -1,4 +1,4 @@
-/** What the first run asks, one screen after the other. Each choice is stored before its step counts as done. */
+/** The questions of the first run, one screen after the other. Each choice is stored before its step counts as done. */
 import { wallet } from "#app/bridge.ts";
 import * as keys from "#app/constants/config.ts";
 import { STANDARD_EXTERNAL_REQUESTS } from "#app/constants/quelmont.ts";
@@ -42,7 +42,7 @@ const choosingPrivacy = (allowed: readonly string[]) => (): Step => (dispatch, g
 export const setupStandardPrivacy = choosingPrivacy(STANDARD_EXTERNAL_REQUESTS);
 export const setupDisabledPrivacy = choosingPrivacy([]);
 
-/** The first start goes on with the mode that was chosen; nothing runs yet that would have to start anew. */
+/** Stores the chosen mode without a restart: on the first start, nothing runs yet that would need one. */
 export const toggleSpv = (spvMode: boolean): Command =>
   ofApplication(async (dispatch, getState) => {
     dispatch(updateStateSettingsChanged({ spvMode }, true));

@@ -10,9 +10,9 @@ vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
 
 let stored: ReturnType<typeof memoryConfig>;
 let ofWallet: ReturnType<typeof memoryConfig>;
-/** What the save had done, in order. */
+/** The effects of saving, in order. */
 let done: string[];
-/** Where the page was when the node was stopped. */
+/** The page's route at the moment when the node was stopped. */
 let pathAtStop: string | undefined;
 const logout = vi.fn();
 const note = (what: string) => {
@@ -27,7 +27,7 @@ beforeEach(() => {
   logout.mockReset().mockResolvedValue(true);
 });
 
-/** The page with a wallet open and the exchange client logged in. */
+/** Opens a page with an open wallet and a logged-in exchange client. */
 const start = (options = {}) => {
   const wallet = {
     getCLIOptions: () => ({ rpcPresent: false, ...options }),
@@ -77,7 +77,7 @@ it.each<{ name: string; changes: Partial<SettingsRecord>; does: string; leadsTo:
     does: "proxy, stop wallet, stop node",
     leadsTo: "/getstarted",
   },
-])("saving $name does what it needs: $does", async ({ changes, does, leadsTo }) => {
+])("saving $name has these effects: $does", async ({ changes, does, leadsTo }) => {
   const { store, edit, save, path } = start();
   edit(changes);
   await save();
@@ -86,14 +86,14 @@ it.each<{ name: string; changes: Partial<SettingsRecord>; does: string; leadsTo:
   expect(store.getState().settings).toMatchObject({ currentSettings: changes, settingsChanged: false });
 });
 
-it("shows the start screens only once the node is stopped, since they start one", async () => {
+it("shows the start screens only once the node has stopped, since they start a node", async () => {
   const { edit, save } = start();
   edit({ spvMode: true });
   await save();
   expect(pathAtStop).toBe("/settings");
 });
 
-it("stores an edit that was taken back partly, and then starts nothing anew", async () => {
+it("stores an edit that was partly reverted, and then restarts nothing", async () => {
   const { store, edit, save } = start();
   edit({ network: "testnet", theme: "dark" });
   edit({ network: "mainnet" });
@@ -105,7 +105,7 @@ it("stores an edit that was taken back partly, and then starts nothing anew", as
   expect(store.getState().settings.settingsChanged).toBe(false);
 });
 
-it("leaves what the command line gave for this run out of the file", async () => {
+it("does not write command-line options to the settings file", async () => {
   const { edit, save } = start({ network: "testnet", spvMode: true });
   edit({ theme: "dark", currencyDisplay: "atoms" });
   await save();
@@ -116,7 +116,7 @@ it("leaves what the command line gave for this run out of the file", async () =>
 it.each([
   { answer: "cannot log out with active orders", isSaved: false },
   { answer: "connection lost", isSaved: true },
-])("asks the exchange first: after '$answer', saved is $isSaved", async ({ answer, isSaved }) => {
+])("logs out of the exchange first: after '$answer', saved is $isSaved", async ({ answer, isSaved }) => {
   logout.mockRejectedValue(answer);
   const { store, edit, save, path } = start();
   edit({ network: "testnet" });
@@ -131,14 +131,14 @@ it.each([
   expect(logout).toHaveBeenCalledOnce();
 });
 
-it("starts nothing anew for the choice to open the last wallet by itself", async () => {
+it("restarts nothing when only the automatic opening of the last wallet was changed", async () => {
   const { store } = start();
   await store.dispatch(settings.setAutoWalletLaunching(true));
   expect(stored.values.auto_wallet_launching).toBe(true);
   expect(done).toEqual([]);
 });
 
-it("allows one more kind of request at once, and keeps the rest of an edit", async () => {
+it("allows one more kind of request at once, and keeps the other unsaved edits", async () => {
   const { store, edit } = start();
   edit({ theme: "dark" });
   await store.dispatch(settings.addAllowedExternalRequest(EXTERNALREQUEST_DEX));

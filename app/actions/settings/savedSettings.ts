@@ -1,8 +1,8 @@
 /**
- * The settings: edited in a copy, and stored, put in force and applied together when the user saves them.
+ * The settings: edited in a copy that is stored and applied when the user saves.
  *
- * Another network, mode of the node or proxy needs a new start: the wallet and the node are stopped, and the start
- * screens begin anew.
+ * A change of the network, the node's mode or the proxy needs a restart: the wallet and the node are stopped, and the
+ * start screens begin again.
  */
 import { wallet } from "#app/bridge.ts";
 import * as keys from "#app/constants/config.ts";
@@ -23,13 +23,16 @@ export { setNeedsBallotdProcessTickets } from "../tickets/ticketProcessing.ts";
 
 type Field = keyof SettingsRecord;
 
-/** What a running wallet and node cannot follow. */
+/** Settings that a running wallet and node cannot take over. */
 const RESET_FIELDS: readonly Field[] = ["network", "spvMode", "daemonStartAdvanced", "proxyType", "proxyLocation"];
 
-/** What the application's own file keeps. The other settings come from the command line or belong to a wallet. */
+/** Settings stored in the application's own file. The others come from the command line or belong to a wallet. */
 type StoredField = Exclude<Field, `${string}FromCli` | "currencyDisplay" | "gapLimit">;
 
-/** Where each is stored. One that the command line gave holds for this run only: its stored value stays. */
+/**
+ * The file in which each setting is stored. One given on the command line applies to this run only: its stored value
+ * stays.
+ */
 const STORED: Readonly<Record<StoredField, { key: keyof keys.GlobalConfig; fromCli?: Field }>> = {
   locale: { key: keys.LOCALE },
   daemonStartAdvanced: { key: keys.DAEMON_ADVANCED, fromCli: "daemonStartAdvancedFromCli" },
@@ -51,7 +54,7 @@ const isSame = (one: unknown, other: unknown) =>
 const differs = (one: SettingsRecord, other: SettingsRecord, fields: readonly Field[] = Object.keys(one) as Field[]) =>
   !fields.every((field) => isSame(one[field], other[field]));
 
-/** Changes the edited copy. `isQuiet`: saving these changes is not to start anything anew. */
+/** Changes the edited copy. With `isQuiet`, saving these changes restarts nothing. */
 export const updateStateSettingsChanged =
   (changes: Partial<SettingsRecord>, isQuiet = false): Step =>
   (dispatch, getState) => {
@@ -64,12 +67,14 @@ export const updateStateSettingsChanged =
     else dispatch(resetSettingsState());
   };
 
-/** Throws the edit away. */
+/** Discards the edited copy. */
 export const resetSettingsState = (): Step => (dispatch, getState) => {
   dispatch({ type: "SETTINGS_UNCHANGED", tempSettings: getState().settings.currentSettings });
 };
 
-/** Saves the edited settings. While the exchange client has active orders, an edit that needs a new start is dropped. */
+/**
+ * Saves the edited settings. While the exchange client has active orders, an edit that needs a restart is discarded.
+ */
 export const saveSettings = (settings: SettingsRecord): Command =>
   ofApplication(async (dispatch, getState) => {
     const { currentSettings, needNetworkReset } = getState().settings;
@@ -93,22 +98,22 @@ export const saveSettings = (settings: SettingsRecord): Command =>
     if (!equalElements(allowedBefore, settings.allowedExternalRequests)) void wallet.reloadAllowedExternalRequests();
     if (currentLocaleName(getState()) !== settings.locale) wallet.changeMenuLocale(settings.locale);
 
-    // a command of this wallet would look for it on the new network
+    // ends the wallet's commands, which would otherwise continue with the new network's settings
     if (isStartingAnew) dispatch({ type: "SESSION_ENDED" });
     dispatch({ type: "SETTINGS_SAVE", settings });
     if (!isAllowed(EXTERNALREQUEST_DAZORUV)) dispatch(resetTreasuryBalance());
-    // after a new start, the next wallet asks
+    // after a restart, opening the next wallet loads the balance
     else if (!isStartingAnew) runInBackground(dispatch(getTreasuryBalance()));
     if (isProxyNew) wallet.setupProxy();
     if (isStartingAnew) {
-      // the start screens, to which the close leads, would start a node that is stopped a moment later
+      // closing the wallet opens the start screens, which would start a node that is stopped a moment later
       let stopping: Promise<void> | undefined;
       const stopNode = () => {
         stopping ??= dispatch(closeDaemonRequest());
         return stopping;
       };
       await dispatch(finalCloseWallet(stopNode));
-      // a close that was under way already knew nothing of it
+      // if the wallet was closing already, that close did not stop the node
       await stopNode();
       dispatch(backToCredentials());
     }
@@ -116,7 +121,7 @@ export const saveSettings = (settings: SettingsRecord): Command =>
     else dispatch(resetInventoryAndProposals());
   });
 
-/** Allows one kind of outside request at once, without the rest of an edit. */
+/** Allows one kind of external request at once, without saving the other edits. */
 export const addAllowedExternalRequest = (requestType: string): Command<true> =>
   ofApplication(async (dispatch, getState) => {
     const config = wallet.getGlobalCfg();
@@ -139,7 +144,7 @@ export const addAllowedExternalRequest = (requestType: string): Command<true> =>
     return true;
   });
 
-/** Whether the last wallet opens by itself once it has synced. */
+/** Whether the last wallet opens automatically once the node is synchronised. */
 export const setAutoWalletLaunching = (autoWalletLaunching: boolean): Command =>
   ofApplication(async (dispatch, getState) => {
     dispatch(updateStateSettingsChanged({ autoWalletLaunching }, true));

@@ -15,8 +15,8 @@ import { updateUsedVSPs } from "./usedVSPs.ts";
 type BuyerStream = StreamedResponse<unknown>;
 
 /**
- * Leaves the accounts that it spends from unlocked until it stops. `balanceToMaintain` is in atoms. Gives the stream of
- * the auto-buyer that runs, or nothing after a failure. Never fails.
+ * Starts the auto-buyer and leaves the accounts that it spends from unlocked until it stops. `balanceToMaintain` is in
+ * atoms. Returns the running auto-buyer's stream, or nothing after a failure. Never throws.
  */
 export const startTicketBuyerAttempt =
   (
@@ -26,7 +26,7 @@ export const startTicketBuyerAttempt =
     vsp: BuyingVSP,
   ): Command<BuyerStream | undefined> =>
   (dispatch, getState, session) =>
-    // a second one would buy as many tickets again
+    // a second auto-buyer would buy the same number of tickets again
     session.once("ticket buyer", async () => {
       const { ticketAutoBuyerRunning, ticketBuyerCall } = getState().vsp;
       if (ticketAutoBuyerRunning) return ticketBuyerCall;
@@ -61,7 +61,7 @@ const start =
       const over = (
         outcome: { type: "STOPTICKETBUYER_SUCCESS" } | { type: "STARTTICKETBUYER_FAILED"; error: string },
       ) => {
-        // an error may be followed by the end
+        // an "error" event may be followed by an "end" event
         if (isOver) return;
         isOver = true;
         dispatch(outcome);
@@ -77,7 +77,7 @@ const start =
           ),
       });
       dispatch(updateUsedVSPs(vsp));
-      // from here on its accounts are spared by every relock
+      // from here on, locking the accounts skips those of the auto-buyer
       dispatch({ type: "STARTTICKETBUYER_SUCCESS", ticketBuyerCall, balanceToMaintain, account });
       return ticketBuyerCall;
     };

@@ -1,4 +1,4 @@
-/** Buys a number of tickets, each handed to a VSP that votes with it. */
+/** Buys tickets, and registers each with a VSP that votes with it. */
 
 import { wallet } from "#app/bridge.ts";
 import type { MixingAccounts, PurchasedTickets } from "#app/constants/records.ts";
@@ -22,7 +22,7 @@ import { getVSPTrackedTickets } from "../tickets/trackedTickets.ts";
 import { listUnspentOutputs } from "../transactions/transactionInputs.ts";
 import { updateUsedVSPs } from "./usedVSPs.ts";
 
-/** As the account pickers give it. */
+/** An account in the form that the account pickers return. */
 export type BuyingAccount = { value: number; name: string; spendable: number; encrypted: boolean };
 export type BuyingVSP = { host: string; pubkey: string };
 
@@ -35,7 +35,10 @@ export const mixingAccounts = (state: State): MixingAccounts => ({
   mixedAcctBranch: getMixedAccountBranch(state),
 });
 
-/** A running mixer pauses for the purchase. A watching-only wallet gets the tickets unsigned. Never fails. */
+/**
+ * Buys tickets. A running mixer is paused meanwhile. A watching-only wallet receives the unsigned transactions. Never
+ * throws.
+ */
 export const purchaseTicketsAttempt =
   (passphrase: string, account: BuyingAccount, numTickets: number, vsp: BuyingVSP): Command =>
   async (dispatch, getState) => {
@@ -95,7 +98,7 @@ const buyTickets =
     dispatch(updateUsedVSPs(vsp));
   };
 
-/** Whether the account holds enough, but in too few coins: each ticket takes one, and its fee another. */
+/** Whether the account holds enough, but in too few coins: each ticket spends one coin, and its fee another. */
 const lacksOutputs =
   (error: unknown, account: BuyingAccount, numTickets: number): Command<boolean> =>
   async (dispatch, getState) => {

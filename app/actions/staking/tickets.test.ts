@@ -1,4 +1,4 @@
-/** Buying tickets, by hand and by the auto-buyer, with every outcome that the daemon may give. */
+/** Buys tickets, manually and by the auto-buyer, with every outcome that the daemon may report. */
 import { beforeEach, expect, it, vi } from "vitest";
 import type { WalletBridge } from "#app/bridge.ts";
 import type { PurchasedTickets } from "#app/constants/records.ts";
@@ -67,7 +67,7 @@ const openWallet = (state: State = {}) => {
 it.each([
   { from: 0, unlocked: "0" },
   { from: 2, unlocked: "0,2" },
-])("buys from account $from with accounts $unlocked unlocked, and locks them", async ({ from, unlocked }) => {
+])("buys from account $from with accounts $unlocked unlocked, and locks them again", async ({ from, unlocked }) => {
   const wallet = openWallet();
   await wallet.store.dispatch(purchaseTicketsAttempt("right", account(from), 3, VSP));
   expect(wallet.log).toEqual([`buy 3 from ${from} with ${unlocked} unlocked`]);
@@ -77,7 +77,7 @@ it.each([
   expect(wallet.config.values.needs_ballotd_process_tickets).toBe(true);
 });
 
-it("gives a watching-only wallet its tickets unsigned, without any passphrase", async () => {
+it("returns unsigned tickets for a watching-only wallet, without any passphrase", async () => {
   const { store, log, notices, config } = openWallet({ walletLoader: { isWatchingOnly: true } });
   await store.dispatch(purchaseTicketsAttempt("", account(0), 1, VSP));
   expect(log).toEqual(["buy 1 from 0 unsigned with  unlocked"]);
@@ -96,7 +96,7 @@ it.each([
   { what: "too few coins for tickets and fees", answer: LOW, coins: 3, notice: ["purchaseTicketsFailed", FEW_COINS] },
   { what: "coins enough but not their sum", answer: LOW, coins: 4, notice: ["purchaseTicketsFailed", LOW] },
   { what: "another refusal", answer: "2 UNKNOWN: no", coins: 1, notice: ["purchaseTicketsFailed", "2 UNKNOWN: no"] },
-])("tells of $what", async ({ answer, coins, notice }) => {
+])("shows a notice for $what", async ({ answer, coins, notice }) => {
   const { store, answers, notices, unlocked } = openWallet();
   answers.purchaseTickets = async () => {
     if (typeof answer === "string") throw answer;
@@ -110,7 +110,7 @@ it.each([
   expect([...unlocked]).toEqual([]);
 });
 
-it("has a running mixer pause for a purchase, also for one that fails", async () => {
+it("pauses a running mixer during a purchase, also during one that fails", async () => {
   const mixer = new StreamSource();
   const { store, answers, log, unlocked } = openWallet({
     walletLoader: { mixedAccount: 1, changeAccount: 2, mixedAccountBranch: 0 },

@@ -3,7 +3,7 @@ import { MIN_VSP_VERSION } from "#app/constants/tavrel.ts";
 import type { Step } from "#app/store/index.ts";
 import { walletConfigOf } from "../core/walletConnection.ts";
 
-/** Remembers that the wallet has tickets at this VSP, and the oldest version of VSPs that was good enough then. */
+/** Stores that the wallet has tickets at this VSP, and the oldest VSP version that was accepted at that time. */
 export const updateUsedVSPs =
   (vsp: UsedVSP): Step =>
   (dispatch, getState) => {

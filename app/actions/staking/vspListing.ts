@@ -1,4 +1,4 @@
-/** Which voting service providers there are, and what each of them tells of itself: above all its public key. */
+/** The list of voting service providers, and the information that each of them publishes, above all its public key. */
 import lt from "semver/functions/lt.js";
 import valid from "semver/functions/valid.js";
 import { wallet } from "#app/bridge.ts";
@@ -10,20 +10,20 @@ import type { AvailableVSP } from "#app/reducers/vsp.ts";
 import { getAvailableVSPs, getVSPInfoTimeoutTime, isTestNet } from "#app/selectors/index.ts";
 import { type Command, type Session, WalletClosed } from "#app/store/index.ts";
 
-/** Stands in an error's place when a VSP took too long; `vspHost` carries its scheme. */
+/** The error when a VSP does not answer in time; `vspHost` includes its scheme. */
 export type VSPTimeout = { isTimeout: true; vspHost: string };
 
 export const isVSPTimeout = (error: unknown): error is VSPTimeout =>
   typeof error === "object" && error !== null && "isTimeout" in error;
 
-/** What a VSP answered: any part may be missing, and `error` may stand in place of all. */
+/** A VSP's answer: any field may be missing, and there may be only an `error`. */
 export type VSPInfoAnswer = Partial<VSPInfo> & { error?: unknown };
 
-/** A version that cannot be read is as good as none. */
+/** An unreadable version counts as missing. */
 export const isVSPOutdated = (version: string | undefined, minimum: string): boolean =>
   !version || !valid(version) || lt(version, minimum);
 
-/** Lists the providers of the wallet's network, in a new order each time. Gives nothing after a failure. */
+/** Lists the providers of the wallet's network, in random order. Returns nothing after a failure. */
 export const discoverAvailableVSPs = (): Command<AvailableVSP[] | undefined> => async (dispatch, getState) => {
   dispatch({ type: "DISCOVERAVAILABLEVSPS_ATTEMPT" });
   try {
@@ -45,7 +45,7 @@ export const discoverAvailableVSPs = (): Command<AvailableVSP[] | undefined> => 
   }
 };
 
-/** The answer, or a failure with `late` when it takes longer. */
+/** Resolves with the answer, or rejects with `late` after the timeout. */
 const inTime = <T>(session: Session, limitMs: number, answer: Promise<T>, late: VSPTimeout): Promise<T> =>
   new Promise((resolve, reject) => {
     const stop = session.after(limitMs, () => reject(late));
@@ -53,8 +53,8 @@ const inTime = <T>(session: Session, limitMs: number, answer: Promise<T>, late: 
   });
 
 /**
- * Asks a VSP about itself, the user first if the host is not a listed one. Fails with the bridge's error or a
- * `VSPTimeout`.
+ * Requests a VSP's information; if the host is not listed, the user is asked for permission first. Rejects with the
+ * bridge's error or a `VSPTimeout`.
  */
 export const getVSPInfo =
   (host: string): Command<VSPInfoAnswer> =>
@@ -62,7 +62,7 @@ export const getVSPInfo =
     const vspHost = `https://${host}`;
     dispatch({ type: "GETVSP_ATTEMPT" });
     try {
-      // the user may take any time to decide
+      // no timeout while the user decides
       await wallet.allowVSPHost(vspHost);
       const info = await inTime(session, getVSPInfoTimeoutTime(), wallet.getVSPInfo(vspHost), {
         isTimeout: true,
@@ -76,7 +76,7 @@ export const getVSPInfo =
     }
   };
 
-/** The VSP with its public key; nothing when it tells none. */
+/** Returns the VSP with its public key, or nothing when it has none. */
 const withPubkey =
   (vsp: AvailableVSP): Command<VSPWithPubkey | undefined> =>
   async (dispatch) => {
@@ -92,7 +92,7 @@ const withPubkey =
 
 export type VSPWithPubkey = AvailableVSP & { pubkey: string };
 
-/** Lists the VSPs anew, and gives those that can be handed tickets. */
+/** Reloads the list of VSPs, and returns those that accept tickets. */
 export const getVSPsPubkeys = (): Command<VSPWithPubkey[]> => async (dispatch) => {
   dispatch({ type: "GETAVAILABLEVSP_ATTEMPT" });
   const listed = await dispatch(discoverAvailableVSPs());
@@ -106,7 +106,7 @@ export const getVSPsPubkeys = (): Command<VSPWithPubkey[]> => async (dispatch) =
   return availableVSPsPubkeys;
 };
 
-/** Draws a VSP for the auto-buyer among those that take no larger fee, in percent. */
+/** Picks a random VSP for the auto-buyer whose fee, in percent, is not above the limit. */
 export const getRandomVSP =
   (maxFeePercentage: number | string): Command<VSPWithPubkey> =>
   async (dispatch, getState) => {

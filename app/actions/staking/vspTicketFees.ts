@@ -1,8 +1,8 @@
 /**
- * Has the wallet daemon pay VSPs and hand them tickets, and reads how far it is.
+ * Has the wallet daemon pay VSP fees and register tickets, and reads the progress.
  *
- * The daemon pays from accounts that must be unlocked. Which tickets a VSP serves, and what is due, is the daemon's to
- * know; the page only says which VSP, and which accounts pay.
+ * The daemon pays from accounts that must be unlocked. It knows itself which tickets a VSP has and what is due; the
+ * page only names the VSP and the accounts that pay.
  */
 import { wallet } from "#app/bridge.ts";
 import {
@@ -29,7 +29,7 @@ import { getVSPsPubkeys } from "./vspListing.ts";
 
 const PAUSE_AFTER_RETRY = 500;
 
-/** Who pays a VSP, and where the change goes: mixed coins stay apart from the others. */
+/** The account that pays a VSP, and the account that receives the change: mixed coins are kept apart from others. */
 export const vspFeeAccounts = (state: State): [feeAccount: number, changeAccount: number] => {
   const mixedAccount = getMixedAccount(state);
   if (mixedAccount) return [mixedAccount, requireChangeAccount(state)];
@@ -37,7 +37,7 @@ export const vspFeeAccounts = (state: State): [feeAccount: number, changeAccount
   return [account, account];
 };
 
-/** Reads which tickets are in one state of their fee, and marks those that are loaded. */
+/** Reads the tickets with one fee status, and sets it on those that are loaded. */
 export const getVSPTicketsByFeeStatus =
   (feeStatus: VSPFeeStatus): Command<string[]> =>
   async (dispatch, getState) => {
@@ -72,15 +72,15 @@ const getAllVSPTickets = (): Command => async (dispatch) => {
 };
 
 /**
- * Has every listed VSP look after the tickets that it has, and pays what is due. One that fails stops none of the others,
- * which still pay from the unlocked accounts; then the first failure is thrown.
+ * Has the daemon check the wallet's tickets at every listed VSP and pay what is due. If one VSP fails, the others still
+ * continue with the unlocked accounts; then the first failure is thrown.
  */
 export const processManagedTickets =
   (passphrase: string): Command =>
   async (dispatch, getState) => {
     await runRequest(dispatch, "PROCESSMANAGEDTICKETS", async () => {
       const known = getAvailableVSPsPubkeys(getState());
-      // when none could be reached the last time, it is not yet done
+      // if no VSP could be reached the last time, the work is still to be done
       const vsps = known?.length ? known : await dispatch(getVSPsPubkeys());
       const service = requireWalletService(getState());
       const accounts = vspFeeAccounts(getState());
@@ -99,7 +99,7 @@ export const processManagedTickets =
   };
 
 /**
- * Hands the tickets that no VSP looks after to this one. Gives null, or its failure instead of raising it. Without a
+ * Registers all tickets without a VSP with this one. Returns null, or the error instead of throwing it. Without a
  * passphrase no account is unlocked.
  */
 export const processUnmanagedTickets =
@@ -125,7 +125,7 @@ export const processUnmanagedTickets =
 
 export type SyncVSPTickets = { passphrase: string; vspHost: string; vspPubkey: string; account: number };
 
-/** Pays again, to this VSP, the fees that could not be paid. The account pays if the wallet mixes no coins. Never fails. */
+/** Retries the failed fee payments to this VSP. The account pays if the wallet mixes no coins. Never throws. */
 export const syncVSPTicketsRequest =
   ({ passphrase, vspHost, vspPubkey, account }: SyncVSPTickets): Command =>
   async (dispatch, getState, session) => {
@@ -139,6 +139,6 @@ export const syncVSPTicketsRequest =
       return {};
     });
     if (await logFailure(retrying)) runInBackground(dispatch(getVSPTicketsByFeeStatus(VSP_FEE_PROCESS_ERRORED)));
-    // the other VSPs may have tickets in error too
+    // the other VSPs may have failed fee payments too
     session.after(PAUSE_AFTER_RETRY, () => runInBackground(dispatch(processManagedTickets(passphrase))));
   };

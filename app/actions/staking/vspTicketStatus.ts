@@ -1,4 +1,4 @@
-/** What VSPs know of the wallet's tickets, and which of them they still have to vote with. */
+/** What the VSPs report about the wallet's tickets, and which tickets they still have to vote with. */
 import { wallet } from "#app/bridge.ts";
 import { IMMATURE, LIVE, UNSPENT_TICKETS, VSP_FEE_PROCESS_CONFIRMED } from "#app/constants/quelmont.ts";
 import type { OutputScript, VSPTicketStatus } from "#app/constants/records.ts";
@@ -15,15 +15,15 @@ type Ticket = Pick<NormalizedStakeTransaction, "txHash" | "status" | "feeStatus"
   ticketTx: Pick<NormalizedStakeTransaction["ticketTx"], "vspHost">;
 };
 
-/** As `decodeRawTransaction` gives it. */
+/** A transaction in the form that `decodeRawTransaction` returns. */
 type DecodedTicket = { outputs: readonly { decodedScript: Pick<OutputScript, "address"> }[] };
 
-/** `feetxUrl` shows the fee's transaction in the block explorer. */
+/** `feetxUrl` is the fee transaction's page in the block explorer. */
 export type ShownVSPTicketStatus = VSPTicketStatus & { feetxUrl?: string };
 
 /**
- * Asks a ticket's VSP about it, as the one who holds the key that the ticket's coins return to. Gives nothing after a
- * failure, which was announced.
+ * Requests a ticket's status from its VSP, signed with the key of the ticket's commitment address. Returns nothing
+ * after a failure, which was dispatched.
  */
 export const getVSPTicketStatus =
   (
@@ -39,7 +39,7 @@ export const getVSPTicketStatus =
       dispatch({ type: "GETVSP_TICKET_STATUS_FAILED", error: new Error(`Invalid ${invalid} parameter`) });
       return undefined;
     }
-    // the very text that the bridge sends
+    // exactly the text that the bridge sends
     const json = { tickethash: ticket.txHash };
     const sig = await dispatch(signMessageAttempt(address, JSON.stringify(json), passphrase));
     if (!sig) return undefined;
@@ -53,7 +53,7 @@ export const getVSPTicketStatus =
 
 const unspent: readonly string[] = [IMMATURE, LIVE];
 
-/** Has the wallet look after a ticket whose fee the VSP has, though the wallet does not know it. */
+/** Has the wallet manage a ticket whose fee the VSP has received, though the wallet does not know of it. */
 const checked =
   (answer: VSPTicketStatus | undefined, ticket: Ticket, passphrase: string): Step<ShownVSPTicketStatus> =>
   (dispatch, getState) => {
@@ -65,7 +65,9 @@ const checked =
     return { ...answer, feetxUrl: feetxhash && txURLBuilder(getState())(feetxhash) };
   };
 
-/** Signs as the one whom the ticket's coins return to, in hexadecimal. The address's account must be unlocked. */
+/**
+ * Signs with the key of the ticket's commitment address; returns hexadecimal. The address's account must be unlocked.
+ */
 export const getTicketSignature =
   (ticketHash: string, message: string): Command<string> =>
   async (_dispatch, getState) => {
@@ -76,7 +78,7 @@ export const getTicketSignature =
     return (await wallet.signMessage(service, committed.address, message)).signature;
   };
 
-/** The tickets that VSPs are still to vote with, by VSP. Gives nothing after a failure. */
+/** Returns the tickets that have not voted yet, grouped by VSP. Returns nothing after a failure. */
 export const getUnspentUnexpiredVspTickets =
   (): Command<VSPTicketsByHost[] | undefined> => async (dispatch, getState) => {
     const reading = runRequest(dispatch, "GETUNSPENTUNEXPIREDVSPTICKETS", async () => {

@@ -1,4 +1,7 @@
-/** Tells VSPs how the wallet votes, since they vote for it; again after a VSP was updated that may not have understood. */
+/**
+ * Sends the wallet's vote choices to the VSPs, since they vote for it; and again after the update of a VSP that was too
+ * old to understand them.
+ */
 import { wallet } from "#app/bridge.ts";
 import { USED_VSPS, type UsedVSP } from "#app/constants/config.ts";
 import type { VoteChoice } from "#app/constants/records.ts";
@@ -27,7 +30,7 @@ const tellVSP =
     dispatch(updateUsedVSPs({ host, ballotdversion: vspData.ballotdversion }));
   };
 
-/** Tells all of them at once, and announces what came of it. */
+/** Sends the choices to all VSPs at once, and dispatches the results. */
 const tellVSPs =
   (vsps: readonly AvailableVSP[]): Command =>
   async (dispatch) => {
@@ -42,8 +45,8 @@ const tellVSPs =
   };
 
 /**
- * Tells these VSPs, or all listed ones, how the wallet votes. Gives true, also when some VSPs could not be told; nothing
- * when none was asked, as with a wrong passphrase. Never fails: it announces what went wrong.
+ * Sends the vote choices to these VSPs, or to all listed ones. Returns true, even if some VSPs failed; returns nothing
+ * when none was contacted, for example because of a wrong passphrase. Never throws: failures are dispatched.
  */
 export const setBALLOTDVoteChoices =
   (passphrase: string, vsps?: readonly AvailableVSP[]): Command<true | undefined> =>
@@ -57,7 +60,7 @@ export const setBALLOTDVoteChoices =
     return (await logFailure(telling)) && true;
   };
 
-/** The choices that a VSP would not make by itself, on agendas that are still open; nothing while none are loaded. */
+/** The choices that differ from a VSP's default, on agendas that are still open; nothing while none are loaded. */
 export const getNotAbstainVotes = (): Step<VoteChoice[] | undefined> => (_dispatch, getState) => {
   const state = getState();
   const open = new Set(
@@ -69,8 +72,8 @@ export const getNotAbstainVotes = (): Step<VoteChoice[] | undefined> => (_dispat
 };
 
 /**
- * The wallet's unspent tickets at VSPs that were outdated when they were told its choices, and no longer are. Gives null
- * when that cannot be known now.
+ * Returns the wallet's unspent tickets at VSPs that were outdated when they received the choices and have been updated
+ * since. Returns null when that cannot be determined now.
  */
 export const getRecentlyUpdatedUsedVSPs = (): Command<VSPTicketsByHost[] | null> => async (dispatch, getState) => {
   const used = walletConfigOf(getState()).get<UsedVSP[] | null>(USED_VSPS, null);
@@ -88,8 +91,8 @@ export const getRecentlyUpdatedUsedVSPs = (): Command<VSPTicketsByHost[] | null>
 };
 
 /**
- * Tells the VSPs of these tickets again how the wallet votes; those that are no longer listed are left out. Fails when
- * none was asked; what a VSP answered is only announced.
+ * Sends the vote choices again to the VSPs of these tickets; VSPs that are no longer listed are skipped. Throws when
+ * none was contacted; the VSPs' own failures are only dispatched.
  */
 export const resendBALLOTDVoteChoices =
   (groups: readonly VSPTicketsByHost[] | null | undefined, passphrase: string): Command =>

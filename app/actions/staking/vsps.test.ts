@@ -1,4 +1,4 @@
-/** What VSPs and the wallet daemon may answer, and who is unlocked and pays meanwhile. */
+/** Commands for VSPs, with all their answers and the daemon's: which accounts are unlocked, and which one pays. */
 import { beforeEach, describe, expect, it, vi } from "vitest";
 import type { WalletBridge } from "#app/bridge.ts";
 import type {
@@ -25,7 +25,7 @@ beforeEach(() => {
 });
 
 type Listed = Partial<ListedVSP["vspData"]>;
-/** What a VSP tells of itself: nothing in time, a refusal, or its key. */
+/** A VSP's answer to a request for its information: a timeout, an error, or its key. */
 type Told = "late" | Error | Partial<VSPInfo>;
 
 const listed = (host: string, changes: Listed = {}): ListedVSP => ({
@@ -35,7 +35,10 @@ const listed = (host: string, changes: Listed = {}): ListedVSP => ({
 
 type State = NonNullable<Parameters<typeof openFakeWallet>[1]>;
 
-/** A wallet of accounts 0 to 2. `log` holds what was asked of the daemon, and with which accounts unlocked. */
+/**
+ * Opens a wallet with accounts 0 to 2. `log` records the calls to the daemon and the accounts that were unlocked during
+ * each.
+ */
 const openWallet = (vsps: Record<string, Told> = {}, state: State = {}) => {
   const log: string[] = [];
   const asked: string[] = [];
@@ -90,7 +93,7 @@ describe("the listing", () => {
   it.each([
     { network: "testnet", hosts: ["test"] },
     { network: "mainnet", hosts: ["main", "other"] },
-  ])("keeps the VSPs of $network, and marks those that are too old", async ({ network, hosts }) => {
+  ])("keeps the VSPs of $network, and marks those with an outdated version", async ({ network, hosts }) => {
     const { dispatch, answers } = openWallet({}, { settings: { currentSettings: { network } as never } });
     answers.getAllVSPs = async () => [
       listed("main", { network: "mainnet", ballotdversion: "1.0.9" }),
@@ -103,7 +106,7 @@ describe("the listing", () => {
     for (const { host, outdated } of found) expect(outdated).toBe(host !== "other");
   });
 
-  it("gives a VSP five seconds to tell of itself, and the user any time to let it be asked", async () => {
+  it("waits five seconds for a VSP's answer, but without limit for the user's permission", async () => {
     const info = heldCalls<[string], HttpAnswer<VSPInfo>>();
     const { dispatch, getState, answers } = openWallet();
     answers.allowVSPHost = () => new Promise((resolve) => setTimeout(resolve, 60_000));
@@ -119,7 +122,7 @@ describe("the listing", () => {
     expect(getState()).toBe(before);
   });
 
-  it("gives all VSPs that have a key, whatever the others answer", async () => {
+  it("returns all VSPs that have a key, whatever the others answer", async () => {
     const { dispatch, getState } = openWallet({ a: { pubkey: "A" }, b: new Error("no"), c: {}, d: "late" });
     const keys = dispatch(vsp.getVSPsPubkeys());
     await vi.advanceTimersByTimeAsync(5000);
@@ -154,7 +157,7 @@ describe("a VSP for the auto-buyer", () => {
   });
 });
 
-it("keeps what was known of a used VSP, and its place", () => {
+it("keeps the data of a used VSP, and its position", () => {
   const { dispatch, config } = openWallet();
   config.set("used_vsps", [{ host: "a", pubkey: "A", minVspVersion: "1.0.0" }, { host: "b" }]);
   dispatch(vsp.updateUsedVSPs({ host: "a", ballotdversion: "1.2.0" }));
@@ -166,7 +169,7 @@ it("keeps what was known of a used VSP, and its place", () => {
   ]);
 });
 
-it("keeps the auto-buyer's largest fee in whole percents", () => {
+it("stores the auto-buyer's fee limit in whole percents", () => {
   const { dispatch, config, getState } = openWallet();
   dispatch(vsp.saveAutoBuyerSettings({ atomValue: 5 }, { name: "default" }, "2.5"));
   expect(config.values.autobuyer_settings).toEqual({ balanceToMaintain: 5, account: "default", maxFeePercentage: 2 });
@@ -196,7 +199,7 @@ describe("the daemon's work with VSPs", () => {
     expect([...unlocked]).toEqual([]);
   });
 
-  it("is seen on every ticket on the page, also on one that only the overview shows", async () => {
+  it("updates every ticket on the page, also one that only the overview shows", async () => {
     const ticket = (txHash: string) => ({ txHash, height: 1 }) as NormalizedStakeTransaction;
     const { dispatch, answers, getState } = openWallet(
       {},
@@ -220,7 +223,7 @@ describe("the daemon's work with VSPs", () => {
     ]);
   });
 
-  it("reaches VSPs that were all away the last time", async () => {
+  it("contacts VSPs that were all unreachable the last time", async () => {
     const vsps: Record<string, Told> = { a: new Error("down") };
     const { dispatch, log, asked } = openWallet(vsps);
     await dispatch(vsp.processManagedTickets("right"));
@@ -232,7 +235,7 @@ describe("the daemon's work with VSPs", () => {
     expect(asked).toHaveLength(2);
   });
 
-  it("goes on at the other VSPs when one fails, with the accounts unlocked until the last is done", async () => {
+  it("continues with the other VSPs when one fails, with the accounts unlocked until the last is done", async () => {
     const { dispatch, answers, log, unlocked } = openWallet({ a: { pubkey: "A" }, b: { pubkey: "B" } });
     const calls = heldCalls<unknown[], Record<string, never>>();
     answers.processManagedTickets = calls.call;
@@ -247,7 +250,7 @@ describe("the daemon's work with VSPs", () => {
     expect(log).toEqual(LISTS);
   });
 
-  it("fails before any VSP is asked when the passphrase is wrong", async () => {
+  it("fails before any VSP is contacted when the passphrase is wrong", async () => {
     const { dispatch, log, notices } = openWallet({ a: { pubkey: "A" } });
     const wrong = "Error: invalid passphrase";
     await expect(dispatch(vsp.processManagedTickets("wrong"))).rejects.toThrow("invalid passphrase");
@@ -260,7 +263,7 @@ describe("the daemon's work with VSPs", () => {
   it.each([
     { what: "the chosen account", walletLoader: {}, accounts: "from 2 to 2" },
     { what: "the mixed account, whatever was chosen", walletLoader: MIXING, accounts: "from 1 to 2" },
-  ])("is tried again from $what, and followed by a look at all tickets also after a failure", async (row) => {
+  ])("is retried from $what, and all tickets are checked afterwards, also after a failure", async (row) => {
     const { dispatch, log, answers, notices, getState } = openWallet(
       { a: { pubkey: "A" } },
       { walletLoader: row.walletLoader },
@@ -386,7 +389,7 @@ describe("vote choices", () => {
     expect([...unlocked]).toEqual([]);
   });
 
-  it("go to no VSP without a listing", async () => {
+  it("are not sent without a list of VSPs", async () => {
     const { dispatch, answers, notices } = openWallet();
     answers.getAllVSPs = () => Promise.reject("no");
     expect(await dispatch(vsp.setBALLOTDVoteChoices("right"))).toBeUndefined();
@@ -396,7 +399,7 @@ describe("vote choices", () => {
   const ticketAt = (vspHost: string, txHash: string, status: TicketRecord["status"]) =>
     ({ status, ticket: { vspHost, txHash } }) as TicketRecord;
 
-  it("are sent again to a VSP that was outdated, while it has tickets to vote with", async () => {
+  it("are sent again to a VSP that was outdated, as long as it has tickets to vote with", async () => {
     const { dispatch, answers, config, notices, log } = openWallet({ a: { pubkey: "A" }, b: { pubkey: "B" } });
     let status: TicketRecord["status"] = "live";
     answers.getTickets = async () => [

@@ -1,5 +1,5 @@
 /**
- * What each of the wallet's transactions changes in its balances, and when what came back from tickets can be spent.
+ * How each of the wallet's transactions changes its balances, and when the coins returned by tickets become spendable.
  * All amounts are in atoms.
  */
 
@@ -14,19 +14,19 @@ import { requireWalletService } from "#app/selectors/index.ts";
 import type { Command } from "#app/store/index.ts";
 import { spentTicketOf } from "../transactions/transactionNormalizing.ts";
 
-/** Written out, since a long history makes hundreds of thousands of them. */
+/** Written out field by field for speed: a long history creates hundreds of thousands of these records. */
 const noChange = (timestamp: number, tx: TransactionRecord) => ({
   spendable: 0,
-  /** rewards of blocks, and returns of votes and revocations, that cannot be spent yet */
+  /** block rewards, and the returns of votes and revocations, that are not spendable yet */
   immature: 0,
-  /** the same of tickets that somebody else votes with */
+  /** the same for tickets whose voting right belongs to somebody else */
   immatureNonWallet: 0,
   locked: 0,
   lockedNonWallet: 0,
   stakeRewards: 0,
   stakeFees: 0,
   totalStake: 0,
-  // what moved with the event
+  // the amounts that the event moved
   ticket: 0,
   voted: 0,
   revoked: 0,
@@ -36,7 +36,7 @@ const noChange = (timestamp: number, tx: TransactionRecord) => ({
   tx,
 });
 
-/** The balances that an event changes, by how much. */
+/** The change of each balance by one event. */
 export type BalanceDelta = ReturnType<typeof noChange>;
 export type BalanceState = BalanceSeries & { delta: BalanceDelta };
 
@@ -55,17 +55,17 @@ export const ZERO_BALANCES: BalanceSeries = {
 export type LiveTicket = { commitAmount: number; isWallet: boolean };
 type MaturingReturn = { tx: TransactionRecord; amount: number; isWallet: boolean };
 
-/** What one calculation has seen so far. */
+/** The state of one calculation. */
 export type SeenStakes = {
-  /** by the ticket's hash */
+  /** keyed by the ticket's hash */
   liveTickets: Map<string, LiveTicket>;
-  /** by the height where they can be spent */
+  /** keyed by the height at which the coins become spendable */
   maturingTxs: Map<number, MaturingReturn[]>;
 };
 
 export const noStakes = (): SeenStakes => ({ liveTickets: new Map(), maturingTxs: new Map() });
 
-/** The fees are all that went into a ticket beside its price: the network's, and what a stake pool took in advance. */
+/** A ticket's fees are its inputs minus its price: the network fee, and a stake pool's fee that was paid in advance. */
 export const ticketInfo = ({ credits, debits, fee }: TransactionRecord) => {
   let spentAmount = 0;
   for (const { previousAmount } of debits) spentAmount += previousAmount;
@@ -94,7 +94,7 @@ const recordMaturing = (
 
 const STRANGE_TICKET: LiveTicket = { commitAmount: 0, isWallet: false };
 
-/** A ticket that was bought before the transactions that a calculation reads. */
+/** A ticket that was bought before the first transaction of the calculation. */
 const fetchTicket =
   (ticketHash: string): Command<LiveTicket> =>
   async (_dispatch, getState) => {
@@ -114,8 +114,8 @@ const spentTicketHash = (tx: TransactionRecord): string => {
 };
 
 /**
- * What the transactions change, in their order. Those of one walk may come in several parts, with one `seen`; a ticket
- * that is in none of them yet is asked for.
+ * Returns the balance changes of the transactions, in their order. The transactions may come in several batches that
+ * share one `seen`; a ticket that is in no batch so far is requested.
  */
 export const txBalancesDeltas =
   (records: readonly TransactionRecord[], seen: SeenStakes, chainParams: ChainParams): Command<BalanceDelta[]> =>
@@ -179,7 +179,10 @@ const returnDelta = (
   return delta;
 };
 
-/** Where in time a block stands between two others. A long gap that took long is taken to have begun at the usual pace. */
+/**
+ * Estimates a block's time from the two blocks around it: in proportion, or, if a long gap took longer than usual, at
+ * the usual interval from the first one.
+ */
 export const findTimestampByBlockHeight = (
   startHeight: number,
   endHeight: number,
@@ -195,7 +198,7 @@ export const findTimestampByBlockHeight = (
   return startTime + (offset * span) / gap;
 };
 
-/** What matures from one height to the other, both included: walking up, or backwards down and undone. */
+/** Returns what matures between two heights, both included: upwards as gains, downwards reversed. */
 export const findMaturingDeltas = (
   { maturingTxs }: Pick<SeenStakes, "maturingTxs">,
   fromHeight: number,
@@ -223,7 +226,7 @@ export const findMaturingDeltas = (
   return deltas;
 };
 
-/** Takes a change into the balances, or, undoing it, out of them. */
+/** Applies a change to the balances, or reverses it. */
 export const addDelta = (state: BalanceSeries, delta: BalanceDelta): BalanceState => {
   const spendable = state.spendable + delta.spendable;
   const immature = state.immature + delta.immature;
@@ -242,7 +245,7 @@ export const addDelta = (state: BalanceSeries, delta: BalanceDelta): BalanceStat
   };
 };
 
-/** Undoes what a transaction did to the balances. What moved with it still did. */
+/** Reverses a transaction's change of the balances. The amounts that it moved keep their sign. */
 export const reversed = (delta: BalanceDelta): BalanceDelta => ({
   ...delta,
   spendable: -delta.spendable,

@@ -15,7 +15,7 @@ const { CoinbaseMaturity, TargetTimePerBlock } = TestNetParams;
 const TIP = 200;
 const at = (height: number) => ({ height, timestamp: 1_600_000_000 + height * TargetTimePerBlock });
 
-/** The test network's wallet with these transactions, at height 200. */
+/** Opens the test network's wallet with these transactions, at height 200. */
 const open = (
   mined: TransactionRecord[],
   {
@@ -65,7 +65,7 @@ it("follows coins into a ticket and back", async () => {
 
 type Step = { blocks: number; amount: number; what: "receive" | "send" | "mint" | "buy" | "vote" | "revoke" };
 
-/** A history of these steps up to the tip, and what its account then holds, counted in another way. */
+/** Creates a history of these steps up to the tip, and calculates the account's final balance independently. */
 const live = (steps: Step[]) => {
   const mined: TransactionRecord[] = [];
   const account = { spendable: 0, immatureReward: 0, immatureStakeGeneration: 0, lockedByTickets: 0 };
@@ -107,7 +107,7 @@ const step = fc.record({
   what: fc.constantFrom<Step["what"]>("receive", "send", "mint", "buy", "vote", "revoke"),
 });
 
-it("ends with what the accounts hold, and tells the same backwards", async () => {
+it("ends with the accounts' current balances, and gives the same history backwards", async () => {
   await fc.assert(
     fc.asyncProperty(fc.array(step, { minLength: 1, maxLength: 20 }), async (steps) => {
       const { mined, account } = live(steps);
@@ -124,7 +124,7 @@ it("ends with what the accounts hold, and tells the same backwards", async () =>
   );
 });
 
-it("reads no further back than asked, and knows the tickets from before", async () => {
+it("reads no further back than requested, and knows the tickets bought earlier", async () => {
   const old = bought(at(2), { price: 300 });
   const foreign = bought(at(2), { price: 70 });
   const long = Array.from({ length: 900 }, (_, i) => received(at(3 + Math.floor(i / 10)), 1));
@@ -132,7 +132,7 @@ it("reads no further back than asked, and knows the tickets from before", async 
   const account = { spendable: 900, immatureStakeGeneration: 0 };
   const walk = open([old, foreign, ...long, ...newest], { account, known: [old] });
   const history = await walk({ backwards: true, endDate: new Date(at(92).timestamp * 1000) });
-  // a page of 200, and the blocks from which something could still mature
+  // one page of 200, and the blocks from which coins could still mature
   expect(history.length).toBeLessThan(500);
   const rewards = history.flatMap(({ delta }) => (delta.voted ? [[delta.voted, -delta.stakeRewards]] : []));
   expect(rewards).toEqual([
@@ -141,7 +141,7 @@ it("reads no further back than asked, and knows the tickets from before", async 
   ]);
 });
 
-it("puts what waits for a block at the top, only backwards", async () => {
+it("includes unconfirmed transactions as the newest, only backwards", async () => {
   const waiting = received({ height: -1, timestamp: 1 }, 50);
   const walk = open([received(at(5), 10)], { unmined: [waiting], account: { spendable: 60 } });
   const [newest] = await walk({ backwards: true });
@@ -161,6 +161,6 @@ it.each([
 it.each([
   { what: "in step with the blocks around it", heights: [100, 110], times: [1000, 4000] },
   { what: "at the usual pace when they took long", heights: [100, 400], times: [1000, 200_000] },
-])("a block's time is estimated $what", ({ heights: [from, to], times: [start, end] }) => {
+])("estimates a block's time $what", ({ heights: [from, to], times: [start, end] }) => {
   expect(findTimestampByBlockHeight(from!, to!, start!, end!, 5, MainNetParams)).toBe(2500);
 });

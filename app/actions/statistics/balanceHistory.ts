@@ -1,6 +1,6 @@
 /**
- * How the wallet's balances moved over time. The daemon only knows them as they are now, so they are calculated from the
- * transactions: from the first one on, or from now backwards, undoing each, which needs to read no further than wanted.
+ * How the wallet's balances moved over time. The daemon only knows them as they are now, so they are calculated from
+ * the transactions: from the first one on, or backwards from now, reversing each, which reads only as far as requested.
  */
 
 import type { TransactionRecord } from "#app/constants/records.ts";
@@ -20,10 +20,10 @@ import {
 } from "./balanceDeltas.ts";
 import { amounts, calculation } from "./statCalculation.ts";
 
-/** `endDate`: backwards, how far to go at least. */
+/** `endDate`: how far back to go at least, when calculating backwards. */
 export type HistoryOptions = { backwards?: boolean; endDate?: Date };
 
-/** Takes the balance after each event, in the direction of the walk. */
+/** Called with the balances after each event, forwards or backwards. */
 type Report = (time: Date, state: BalanceState) => void;
 
 export const BALANCE_SERIES = amounts(
@@ -70,7 +70,7 @@ const walkForward =
     matureUpTo(currentBlockHeight(getState()), getState().grpc.recentBlockTimestamp ?? now());
   };
 
-/** What the accounts hold now. A history counts the change of tickets as spendable at once. */
+/** The accounts' current balances. A history counts the change outputs of tickets as spendable at once. */
 const currentBalances = (state: State): BalanceSeries => {
   let [spendable, immature, locked] = [0, 0, 0];
   for (const account of balances(state)) {
@@ -81,7 +81,7 @@ const currentBalances = (state: State): BalanceSeries => {
   return { ...ZERO_BALANCES, spendable, immature, locked, total: spendable + immature + locked };
 };
 
-/** Blocks come newest first, but each with its transactions in their order. */
+/** Blocks arrive newest first, but the transactions within a block in their own order. */
 const newestFirst = (records: readonly TransactionRecord[]): TransactionRecord[] =>
   records.toSorted((a, b) => b.height - a.height || (b.index ?? 0) - (a.index ?? 0));
 
@@ -93,7 +93,7 @@ const walkBackwards =
     const seen = noStakes();
     let height = currentBlockHeight(getState());
     let time = now();
-    // in this order, none is missed that gets into a block meanwhile
+    // unconfirmed transactions are read first, so that one that is mined meanwhile is not missed
     const unmined = await dispatch(unminedAsNewest());
     const mined: TransactionRecord[] = [];
     await dispatch(
@@ -104,7 +104,7 @@ const walkBackwards =
     const minedHashes = new Set(mined.map(({ txHash }) => txHash));
     const waiting = unmined.filter(({ txHash }) => !minedHashes.has(txHash));
     const deltas = await dispatch(txBalancesDeltas([...waiting, ...newestFirst(mined)], seen, params));
-    // by now, the balances have followed the newest of them
+    // by now, the loaded balances include the newest transactions
     let state = currentBalances(getState());
     const undo = (delta: BalanceDelta) => {
       report(toDate(delta.timestamp), { ...state, delta });

@@ -14,7 +14,7 @@ vi.mock("#app/middleware/walletHistory.ts", () => import("#test/page/fakeHistory
 
 const DAY = 86_400;
 const TIP = 1_000_000;
-// in the evening there, and on the next day by UTC
+// the evening of one day in that time zone, but the next day in UTC
 const NOW = Date.parse("2024-03-20T03:30:00Z") / 1000;
 
 beforeEach(() => {
@@ -26,7 +26,7 @@ afterEach(() => {
   vi.unstubAllEnvs();
 });
 
-/** Blocks follow one another at the usual pace. */
+/** The blocks have the usual interval. */
 const daysAgo = (days: number) => ({
   height: TIP - Math.round((days * DAY) / TestNetParams.TargetTimePerBlock),
   timestamp: NOW - days * DAY,
@@ -48,23 +48,26 @@ const shown = (date: Date, zone = "utc") => formatLocalISODate(date, zone);
 it.each([
   { timezone: "local", days: ["2024-03-09", "2024-03-19"] },
   { timezone: "utc", days: ["2024-03-10", "2024-03-20"] },
-])("gives one point for each day with its last balance and all that moved, in time zone $timezone", async (zone) => {
-  const mined = [
-    received(daysAgo(10), 500),
-    sent(daysAgo(9.99), 100),
-    received(daysAgo(0.1), 30),
-    sent(daysAgo(0.05), 10),
-  ];
-  const store = open(mined, { spendable: 420 }, zone.timezone);
-  for (const backwards of [false, true]) {
-    const { data } = await store.dispatch(generateStat({ calcFunction: dailyBalancesStats, backwards }));
-    const points = data.map(({ time, series }) => ({ day: shown(time!), ...series }));
-    expect(backwards ? points.reverse() : points).toMatchObject([
-      { day: `${zone.days[0]}T23:59:59.999Z`, spendable: 400, total: 400, received: 500, sent: -100 },
-      { day: `${zone.days[1]}T23:59:59.999Z`, spendable: 420, total: 420, received: 30, sent: -10 },
-    ]);
-  }
-});
+])(
+  "returns one point per day with its last balance and everything that moved, in time zone $timezone",
+  async (zone) => {
+    const mined = [
+      received(daysAgo(10), 500),
+      sent(daysAgo(9.99), 100),
+      received(daysAgo(0.1), 30),
+      sent(daysAgo(0.05), 10),
+    ];
+    const store = open(mined, { spendable: 420 }, zone.timezone);
+    for (const backwards of [false, true]) {
+      const { data } = await store.dispatch(generateStat({ calcFunction: dailyBalancesStats, backwards }));
+      const points = data.map(({ time, series }) => ({ day: shown(time!), ...series }));
+      expect(backwards ? points.reverse() : points).toMatchObject([
+        { day: `${zone.days[0]}T23:59:59.999Z`, spendable: 400, total: 400, received: 500, sent: -100 },
+        { day: `${zone.days[1]}T23:59:59.999Z`, spendable: 420, total: 420, received: 30, sent: -10 },
+      ]);
+    }
+  },
+);
 
 describe("for the overview", () => {
   const startupDays = async (store: ReturnType<typeof open>) => {
@@ -86,12 +89,12 @@ describe("for the overview", () => {
     expect(series.map(({ voted }) => voted)).toEqual([...Array(13).fill(0), 310, 0]);
   });
 
-  it("knows what an old wallet held before", async () => {
+  it("includes what an old wallet held before the first day", async () => {
     const days = await startupDays(open([received(daysAgo(400), 7)], { spendable: 7 }));
     expect(days.map(({ series }) => series.spendable)).toEqual(Array(15).fill(7));
   });
 
-  it("shows an empty wallet with every figure at 0", async () => {
+  it("shows an empty wallet with zeros", async () => {
     const store = open([]);
     const { data, series } = await store.dispatch(generateStat({ calcFunction: dailyBalancesStats }));
     const zeros = Object.fromEntries(series.map(({ name }) => [name, 0]));
@@ -99,7 +102,7 @@ describe("for the overview", () => {
     expect((await startupDays(store)).map((day) => day.series)).toEqual(Array(15).fill(zeros));
   });
 
-  it("calculates once at a time, and tells of a failure", async () => {
+  it("runs one calculation at a time, and reports a failure", async () => {
     vi.spyOn(console, "error").mockReturnValue();
     const store = open([{ ...received(daysAgo(1), 5), txType: "swap" as never }]);
     await Promise.all([store.dispatch(getStartupStats()), store.dispatch(getStartupStats())]);
@@ -120,7 +123,7 @@ it("counts every ticket and vote on its day, for half a year", async () => {
     const events = Object.entries(kinds).flatMap(([kind, times]) => (times ? [`${times} ${kind}`] : []));
     return count > 0 ? [`${181 - i} days ago ${count}: ${events}`] : [];
   });
-  // bought before midnight, a ticket goes live after it
+  // bought before midnight, the ticket becomes live after it
   expect(busy).toEqual([
     "181 days ago 3: 1 live,1 maturing,1 vote",
     "180 days ago 1: 1 live",
@@ -130,7 +133,7 @@ it("counts every ticket and vote on its day, for half a year", async () => {
   ]);
 });
 
-it("counts how many days the votes took, the late ones on the last", async () => {
+it("counts the days until the votes, late ones in the last column", async () => {
   const store = open([]);
   const ticket = (days: number, status = "voted") => ({
     status,

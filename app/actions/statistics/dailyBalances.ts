@@ -1,4 +1,4 @@
-/** The wallet's balances day by day: of its whole history, or of the last days, which the overview shows. */
+/** The wallet's daily balances: of its whole history, or of the last days for the overview. */
 import { endOfDay, isSameDate } from "#app/helpers/dateFormat.ts";
 import type { DailyBalancePoint } from "#app/reducers/statistics.ts";
 import { tsDate } from "#app/selectors/index.ts";
@@ -12,7 +12,7 @@ type Series = DailyBalancePoint["series"];
 const NO_ACTIVITY = { sent: 0, received: 0, voted: 0, revoked: 0, ticket: 0 };
 const ZERO_DAY: Series = { ...ZERO_BALANCES, ...NO_ACTIVITY };
 
-/** One point a day on which something happened. A wallet without a history has one, on the first day of all. */
+/** One point for each day with a transaction. A wallet without a history has one point, on the first possible day. */
 export const dailyBalancesStats = calculation<HistoryOptions, Series>(
   ({ startFunction, progressFunction, ...options }) =>
     async (dispatch, getState) => {
@@ -25,7 +25,7 @@ export const dailyBalancesStats = calculation<HistoryOptions, Series>(
           const { sent, received, voted, revoked, ticket } = state.delta;
           if (isSameDate(time, day)) {
             series = {
-              // backwards, the day's last balance came first
+              // when calculating backwards, the day's last balance comes first
               ...(options.backwards ? series : state),
               sent: series.sent + sent,
               received: series.received + received,
@@ -46,14 +46,17 @@ export const dailyBalancesStats = calculation<HistoryOptions, Series>(
 
 const STARTUP_DAYS = 15;
 
-/** The end of the day that was so many days ago, in the chosen time zone. */
+/** Returns the end of the day `n` days ago, in the chosen time zone. */
 export const endOfDayBefore = (state: State, days: number): Date => {
   const date = tsDate(state)(Date.now() / 1000);
   date.setDate(date.getDate() - days);
   return endOfDay(date);
 };
 
-/** What the overview shows: the last days, also those on which nothing happened. Does nothing while it runs. */
+/**
+ * Calculates the last days for the overview, including days without transactions. Does nothing while a calculation
+ * runs.
+ */
 export const getStartupStats = (): Command => async (dispatch, getState) => {
   if (getState().statistics.getStartupStatsAttempt) return;
   dispatch({ type: "GETSTARTUPSTATS_ATTEMPT" });
@@ -63,7 +66,7 @@ export const getStartupStats = (): Command => async (dispatch, getState) => {
     const { data } = await dispatch(generateStat({ calcFunction: dailyBalancesStats, backwards: true, endDate }));
     const dailyBalances = Array.from({ length: STARTUP_DAYS }, (_, i): DailyBalancePoint => {
       const time = endOfDayBefore(getState(), STARTUP_DAYS - 1 - i);
-      // the newest come first
+      // the newest days come first
       const last = data.find((point) => point.time && point.time <= time);
       if (!last?.time) return { time, series: ZERO_DAY };
       const isThatDay = last.time.getTime() === time.getTime();

@@ -1,4 +1,7 @@
-/** The five exports of a wallet that has seen everything, against what the chain's own transactions add up to. */
+/**
+ * Compares the five exports of a wallet with every kind of transaction to sums calculated from the chain's own
+ * transactions.
+ */
 import { afterAll, beforeAll, expect, it, vi } from "vitest";
 import { TestNetParams, UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
@@ -34,7 +37,7 @@ const chain = () => home.control.network.chain;
 const addressOf = async (account: number) =>
   (await page.wallet.getNextAddress(state().grpc.walletService!, account)).address;
 
-/** The page has heard of them. */
+/** The page has received them. */
 const mine = async (blocks = 1, rewardAddress?: string) => {
   await home.control.mine(blocks, rewardAddress);
   await eventually(() => expect(state().grpc.currentBlockHeight).toBe(chain().tip.height));
@@ -54,7 +57,7 @@ const buyTickets = async (count: number) => {
 };
 
 beforeAll(async () => {
-  // no VSP answers here
+  // no VSP answers in this test
   vi.spyOn(console, "error").mockReturnValue();
   home = await createHome({ locale: "en" });
   page = launch(home);
@@ -78,7 +81,7 @@ beforeAll(async () => {
   const [missed] = chain().liveTickets.keys();
   await control.missVote(missed!);
   for (let blocks = 0; chain().liveTickets.size > 0 && blocks < 40; blocks++) await mine(TicketMaturity);
-  // what these made is gone, and what they held comes again
+  // the two removed blocks' rewards are gone, and their other transactions are mined again
   await control.pay(await addressOf(1), 7 * UNIT_DIVISOR);
   await mine(2, await addressOf(0));
   await control.detach(2);
@@ -107,7 +110,7 @@ const exported = async (calcFunction: Calculation): Promise<Row[]> => {
 
 type Own = { tx: ChainTransaction; credits: number; debits: number; fee: number; price: number };
 
-/** Every transaction in a block that concerns the wallet, as the chain has it. */
+/** Every mined transaction that concerns the wallet, from the chain itself. */
 const ownTransactions = (): Own[] => {
   const isOwn = ownScripts(home.control.network, seed)(state().grpc.balances);
   const outputsOf = (hash: string) => {
@@ -140,7 +143,7 @@ const inCoins = (amounts: Record<string, number>) =>
   Object.fromEntries(Object.entries(amounts).map(([name, atoms]) => [name, coins(atoms)]));
 const timeOf = ({ height }: ChainTransaction) => chain().blocks[height]!.timestamp;
 
-/** The balances after each transaction, and after each block in which returns of tickets can be spent again. */
+/** The balances after each transaction, and after each block in which ticket returns mature. */
 const balancesOver = (own: readonly Own[]) => {
   const tickets = new Map(own.map(({ tx, price }) => [tx.hash, price]));
   const now = { spendable: 0, immature: 0, locked: 0, stakeRewards: 0, stakeFees: 0, totalStake: 0 };
@@ -187,7 +190,7 @@ const balancesOver = (own: readonly Own[]) => {
 
 const STATUS = { vote: "voted", revocation: "revoked" } as Record<string, string>;
 
-it("every figure of the five exports is the chain's", async () => {
+it("every value of the five exports matches the chain", async () => {
   const own = ownTransactions();
   expect(new Set(own.map(({ tx }) => tx.kind))).toEqual(new Set(["regular", "ticket", "vote", "revocation"]));
   const { rows, moved } = balancesOver(own);
@@ -207,7 +210,7 @@ it("every figure of the five exports is the chain's", async () => {
   const days = await exported(dailyBalancesStats);
   expect(days.at(-1)).toMatchObject(rows.at(-1)!);
   for (const [name, atoms] of Object.entries(moved)) {
-    // one day, unless it ends just now
+    // one day, unless midnight has just passed
     expect(days.reduce((sum, day) => sum + Number(day[name]), 0)).toBeCloseTo(coins(atoms), 8);
   }
 

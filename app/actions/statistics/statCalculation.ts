@@ -1,12 +1,12 @@
 /**
- * How every statistic is calculated: a calculation is a command that tells its series first, then its points one by one,
- * and then that it is done. Whatever fails, also in who listens, ends it with `errorFunction` instead.
+ * How every statistic is calculated: a calculation is a command that calls back with its series first, then with each
+ * point, and finally with the end. Any failure, also one thrown by a callback, calls `errorFunction` instead.
  */
 import type { StatPoint, StatResult, StatSeries } from "#app/reducers/statistics.ts";
 import type { Command } from "#app/store/index.ts";
 
 export type StatCalcCallbacks<Values = Record<string, unknown>> = {
-  /** `noTimestamp`: the points carry no time */
+  /** `noTimestamp`: the points have no time */
   startFunction: (info: { series: StatSeries[]; noTimestamp?: boolean }) => void;
   progressFunction: (time: Date | undefined, values: Values) => void;
   endFunction: () => void;
@@ -36,7 +36,7 @@ export const calculation =
 export const amounts = (...names: string[]): StatSeries[] =>
   names.map((name) => ({ name, type: "VALUE_TYPE_ATOMAMOUNT" }));
 
-/** Does a calculation and gives all of it. */
+/** Runs a calculation and returns all its points. */
 export const generateStat =
   <Options, Values>({
     calcFunction,

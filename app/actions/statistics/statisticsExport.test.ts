@@ -24,7 +24,7 @@ afterEach(() => {
 
 type Setting = { currencyDisplay?: string; timezone?: string };
 
-/** A wallet with these transactions and tickets, and a disk that holds what was closed on it. */
+/** Opens a wallet with these transactions and tickets, and a disk that keeps each file once it is closed. */
 const open = (
   mined: TransactionRecord[],
   {
@@ -122,7 +122,7 @@ it.each<{ of: string; calcFunction: Calculation; settings?: Setting; lines: RegE
   expect(written).toEqual(lines.map((line) => expect.stringMatching(line)));
 });
 
-it("writes tickets, with empty fields for what has not come yet, and counts with the unit's decimals", async () => {
+it("writes tickets, with empty fields for values that don't exist yet, and with the decimals of the unit", async () => {
   const unspent = { ...received(at(0), 0), txHash: null };
   const tickets = [
     { status: "live", ticket, spender: unspent },
@@ -174,7 +174,7 @@ it.each<{ when: string; disk?: Partial<Bridge["fs"]>; mined?: TransactionRecord[
   if (!disk?.closeSync) expect(opened).toEqual({});
 });
 
-it("tells of a complete file only when it is closed, and of an incomplete one when the wallet closes", async () => {
+it("reports a complete file only after closing it, and an incomplete one when the wallet closes", async () => {
   const { store, told, files } = open(life);
   await store.dispatch(exportStatToCSV({ calcFunction: transactionStats, csvFilename: "/a.csv" }));
   expect(told).toEqual(["runs", '{"filename":"/a.csv"}']);

@@ -1,4 +1,4 @@
-/** Writes a statistic to a file that the user chose, as comma-separated values, line by line as it is calculated. */
+/** Writes a statistic to a CSV file that the user chose, line by line as it is calculated. */
 
 import { fs, wallet } from "#app/bridge.ts";
 import { formatLocalISODate } from "#app/helpers/dateFormat.ts";
@@ -10,7 +10,7 @@ import { eachMinedTransaction } from "../transactions/minedTransactions.ts";
 import { stakeTransactionNormalizer } from "../transactions/transactionNormalizing.ts";
 import { amounts, type Calculation, calculation } from "./statCalculation.ts";
 
-/** One line for each transaction in a block. */
+/** One line for each mined transaction. */
 export const transactionStats = calculation(({ startFunction, progressFunction }) => async (dispatch, getState) => {
   const plain = [{ name: "hash" }, { name: "type" }, { name: "direction" }];
   startFunction({ series: [...plain, ...amounts("fee", "amount", "credits", "debits")] });
@@ -25,7 +25,7 @@ export const transactionStats = calculation(({ startFunction, progressFunction }
   );
 });
 
-/** One line for each ticket, with what became of it. */
+/** One line for each ticket, with its outcome. */
 export const ticketStats = calculation(({ startFunction, progressFunction }) => async (dispatch, getState) => {
   startFunction({
     series: [
@@ -51,7 +51,7 @@ export const ticketStats = calculation(({ startFunction, progressFunction }) => 
   }
 });
 
-/** The page waits for every write: one for each line would hold it up. */
+/** Lines are written in batches: the page would otherwise wait for every single write. */
 const BLOCK_LENGTH = 64 * 1024;
 
 const openCsv = (path: string) => {
@@ -71,12 +71,12 @@ const openCsv = (path: string) => {
       flush();
       fs.closeSync(handle);
     },
-    /** What was there before stays. */
+    /** Keeps the file that existed before. */
     giveUp: () => fs.closeSync(handle, true),
   };
 };
 
-/** How a value stands in the file. Numbers have as many decimals as the unit, also those that are no amounts. */
+/** Formats a value for the file. Numbers have as many decimals as the unit, including those that are no amounts. */
 const fieldWriter = (divisor: number, zone: string) => {
   const decimals = Math.ceil(Math.log10(divisor));
   const field = (value: unknown): string => {
@@ -93,7 +93,7 @@ const fieldWriter = (divisor: number, zone: string) => {
 
 export type CsvExportRequest = { calcFunction: Calculation; csvFilename: string };
 
-/** The file is complete when this tells so. It goes on when the wallet closes, to tell that it is not. */
+/** Resolves when the file is complete. Keeps running when the wallet closes, to report that the file is incomplete. */
 export const exportStatToCSV = ({ calcFunction, csvFilename }: CsvExportRequest): Command =>
   ofApplication(async (dispatch, getState) => {
     const { field, date, ofSeries } = fieldWriter(unitDivisor(getState()), timezone(getState()));
@@ -106,7 +106,7 @@ export const exportStatToCSV = ({ calcFunction, csvFilename }: CsvExportRequest)
       try {
         file?.giveUp();
       } catch {
-        // the first failure is the one to tell
+        // the first failure is the one to report
       }
       dispatch({ type: "EXPORT_ERROR", error });
     };

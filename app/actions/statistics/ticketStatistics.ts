@@ -1,4 +1,6 @@
-/** What became of the wallet's tickets: how long they waited for their votes, and what happened on each day. */
+/**
+ * Statistics about the wallet's tickets: how long they waited for their votes, and the number of events on each day.
+ */
 import { wallet } from "#app/bridge.ts";
 import { COINBASE, REGULAR, REVOCATION, TICKET, VOTE, VOTED } from "#app/constants/quelmont.ts";
 import type { TransactionRecord } from "#app/constants/records.ts";
@@ -13,7 +15,7 @@ import { calculation, generateStat } from "./statCalculation.ts";
 
 const SECONDS_PER_DAY = 86_400;
 
-/** How many tickets voted so many days after their purchase. */
+/** The number of tickets that voted this many days after their purchase. */
 export const voteTimeStats = calculation<object, VoteTimeBucket>(
   ({ startFunction, progressFunction }) =>
     async (_dispatch, getState) => {
@@ -25,7 +27,7 @@ export const voteTimeStats = calculation<object, VoteTimeBucket>(
       for (const { status, ticket, spender } of tickets) {
         if (status !== VOTED) continue;
         const waited = Math.floor((spender.timestamp - ticket.timestamp) / SECONDS_PER_DAY);
-        // slow blocks may take a ticket beyond its last day
+        // slow blocks can delay a vote beyond the last column
         const day = Math.min(Math.max(waited, 0), days - 1);
         counts[day] = (counts[day] ?? 0) + 1;
       }
@@ -33,7 +35,7 @@ export const voteTimeStats = calculation<object, VoteTimeBucket>(
     },
 );
 
-/** For the staking statistics: the votes' waiting times, and the balances of every day. */
+/** For the staking statistics: the waiting times of votes, and the daily balances. */
 export const getMyTicketsStats = (): Command => async (dispatch) => {
   dispatch({ type: "GETMYTICKETSSTATS_ATTEMPT" });
   try {
@@ -60,10 +62,10 @@ const COUNTED: Record<string, keyof TicketCounts | undefined> = {
   [COINBASE]: undefined,
 };
 
-/** By the end of the day in milliseconds. */
+/** Keyed by the end of the day in milliseconds. */
 type CountedDays = Map<number, TicketCounts>;
 
-/** Adds the transactions to their days. When a ticket went live follows from its purchase. */
+/** Adds the transactions to their days. The day on which a ticket became live is calculated from its purchase. */
 export const countTicketsBackwards = (
   records: readonly TransactionRecord[],
   { TicketMaturity, TargetTimePerBlock }: ChainParams,
@@ -87,7 +89,7 @@ export const countTicketsBackwards = (
 
 const HEATMAP_DAYS = 182;
 
-/** For the heat map: what happened to tickets on each of the last days. */
+/** For the heat map: the ticket events on each of the last days. */
 export const getTicketsHeatmapStats = (): Command => async (dispatch, getState) => {
   dispatch({ type: "GETTICKETSHEATMAPSTATS_ATTEMPT" });
   try {

@@ -11,7 +11,7 @@ export const getStakeInfoAttempt = (): Command => async (dispatch, getState) => 
   await logFailure(asking);
 };
 
-/** Reads what a ticket costs now. */
+/** Reads the current ticket price. */
 export const getTicketPriceAttempt = (): Command => async (dispatch, getState) => {
   const asking = runRequest(dispatch, "GETTICKETPRICE", async () => ({
     getTicketPriceResponse: await wallet.getTicketPrice(requireWalletService(getState())),

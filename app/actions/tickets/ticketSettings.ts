@@ -1,9 +1,9 @@
-/** What the user has settled for the wallet's next tickets. */
+/** The user's settings for the wallet's next tickets. */
 import { AUTOBUYER_SETTINGS, REMEMBERED_VSP_HOST, type SelectedVSP } from "#app/constants/config.ts";
 import type { Step } from "#app/store/index.ts";
 import { walletConfigOf } from "../core/walletConnection.ts";
 
-/** The VSP that the wallet's next purchases start with; null forgets it. */
+/** The VSP that is preselected for the wallet's next purchases; null clears it. */
 export const setRememberedVspHost =
   (rememberedVspHost: SelectedVSP | null): Step =>
   (dispatch, getState) => {
@@ -11,7 +11,7 @@ export const setRememberedVspHost =
     walletConfigOf(getState()).set(REMEMBERED_VSP_HOST, rememberedVspHost);
   };
 
-/** A fee is kept in whole percents. */
+/** The fee limit is stored in whole percents. */
 export const saveAutoBuyerSettings =
   (balanceToMaintain: { atomValue: number }, account: { name: string }, maxFeePercentage: number | string): Step =>
   (dispatch, getState) => {
@@ -24,7 +24,7 @@ export const saveAutoBuyerSettings =
     dispatch({ type: "SET_AUTOBUYER_SETTINGS", autobuyerSettings });
   };
 
-/** Whether the step that hands managed tickets to their VSPs may be passed over at the wallet's next opening. */
+/** Whether the step that registers managed tickets with their VSPs may be skipped at the wallet's next opening. */
 export const setCanDisableProcessManaged =
   (value: boolean): Step =>
   (dispatch) =>

@@ -7,7 +7,7 @@ import { logFailure } from "../core/backgroundWork.ts";
 
 type TrackedTicket = TrackedTickets[string]["tickets"][number];
 
-/** Reads the tickets whose fees the wallet daemon pays to VSPs, with the accounts that vote with them and pay for them. */
+/** Reads the tickets whose VSP fees the wallet daemon pays, with their voting accounts and paying accounts. */
 export const getVSPTrackedTickets = (): Command => async (dispatch, getState) => {
   const service = selectors.requireWalletService(getState());
   const known = new Map(

@@ -1,7 +1,7 @@
 /**
- * The wallet's coins on a network where everything happens at once: payments in and out, tickets, blocks that come and are
- * taken back, lost streams, restarts. Whatever came, the page then shows what the daemon holds, to the atom, and that is
- * what the chain says. QUELMONT_TEST_ROUNDS tries more: a round takes about half a second.
+ * Random operations on the wallet's coins: payments in and out, tickets, mined and removed blocks, interrupted streams,
+ * restarts. After each of them the page must show the daemon's balances to the atom, and these must match the chain.
+ * QUELMONT_TEST_ROUNDS sets the number of rounds; one takes about half a second.
  */
 import fc from "fast-check";
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from "vitest";
@@ -144,8 +144,8 @@ const placed = (records: Iterable<{ txHash: string | null; height: number }>, fr
     .sort();
 
 /**
- * Every transaction with the height of its block, as the page has them and as the daemon lists them. A wallet that was
- * opened again has only its newest blocks.
+ * Every transaction with its block height, as the page and as the daemon list it. A wallet that was reopened has loaded
+ * only its newest blocks.
  */
 const transactions = async () => {
   const { regularTransactions, stakeTransactions } = state().grpc;
@@ -164,7 +164,7 @@ const reopen = async () => {
 
 const total = () => state().grpc.balances.reduce((sum, account) => sum + account.total, 0);
 
-/** What the balance history comes to, after the last event. */
+/** The balances after the last event of the balance history. */
 const historyTotal = async () => {
   const { data } = await page.store.dispatch(generateStat({ calcFunction: balancesStats }));
   return data.at(-1)?.series.total ?? 0;
@@ -173,7 +173,7 @@ const historyTotal = async () => {
 const ROUNDS = Number(process.env.QUELMONT_TEST_ROUNDS ?? 15);
 
 it(
-  "shows what the daemon holds, which is what the chain says, whatever came",
+  "shows the daemon's balances, which match the chain, after any operation",
   async () => {
     const round = fc.record({
       happenings: fc.array(fc.record({ happening, isWaitedFor: fc.boolean() }), { maxLength: 14 }),
@@ -197,7 +197,7 @@ it(
           expect(loaded).toEqual(listed);
         });
         await eventually(async () => {
-          // it only knows of what stands in a block
+          // the balance history only includes mined transactions
           if (home.control.network.chain.unmined.size > 0) await home.control.mine(1);
           expect(await historyTotal()).toBe(total());
         });
@@ -208,7 +208,10 @@ it(
   Math.max(60_000, ROUNDS * 5000),
 );
 
-/** An account with one coin of 100 TAV and nothing else: the others keep what the rounds above left, voting tickets too. */
+/**
+ * Creates an account with a single coin of 100 TAV: the others keep what the random rounds left, including voting
+ * tickets.
+ */
 const openAccountWithOneCoin = async (name: string) => {
   const coin = 100 * UNIT_DIVISOR;
   await page.store.dispatch(getNextAccountAttempt(PASSPHRASE, name));
@@ -222,7 +225,7 @@ const openAccountWithOneCoin = async (name: string) => {
   await home.control.pay(await addressOf(number), coin);
   await home.control.mine(1);
   await holdsItsCoin();
-  /** Answers the hash of the payment, once the page shows it. */
+  /** Resolves with the payment's hash once the page shows it. */
   const pay = async (atoms: number) => {
     const [known, before] = [state().grpc.unminedTransactions.map(({ txHash }) => txHash), balance()];
     await send(number, TestNetParams.TreasuryAddress, atoms);
@@ -232,7 +235,7 @@ const openAccountWithOneCoin = async (name: string) => {
   return { pay, holdsItsCoin };
 };
 
-it("has the coins of an abandoned transaction again, and nothing that spent its change", async () => {
+it("restores the coins of an abandoned transaction, and removes what spent its change", async () => {
   const { pay, holdsItsCoin } = await openAccountWithOneCoin("abandoning");
   const first = await pay(99 * UNIT_DIVISOR);
   await pay(UNIT_DIVISOR / 2);
@@ -240,20 +243,20 @@ it("has the coins of an abandoned transaction again, and nothing that spent its 
   await holdsItsCoin();
 });
 
-it("has the coins of a transaction again that a block ruled out", async () => {
+it("restores the coins of a transaction that a block made invalid", async () => {
   const { pay, holdsItsCoin } = await openAccountWithOneCoin("ruled out");
   await home.control.network.ask("drop", await pay(UNIT_DIVISOR));
   await home.control.mine(1);
   await holdsItsCoin();
 });
 
-it("mixes, also after tickets were bought, and buys some by itself, with the accounts unlocked until both end", async () => {
+it("mixes, also after buying tickets, and buys automatically, with the accounts unlocked until both stop", async () => {
   const { dispatch } = page.store;
   const unlocked = async () => {
     const { accountsList } = await page.wallet.getAccounts(service());
     return accountsList.filter(({ accountUnlocked }) => accountUnlocked).map(({ accountNumber }) => accountNumber);
   };
-  /** Some pay the fees of tickets that were bought before. */
+  /** Some of these transactions pay the fees of earlier tickets. */
   const needlesslyUnlocked = async () => filterUnlockableAccounts(await unlocked(), state());
   for (const name of ["mixed", "unmixed"]) await dispatch(getNextAccountAttempt(PASSPHRASE, name));
   const [mixedAccount, changeAccount] = [numberOf("mixed"), numberOf("unmixed")];
@@ -275,7 +278,7 @@ it("mixes, also after tickets were bought, and buys some by itself, with the acc
   await dispatch(stopAccountMixer());
   expect(await unlocked()).not.toContain(changeAccount);
 
-  // one for the ticket, one for the VSP's fee
+  // one coin for the ticket, one for the VSP's fee
   for (const coins of [50, 1]) await home.control.pay(await addressOf(mixedAccount), coins * UNIT_DIVISOR);
   await home.control.mine(1);
   const known = state().grpc.stakeTransactions.size;
@@ -286,7 +289,7 @@ it("mixes, also after tickets were bought, and buys some by itself, with the acc
   await eventually(async () => expect(await needlesslyUnlocked()).toEqual([]));
 });
 
-it("shows the same after the wallet was closed and opened again", async () => {
+it("shows the same after the wallet was closed and reopened", async () => {
   const before = { balances: await held(), ...(await transactions()) };
   await reopen();
   expect(sortedAccounts(state())).toMatchObject(before.balances);

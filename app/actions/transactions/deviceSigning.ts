@@ -1,4 +1,4 @@
-/** What signing on a device needs, whatever the device. */
+/** What signing needs on any hardware wallet. */
 import { wallet } from "#app/bridge.ts";
 import type { AddressValidation } from "#app/constants/records.ts";
 import { hexToBytes, rawToHex } from "#app/helpers/byteActions.ts";
@@ -6,7 +6,7 @@ import { decodeRawTransaction, selializeNoWitnessEncode } from "#app/helpers/msg
 import { requireWalletService } from "#app/selectors/index.ts";
 import type { Step } from "#app/store/index.ts";
 
-/** Gives what asks the wallet about the addresses of one transaction, each of them once. */
+/** Returns a function that looks up a transaction's addresses in the wallet, each of them once. */
 export const addressBook = (): Step<(address: string) => Promise<AddressValidation>> => (_dispatch, getState) => {
   const service = requireWalletService(getState());
   const known = new Map<string, Promise<AddressValidation>>();
@@ -17,10 +17,10 @@ export const addressBook = (): Step<(address: string) => Promise<AddressValidati
   };
 };
 
-/** All of a transaction that signing may not change: inputs, outputs, lock time and expiry. */
+/** Everything that signing must not change in a transaction: inputs, outputs, lock time and expiry. */
 const withoutSignatures = (transaction: string): string =>
   rawToHex(selializeNoWitnessEncode(decodeRawTransaction(hexToBytes(transaction))));
 
-/** Whether the device did nothing but sign. Both transactions are hexadecimal. */
+/** Whether the device changed only the signatures. Both transactions are hexadecimal. */
 export const isSameTransaction = (signed: string, unsigned: string): boolean =>
   withoutSignatures(signed) === withoutSignatures(unsigned);

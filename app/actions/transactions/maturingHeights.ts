@@ -1,17 +1,17 @@
-/** When the balances of accounts change without a new transaction: coins and tickets mature with their blocks. */
+/** The heights at which balances change without a new transaction, because coins or tickets mature. */
 import type { TransactionRecord } from "#app/constants/records.ts";
 import type { ChainParams } from "#app/constants/tavrel.ts";
 import type { MaturingBlockHeights } from "#app/reducers/grpc/accounts.ts";
 
 type Movement = Pick<TransactionRecord, "credits" | "debits">;
-/** Display records of regular transactions have no type: nothing of them matures. */
+/** Regular transactions have no type in their display records; none of their coins have to mature. */
 type Maturing = Movement & { type?: number; height: number };
 
 const TICKET_PURCHASE = 1;
 const VOTE = 2;
 const REVOCATION = 3;
 
-/** Every account that the transactions credit or debit, once. */
+/** Every account that the transactions credit or debit, without duplicates. */
 export const checkAccountsToUpdate = (records: readonly Movement[]): number[] => [
   ...new Set(
     records.flatMap(({ credits, debits }) => [

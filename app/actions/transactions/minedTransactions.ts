@@ -1,4 +1,4 @@
-/** Reads long runs of the wallet's transactions as fast as they arrive, and keeps none that is not asked for. */
+/** Reads long ranges of the wallet's transactions in a stream, without keeping them in memory. */
 import { wallet } from "#app/bridge.ts";
 import type { TransactionRecord } from "#app/constants/records.ts";
 import { streamHistory } from "#app/middleware/walletHistory.ts";
@@ -10,8 +10,8 @@ type Take = (mined: TransactionRecord[]) => unknown;
 const PAGE_SIZE = 200;
 
 /**
- * Between two heights, in the order of the blocks. `take` gets many at a time, and the next when it has done with them.
- * With a target count of 0, all of them.
+ * Reads the transactions between two heights, in block order. `take` receives them in batches, each after it has
+ * handled the previous one. A target count of 0 reads all.
  */
 export const readBlocks =
   (fromHeight: number, toHeight: number, targetCount: number, take: Take): Command =>
@@ -27,7 +27,7 @@ export const readBlocks =
     try {
       await streamHistory(wallet, requireWalletService(getState()), fromHeight, toHeight, targetCount, enqueue);
     } finally {
-      // what `take` failed with would come back from the bridge as a mere text
+      // an error thrown by `take` would return from the bridge as plain text
       await turn;
     }
   };
@@ -41,8 +41,8 @@ export const eachMinedTransaction =
   };
 
 /**
- * The mined transactions since a date, the newest blocks first, and those of so many blocks before that their tickets and
- * returns still matured after it.
+ * Returns the transactions mined since a date, newest blocks first, and those of enough earlier blocks that every
+ * ticket or return that matured after the date is included.
  */
 export const eachMinedSince =
   (date: Date | undefined, take: Take): Command =>
@@ -59,7 +59,7 @@ export const eachMinedSince =
     let next = currentBlockHeight(getState());
     for (let isReached = false; next >= 1 && !isReached; ) {
       const before = read;
-      // as many again as there are
+      // doubles the number of transactions read
       await dispatch(readBlocks(next, 1, date ? Math.max(PAGE_SIZE, before) : 0, count));
       next = last && read > before ? last.height - 1 : 0;
       isReached = Boolean(date && last && toDate(last.timestamp) <= date);
@@ -70,7 +70,7 @@ export const eachMinedSince =
     }
   };
 
-/** Those that wait for a block, as if they stood in the newest one. */
+/** Returns the unconfirmed transactions as if they were in the newest block. */
 export const unminedAsNewest = (): Command<TransactionRecord[]> => async (_dispatch, getState) => {
   const { unmined } = await wallet.getTransactions(requireWalletService(getState()), -1, -1, 0);
   const timestamp = Math.trunc(Date.now() / 1000);

@@ -34,14 +34,14 @@ const openWallet = (counts: { live: number; voted?: number }) => {
   return { store, getTickets, found, deep: deep!.ticket.txHash! };
 };
 
-it("finds unspent tickets however deep they lie, and keeps them while the list is read in another order", async () => {
+it("finds unspent tickets at any depth, and keeps them while the list is loaded in another order", async () => {
   const { store, found, deep } = openWallet({ live: 2 });
   await store.dispatch(findOlderTickets());
   expect(found()).toEqual([9000, 4000]);
   expect(hasTicketFeeError(store.getState())).toBe(true);
   expect(store.getState().grpc.stakeTransactions.size).toBe(0);
 
-  // the list reaches it, and is then begun anew
+  // the list reaches the ticket, and is then reloaded from its start
   const reached = store.getState().grpc.olderTickets.get(deep) as NormalizedStakeTransaction;
   store.dispatch({ type: "GETTRANSACTIONS_COMPLETE", stakeTransactions: [reached] });
   expect(found()).toEqual([4000, 9000]);

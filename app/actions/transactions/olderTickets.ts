@@ -1,6 +1,6 @@
 /**
- * Finds the unspent tickets that lie deeper in the history than the start reads it. VSPs are still to vote with them, and
- * closing the application warns of their unpaid fees, however many payments came after them.
+ * Finds the unspent tickets that are older than the transactions loaded at the start. VSPs still have to vote with
+ * them, and closing the application warns of their unpaid fees.
  */
 import { wallet } from "#app/bridge.ts";
 import { UNSPENT_TICKETS } from "#app/constants/quelmont.ts";
@@ -18,10 +18,10 @@ import { enqueue } from "../core/enqueue.ts";
 import { stakeTransactionNormalizer } from "./transactionNormalizing.ts";
 import { withFeeStatus } from "./transactionPaging.ts";
 
-/** The newest blocks first, and each time twice as many: most tickets vote soon. */
+/** Reads the newest blocks first, and doubles their number each time: most tickets vote soon. */
 const FIRST_BLOCK_COUNT = 2000;
 
-/** Reads nothing while the loaded tickets are as many as the daemon counts. */
+/** Reads nothing when as many tickets are loaded as the daemon counts. */
 export const findOlderTickets = (): Command => (dispatch, _getState, session) =>
   enqueue(session, "transactions", () => dispatch(find()));
 
@@ -31,7 +31,7 @@ const find = (): Command => async (dispatch, getState) => {
   const missing = unspentTicketsCountOfDaemon(state) - loaded.size;
   const { TicketExpiry, TicketMaturity } = chainParams(state);
   const tip = currentBlockHeight(state);
-  // no ticket lives longer
+  // no ticket can be older than this
   const lowest = Math.max(1, tip - TicketExpiry - TicketMaturity);
   const found: TicketRecord[] = [];
   let blockCount = FIRST_BLOCK_COUNT;

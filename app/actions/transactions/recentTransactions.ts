@@ -3,8 +3,8 @@ import type { TransactionRecord } from "#app/constants/records.ts";
 import { spentTicketOf } from "./transactionNormalizing.ts";
 
 /**
- * Picks what the overview's short lists show from transactions that come newest first. A ticket is not shown beside the
- * vote or revocation that spent it.
+ * Selects the transactions of the overview's short lists from transactions sorted newest first. A ticket is not shown
+ * together with the vote or revocation that spent it.
  */
 export class RecentTransactions {
   readonly #spentTickets = new Set<string>();
@@ -33,7 +33,7 @@ export class RecentTransactions {
     }
   }
 
-  /** Gives up what was picked so far and goes on with what is lacking. */
+  /** Discards the selection and continues with the missing transactions. */
   emptied(): Pick<RecentTransactions, "regular" | "stake"> {
     const { regular, stake } = this;
     this.regular = [];

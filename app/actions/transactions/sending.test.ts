@@ -18,7 +18,7 @@ import {
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
 
-/** A transaction that pays 1 atom to each script of one byte. */
+/** A transaction that pays 1 atom to each of these scripts of one byte. */
 const paying = (...scripts: number[]): string => {
   const outputs = scripts.map((byte) => ({ value: 1, version: 0, script: Uint8Array.of(byte) }));
   return rawToHex(selializeNoWitnessEncode({ version: 1, inputs: [], outputs, lockTime: 0, expiry: 0 }));
@@ -44,7 +44,7 @@ const openWallet = (state: Parameters<typeof openFakeWallet>[1] = {}) => {
   return { ...opened, asked, questions, control: () => opened.store.getState().control };
 };
 
-it("builds the newest transaction asked for, and each tells what it was built from", async () => {
+it("builds the most recently requested transaction, and stores what each was built from", async () => {
   const { store, asked, questions, control } = openWallet();
   const all = ["first", "second", "third"].map((name) =>
     store.dispatch(constructTransactionAttempt(0, 0, to(name), false)),
@@ -67,12 +67,12 @@ it.each([
   { what: "another amount", form: { account: 0, outputs: to("a", 2), sendAll: false } },
   { what: "one output more", form: { account: 0, outputs: [...to("a"), ...to("b")], sendAll: false } },
   { what: "all that there is", form: { account: 0, outputs: to("a"), sendAll: true } },
-])("does not take a transaction for one that sends $what", ({ form }) => {
+])("does not accept a transaction as one that sends $what", ({ form }) => {
   const origin = { account: 0, outputs: to("a"), sendAll: false };
   expect(isConstructedFrom({ origin }, form)).toBe(false);
 });
 
-it("leaves nothing of a transaction that was being built when the form was cleared", async () => {
+it("discards a transaction that was being built when the form was cleared", async () => {
   const { store, asked, questions, control } = openWallet();
   const first = store.dispatch(constructTransactionAttempt(0, 0, to("a"), false));
   await questions(1);
@@ -80,11 +80,11 @@ it("leaves nothing of a transaction that was being built when the form was clear
   asked[0]!.answer(constructed(paying(1, 2), 1));
   await first;
   expect(control()).toMatchObject({ constructTxRequestAttempt: false, constructTxResponse: undefined });
-  // the address of its change is still the one to use next
+  // its change address is still the next one to use
   expect(control().changeScriptByAccount).toEqual({ 0: Uint8Array.of(2) });
 });
 
-it("sends the change of mixed coins to the unmixed account, and to the same address until it is paid to", async () => {
+it("sends the change of mixed coins to the unmixed account, and reuses the change address until it is paid", async () => {
   const { store, answers, asked, questions, control } = openWallet({
     walletLoader: { mixedAccount: 1, changeAccount: 2 },
   });
@@ -144,7 +144,7 @@ it.each([
   expect(store.getState().control.signTransactionRequestAttempt).toBe(false);
 });
 
-it("asks the wallet only about addresses that can be one", async () => {
+it("sends only plausible addresses to the wallet for validation", async () => {
   const { store, answers } = openWallet();
   const { currentSettings } = store.getState().settings;
   store.dispatch({ type: "SETTINGS_SAVE", settings: { ...currentSettings, network: "testnet" } });

@@ -1,9 +1,9 @@
 /**
  * Builds, signs and publishes transactions.
  *
- * The send form asks for a new transaction with every change of its fields. One is built at a time, and of those asked
- * for meanwhile only the newest. Each tells what it was built from: `isConstructedFrom` says whether that is still what
- * the form shows, and no other may be signed.
+ * The send form asks for a new transaction with every change of its fields. One is built at a time; of the requests
+ * that arrive meanwhile, only the newest is kept. Each transaction stores the fields that it was built from: only one
+ * for which `isConstructedFrom` confirms that the form still shows them may be signed.
  */
 
 import { wallet } from "#app/bridge.ts";
@@ -27,12 +27,12 @@ import { unlockAcctAndExecFn } from "../accounts/accountLocks.ts";
 import { runInBackground } from "../core/backgroundWork.ts";
 
 type SentOutput = ConstructionOrigin["outputs"][number];
-/** As the send form keeps it; `amount` is empty until it is typed. */
+/** An output as the send form keeps it; `amount` is empty until it is typed. */
 type FormOutput = { data: { destination: string; amount?: number | null } };
 
 type Request = ConstructionOrigin & { confirmations: number };
 
-/** The constructions of one wallet: the newest request that waits, and the one that runs. */
+/** One wallet's construction queue: the running request and the newest waiting one. */
 type Line = { next?: Request; current?: Request; cleared?: Request; running?: Promise<void> };
 
 const lines = new WeakMap<Session, Line>();
@@ -51,7 +51,7 @@ const sentOutput = (output: SentOutput | FormOutput): SentOutput => {
 const isSameOutput = (a: SentOutput, b: SentOutput | undefined): boolean =>
   a.destination === b?.destination && a.amount === b.amount;
 
-/** Whether the transaction pays what the form shows. When everything is sent, the amount is the wallet's to find. */
+/** Whether the transaction pays what the form shows. When everything is sent, the wallet determines the amount. */
 export const isConstructedFrom = (
   { origin }: Pick<ConstructionResult, "origin">,
   form: { account: number; outputs: readonly (SentOutput | FormOutput)[]; sendAll: boolean },
@@ -67,8 +67,8 @@ export const isConstructedFrom = (
 };
 
 /**
- * Builds an unsigned transaction, once the one that is being built is done. Resolves when the newest request is dealt
- * with; fails only when there is no address for the change.
+ * Builds an unsigned transaction after the current one is finished. Resolves when the newest request is done; rejects
+ * only when there is no address for the change.
  */
 export const constructTransactionAttempt =
   (
@@ -140,7 +140,7 @@ const construct =
     } catch (error) {
       if (error instanceof WalletClosed) throw error;
       if (hasReason(error, "TOO_MANY_UNUSED_ADDRESSES")) {
-        // the next construction finds a fresh address
+        // the next construction requests a new change address
         runInBackground(wallet.getNextAddress(service, account, 1));
       }
       if (isCleared()) return;
@@ -152,7 +152,7 @@ const construct =
 const outputScripts = (transaction: string): Uint8Array[] =>
   decodeRawTransaction(hexToBytes(transaction)).outputs.map(({ script }) => script);
 
-/** Where the last construction sent the change; the change of mixed coins leaves the mixed account. */
+/** The account that received the last construction's change; the change of mixed coins goes to the unmixed account. */
 const changeDestination =
   (account: number): Command<ChangeDestination | undefined> =>
   async (dispatch, getState) => {
@@ -173,7 +173,7 @@ export const getNextChangeAddressAttempt = (): Command<AccountAddress> => async 
   return getNextChangeAddressResponse;
 };
 
-/** Forgets the transaction that was built, and the one that is being built. */
+/** Discards the built transaction, and the one that is being built. */
 export const clearTransaction = (): Step => (dispatch, _getState, session) => {
   const line = lineOf(session);
   line.next = undefined;
@@ -181,7 +181,7 @@ export const clearTransaction = (): Step => (dispatch, _getState, session) => {
   dispatch({ type: "CLEARTX" });
 };
 
-/** Has the transaction signed, which the user has to confirm, and then publishes it. Never fails. */
+/** Signs the transaction, which the user has to confirm, and then publishes it. Never throws. */
 export const signTransactionAttempt =
   (passphrase: string, unsignedTx: string, account: number): Command =>
   async (dispatch, getState) => {
@@ -204,14 +204,14 @@ export const signTransactionAttempt =
 const isSameScript = (a: Uint8Array, b: Uint8Array): boolean =>
   a.length === b.length && a.every((byte, i) => byte === b[i]);
 
-/** Publishes a signed transaction, in hexadecimal or as its bytes. Its change addresses are used up. Never fails. */
+/** Publishes a signed transaction, in hexadecimal or as bytes, and marks its change addresses as used. Never throws. */
 export const publishTransactionAttempt =
   (signedTx: string | Uint8Array): Command =>
   async (dispatch, getState) => {
     dispatch({ type: "PUBLISHTX_ATTEMPT" });
     try {
       const transaction = typeof signedTx === "string" ? signedTx : rawToHex(signedTx);
-      // what cannot be read is not sent, so that nothing that was sent is reported as failed
+      // decode before publishing: a decoding error afterwards would report a sent transaction as failed
       const paid = outputScripts(transaction);
       const { transactionHash } = await wallet.publishTransaction(requireWalletService(getState()), transaction);
       const unpaid = Object.entries(getState().control.changeScriptByAccount).filter(
@@ -229,7 +229,7 @@ export const publishTransactionAttempt =
 
 type Validation = (AddressValidation & { error: null }) | { isValid: false; error: AddressError | unknown };
 
-/** Checks an address by its form, then with the wallet. Never fails. */
+/** Checks an address first by its format, then with the wallet. Never throws. */
 export const validateAddress =
   (address: string): Command<Validation> =>
   async (_dispatch, getState) => {

@@ -1,4 +1,7 @@
-/** Raw transactions in detail, with what their inputs spend: for the page of one transaction, and for signing on a device. */
+/**
+ * Decodes raw transactions together with the outputs that they spend: for the transaction page, and for signing on a
+ * device.
+ */
 import { wallet } from "#app/bridge.ts";
 import type { DecodedTransactionRecord, UnspentOutput } from "#app/constants/records.ts";
 import { hexToBytes } from "#app/helpers/byteActions.ts";
@@ -28,7 +31,7 @@ const previousTransaction =
     return { ...decode(hexToBytes(found.rawTx), chainParams(getState())), hash: txHash };
   };
 
-/** The transactions whose outputs are spent, each once, in the order of the inputs. */
+/** The transactions whose outputs are spent, without duplicates, in the order of the inputs. */
 export const getTxFromInputs =
   ({ inputs }: Pick<DecodedTransactionRecord, "inputs">): Command<(DecodedTransactionRecord & { hash: string })[]> =>
   (dispatch) => {
@@ -36,7 +39,7 @@ export const getTxFromInputs =
     return Promise.all(hashes.map((hash) => dispatch(previousTransaction(hash))));
   };
 
-/** The transaction with what each input spends, and from where. */
+/** Returns the transaction with the amount and origin of each input. */
 export const withSpentOutputs = (
   decodedTx: DecodedTransactionRecord,
   previous: readonly (DecodedTransactionRecord & { hash: string })[],

@@ -78,7 +78,7 @@ const rawTx = (outputs: { value: number; script?: number[] }[]) =>
 it.each([
   { count: 10, second: { isChange: true } },
   { count: 11, second: {} },
-])("tells the wallet's own outputs apart among up to ten, not among $count", ({ count, second }) => {
+])("marks the wallet's own outputs in transactions of up to ten outputs, but not of $count", ({ count, second }) => {
   const outputs = Array.from({ length: count }, (_, value) => ({ value }));
   const record = testTransaction("a", 1, { rawTx: rawTx(outputs), credits: [credit(1, 1)] });
   const found = getNonWalletOutputs(TestNetParams, record);
@@ -86,7 +86,10 @@ it.each([
   expect(found[1]).toEqual({ address: "", value: 1, ...second });
 });
 
-/** Paid 1000 with two coins: 700 for the ticket, 250 and 40 back, 10 for the fee. The voting right is another's. */
+/**
+ * Two coins of 1000 in total: 700 for the ticket, 250 and 40 as change, 10 as fee. The voting right belongs to another
+ * wallet.
+ */
 const ticket = testTransaction("ab".repeat(32), 10, {
   isStake: true,
   txType: "ticket",
@@ -108,7 +111,7 @@ const vote = testTransaction("vote", 20, {
 });
 const unspent = { ...testTransaction(""), txHash: null };
 
-it("shows a ticket's price, investment and reward, of the ticket as of its vote", async () => {
+it("shows the same price, investment and reward for a ticket and for its vote", async () => {
   const store = openWallet({
     getTicket: async () => ({
       status: "voted",
@@ -157,7 +160,7 @@ it("shows a live ticket without a reward", async () => {
   expect(shown).not.toHaveProperty("ticketReward");
 });
 
-it("shows what it knows when the daemon cannot tell more of a ticket or a vote", async () => {
+it("shows the known fields when the daemon has no more details of a ticket or a vote", async () => {
   const store = openWallet({
     getTicket: async () => {
       throw new Error("5 NOT_FOUND");

@@ -1,8 +1,8 @@
 /**
  * Turns the wallet daemon's transactions into the records that the page keeps and shows.
  *
- * A regular transaction tells all about itself. Of a ticket, a vote or a revocation the daemon is asked for the other
- * half; when it cannot tell, the record says less, but no look-up ever costs the page the transactions beside it.
+ * A regular transaction is complete. For a ticket, the daemon is asked for the transaction that spent it; for a vote or
+ * revocation, for its ticket. If that fails, the record lacks some fields, but the other transactions are still shown.
  */
 
 import { wallet } from "#app/bridge.ts";
@@ -45,7 +45,7 @@ import { logError } from "../core/errorLog.ts";
 type Outputs = NormalizedRegularTransaction["outputs"];
 type RegularRecord = TransactionRecord & { outputs: Outputs };
 type TicketOfRecord = TransactionRecord & { vspHost?: string };
-/** The two halves of a ticket's life, and what became of it. */
+/** A ticket, the vote or revocation that spent it, and the ticket's status. */
 type StakeData = { ticket?: TicketOfRecord; spender?: TransactionRecord; status: TicketStatus };
 type StakeRecord = TransactionRecord & StakeData;
 
@@ -54,7 +54,7 @@ export const getAccountName = (
   known: readonly Pick<AccountBalance, "accountNumber" | "accountName">[],
 ): string => known.find((account) => account.accountNumber === accountNumber)?.accountName ?? "";
 
-/** The balances hear of new accounts and names at once, a listing only with the next one. */
+/** Account names come from the balances, which are updated at once; the account list only when it is reloaded. */
 const nameIn = (state: State) => (accountNumber: number) =>
   getAccountName(accountNumber, balances(state)) || getAccountName(accountNumber, accounts(state));
 
@@ -62,7 +62,7 @@ const sum = (amounts: readonly number[]): number => amounts.reduce((total, amoun
 const debitsOf = ({ debits }: TransactionRecord) => sum(debits.map(({ previousAmount }) => previousAmount));
 const creditsOf = ({ credits }: TransactionRecord) => sum(credits.map(({ amount }) => amount));
 
-/** Nothing when it cannot be read: what is shown of the transaction then lacks a part. */
+/** Returns nothing when the transaction cannot be decoded: its record then lacks some fields. */
 const decoded = ({ rawTx }: TransactionRecord): DecodedTransaction | undefined => {
   try {
     return rawTx ? decodeRawTransaction(hexToBytes(rawTx)) : undefined;
@@ -74,7 +74,7 @@ const decoded = ({ rawTx }: TransactionRecord): DecodedTransaction | undefined =
 
 export const blockHashOf = ({ blockHash }: TransactionRecord) => (blockHash ? rawHashToHex(blockHash) : null);
 
-/** What both kinds of record show of a transaction. */
+/** The fields that both kinds of record share. */
 const commonFields = (state: State, record: TransactionRecord) => {
   const { credits, debits, height } = record;
   const nameOf = nameIn(state);
@@ -139,12 +139,13 @@ const directionOf = (record: TransactionRecord, nameOf: (account: number) => str
   };
 };
 
-/** Where a transaction pays to. The wallet's own outputs are those that it was credited with. */
+/** The addresses that a transaction pays. The wallet's own outputs are those in its credits. */
 export const getNonWalletOutputs = (params: ChainParams, record: TransactionRecord): Outputs => {
   if (!record.rawTx) return [];
   try {
     const { outputs } = decodeRawTransaction(hexToBytes(record.rawTx));
-    // the wallet has told those: working an address out is most of what a long history costs
+    // the wallet's credits already contain these addresses: deriving them again would take most of the time for a long
+    // history
     const own = new Map(record.credits.map(({ index, address }) => [index, address]));
     return outputs.map(({ value, script }, index) => ({
       address: own.get(index) || (outputScript(script, index, params).address ?? ""),
@@ -177,7 +178,7 @@ export const regularTransactionNormalizer =
     };
   };
 
-/** The ticket's price is its first output; a vote that stands in for its unknown ticket names it as what it spends. */
+/** The ticket's price is its first output; if the ticket is unknown, the price is the amount that its vote spends. */
 const priceOf = (ticket: TransactionRecord): number => {
   if (ticket.txType !== TICKET) return decoded(ticket)?.inputs.at(-1)?.valueIn ?? 0;
   return ticket.credits.find(({ index }) => index === 0)?.amount ?? decoded(ticket)?.outputs[0]?.value ?? 0;
@@ -186,7 +187,7 @@ const priceOf = (ticket: TransactionRecord): number => {
 const changeOf = ({ txType, credits }: TransactionRecord): number =>
   txType === TICKET ? sum(credits.map(({ index, amount }) => (index > 0 && index % 2 === 0 ? amount : 0))) : 0;
 
-/** What the vote or revocation gave back. */
+/** The amount that the vote or revocation returned. */
 const returnFields = (spender: TransactionRecord, ticketInvestment: number) => {
   const ticketReturnAmount = creditsOf(spender);
   const ticketReward = ticketReturnAmount - ticketInvestment;
@@ -234,7 +235,7 @@ export const stakeTransactionNormalizer =
 export const spentTicketOf = (record: TransactionRecord): string | undefined =>
   decoded(record)?.inputs.at(-1)?.prevTxId;
 
-/** Asks for the other half of a ticket's life. */
+/** Fetches a ticket's spender, or a spender's ticket. */
 export const getMissingStakeTxData =
   (record: TransactionRecord): Command<StakeData> =>
   async (_dispatch, getState) => {
@@ -265,13 +266,13 @@ export const normalizeTx =
     return dispatch(regularTransactionNormalizer({ ...record, outputs }));
   };
 
-/** In the order of the records. */
+/** Returns the results in the order of the records. */
 export const normalizeBatchTx =
   (records: readonly TransactionRecord[]): Command<NormalizedWalletTransaction[]> =>
   (dispatch) =>
     Promise.all(records.map((record) => dispatch(normalizeTx(record))));
 
-/** The two kinds apart, in the order of the records. */
+/** Splits the records into the two kinds, keeping their order. */
 export const divideTransactions = (records: readonly NormalizedWalletTransaction[]) => ({
   stakeTransactions: records.filter((record) => record.isStake === true),
   regularTransactions: records.filter((record) => !record.isStake),

@@ -1,4 +1,7 @@
-/** A wallet with a long history, filled before it was created: what is loaded at its start, and page by page afterwards. */
+/**
+ * Opens a wallet with a long history that existed before the wallet: tests what is loaded at the start and page by page
+ * afterwards.
+ */
 import { afterAll, beforeAll, expect, it, vi } from "vitest";
 import { ASC, DESC, RECENT_TX_COUNT } from "#app/constants/quelmont.ts";
 import type { TransactionLists } from "#app/constants/records.ts";
@@ -36,7 +39,7 @@ const grpc = () => page.store.getState().grpc;
 const heights = (records: Iterable<{ height: number }>) => Array.from(records, ({ height }) => height);
 const hashes = (records: Iterable<{ txHash: string | null }>) => Array.from(records, ({ txHash }) => txHash).sort();
 
-/** The daemon's own list. */
+/** The daemon's own list of transactions. */
 const held = async (isStake: boolean) => {
   const { mined, unmined } = await page.wallet.getTransactions(grpc().walletService!, 1, -1);
   return [...mined, ...unmined].filter((record) => record.isStake === isStake);
@@ -47,7 +50,7 @@ const loadAll = async (isStake: boolean) => {
   while (!isAtEnd()) await page.store.dispatch(getTransactions(isStake));
 };
 
-it("reads only so far at the start, and finds what the overview lacks behind it", async () => {
+it("loads only a limited part at the start, and finds the overview's missing entries in older blocks", async () => {
   expect(grpc().regularTransactions.size).toBeLessThan(300);
   await eventually(() => expect(grpc().recentStakeTransactions.length).toBeGreaterThanOrEqual(RECENT_TX_COUNT));
   const recent = grpc().recentStakeTransactions;
@@ -56,7 +59,7 @@ it("reads only so far at the start, and finds what the overview lacks behind it"
   expect(recent.filter(({ txHash }) => votes.includes(txHash))).toEqual([]);
 });
 
-it.each([DESC, ASC] as const)("pages through the whole history in the order %s", async (listDirection) => {
+it.each([DESC, ASC] as const)("loads the whole history page by page in the order %s", async (listDirection) => {
   const { dispatch } = page.store;
   dispatch(changeTransactionsFilter({ ...grpc().transactionsFilter, listDirection }));
   dispatch(changeTicketsFilter({ ...grpc().ticketsFilter, listDirection }));
@@ -70,7 +73,7 @@ it.each([DESC, ASC] as const)("pages through the whole history in the order %s",
   }
 });
 
-it("a vote in the invented history brings more than its ticket took", () => {
+it("a vote in the generated history returns more than its ticket spent", () => {
   const rewards = Array.from(grpc().stakeTransactions).flatMap(({ status, ticketReward }) =>
     status === "voted" ? [ticketReward ?? 0] : [],
   );
@@ -78,7 +81,7 @@ it("a vote in the invented history brings more than its ticket took", () => {
   expect(Math.min(...rewards)).toBeGreaterThan(0);
 });
 
-it("drops a page that was asked for in the order that the list had before", async () => {
+it("drops a page that was requested before the sort order changed", async () => {
   const { dispatch } = page.store;
   const sortBy = (listDirection: typeof ASC | typeof DESC) =>
     dispatch(changeTransactionsFilter({ ...grpc().transactionsFilter, listDirection }));
@@ -91,7 +94,7 @@ it("drops a page that was asked for in the order that the list had before", asyn
   expect(first.length).toBeGreaterThan(0);
   expect(Math.max(...first)).toBeLessThan(220);
 
-  // back again while the next one loads: the page behind the first must not come without it
+  // restores the order while the next page loads: that page must not be added without the first one
   const again = dispatch(getTransactions(false));
   sortBy(DESC);
   sortBy(ASC);
@@ -99,7 +102,7 @@ it("drops a page that was asked for in the order that the list had before", asyn
   expect(heights(grpc().regularTransactions)).toEqual(first);
 });
 
-it("finds all transactions when the order was changed there and back while the first page was read", async () => {
+it("finds all transactions when the order was changed and restored while the first page was loading", async () => {
   const { dispatch } = page.store;
   const sortBy = (listDirection: typeof ASC | typeof DESC) =>
     dispatch(changeTransactionsFilter({ ...grpc().transactionsFilter, listDirection }));
@@ -113,7 +116,7 @@ it("finds all transactions when the order was changed there and back while the f
   expect(heights(grpc().regularTransactions).slice(0, 5)).toEqual(newest);
 });
 
-it("loads no tickets while their loading is stopped", async () => {
+it("loads no tickets while the loading is stopped", async () => {
   const { dispatch } = page.store;
   dispatch(changeTicketsFilter({ ...grpc().ticketsFilter, listDirection: DESC }));
   dispatch(toggleGetTransactions());
@@ -124,7 +127,7 @@ it("loads no tickets while their loading is stopped", async () => {
   expect(grpc().getStakeTxsAux.lastTransaction).not.toBeNull();
 });
 
-it("does not take a transaction out of its block that got into one while a page was read", async () => {
+it("keeps a transaction in its block when it was mined while a page was loading", async () => {
   const { call, asked } = heldCalls<unknown[], TransactionLists>();
   const streams = heldCalls<unknown[], void>();
   const { store } = openFakeWallet({
@@ -143,7 +146,7 @@ it("does not take a transaction out of its block that got into one while a page 
   expect(heights(store.getState().grpc.regularTransactions)).toEqual([-1, 101]);
 });
 
-it("still knows the fees of tickets when everything is loaded anew, as after a rescan", async () => {
+it("keeps the fee status of tickets when all transactions are reloaded, as after a rescan", async () => {
   const ticket = testTransaction("ticket", 50, { txType: "ticket", isStake: true, type: 1 });
   const { store } = openFakeWallet(
     {

@@ -1,8 +1,8 @@
 /**
  * Loads the history and the ticket list page by page, as far as the user scrolls.
  *
- * A page adds only its own records, and only those that nothing newer has changed while it was read. One that was asked
- * for in a direction that the list no longer has is dropped, and the next one read in its place.
+ * A page adds only its own records, and none that was updated while the page was loading. If the sort order changed
+ * meanwhile, the page is dropped and the right one loaded.
  */
 import { wallet } from "#app/bridge.ts";
 import { BATCH_TX_COUNT, DESC } from "#app/constants/quelmont.ts";
@@ -27,10 +27,10 @@ import type { Command, State, Step } from "#app/store/index.ts";
 import { readBlocks } from "./minedTransactions.ts";
 import { divideTransactions, normalizeBatchTx } from "./transactionNormalizing.ts";
 
-/** The height is not known yet. */
+/** The delay until the next attempt while the block height is still unknown. */
 const RETRY_DELAY = 1000;
 
-/** Where the state keeps each of the two lists. */
+/** The state's field names for each of the two lists. */
 const LISTS = {
   history: { records: "regularTransactions", position: "getRegularTxsAux", filter: transactionsFilter },
   tickets: { records: "stakeTransactions", position: "getStakeTxsAux", filter: ticketsFilter },
@@ -38,7 +38,7 @@ const LISTS = {
 
 const listOf = (isStake: boolean) => (isStake ? LISTS.tickets : LISTS.history);
 
-/** The fee's state of every ticket that a VSP has, by hash. The later state counts. */
+/** The VSP fee status of every ticket that has one, by hash. If a ticket is listed under two, the later one wins. */
 const feeStatuses = createSelector(
   [getVSPTicketsHashes],
   (lists = {}) =>
@@ -49,7 +49,7 @@ const feeStatuses = createSelector(
     ),
 );
 
-/** Only tickets have one: any other record stays as it is. */
+/** Only tickets have a fee status: any other record is returned unchanged. */
 export const withFeeStatus =
   (state: State) =>
   <Transaction extends NormalizedWalletTransaction>(record: Transaction): Transaction => {
@@ -64,7 +64,7 @@ type Page = {
   noMoreLiveTickets?: true;
 };
 
-/** Reads on from where the list ends, until there are so many transactions of either kind. */
+/** Continues at the end of the list until there are this many transactions of the requested kind. */
 const readPage =
   (isStake: boolean, atLeast: number): Command<Page> =>
   async (dispatch, getState) => {
@@ -93,7 +93,7 @@ const readPage =
       const start = lastTransaction ? lastTransaction.height + (isNewestFirst ? -1 : 1) : first;
       page.startRequestHeight = start;
       if (isNewestFirst && start < tip - TicketExpiry - CoinbaseMaturity) page.noMoreLiveTickets = true;
-      // beyond either end the daemon would turn round and list the last block again
+      // for a height outside the chain, the daemon would return the last block again
       const isBeyond = start < 1 || start > tip;
       noMoreTransactions = true;
       const takeMined = (mined: TransactionRecord[]) => {
@@ -144,8 +144,8 @@ const canLoad = (isStake: boolean, grpc: TransactionsState): boolean =>
   !(isStake && grpc.stakeTransactionsCancel);
 
 /**
- * Loads the next page: of the ticket list, or of the history. Does nothing while one is loading. Never fails. A few
- * transactions suit a hand that scrolls; who looks for something in a long history asks for many at a time.
+ * Loads the next page: of the ticket list, or of the history. Does nothing while one is loading. Never fails. `atLeast`
+ * is small for scrolling, and larger for a search in a long history.
  */
 export const getTransactions =
   (isStake: boolean, atLeast = BATCH_TX_COUNT): Command =>
@@ -164,14 +164,14 @@ export const getTransactions =
     }
   };
 
-/** Another direction begins the list anew; whatever else changes only chooses among what is loaded. */
+/** A change of the sort order clears the list; the other filters only select from the loaded transactions. */
 export const changeTransactionsFilter = (filter: TransactionsFilter) =>
   ({ type: "CHANGE_TRANSACTIONS_FILTER", transactionsFilter: filter }) as const;
 
 export const changeTicketsFilter = (filter: TicketsFilter) =>
   ({ type: "CHANGE_TICKETS_FILTER", ticketsFilter: filter }) as const;
 
-/** Stops the loading of the ticket list, or lets it go on. */
+/** Stops or resumes the loading of the ticket list. */
 export const toggleGetTransactions = (): Step => (dispatch, getState) => {
   dispatch({ type: "GETTRANSACTIONS_CANCEL", stakeTransactionsCancel: !getStakeTransactionsCancel(getState()) });
 };

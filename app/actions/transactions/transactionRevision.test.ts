@@ -12,7 +12,10 @@ vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
 
 const regular = (txHash: string, height: number) => ({ txHash, height }) as NormalizedRegularTransaction;
 
-/** The wallet after block 100 was taken back. `unmined` is what waits for a block now; the rest of that block is gone. */
+/**
+ * Opens a wallet after block 100 was removed from the chain. `unmined` are the block's transactions that are
+ * unconfirmed again; the others are gone.
+ */
 const openWallet = (state: object, unmined = [testTransaction("unmined")]) =>
   openFakeWallet(
     {
@@ -25,7 +28,7 @@ const openWallet = (state: object, unmined = [testTransaction("unmined")]) =>
     { grpc: state },
   );
 
-it("gives every transaction of a block that was taken back its new place, or none", async () => {
+it("updates every transaction of a removed block: to its new block, to unconfirmed, or to gone", async () => {
   const all = [regular("gone", 100), regular("moved", 100), regular("old", 99)];
   const { store } = openWallet(
     { regularTransactions: TransactionIndex.empty().with(all), recentRegularTransactions: [...all] },
@@ -39,7 +42,7 @@ it("gives every transaction of a block that was taken back its new place, or non
   expect(unminedTransactions.map(({ txHash }) => txHash)).toEqual(["moved"]);
 });
 
-it("leads to the block that took the place of the one before, at the same height", async () => {
+it("links to the block that replaced the removed one at the same height", async () => {
   const known = { ...regular("again", 99), blockHash: "0a" };
   const { store, answers } = openWallet({ regularTransactions: TransactionIndex.empty().with([known]) });
   const again = testTransaction("again", 99, { blockHash: Uint8Array.of(0x0b) });
@@ -48,7 +51,7 @@ it("leads to the block that took the place of the one before, at the same height
   expect(store.getState().grpc.regularTransactions.get("again")).toMatchObject({ height: 99, blockHash: "0b" });
 });
 
-it("shows a ticket as live again when its vote is gone, and no reward", async () => {
+it("shows a ticket as live again, without a reward, when its vote is gone", async () => {
   const ticketTx = testTransaction("ticket", 50, { txType: "ticket", isStake: true, type: 1 });
   const both = [ticketTx, testTransaction("vote", 100)].map(
     ({ txHash, height }) =>
@@ -75,7 +78,7 @@ it("shows a ticket as live again when its vote is gone, and no reward", async ()
   );
 });
 
-it("shows a ticket as live once enough blocks have come", async () => {
+it("shows a ticket as live once it has enough confirmations", async () => {
   const immature = [50, 300].map((height) => {
     const ticketTx = testTransaction(`from ${height}`, height, { txType: "ticket", isStake: true, type: 1 });
     return { txHash: ticketTx.txHash, height, ticketTx, status: "immature" } as unknown as NormalizedStakeTransaction;

@@ -1,9 +1,9 @@
 /**
- * Corrects what the lists show where no new transaction does.
+ * Updates listed transactions that change without a new transaction.
  *
- * After blocks were taken back, transactions may stand in another block, in none, or be gone, and a ticket whose vote is
- * gone has not voted. A new block rules out what spends the same coins. And a ticket becomes live by the mere number of
- * blocks.
+ * After blocks were removed from the chain, their transactions may be in another block, unconfirmed or gone, and a
+ * ticket whose vote is gone counts as live again. A new block invalidates unconfirmed transactions that spend the same
+ * coins. And a ticket becomes live after a number of blocks.
  */
 import { wallet } from "#app/bridge.ts";
 import { IMMATURE } from "#app/constants/quelmont.ts";
@@ -19,7 +19,7 @@ import { getStakeInfoAttempt } from "../tickets/stakeInfo.ts";
 import { blockHashOf, divideTransactions, normalizeBatchTx } from "./transactionNormalizing.ts";
 import { withFeeStatus } from "./transactionPaging.ts";
 
-/** Compares what is loaded from this height on, and what waits for a block, with what the daemon holds. */
+/** Compares the loaded transactions from this height on, and the unconfirmed ones, with the daemon's. */
 export const reviseTransactions =
   (fromHeight: number): Command =>
   (dispatch, _getState, session) =>
@@ -29,7 +29,7 @@ const revise =
   (fromHeight: number): Command =>
   async (dispatch, getState) => {
     const service = requireWalletService(getState());
-    // in this order, none is missed that gets into a block meanwhile
+    // unconfirmed transactions are read first, so that one that is mined meanwhile is not missed
     const { unmined } = await wallet.getTransactions(service, -1, -1, 0);
     const { height } = await wallet.bestBlock(service);
     const { mined } = await wallet.getTransactions(service, fromHeight, Math.max(fromHeight, height), 0);
@@ -44,7 +44,7 @@ const revise =
       const now = held.get(record.txHash);
       return now && (now.height !== record.height || blockHashOf(now) !== record.blockHash) ? [now] : [];
     });
-    // what they had spent is there again
+    // the coins that they had spent are spendable again
     if (gone.length > 0) runInBackground(dispatch(getAccountsAttempt(true)));
     const isChanged = new Set([...gone, ...moved.map(({ txHash }) => txHash)]);
     if (isChanged.size === 0) return;
@@ -55,7 +55,7 @@ const revise =
     await dispatch(replace([...moved, ...tickets.map(purchaseOf)], gone));
   };
 
-/** Looks the tickets up again that were immature until now. */
+/** Reloads the immature tickets that have matured. */
 export const reviseMaturedTickets = (): Command => (dispatch, getState, session) =>
   enqueue(session, "transactions", async () => {
     const state = getState();
@@ -64,7 +64,7 @@ export const reviseMaturedTickets = (): Command => (dispatch, getState, session)
     if (matured.length > 0) await dispatch(replace(matured.map(purchaseOf)));
   });
 
-/** Looks the tickets up again that a VSP has taken over since they were read: only then do they name it. */
+/** Reloads the tickets that a VSP has accepted since they were loaded: only then do their records name the VSP. */
 export const reviseTicketsTakenOver = (): Command => (dispatch, getState, session) =>
   enqueue(session, "transactions", async () => {
     const takenOver = unspentTickets(getState()).filter(
@@ -73,7 +73,7 @@ export const reviseTicketsTakenOver = (): Command => (dispatch, getState, sessio
     if (takenOver.length > 0) await dispatch(replace(takenOver.map(purchaseOf)));
   });
 
-/** The purchase as the daemon told of it. */
+/** The ticket's purchase in the daemon's format. */
 const purchaseOf = ({ ticketTx, blockHash }: NormalizedStakeTransaction): TransactionRecord => ({
   ...ticketTx,
   blockHash: blockHash ? strHashToRaw(blockHash) : null,

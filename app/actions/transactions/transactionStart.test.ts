@@ -8,7 +8,7 @@ vi.mock("#app/middleware/walletHistory.ts", () => import("#test/page/fakeHistory
 
 const at = (height: number) => ({ height, timestamp: height });
 
-it("starts with the newest transactions, and looks for older tickets once the first screen is there", async () => {
+it("loads the newest transactions at the start, and looks for older tickets once the first screen is shown", async () => {
   vi.useFakeTimers();
   const tickets = [3, 5, 7].map((height) => bought(at(height), { price: 1 }));
   const payments = Array.from({ length: 900 }, (_, i) => received(at(10 + Math.floor(i / 10)), 1));

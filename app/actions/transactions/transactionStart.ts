@@ -1,7 +1,7 @@
 /**
- * Loads the newest transactions when a wallet has opened: those that the overview shows, and with them the first part of
- * the history. How long a wallet's history is must not matter here, so the start reads only so far; what the overview's
- * lists still lack then is looked for behind the running application.
+ * Loads the newest transactions when a wallet has opened: those that the overview shows, and with them the first part
+ * of the history. A long history must not delay the start, so only a limited number is loaded; the entries that the
+ * overview still lacks are loaded in the background.
  */
 import { wallet } from "#app/bridge.ts";
 import type { TransactionRecord } from "#app/constants/records.ts";
@@ -16,11 +16,14 @@ import { RecentTransactions } from "./recentTransactions.ts";
 import { divideTransactions, normalizeBatchTx } from "./transactionNormalizing.ts";
 import { withFeeStatus } from "./transactionPaging.ts";
 
-/** Transactions asked for at a time, and those that the start waits for at most. */
+/** The number of transactions per request, and the most that are loaded at the start. */
 const REQUEST_TX_COUNT = 50;
 const START_TX_COUNT = 200;
 
-/** The search for what is lacking begins when the first screen is there, and ends somewhere. */
+/**
+ * The background search for the overview's missing entries: its delay, so that the first screen comes first, and its
+ * limits.
+ */
 const SEARCH_DELAY = 3000;
 const SEARCH_REQUEST_TX_COUNT = 500;
 const SEARCH_TX_COUNT = 20_000;
@@ -70,14 +73,14 @@ const loadNewest = (): Command => async (dispatch, getState, session) => {
   if (next >= 1 && !recent.isFull) session.after(SEARCH_DELAY, () => dispatch(fillRecent(recent, next, question)));
 };
 
-/** Where to read on below these transactions; 0 when there are none. */
+/** The height at which to continue below these transactions; 0 when there are none. */
 const nextBelow = (mined: readonly TransactionRecord[]): number => (mined.at(-1)?.height ?? 1) - 1;
 
-/** Known, and none at all. */
+/** Whether the number of tickets is known, and zero. */
 const hasNoTickets = (state: State): boolean =>
   Boolean(state.grpc.getStakeInfoResponse) && ownTicketsCount(state) === 0;
 
-/** Only the short lists take what this finds: in the history, a gap would show before it. */
+/** Adds older transactions to the overview's short lists only: the history must have no gaps. */
 const fillRecent =
   (recent: RecentTransactions, from: number, question: number): Command =>
   async (dispatch, getState, session) => {
@@ -93,7 +96,7 @@ const fillRecent =
     const { regular, stake } = recent.emptied();
     const records = await dispatch(normalizeBatchTx([...regular, ...stake]));
     const found = divideTransactions(records.map(withFeeStatus(getState())));
-    // the wallet was loaded anew meanwhile
+    // the wallet's transactions were reloaded meanwhile
     if (answerOrderOf(session).isOutdated(QUESTION, question)) return;
     dispatch({
       type: "RECENTTRANSACTIONS_FILLED",

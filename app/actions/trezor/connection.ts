@@ -1,4 +1,4 @@
-/** Switches the support of Trezor devices on and off: the vendor's bridge program, and the connection to it. */
+/** Enables and disables the support for Trezor devices: the vendor's bridge program, and the connection to it. */
 import { trezord, wallet } from "#app/bridge.ts";
 import { CODE_SITE } from "#app/constants/endpoints.ts";
 import { EXTERNALREQUEST_TREZOR_BRIDGE } from "#app/constants/quelmont.ts";
@@ -10,7 +10,7 @@ import { enqueue } from "../core/enqueue.ts";
 import { getFeatures } from "./deviceCalls.ts";
 import { existingTrezorLibrary, trezorLibrary } from "./library.ts";
 
-/** Starts, connections and stops follow each other: a quick change of mind must not leave half of one behind. */
+/** The queue for starts, connections and stops, so that quickly toggling the support leaves none of them half done. */
 const CONNECTION = "trezor connection";
 
 const UDEV_ERROR_DELAY_MS = 1000;
@@ -27,7 +27,7 @@ const initTransport = (library: TrezorConnect, debug: boolean): Promise<void> =>
     debug,
   });
 
-/** Reaches the bridge program and the device in it. Without one this fails, and tells so in its actions only. */
+/** Connects to the bridge program and its device. Without a device this fails; the failure is only dispatched. */
 export const connect = (): Command =>
   ofApplication((dispatch, getState, application) =>
     enqueue(application, CONNECTION, async () => {
@@ -37,7 +37,7 @@ export const connect = (): Command =>
       try {
         await wallet.allowExternalRequest(EXTERNALREQUEST_TREZOR_BRIDGE);
         if (!initted) {
-          // the program may have ended by itself; one that runs is left alone
+          // starts the program again if it has exited; has no effect if it runs
           await trezord.start();
           await initTransport(await dispatch(trezorLibrary()), debug);
         }
@@ -57,7 +57,7 @@ export const connect = (): Command =>
     }),
   );
 
-/** Done once the bridge program runs; the connection goes on after it. */
+/** Resolves once the bridge program runs; the connection continues in the background. */
 export const enableTrezor = (): Command =>
   ofApplication(async (dispatch, _getState, application) => {
     dispatch({ type: "TRZ_TREZOR_ENABLED" });
@@ -71,7 +71,7 @@ export const enableTrezor = (): Command =>
 export const disableTrezor = (): Command =>
   ofApplication(async (dispatch, _getState, application) => {
     dispatch({ type: "TRZ_TREZOR_DISABLED" });
-    // ends a connection under way, so that nobody waits for it
+    // cancels a running connection attempt, so that nobody waits for it
     dispatch(existingTrezorLibrary())?.dispose();
     await enqueue(application, CONNECTION, async () => {
       const library = dispatch(existingTrezorLibrary());

@@ -1,4 +1,4 @@
-/** Every call of a device goes through here, and reaches the selected device or none. */
+/** Every call to a device goes through this module, and reaches only the selected device. */
 import { DeviceError } from "#app/helpers/deviceError.ts";
 import type { Features, Response, TrezorConnect } from "#app/middleware/trezor/interface.ts";
 import { type Command, type GetState, ofApplication } from "#app/store/index.ts";
@@ -16,7 +16,7 @@ const explained = (reason: string): DeviceError =>
       : reason,
   );
 
-/** Runs to its end also when the wallet closes, so that nothing of the call is left in the state. */
+/** Also completes when the wallet closes, so that the call's flags are reset in the state. */
 const callDevice = <Payload extends object>(
   library: TrezorConnect,
   device: string,
@@ -36,7 +36,7 @@ const callDevice = <Payload extends object>(
     throw error;
   });
 
-/** Gives what the device answers. The wallet's end cancels the call. */
+/** Returns the device's answer. Closing the wallet cancels the call. */
 export const deviceRun =
   <Payload extends object>(operation: Operation<Payload>): Command<Payload> =>
   async (dispatch, getState, session) => {
@@ -57,12 +57,12 @@ export const getFeatures = (): Command<Features> => async (dispatch) => {
   return features;
 };
 
-/** Ends what the device does or asks. Its prompt closes in any case. */
+/** Cancels the device's current operation or question. Its prompt closes in any case. */
 export const cancelCurrentOperation = (): Command => async (dispatch, getState) => {
   const { pinCallBack, passPhraseCallBack, wordCallBack } = getState().trezor;
   const answer = pinCallBack ?? passPhraseCallBack ?? wordCallBack;
   try {
-    // between two questions there is nobody to answer
+    // between two questions there is no prompt to cancel
     if (answer) answer("cancelled");
     else dispatch(existingTrezorLibrary())?.cancel();
   } catch (error) {

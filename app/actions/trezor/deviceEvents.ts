@@ -1,4 +1,4 @@
-/** Turns what the Trezor library tells into actions, and its questions into prompts. */
+/** Turns the Trezor library's events into actions, and its questions into prompts. */
 import type { DeviceEvent, DevicePayload, InterfaceEvent, TrezorConnect } from "#app/middleware/trezor/interface.ts";
 import type { Dispatch, GetState, Session, Step } from "#app/store/index.ts";
 import { promptLater } from "./prompts.ts";

@@ -1,11 +1,11 @@
-/** Changes a Trezor itself. Each command tells its outcome in its actions and never fails. */
+/** Changes the settings of a Trezor. Each command dispatches its outcome and never throws. */
 import { MODEL1_TAVREL_HOMESCREEN, MODELT_TAVREL_HOMESCREEN } from "#app/constants/trezor.ts";
 import { DeviceError } from "#app/helpers/deviceError.ts";
 import { type Command, runRequest } from "#app/store/index.ts";
 import { logFailure } from "../core/backgroundWork.ts";
 import { deviceRun, getFeatures, noDevice, type Operation } from "./deviceCalls.ts";
 
-/** Runs one of the switches, and reads from the device what came of it. Gives the device's label. */
+/** Toggles one of the device's settings, then reads the new value from the device. Returns the device's label. */
 const toggle =
   (operation: Operation<object>): Command<string> =>
   async (dispatch) => {
@@ -51,7 +51,7 @@ export const changeToTavrelHomeScreen = (): Command => async (dispatch) => {
   await logFailure(changing);
 };
 
-/** For operations that need nothing but the device. */
+/** Runs an operation that needs only a selected device. */
 const onSelectedDevice =
   (operation: Operation<object>): Command<object> =>
   async (dispatch, getState) => {
@@ -59,7 +59,7 @@ const onSelectedDevice =
     return dispatch(deviceRun(operation));
   };
 
-/** Gives the device a seed, and with it a label and protections of its own. */
+/** Creates or restores the device's seed, and sets its label and protections. */
 const setUp =
   (operation: Operation<object>): Command<object> =>
   async (dispatch) => {

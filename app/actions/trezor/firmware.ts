@@ -1,4 +1,4 @@
-/** Loads a firmware file onto a Trezor, which then restarts. */
+/** Installs a firmware file on a Trezor, which then restarts. */
 import { fs } from "#app/bridge.ts";
 import { DeviceError } from "#app/helpers/deviceError.ts";
 import { type Command, runRequest } from "#app/store/index.ts";
@@ -19,7 +19,7 @@ export const updateFirmware =
       if (selected !== BOOTLOADER_MODE) throw new DeviceError("device must be in bootloader mode");
       const binary = Uint8Array.from(fs.readFileSync(path)).buffer;
       await dispatch(deviceRun((library, device) => library.firmwareUpdate({ device, binary })));
-      // it may be back already, as another device than the one that was selected
+      // the restarted device may already be selected, under another id
       if (getState().trezor.device === BOOTLOADER_MODE) dispatch(alertNoConnectedDevice());
       return {};
     });

@@ -1,4 +1,4 @@
-/** The page's Trezor library: made when the first device is wanted, and kept for the life of the page. */
+/** The page's Trezor library: created when the first device is used, and kept as long as the page. */
 import { trezord } from "#app/bridge.ts";
 import type { TrezorConnect } from "#app/middleware/trezor/interface.ts";
 import { type Command, ofApplication, type Session, type Step } from "#app/store/index.ts";
@@ -6,7 +6,7 @@ import { setDeviceListeners } from "./deviceEvents.ts";
 
 const libraries = new WeakMap<Session, TrezorConnect>();
 
-/** Nothing while no device was wanted. */
+/** Undefined until a device has been used. */
 export const existingTrezorLibrary = (): Step<TrezorConnect | undefined> =>
   ofApplication((_dispatch, _getState, application) => libraries.get(application));
 
@@ -15,7 +15,7 @@ export const trezorLibrary = (): Command<TrezorConnect> =>
     application.once("trezorLibrary", async () => {
       const existing = libraries.get(application);
       if (existing) return existing;
-      // the page starts without the schema of its messages
+      // loaded on first use, since the schema of its messages would slow the page's start
       const { createTrezorConnect } = await import("#app/middleware/trezor/connect.ts");
       const library = createTrezorConnect((path, body) => trezord.request(path, body));
       setDeviceListeners(library, dispatch, getState, application);

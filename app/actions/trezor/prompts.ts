@@ -1,6 +1,6 @@
 /**
- * What a Trezor asks of its user: a prompt opens a moment after the question and ends with the call that it belongs to.
- * The answers go to the device alone, never into the store.
+ * A Trezor's questions to its user: a prompt opens shortly after the question, and closes when its call ends. The
+ * answers go to the device alone, never into the store.
  */
 import type { TrezorConnect } from "#app/middleware/trezor/interface.ts";
 import type { Session, Step, Stop } from "#app/store/index.ts";
@@ -13,7 +13,7 @@ export const promptLater = (library: TrezorConnect, session: Session, open: () =
   waiting.set(library, session.after(PROMPT_DELAY_MS, open));
 };
 
-/** For a call that has ended: its prompt doesn't open any more. */
+/** Prevents the prompt of a finished call from opening. */
 export const dropPrompt = (library: TrezorConnect): void => waiting.get(library)?.();
 
 export const submitPin =

@@ -1,4 +1,4 @@
-/** The commands that manage a Trezor, on the local network's device. */
+/** Manages the simulated Trezor with every command. */
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { configureStore, createPageHistory } from "#app/store/index.ts";
 import { placesOf } from "#simnet/trezord/control.ts";
@@ -39,7 +39,7 @@ const state = () => store.getState().trezor;
 const notices = () =>
   store.getState().snackbar.messages.map(({ message, values }) => ["id" in message && message.id, values]);
 
-/** Plugs the device in and selects it. */
+/** Connects the simulated device and selects it. */
 const connect = async (handling: Parameters<typeof bridge.device.change>[0] = {}) => {
   await bridge.device.change(handling);
   await store.dispatch(trezor.enableTrezor());
@@ -47,7 +47,7 @@ const connect = async (handling: Parameters<typeof bridge.device.change>[0] = {}
   return state().device;
 };
 
-/** Answers the prompts for a PIN as long as the work lasts. */
+/** Answers all PIN prompts until the work is done. */
 const withPin = async (pin: string, work: Promise<unknown>) => {
   let isOver = false;
   const over = work.finally(() => {
@@ -61,7 +61,7 @@ const withPin = async (pin: string, work: Promise<unknown>) => {
   return over;
 };
 
-it("reaches a device again after the support was switched off, however quickly", async () => {
+it("connects to a device again after the support was disabled, however quickly", async () => {
   const device = await connect();
   void store.dispatch(trezor.disableTrezor());
   expect(state()).toMatchObject({ enabled: false });
@@ -70,7 +70,7 @@ it("reaches a device again after the support was switched off, however quickly",
   expect(main.sentOn("stop-trezord")).toHaveLength(1);
 });
 
-it("isn't held up by a bridge program that answers no more", async () => {
+it("isn't blocked by a bridge program that no longer answers", async () => {
   const { "fetch-external": answer } = main.answers;
   main.answers["fetch-external"] = () => new Promise(() => {});
   await store.dispatch(trezor.enableTrezor());
@@ -82,7 +82,7 @@ it("isn't held up by a bridge program that answers no more", async () => {
   await eventually(() => expect(state().device).toBeTruthy());
 });
 
-it("starts the bridge program again when it has died", async () => {
+it("restarts the bridge program after it was killed", async () => {
   const device = await connect();
   bridge.stop();
   await eventually(() => expect(state()).toMatchObject({ device: undefined, connected: false }));
@@ -90,7 +90,7 @@ it("starts the bridge program again when it has died", async () => {
   expect(state()).toMatchObject({ device, connectAttempt: false });
 });
 
-it("shows what is missing on a system without the rules for the device", async () => {
+it("shows what is missing on a system without udev rules for the device", async () => {
   main.answers["needs-udev-rules"] = { needs: true };
   await bridge.device.change({ isPluggedIn: false });
   await store.dispatch(trezor.enableTrezor());
@@ -135,7 +135,7 @@ it.each(["1", "T"] as const)("manages a device of model %s", async (model) => {
   expect(state()).toMatchObject({ performingOperation: false, openCalls: 0 });
 });
 
-it("recovers a device word by word, in the order that it asks for", async () => {
+it("recovers a device word by word, in the order that it requests", async () => {
   await connect();
   await store.dispatch(trezor.wipeDevice());
   const words = `${"abandon ".repeat(23)}art`.split(" ");
@@ -150,7 +150,7 @@ it("recovers a device word by word, in the order that it asks for", async () => 
   expect(state()).toMatchObject({ performingRecoverDevice: false, deviceLabel: "New TAV Trezor" });
 });
 
-it("closes an open prompt when its user cancels, between two questions as well, and when the device goes", async () => {
+it("closes an open prompt when the user cancels, also between two questions, and when the device is unplugged", async () => {
   await connect();
   const toggling = store.dispatch(trezor.togglePinProtection());
   await eventually(() => expect(state().waitingForPin).toBe(true));
@@ -175,7 +175,7 @@ it("closes an open prompt when its user cancels, between two questions as well, 
   expect(state()).toMatchObject({ waitingForPin: false, device: undefined, openCalls: 0 });
 });
 
-it("updates the firmware of a device in bootloader mode only, and says what the device refused", async () => {
+it("updates the firmware in bootloader mode only, and shows the device's error", async () => {
   const update = (file = "/no/such/file") => store.dispatch(trezor.updateFirmware(file));
   const lastError = () => notices().at(-1)?.[1];
   await connect();

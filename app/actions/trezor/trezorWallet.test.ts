@@ -1,4 +1,4 @@
-/** A wallet whose keys are on the local network's Trezor, from its creation to what the device signs. */
+/** Uses a wallet whose keys are on the simulated Trezor, from its creation to signed transactions and messages. */
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { TestNetParams, UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import { checkEncode } from "#app/helpers/addresses.ts";
@@ -63,7 +63,7 @@ const lastNotice = ({ store }: Launched): string => JSON.stringify(store.getStat
 
 const sent = () => [...home.control.network.chain.unmined.values()].map(({ raw }) => decodeRawTransaction(raw));
 
-it("creates a wallet, receives, and sends with change what its owner confirms on the device", async () => {
+it("creates a wallet, receives, and sends a transaction with change that its user confirms on the device", async () => {
   const page = await openTrezorWallet();
   const { dispatch } = page.store;
   const { address } = await dispatch(getNextAddressAttempt(0));
@@ -129,7 +129,7 @@ it("signs a message that verifies, with the address's own key", async () => {
   expect(lastNotice(page)).toContain('"Trezor only supports signing with wallet addresses"');
 });
 
-it("signs nothing with another seed's keys", async () => {
+it("signs nothing when the device has another seed", async () => {
   const page = await openTrezorWallet();
   await home.control.mine();
   const constructed = await build(page, 1);
@@ -139,7 +139,7 @@ it("signs nothing with another seed's keys", async () => {
   expect(sent()).toEqual([]);
 });
 
-it("leaves the device alone when its wallet closes while it waits, and signs again once it is open", async () => {
+it("cancels the device's question when its wallet closes, and signs again after the wallet is reopened", async () => {
   const page = await openTrezorWallet();
   const { dispatch, getState } = page.store;
   await home.control.mine();

@@ -1,6 +1,6 @@
 /**
- * What a wallet needs the keys of its Trezor for: its creation, its transactions and its messages. The device and the
- * wallet must have the same keys, and the device may do nothing to a transaction but sign it.
+ * Uses a Trezor's keys for its wallet: to create it, and to sign its transactions and messages. The device and the
+ * wallet must have the same keys, and the device may change nothing in a transaction except the signatures.
  */
 import { wallet } from "#app/bridge.ts";
 import type { ConstructedTransaction } from "#app/constants/records.ts";
@@ -39,7 +39,7 @@ const checkFirmware = ({ model, major_version, minor_version, patch_version }: F
   throw new DeviceError(`${minimum.name} needs to run on firmware >= ${major}.${minor}.0. Found ${found}`);
 };
 
-/** Gives the public key that a new wallet of this device watches with; nothing when no device is selected. */
+/** Returns the public key from which a watching-only wallet is created, or nothing when no device is selected. */
 export const getWalletCreationMasterPubKey = (): Command<string | undefined> => async (dispatch, getState) => {
   if (noDevice(getState)) {
     dispatch({ type: "TRZ_GETWALLETCREATIONMASTERPUBKEY_ATTEMPT" });
@@ -60,7 +60,7 @@ export const getWalletCreationMasterPubKey = (): Command<string | undefined> => 
   return key;
 };
 
-/** Fails unless the device holds the open wallet's keys. */
+/** Throws unless the device holds the open wallet's keys. */
 export const checkTrezorIsVavidurid = (): Command => async (dispatch, getState) => {
   const { HDCoinType, trezorCoinName: coin } = chainParams(getState());
   const path = addressPath(0, 0, WALLET_ACCOUNT, HDCoinType);
@@ -88,7 +88,7 @@ const signRequest =
     return { ...converted, refTxs, coin: params.trezorCoinName };
   };
 
-/** Has the device sign, where its owner has to confirm, and publishes the transaction. Never fails. */
+/** Has the device sign the transaction, which its owner confirms there, and publishes it. Never throws. */
 export const signTransactionAttemptTrezor =
   (unsignedTx: string, constructTxResponse: Pick<ConstructedTransaction, "changeIndex">): Command =>
   async (dispatch, getState) => {
@@ -110,7 +110,7 @@ export const signTransactionAttemptTrezor =
     }
   };
 
-/** Signs a text with the key of one of the wallet's addresses. Its outcome is in the state. */
+/** Signs a text with the key of one of the wallet's addresses. The result is stored in the state. */
 export const signMessageAttemptTrezor =
   (address: string, message: string): Command =>
   async (dispatch, getState) => {

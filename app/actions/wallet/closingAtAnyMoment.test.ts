@@ -1,4 +1,7 @@
-/** One wallet after the other, with a slow daemon: nothing of the first may show, be written or be asked in the second. */
+/**
+ * Opens one wallet after the other with a slow daemon: the second must not show, store or request anything of the
+ * first.
+ */
 import fc from "fast-check";
 import { afterAll, beforeAll, expect, it, vi } from "vitest";
 import type { State } from "#app/store/index.ts";
@@ -28,7 +31,7 @@ const OF_WALLET = [
   "ln",
 ] as const;
 
-/** All that the store holds of the open wallet, without what differs from one opening to the next. */
+/** Everything that the store holds of the open wallet, without values that differ at every opening. */
 const stateOfWallet = (state: State) =>
   JSON.stringify(
     OF_WALLET.map((slice) => state[slice]),
@@ -43,7 +46,7 @@ const stateOfWallet = (state: State) =>
 
 const configOf = (name: string) => ({ ...home.configOf(name), lastaccess: undefined });
 
-/** What a wallet's daemon was asked since the record had this length. */
+/** The requests to a wallet's daemon since the log had this length. */
 const askedOf = (name: string, since: number) =>
   home.control
     .calls()
@@ -52,18 +55,18 @@ const askedOf = (name: string, since: number) =>
     .map(({ call, request }) => `${call} ${JSON.stringify(request)}`)
     .sort();
 
-/** Opens bob, and gives all that can be seen of it. */
+/** Opens the wallet "bob", and returns everything observable about it. */
 const openBob = async (page: Launched) => {
   const since = home.control.calls().length;
   await page.choose("bob");
   await page.openWallet();
-  // its last requests are answered after it has opened
+  // waits for the last requests, which are answered after the wallet has opened
   await eventually(() => {
     const state = stateOfWallet(page.store.getState());
     expect(state).toMatch(/getTreasuryPoliciesResponse[\s\S]*getTSpendPoliciesResponse/);
     expect(state).not.toContain('Attempt": true');
   });
-  // whatever is left of the other wallet gets its chance to show
+  // gives late answers for the other wallet time to arrive
   await pause(150);
   return {
     state: stateOfWallet(page.store.getState()),
@@ -73,7 +76,7 @@ const openBob = async (page: Launched) => {
   };
 };
 
-it("opens a wallet as if there had been none before it", async () => {
+it("opens a wallet as if no other had been open before", async () => {
   vi.spyOn(console, "error").mockReturnValue();
   for (const name of ["alice", "bob"]) {
     const page = launch(home);

@@ -1,4 +1,4 @@
-/** Makes sure that the wallet runs on the chosen network. On any other, the page leads to where it says so. */
+/** Checks that the wallet runs on the chosen network. If not, opens the page that explains it. */
 import { wallet } from "#app/bridge.ts";
 import { network, requireWalletService } from "#app/selectors/index.ts";
 import { type Command, push, type Step } from "#app/store/index.ts";

@@ -1,4 +1,4 @@
-/** What the wallet has to do with other nodes. */
+/** Commands for the wallet's peers. */
 import { wallet } from "#app/bridge.ts";
 import { requireWalletService } from "#app/selectors/index.ts";
 import { type Command, runRequest } from "#app/store/index.ts";
@@ -11,7 +11,7 @@ export const getPeerInfo = (): Command => async (dispatch, getState) => {
   await logFailure(asking);
 };
 
-/** Sends the transactions that wait for their block out again, if there are any. */
+/** Publishes all unconfirmed transactions again, if there are any. */
 export const publishUnminedTransactionsAttempt = (): Command => async (dispatch, getState) => {
   dispatch({ type: "PUBLISHUNMINEDTRANSACTIONS_ATTEMPT" });
   if (getState().grpc.unminedTransactions.length === 0) return;

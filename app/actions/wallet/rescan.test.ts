@@ -1,4 +1,4 @@
-/** A wallet looks for what it missed, against the local network's daemon. */
+/** Rescans a wallet for missed transactions, with the simulated daemon. */
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { eventually } from "#test/eventually.ts";
 import { createHome, type Home, type Launched, launch, PASSPHRASE } from "#test/page/application.ts";
@@ -27,7 +27,7 @@ afterAll(() => home.remove());
 const state = () => page.store.getState();
 const notices = () => state().snackbar.messages.map(({ message }) => "id" in message && message.id);
 
-it("finds used addresses, rescans, and loads what the first screens show", async () => {
+it("finds used addresses, rescans, and loads the data of the first screens", async () => {
   await page.store.dispatch(discoverUsageAttempt("40"));
   expect(notices()).toContain("discoverAddress.success");
   expect(state().control.rescanRequest).toEqual({ beginHeight: 0 });
@@ -35,20 +35,20 @@ it("finds used addresses, rescans, and loads what the first screens show", async
   await eventually(() => expect(state().grpc.recentRegularTransactions).toHaveLength(1));
 });
 
-it("can be cancelled from the first moment", async () => {
+it("can be cancelled at once", async () => {
   const rescanning = page.store.dispatch(rescanAttempt());
   page.store.dispatch(rescanCancel());
   expect(state().control.rescanRequest).toBeUndefined();
   await rescanning;
 });
 
-it("does not seem to go on after a failure", async () => {
+it("is not shown as running after a failure", async () => {
   await home.control.refuseNext({ program: "vavidurid", call: "Rescan" }, "peer lost");
   await expect(page.store.dispatch(rescanAttempt(0))).rejects.toContain("peer lost");
   expect(state().control).toMatchObject({ rescanRequest: undefined, rescanCall: undefined });
 });
 
-it("signs a message, and checks it", async () => {
+it("signs a message, and verifies it", async () => {
   const { dispatch } = page.store;
   await dispatch(setAccountsPass(PASSPHRASE));
   await dispatch(getMessageVerificationServiceAttempt());

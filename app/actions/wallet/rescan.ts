@@ -1,4 +1,4 @@
-/** Has the wallet look through the chain again for its transactions, and first for addresses that it used. */
+/** Has the wallet search the chain again for its transactions, and first for its used addresses. */
 
 import { wallet } from "#app/bridge.ts";
 import { errorText, hasReason } from "#app/helpers/errors.ts";
@@ -9,7 +9,7 @@ import { getStartupWalletInfo, startWalletServices } from "./walletServices.ts";
 
 /**
  * Rescans from a height, from a block (its hash in wire order), or from the first block. Resolves at the end, also when
- * it is cancelled; fails with the error's text.
+ * it is cancelled; rejects with the error's text.
  */
 export const rescanAttempt =
   (beginHeight?: number | null, beginHash?: Uint8Array, startWalletServicesAfter = false): Command =>

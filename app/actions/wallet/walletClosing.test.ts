@@ -17,7 +17,7 @@ beforeEach(() => {
   });
 });
 
-/** The page with a wallet open, and a Trezor. */
+/** Opens a page with an open wallet and a Trezor. */
 const start = () => {
   const store = configureStore({}, createPageHistory("/home"));
   store.dispatch({ type: "SESSION_OPENED" });
@@ -28,7 +28,7 @@ const start = () => {
   return { ...store, path: () => store.getState().router.location.pathname };
 };
 
-it("closes the wallet once, however often it is asked to", async () => {
+it("closes the wallet once, however often the command is called", async () => {
   const { dispatch, getState, path } = start();
   await Promise.all([dispatch(closeWalletRequest()), dispatch(closeWalletRequest())]);
   expect(closeWallet.mock.calls).toEqual([["loader"]]);
@@ -50,7 +50,7 @@ it.each([
   expect(getState().grpc.walletService).toBeUndefined();
 });
 
-it("returns to the wallets from one whose daemon has ended", async () => {
+it("returns to the list of wallets when the open wallet's daemon has exited", async () => {
   closeWallet.mockRejectedValue({ code: 14, toString: () => "14 UNAVAILABLE: No connection established" });
   const { dispatch, path } = start();
   await dispatch(closeWalletRequest());

@@ -1,9 +1,9 @@
 /**
- * Leaves the open wallet so that nothing of it is there for the next one.
+ * Closes the open wallet so that nothing of it remains for the next one.
  *
- * The end of its session comes first: its timers, its streams and the commands under way end with it. Then everything
- * that runs outside the page for this wallet is stopped, its daemon in any case. Whoever opens or leaves a wallet waits
- * for that (`WALLET_CHANGES`), since the last steps would stop the next daemon too.
+ * First its session ends, and with it the wallet's timers, streams and running commands. Then everything that runs
+ * outside the page for this wallet is stopped, in any case its daemon. Opening or closing another wallet waits for that
+ * in the queue `WALLET_CHANGES`, since the last steps would stop the next daemon too.
  */
 
 import { wallet } from "#app/bridge.ts";
@@ -19,16 +19,16 @@ import { stopZerira } from "../lightning/lightningNode.ts";
 import { stopAccountMixer } from "../privacy/accountMixer.ts";
 import { setSelectedWallet } from "./walletLoader.ts";
 
-/** A daemon that hangs must not hold the wallet open: after this long it is stopped all the same. */
+/** How long to wait for the daemon to close the wallet; after that it is stopped anyway. */
 const CLOSE_TIMEOUT_MS = 20_000;
 
-/** A wallet whose daemon has ended is closed already. */
+/** A wallet whose daemon has exited is already closed. */
 const closeOpenWallet = (loader: ClientKey): Promise<void> =>
   wallet.closeWallet(loader).catch((error) => {
     if (!hasReason(error, "DAEMON_GONE")) throw error;
   });
 
-/** `next` is done before anything else opens. */
+/** Stops everything of the open wallet, then calls `next` before another wallet can open. */
 const leave = (next: () => unknown = () => {}): Command =>
   ofApplication((dispatch, _getState, application) =>
     enqueue(application, WALLET_CHANGES, async () => {
@@ -78,7 +78,7 @@ export const closeWalletRequest = (): Command =>
     }),
   );
 
-/** The same once the exchange was asked. `next` is done before the start screens show. */
+/** Closes the wallet without asking the exchange. `next` is called before the start screens are shown. */
 export const finalCloseWallet = (next?: () => unknown): Command =>
   ofApplication((dispatch, getState, application) =>
     application.once("finalCloseWallet", async () => {
@@ -96,7 +96,7 @@ export const finalCloseWallet = (next?: () => unknown): Command =>
     }),
   );
 
-/** Leaves a wallet that did not get as far as to be open, and stays on the page. Never fails. */
+/** Closes a wallet that has not finished opening, and stays on the page. Never throws. */
 export const stopUnfinishedWallet = (): Command =>
   ofApplication(async (dispatch) => {
     try {
@@ -106,7 +106,7 @@ export const stopUnfinishedWallet = (): Command =>
     }
   });
 
-/** Gives a wallet's creation up. Its directory goes too, but never one with a database or other data in it. */
+/** Cancels the creation of a wallet. Deletes its directory too, unless it contains a database or other data. */
 export const cancelCreateWallet = (): Command =>
   ofApplication(async (dispatch, getState) => {
     const { walletName } = getState().daemon;

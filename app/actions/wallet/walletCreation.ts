@@ -1,4 +1,4 @@
-/** Makes the database of a new wallet, in the daemon that was started for it. */
+/** Creates the database of a new wallet, in the daemon that was started for it. */
 
 import { wallet } from "#app/bridge.ts";
 import * as keys from "#app/constants/config.ts";
@@ -8,8 +8,8 @@ import { walletConfigOf } from "../core/walletConnection.ts";
 import { getWalletServiceAttempt } from "../core/walletServiceConnections.ts";
 
 /**
- * Creates the wallet from a seed. A new one has no accounts to discover; a restored one has.
- * A second request meanwhile gets the first one's outcome: its failure must not take the wallet away.
+ * Creates the wallet from a seed. A new one has no accounts to discover; a restored one has. A second call meanwhile
+ * returns the first one's result: its failure must not delete the wallet.
  */
 export const createWalletRequest =
   (publicPassphrase: string, privatePassphrase: string, seed: string, isNew: boolean): Command<true> =>
@@ -18,7 +18,8 @@ export const createWalletRequest =
       dispatch({ type: "CREATEWALLET_ATTEMPT", existing: !isNew });
       try {
         const config = walletConfigOf(getState());
-        // first: if the application ends once the database is written, a restored wallet still has accounts to discover
+        // stored first, because the application could exit after the database is written: a restored wallet would still
+        // need its accounts discovered
         config.set(keys.DISCOVER_ACCOUNTS, isNew);
         await session.until(wallet.createWallet(requireLoader(getState()), publicPassphrase, privatePassphrase, seed));
         config.delete(keys.WALLET_CREATED_AS_NEW);
@@ -33,7 +34,7 @@ export const createWalletRequest =
       return true;
     });
 
-/** Creates a wallet that only watches, or whose keys are on a device. */
+/** Creates a watching-only wallet, or one whose keys are on a device. */
 export const createWatchOnlyWalletRequest =
   (extendedPubKey: string, isLedger = false, isTrezor = false, publicPassphrase = ""): Command<true> =>
   (dispatch, getState, session) =>

@@ -1,4 +1,7 @@
-/** A wallet's life from the launch of the page on, against the local network's daemons. Each step is shown by the chart. */
+/**
+ * Opens, creates and closes wallets from the page's launch on, with the simulated daemons. The start-up state machine
+ * drives each step.
+ */
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { ENABLE_DEX } from "#app/constants/config.ts";
 import { walletRPCVersion } from "#app/selectors/index.ts";
@@ -15,7 +18,7 @@ beforeEach(() => {
 });
 afterEach(() => home.remove());
 
-/** Creates a wallet, does something with it while it is open, and closes it. */
+/** Creates a wallet, calls a function while it is open, and closes it. */
 const prepare = async (name: string, work: (page: Launched) => unknown = () => {}, seed?: string) => {
   const page = launch(home);
   const used = await page.create(name, seed);
@@ -25,7 +28,7 @@ const prepare = async (name: string, work: (page: Launched) => unknown = () => {
   return used;
 };
 
-describe("by SPV", () => {
+describe("in SPV mode", () => {
   beforeEach(async () => {
     home = await createHome();
   });
@@ -38,7 +41,7 @@ describe("by SPV", () => {
       expect(page.store.getState().walletLoader.synced).toBe(true);
     });
     const page = launch(home);
-    // no outside service answers, and the wallet before was a device's
+    // no external service answers, and the previous wallet belonged to a device
     vi.stubGlobal("fetch", () => new Promise(() => {}));
     page.store.dispatch({ type: "TRZ_TREZOR_ENABLED" });
     await page.choose("first");
@@ -48,11 +51,11 @@ describe("by SPV", () => {
     await eventually(() => expect(page.store.getState().statistics.dailyBalances).toHaveLength(15));
   });
 
-  it("goes on with the open wallet when the page is loaded anew", async () => {
+  it("keeps the wallet open when the page is reloaded", async () => {
     const page = launch(home);
     await page.create("mine");
     await page.openWallet();
-    // the bridge's connections end with the page
+    // the bridge's connections close with the page
     page.store.dispatch({ type: "SESSION_ENDED" });
     const reloaded = launch(home);
     await reloaded.openWallet();
@@ -73,7 +76,7 @@ describe("by SPV", () => {
     expect(stopExchange).toHaveBeenCalledOnce();
   });
 
-  it("asks for a public passphrase until it is right", async () => {
+  it("asks for the public passphrase until it is right", async () => {
     await prepare("guarded", ({ wallet, store }) =>
       wallet.changePassphrase(store.getState().grpc.walletService!, "", "public", false),
     );
@@ -86,10 +89,10 @@ describe("by SPV", () => {
     await page.openWallet();
   });
 
-  it("discovers the accounts of a restored wallet, with the passphrase that its user has to give", async () => {
+  it("discovers the accounts of a restored wallet, with the passphrase that its user enters", async () => {
     const seed = await prepare("original");
     const restoring = launch(home);
-    // the application ends before the first synchronisation
+    // the application exits before the first synchronisation
     await restoring.create("restored", seed);
     await home.daemons.stopped();
     expect(home.configOf("restored").discoveraccounts).toBe(false);
@@ -106,7 +109,7 @@ describe("by SPV", () => {
     expect(page.store.getState().walletLoader.discoverAccountsComplete).toBe(true);
   });
 
-  it("gives a creation up, takes it up again later, and never touches a wallet that is finished", async () => {
+  it("cancels a creation, continues it later, and never deletes a finished wallet", async () => {
     await prepare("finished");
     const page = launch(home);
     const draft = { label: "draft", network: "testnet", finished: false, value: { wallet: "draft", isNew: true } };
@@ -126,7 +129,7 @@ describe("by SPV", () => {
   });
 
   it.each([{ step: "OpenWallet" }, { step: "SpvSync" }, { step: "NextAddress" }])(
-    "after a failed $step leaves the wallet and shows the error, and tries nothing by itself",
+    "after a failed $step closes the wallet, shows the error and doesn't retry",
     async ({ step }) => {
       await prepare("unlucky");
       const page = launch(home);
@@ -143,7 +146,7 @@ describe("by SPV", () => {
     },
   );
 
-  it("leaves a wallet whose daemon is of another version, and still shows which", async () => {
+  it("closes a wallet whose daemon has an incompatible version, and shows that version", async () => {
     await prepare("outdated");
     const page = launch(home);
     const version = { major: 9, minor: 0, patch: 0, prerelease: "", buildMetadata: "", versionString: "9.0.0" };
@@ -157,12 +160,12 @@ describe("by SPV", () => {
   });
 });
 
-describe("through the full node", () => {
+describe("with a full node", () => {
   beforeEach(async () => {
     home = await createHome({ spv_mode: false });
   });
 
-  it("opens a wallet, also when the first stream is lost, and holds on to the chain afterwards", async () => {
+  it("opens a wallet, also when the first stream is interrupted, and stays synchronised afterwards", async () => {
     const page = launch(home);
     await page.create("mine");
     const lose = () => home.control.loseStream({ program: "vavidurid", call: "RpcSync" });
@@ -180,7 +183,7 @@ describe("through the full node", () => {
     expect(page.store.getState().walletLoader.synced).toBe(true);
   });
 
-  it("starts the node again that ended meanwhile, and then opens the wallet", async () => {
+  it("restarts a node that has exited, and then opens the wallet", async () => {
     await prepare("mine");
     const page = launch(home);
     await page.reaches("choosingWallet");
@@ -194,7 +197,7 @@ describe("through the full node", () => {
     );
   });
 
-  it("uses the node that the command line names, whatever the settings say, also for a wallet created in this run", async () => {
+  it("uses the node from the command line instead of the settings, also for a wallet created in this run", async () => {
     home.settings.set("spv_mode", true);
     const remote = await home.node.start(true);
     const cli = {
@@ -219,7 +222,7 @@ describe("through the full node", () => {
   it.each([
     { isAdvanced: false, state: "daemonError", path: "/error" },
     { isAdvanced: true, state: "startAdvancedDaemon", path: "/getstarted/initial" },
-  ])("shows why the node does not start: advanced mode $isAdvanced leads to $path", async (expected) => {
+  ])("shows why the node does not start: advanced mode $isAdvanced opens $path", async (expected) => {
     const failure = new Error("no space");
     const startNode = () => Promise.reject(failure);
     const cli = expected.isAdvanced ? { daemonStartAdvanced: true as const } : {};

@@ -9,7 +9,7 @@ vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
 
 const [first, second, third] = preDefinedGradients;
 
-it("gives wallets colours that no other has, the one opened last first", async () => {
+it("gives each wallet colours of its own, starting with the one opened last", async () => {
   const wallets = ["old", "new", "coloured"].map(
     (wallet, lastAccess): AvailableWallet => ({ network: "mainnet", wallet, finished: true, lastAccess }),
   );
@@ -30,7 +30,7 @@ it("gives wallets colours that no other has, the one opened last first", async (
   expect(getAvailableWallets).toHaveBeenCalledOnce();
 });
 
-it("makes two opposite colours of six digits each", () => {
+it("creates two opposite colours of six digits each", () => {
   vi.spyOn(Math, "random").mockReturnValue(0x00001f / 0xffffff);
   expect(generateRandomGradient()).toBe("linear-gradient(#00001f 0%, #ffffe0 100%)");
 });

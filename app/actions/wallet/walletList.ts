@@ -1,4 +1,4 @@
-/** The wallets of the chosen network, and the colours that tell their cards apart. */
+/** The wallets of the chosen network, and the colours of their cards. */
 import { wallet } from "#app/bridge.ts";
 import type { AvailableWallet, SelectedWallet } from "#app/constants/channels.ts";
 import { DISPLAY_WALLET_GRADIENT } from "#app/constants/config.ts";
@@ -19,13 +19,13 @@ export const getAvailableWallets = (): Command<WalletList> =>
 
 const colour = (number: number) => `#${number.toString(16).padStart(6, "0")}`;
 
-/** Two colours, the second the exact opposite of the first. */
+/** Returns two colours, the second the exact opposite of the first. */
 export const generateRandomGradient = (): string => {
   const first = Math.floor(Math.random() * 0xffffff);
   return `linear-gradient(${colour(first)} 0%, ${colour(first ^ 0xffffff)} 100%)`;
 };
 
-/** Gives each wallet that has no colours yet its own, the one opened last first. */
+/** Assigns unique colours to each wallet that has none, starting with the one opened last. */
 export const checkDisplayWalletGradients = (wallets: readonly AvailableWallet[]): Command =>
   ofApplication(async (dispatch, getState) => {
     const used = new Set(wallets.map(({ displayWalletGradient }) => displayWalletGradient));

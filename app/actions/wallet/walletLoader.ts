@@ -1,4 +1,4 @@
-/** The wallet daemon's services that need no open wallet, and what the page remembers of the wallet it deals with. */
+/** The wallet daemon's services that need no open wallet, and the page's record of the current wallet. */
 
 import { wallet } from "#app/bridge.ts";
 import type { SelectedWallet } from "#app/constants/channels.ts";
@@ -16,7 +16,7 @@ export const loaderRequest = (): Command<ClientKey> => async (dispatch, getState
   return loader;
 };
 
-/** Without the service a wallet still opens, so a failure is only announced. */
+/** A wallet can open without this service, so a failure is only dispatched. */
 export const getWalletSeedService = (): Command => async (dispatch, getState) => {
   dispatch({ type: "GETWALLETSEEDSVC_ATTEMPT" });
   try {
@@ -27,7 +27,7 @@ export const getWalletSeedService = (): Command => async (dispatch, getState) =>
   }
 };
 
-/** Announces a request about a seed. Its answer goes to the caller alone. */
+/** Dispatches the actions of a request for a seed. Only the caller receives the answer, never the store. */
 const aboutSeed = async <Answer>(
   dispatch: Dispatch,
   family: "GENERATESEED" | "DECODESEED",
@@ -44,7 +44,7 @@ const aboutSeed = async <Answer>(
 export const generateSeed = (): Command<GeneratedSeed> => (dispatch, getState) =>
   aboutSeed(dispatch, "GENERATESEED", () => wallet.generateSeed(requireSeedService(getState())));
 
-/** Reads words or hexadecimal text. */
+/** Decodes a seed from words or hexadecimal text. */
 export const decodeSeed =
   (typed: string): Command<{ decodedSeed: string }> =>
   (dispatch, getState) =>
@@ -57,7 +57,7 @@ export const setSelectedWallet =
     wallet.setSelectedWallet(selectedWallet);
   };
 
-/** The one that the main process remembers: it outlives a reload of the page. */
+/** The current wallet according to the main process, which remembers it when the page reloads. */
 export const getSelectedWallet = (): Step<SelectedWallet | null> => (dispatch) => {
   const selectedWallet = wallet.getSelectedWallet();
   if (selectedWallet) dispatch({ type: "WALLET_SELECTED", selectedWallet });
@@ -69,7 +69,7 @@ export const acceptStakingWarning = (): Step => (dispatch, getState) => {
   dispatch({ type: "SET_SHOW_STAKING_WARNING", showStakingWarning: false });
 };
 
-/** Marks all proposals up to now as seen. A page that is left because its wallet closes has nothing to mark any more. */
+/** Marks all current proposals as seen. Does nothing when the page is left because its wallet closes. */
 export const setLastCivaraAccessTime = (): Step => (dispatch, getState) => {
   if (!getState().daemon.walletName) return;
   const timestamp = Date.now() / 1000;

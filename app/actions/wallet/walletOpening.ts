@@ -1,4 +1,4 @@
-/** Opens the wallet in its started daemon. What it fails with tells the start screens which passphrase to ask for. */
+/** Opens the wallet in its started daemon. The error tells the start screens which passphrase to ask for. */
 import { wallet } from "#app/bridge.ts";
 import type { SelectedWallet } from "#app/constants/channels.ts";
 import { WALLET_CREATED_AS_NEW } from "#app/constants/config.ts";
@@ -14,10 +14,10 @@ export const OPENWALLET_INPUTPRIVPASS = "OPENWALLET_INPUTPRIVPASS";
 /** The public passphrase that the user typed is wrong. */
 export const OPENWALLET_FAILED_INPUT = "OPENWALLET_FAILED_INPUT";
 
-/** Why a wallet did not open. The mark is there for one whose creation was never finished. */
+/** The reason why a wallet did not open. `walletCreatedAsNew` marks a wallet whose creation was never finished. */
 export type OpenFailure = Error & { walletCreatedAsNew?: boolean };
 
-/** `isRetry`: the user typed the passphrase, so a wrong one is a failure of its own. */
+/** `isRetry`: the user entered the passphrase, so a wrong one gives an error of its own. */
 export const openWalletAttempt =
   (publicPassphrase: string, isRetry = false, selected?: SelectedWallet): Command<true> =>
   async (dispatch, getState, session) => {

@@ -1,9 +1,9 @@
 /**
- * What starts once the wallet has synchronised: the remaining services of its daemon, the data that the first screens
- * show, and the streams that keep them fresh.
+ * Starts everything that follows the wallet's synchronisation: the daemon's remaining services, the data of the first
+ * screens, and the notification streams.
  *
- * A step that is only started tells of its own failure. One that is waited for ends the rest when it fails; what was done
- * before stays.
+ * A step in the background dispatches its own failure. When a step that is awaited fails, the following ones are
+ * skipped; the earlier ones keep their results.
  */
 import { wallet } from "#app/bridge.ts";
 import { ALLOWED_EXTERNAL_REQUESTS } from "#app/constants/config.ts";
@@ -44,10 +44,10 @@ import { getNetworkAttempt } from "./networkCheck.ts";
 import { getPeerInfo, publishUnminedTransactionsAttempt } from "./peers.ts";
 
 const STARTUP_DELAY = 1000;
-/** A listing that never comes must not keep a wallet from opening. */
+/** A timeout, since a missing answer must not keep a wallet from opening. */
 const LISTING_TIMEOUT_MS = 5000;
 
-/** Starts everything once at a time: whoever asks again meanwhile gets the same outcome. */
+/** Starts all services. A second call meanwhile returns the first one's result. */
 export const startWalletServices = (): Command => (dispatch, _getState, session) =>
   session.once("startWalletServices", async () => {
     dispatch({ type: "STARTWALLETSERVICE_ATTEMPT" });
@@ -66,7 +66,7 @@ export const startWalletServicesTrigger = (): Command => async (dispatch, getSta
   start(getTicketBuyerServiceAttempt());
   if (privacyEnabled) start(getAccountMixerServiceAttempt());
   await Promise.race([dispatch(discoverAvailableVSPs()), session.pause(LISTING_TIMEOUT_MS)]);
-  // when everything starts again, the account on display stays
+  // when the services restart, the displayed account stays
   if (!nextAddress(getState())) await dispatch(getNextAddressAttempt(0));
   await dispatch(getPeerInfo());
   start(getTicketPriceAttempt());
@@ -89,7 +89,7 @@ export const startWalletServicesTrigger = (): Command => async (dispatch, getSta
   if (dexEnabled) start(startDex());
 };
 
-/** Loads what the first screens show, a moment after the daemon has become busy with the steps before. */
+/** Loads the data of the first screens, after a short delay for the daemon to finish the earlier steps. */
 export const getStartupWalletInfo = (): Command => async (dispatch, _getState, session) => {
   const start = (command: Command<unknown>) => runInBackground(dispatch(command));
   dispatch({ type: "GETSTARTUPWALLETINFO_ATTEMPT" });

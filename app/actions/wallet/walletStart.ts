@@ -1,8 +1,8 @@
 /**
- * Starts the daemon of a wallet, reads the wallet's own settings and opens it.
+ * Starts a wallet's daemon, reads the wallet's own settings and opens it.
  *
- * A wallet's session opens here, once the wallet before it is gone. From then on every step belongs to that session, so
- * that closing the wallet at any moment ends the start too.
+ * The wallet's session starts here, after the previous wallet has closed. From then on every step belongs to that
+ * session, so closing the wallet at any time also cancels the start.
  */
 import { fs, wallet } from "#app/bridge.ts";
 import type { SelectedWallet } from "#app/constants/channels.ts";
@@ -18,19 +18,21 @@ import { setSelectedWallet } from "./walletLoader.ts";
 import { openWalletAttempt } from "./walletOpening.ts";
 import { getVersionServiceAttempt } from "./walletVersion.ts";
 
-/** Reads a wallet's settings, with the defaults for what its file does not say. */
+/** Reads a wallet's settings, with defaults for missing ones. */
 const settingsOf = (testnet: boolean, walletName: string) => {
   const config = wallet.getWalletCfg(testnet, walletName);
   return <Key extends keyof typeof keys.WALLET_INITIAL_VALUE>(key: Key) =>
     config.get<keys.WalletConfig[Key]>(key, keys.WALLET_INITIAL_VALUE[key]);
 };
 
-/** Gives whether the wallet's accounts are all discovered. Fails as `openWalletAttempt` does, or with a step's error. */
+/**
+ * Returns whether the wallet's accounts are all discovered. Rejects like `openWalletAttempt`, or with a step's error.
+ */
 export const startWallet = (selected?: SelectedWallet): Command<boolean> =>
   ofApplication(async (dispatch, _getState, application) => {
     const chosen = selected ?? wallet.getSelectedWallet();
     if (!chosen) throw new Error("No wallet is selected");
-    // only the beginning has to wait for its turn: the wallet can be left again at any moment
+    // only the first part is queued, so that the wallet can be closed at any time
     const { opening } = await enqueue(application, WALLET_CHANGES, async () => {
       dispatch({ type: "SESSION_OPENED" });
       return { opening: dispatch(open(chosen)) };
@@ -103,7 +105,7 @@ const open =
     return discoverAccountsComplete;
   };
 
-/** Only the wallet's own device signs for it. */
+/** Whether the wallet's own device has to sign for it. */
 const switchDevices =
   ({ value }: SelectedWallet): Step =>
   (dispatch, getState) => {
@@ -115,8 +117,8 @@ const switchDevices =
   };
 
 /**
- * Makes a new wallet's directory and starts its daemon there. The database follows, once there is a seed. Fails with
- * "Error creating wallet" where there is a wallet already; a second creation meanwhile gets the first one's outcome.
+ * Creates a new wallet's directory and starts its daemon there. The database is created later, when there is a seed.
+ * Rejects with "Error creating wallet" if the wallet exists; a second call meanwhile returns the first one's result.
  */
 export const createWallet = (entry: SelectedWallet): Command<SelectedWallet> =>
   ofApplication((dispatch, getState, application) =>
@@ -125,7 +127,7 @@ export const createWallet = (entry: SelectedWallet): Command<SelectedWallet> =>
       dispatch({ type: "CREATE_WALLET_ATTEMPT" });
       try {
         await wallet.createNewWallet(walletName, isTestNet(getState()));
-        // first of all: if the application ends here, they tell how to complete the wallet
+        // stored first: if the application exits here, these settings tell how to complete the wallet
         const config = wallet.getWalletCfg(isTestNet(getState()), walletName);
         config.set(keys.WALLET_CREATED_AS_NEW, Boolean(isNew));
         config.set(keys.IS_WATCH_ONLY, Boolean(isWatchingOnly));

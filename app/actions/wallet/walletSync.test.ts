@@ -13,7 +13,7 @@ type Handlers = {
   end: () => void;
 };
 
-/** The streams that were opened, oldest first, as their daemon sees them. */
+/** The opened streams, oldest first, from the daemon's side. */
 let streams: Handlers[];
 const open = vi.fn(async (..._args: unknown[]) => {
   const handlers = {} as Record<string, unknown>;
@@ -59,7 +59,7 @@ const start = ({ discoverAccountsComplete = false } = {}) => {
 
 const lost = "14 UNAVAILABLE: Stream removed";
 
-it("opens a lost stream again: at once, then five times with a pause, and then gives up", async () => {
+it("reopens an interrupted stream: once immediately, then five times with a delay, and then gives up", async () => {
   const { dispatch, loader } = start();
   const syncing = dispatch(startRpcRequestFunc("secret")).catch((reason) => reason);
   await vi.advanceTimersByTimeAsync(500);
@@ -78,7 +78,7 @@ it("opens a lost stream again: at once, then five times with a pause, and then g
   expect(streams).toHaveLength(7);
 });
 
-it("is done for the first caller when a retry synchronises, and counts from the start again", async () => {
+it("resolves for the first caller when a retry synchronises, and then resets the retry count", async () => {
   const { dispatch, loader } = start();
   const syncing = dispatch(startRpcRequestFunc());
   await vi.advanceTimersByTimeAsync(500);
@@ -93,7 +93,7 @@ it("is done for the first caller when a retry synchronises, and counts from the 
   expect(loader()).toMatchObject({ synced: true, rpcRetryAttempts: 0 });
 });
 
-it("forgets its retries with the wallet", async () => {
+it("resets the retries when the wallet closes", async () => {
   const { dispatch } = start();
   const syncing = dispatch(startRpcRequestFunc("secret"));
   await vi.advanceTimersByTimeAsync(500);
@@ -124,7 +124,7 @@ it.each([
 it.each([
   { error: "2 UNKNOWN: wallet.Unlock: invalid passphrase", reason: "OPENWALLET_INPUTPRIVPASS" },
   { error: lost, reason: lost },
-])("from peers, fails with $reason", async ({ error, reason }) => {
+])("in SPV mode, fails with $reason", async ({ error, reason }) => {
   const { dispatch, loader } = start();
   const both = [dispatch(spvSyncAttempt()), dispatch(spvSyncAttempt())].map((syncing) => syncing.catch((e) => e));
   await vi.advanceTimersByTimeAsync(0);
@@ -134,7 +134,7 @@ it.each([
   expect(loader().syncCall).toBeUndefined();
 });
 
-it("follows the chain again when a wallet in use loses its stream, for as long as it is open", async () => {
+it("reopens an interrupted stream for as long as the synchronised wallet is open", async () => {
   const { dispatch, loader } = start();
   const syncing = dispatch(spvSyncAttempt());
   await vi.advanceTimersByTimeAsync(0);
@@ -155,7 +155,7 @@ it("follows the chain again when a wallet in use loses its stream, for as long a
   expect(streams).toHaveLength(3);
 });
 
-it("a wallet in use never gives the full node up, and tells when it stays away", async () => {
+it("keeps retrying the full node for a synchronised wallet, and shows a notice when it stays unreachable", async () => {
   const { dispatch, loader, getState } = start();
   const syncing = dispatch(startRpcRequestFunc());
   await vi.advanceTimersByTimeAsync(500);
@@ -166,7 +166,7 @@ it("a wallet in use never gives the full node up, and tells when it stays away",
   for (let loss = 1; loss <= 12; loss++) {
     expect(streams).toHaveLength(loss);
     expect(notices()).toEqual(loss <= 5 ? [] : ["walletSync.lost"]);
-    // the stream ends without an error, too
+    // the stream can also end without an error
     if (loss % 2) streams.at(-1)!.end();
     else streams.at(-1)!.error("13 INTERNAL: no node");
     await vi.advanceTimersByTimeAsync(5500);
@@ -176,7 +176,7 @@ it("a wallet in use never gives the full node up, and tells when it stays away",
   expect(loader().synced).toBe(true);
 });
 
-it("a stream that ends before the wallet has synchronised keeps nobody waiting", async () => {
+it("rejects when a stream ends before the wallet has synchronised", async () => {
   const { dispatch } = start();
   const syncing = dispatch(spvSyncAttempt()).catch((error) => error);
   await vi.advanceTimersByTimeAsync(0);
@@ -184,7 +184,7 @@ it("a stream that ends before the wallet has synchronised keeps nobody waiting",
   expect(await syncing).toBe("Stream removed");
 });
 
-it("keeps nobody waiting when it is cancelled", async () => {
+it("resolves or rejects every caller when it is cancelled", async () => {
   const { dispatch, loader } = start();
   const syncing = dispatch(spvSyncAttempt());
   await vi.advanceTimersByTimeAsync(0);

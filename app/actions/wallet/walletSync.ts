@@ -1,9 +1,9 @@
 /**
- * Brings the open wallet up with the chain, through the full node or from peers, and keeps it there.
+ * Synchronises the open wallet with the chain, through the full node or in SPV mode, and keeps it synchronised.
  *
- * The daemon's stream stays open as long as the wallet. The command that opened it is done when the wallet has synced for
- * the first time and its services run; what the stream says later still reaches the store. Everything here belongs to the
- * wallet's session, the passphrase included: nothing of it is left for the next wallet.
+ * The daemon's stream stays open as long as the wallet. The command that opened it resolves when the wallet has
+ * synchronised for the first time and its services run; later notifications still update the store. Everything here
+ * belongs to the wallet's session, the passphrase included, and is dropped when the wallet closes.
  */
 import { wallet } from "#app/bridge.ts";
 import { type DaemonRpcCredentials, DISCOVER_ACCOUNTS } from "#app/constants/config.ts";
@@ -19,16 +19,16 @@ import { startWalletServices } from "./walletServices.ts";
 
 const MAX_RPC_RETRIES = 5;
 const RETRY_DELAY = 5000;
-/** Streams of a wallet in use that are lost one after the other until the user is told. */
+/** The number of consecutive interruptions of a synchronised wallet's stream after which the user is told. */
 const LOSSES_UNTIL_NOTICE = 5;
-/** The full node's side of a stream that was lost takes a moment to end. */
+/** The delay before reopening: the full node needs a moment to close its side of the old stream. */
 const RPC_OPEN_DELAY = 500;
 
 const SYNCED = 0;
 const DISCOVER_ADDRESSES_FINISHED = 11;
 const RESCAN_STARTED = 12;
 
-/** What each of the daemon's notifications announces. */
+/** The action for each of the daemon's notifications. */
 const announcements: Record<number, (notification: SyncNotification) => Action> = {
   1: () => ({ type: "SYNC_UNSYNCED" }),
   2: ({ peerInformation }) => ({ type: "SYNC_PEER_CONNECTED", peerCount: peerInformation?.peerCount ?? 0 }),
@@ -54,7 +54,7 @@ const announcements: Record<number, (notification: SyncNotification) => Action> 
   14: () => ({ type: "SYNC_RESCAN_FINISHED" }),
 };
 
-/** Announces one notification. Gives true when the wallet has synced and its services run. */
+/** Dispatches one notification. Returns true when the wallet has synchronised and its services run. */
 export const syncConsumer =
   (notification: SyncNotification): Command<true | undefined> =>
   async (dispatch, getState) => {
@@ -76,7 +76,7 @@ export const syncConsumer =
     return undefined;
   };
 
-/** The passphrase leaves the page only while the wallet still has accounts to discover. */
+/** The passphrase is sent only while the wallet still has accounts to discover. */
 const discovery = ({ walletLoader }: State, passphrase?: string) => {
   const isDiscovering = Boolean(passphrase) && !walletLoader.discoverAccountsComplete;
   return [isDiscovering, isDiscovering ? passphrase : undefined] as const;
@@ -84,10 +84,10 @@ const discovery = ({ walletLoader }: State, passphrase?: string) => {
 
 type SyncStream = StreamedResponse<SyncNotification>;
 
-/** A sync under way. */
+/** A running synchronisation. */
 type Sync = {
   open: () => Promise<SyncStream>;
-  /** Whether a stream that was lost is opened again. */
+  /** Whether to reopen an interrupted stream. */
   isReopening: boolean;
 };
 
@@ -100,10 +100,13 @@ const keepSynced =
 
       let losses = 0;
 
-      /** Nobody waits for a wallet in use, which would show old balances from now on: it is synchronised again. */
+      /**
+       * Synchronises a wallet again whose first synchronisation is complete: without the stream it would show outdated
+       * balances.
+       */
       const retry = (error: string) => {
         losses += 1;
-        // through the full node, the first one is opened again before anybody notices
+        // with a full node, the first reopening needs no notice
         if (isReopening && losses === 1) return void start();
         dispatch({ type: "SYNC_FAILED", error });
         if (losses === LOSSES_UNTIL_NOTICE) dispatch({ type: "SYNC_LOST", error });
@@ -132,7 +135,7 @@ const keepSynced =
 
       const failed = (error: unknown) => {
         const text = errorText(error);
-        // our own doing: nobody has to be told, but nobody must wait either
+        // cancelled by the application itself: no error is shown, but the callers must be released
         if (!session.isOpen || hasReason(error, "CANCELLED")) reject(new WalletClosed());
         else if (hasSynced) retry(text);
         else if (hasReason(error, "WRONG_DISCOVERY_PASSPHRASE")) fail(text, OPENWALLET_INPUTPRIVPASS);
@@ -150,7 +153,7 @@ const keepSynced =
             fail(errorText(error));
             return stream.cancel();
           }
-          // the services of a wallet in use told of their failure; the wallet follows the chain all the same
+          // the services have dispatched their own failure; the wallet stays synchronised
           dispatch({ type: "SYNC_SYNCED" });
         }
         losses = 0;
@@ -163,14 +166,14 @@ const keepSynced =
           const stream = await open();
           let isOver = false;
           const over = (error: unknown) => {
-            // an error may be followed by the end
+            // an "error" event may be followed by an "end" event
             if (!isOver) failed(error);
             isOver = true;
           };
           session.follow(stream, {
             data: (notification) => consume(stream, notification),
             error: over,
-            // a wallet is synchronised for as long as the stream is open
+            // the wallet stays synchronised for as long as the stream is open
             end: () => over("Stream removed"),
           });
           dispatch({ type: "SYNC_UPDATE", syncCall: stream });
@@ -181,7 +184,7 @@ const keepSynced =
       void start();
     });
 
-/** Synchronises once at a time: whoever asks again meanwhile gets the same outcome. */
+/** Synchronises the wallet. A second call meanwhile returns the first one's result. */
 const syncOnce =
   (sync: Sync): Command =>
   (dispatch, getState, session) =>
@@ -193,8 +196,8 @@ const syncOnce =
     });
 
 /**
- * Synchronises through the full node. Fails with `OPENWALLET_INPUTPRIVPASS` when the passphrase is wrong, else with the
- * error's text.
+ * Synchronises through the full node. Rejects with `OPENWALLET_INPUTPRIVPASS` when the passphrase is wrong, otherwise
+ * with the error's text.
  */
 export const startRpcRequestFunc =
   (passphrase?: string): Command =>
@@ -210,7 +213,7 @@ export const startRpcRequestFunc =
       }),
     );
 
-/** Synchronises from peers; fails as the other way does. */
+/** Synchronises in SPV mode, from peers. Rejects like `rpcSync`. */
 export const spvSyncAttempt =
   (passphrase?: string): Command =>
   (dispatch, getState) =>

@@ -24,29 +24,32 @@ it.each([
       "API versions not compatible..  Quelmont requires 10.0.0 but wallet 9.0.0 does not satisfy the requirement. " +
       "Please check your installation, Quelmont and Vavidurid versions should match.",
   },
-])("shows the page of both versions for '$versionString', and opens nothing", async ({ versionString, error }) => {
-  const getLoader = vi.fn();
-  const told = vi.fn();
-  putBridge({
-    wallet: {
-      getVaviduridGrpcKeyCert: () => new Uint8Array(),
-      getVersionService: async () => "key",
-      getVersionResponse: async () => ({
-        versionString,
-        major: 9,
-        minor: 0,
-        patch: 0,
-        prerelease: "",
-        buildMetadata: "",
-      }),
-      grpcVersionsDetermined: told,
-      getLoader,
-    },
-  });
-  const store = configureStore({}, createPageHistory());
-  await expect(store.dispatch(getVersionServiceAttempt())).rejects.toBe(error);
-  expect(store.getState().router.location.pathname).toBe("/invalidRPCVersion");
-  expect(store.getState().version).toMatchObject({ versionInvalidError: error, getVersionServiceError: error });
-  expect(told).toHaveBeenCalledWith({ requiredVersion: "10.0.0", walletVersion: versionString });
-  expect(getLoader).not.toHaveBeenCalled();
-});
+])(
+  "shows both versions on the error page for '$versionString', and opens no service",
+  async ({ versionString, error }) => {
+    const getLoader = vi.fn();
+    const told = vi.fn();
+    putBridge({
+      wallet: {
+        getVaviduridGrpcKeyCert: () => new Uint8Array(),
+        getVersionService: async () => "key",
+        getVersionResponse: async () => ({
+          versionString,
+          major: 9,
+          minor: 0,
+          patch: 0,
+          prerelease: "",
+          buildMetadata: "",
+        }),
+        grpcVersionsDetermined: told,
+        getLoader,
+      },
+    });
+    const store = configureStore({}, createPageHistory());
+    await expect(store.dispatch(getVersionServiceAttempt())).rejects.toBe(error);
+    expect(store.getState().router.location.pathname).toBe("/invalidRPCVersion");
+    expect(store.getState().version).toMatchObject({ versionInvalidError: error, getVersionServiceError: error });
+    expect(told).toHaveBeenCalledWith({ requiredVersion: "10.0.0", walletVersion: versionString });
+    expect(getLoader).not.toHaveBeenCalled();
+  },
+);

@@ -1,6 +1,6 @@
 /**
- * Asks a started wallet daemon for the version of its interface before the wallet opens. Only one that this application
- * was built for gets its loader and seed services opened; any other leads to the page that says so.
+ * Reads the version of a started wallet daemon's interface before the wallet opens. With a compatible version the
+ * loader and seed services are opened; with any other, the page that explains it.
  */
 import { wallet } from "#app/bridge.ts";
 import type { ClientKey } from "#app/constants/records.ts";
@@ -14,7 +14,7 @@ const partsOf = (version: string) => {
   return parts && { major: Number(parts[1]), minor: Number(parts[2]), patch: Number(parts[3]) };
 };
 
-/** Whether the actual version offers all that the required one does. */
+/** Whether the actual version is compatible with the required one. */
 export const semverCompatible = (required: string, actual: string): boolean => {
   const [needed, given] = [partsOf(required), partsOf(actual)];
   if (!needed || !given || needed.major !== given.major) return false;
@@ -30,7 +30,7 @@ const mismatch = (required: string, actual: string): string | undefined => {
   );
 };
 
-/** Fails with the text of the mismatch, or with the error of the step that failed. */
+/** Rejects with the text of the mismatch, or with the error of the step that failed. */
 export const getWalletRPCVersionAttempt =
   (versionService: ClientKey): Command =>
   async (dispatch, getState) => {

@@ -28,7 +28,7 @@ it("keeps the transactions of one block in the order in which they came", () => 
   expect(hashes(index.with([{ ...block[0]! }]))).toEqual(["a", "b", "c"]);
 });
 
-it("agrees with a sorted list after any changes, and leaves every earlier index as it was", () => {
+it("gives the same order as a sorted list after any changes, and leaves every earlier index unchanged", () => {
   const change = fc.record({
     records: fc.array(
       fc.record({ id: fc.nat(400), height: fc.oneof(fc.constant(-1), fc.integer({ min: 1, max: 60 })) }),

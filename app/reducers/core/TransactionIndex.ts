@@ -1,9 +1,9 @@
 /**
  * The transactions loaded so far: by hash, and in the order of their list.
  *
- * Adding gives a new index and leaves the old one as it was, yet costs the same in a wallet of ten transactions and of
- * a hundred thousand: both share what did not change. A page of `pages` that did not change stays the same array, so a
- * reader can keep what it worked out for it.
+ * Adding returns a new index and leaves the old one unchanged. Both share their unchanged pages, so it is as fast with
+ * a hundred thousand transactions as with ten. An unchanged page of `pages` stays the same array, so results can be
+ * cached by page.
  */
 
 import { Map as SharedMap } from "immutable";
@@ -11,10 +11,10 @@ import { required } from "#app/helpers/required.ts";
 
 export type ListDirection = "desc" | "asc";
 
-/** What an index needs to know of a record. */
+/** The fields of a record that an index needs. */
 export type IndexedTransaction = {
   txHash: string;
-  /** not above 0 while the transaction waits for its block */
+  /** 0 or below while the transaction is unconfirmed */
   height: number;
   timestamp?: number;
   enterTimestamp?: number;
@@ -27,7 +27,7 @@ const heightOf = ({ height }: IndexedTransaction) => (height > 0 ? height : Numb
 const timeOf = ({ timestamp, leaveTimestamp, enterTimestamp }: IndexedTransaction) =>
   timestamp ?? leaveTimestamp ?? enterTimestamp ?? 0;
 
-/** Above 0 when `a` is the newer one; 0 within one block, where the order of arrival stays. */
+/** Positive when `a` is the newer one; 0 within one block, where the order of arrival is kept. */
 const compareAge = (a: IndexedTransaction, b: IndexedTransaction): number =>
   heightOf(a) === heightOf(b) ? timeOf(a) - timeOf(b) : heightOf(a) - heightOf(b);
 
@@ -58,12 +58,12 @@ export class TransactionIndex<T extends IndexedTransaction> {
     return this.#byHash.has(hash);
   }
 
-  /** In the order of the list. */
+  /** All records in list order. */
   *[Symbol.iterator](): Generator<T> {
     for (const page of this.pages) yield* page;
   }
 
-  /** With these records added, or in the place of those with the same hash. */
+  /** Returns an index with these records added; they replace records with the same hash. */
   with(records: Iterable<T>): TransactionIndex<T> {
     return this.#edited((edit, byHash) => {
       for (const record of records) {
@@ -96,12 +96,12 @@ export class TransactionIndex<T extends IndexedTransaction> {
   }
 }
 
-/** Each once, the later one of two with the same hash. */
+/** Removes duplicates; of two records with the same hash the later one wins. */
 export const newestFirst = <T extends IndexedTransaction>(records: readonly T[]): T[] => [
   ...TransactionIndex.empty<T>().with(records),
 ];
 
-/** Changes to the pages of an index; copies only those it touches. */
+/** Changes the pages of an index, and copies only the changed ones. */
 class PageEdit<T extends IndexedTransaction> {
   readonly pages: (readonly T[])[];
   readonly #own = new Set<readonly T[]>();
@@ -134,7 +134,7 @@ class PageEdit<T extends IndexedTransaction> {
     if (page.length === 0) this.pages.splice(at, 1);
   }
 
-  /** Behind every record that stands before this one or beside it. */
+  /** The position after all records that sort before this one or equal to it. */
   #placeAfter(record: T): [page: number, index: number] {
     const stands = (other: T) => this.#sign * compareAge(other, record) <= 0;
     const at = Math.max(0, countWhile(this.pages, (page) => page[0] !== undefined && stands(page[0])) - 1);
@@ -162,7 +162,7 @@ class PageEdit<T extends IndexedTransaction> {
   }
 }
 
-/** How many items from the start pass a test that holds for a first part of the list and for none behind it. */
+/** Binary search: the number of items at the start for which the test holds. */
 const countWhile = <T>(items: readonly T[], test: (item: T) => boolean): number => {
   let low = 0;
   let high = items.length;

@@ -1,37 +1,38 @@
 /**
- * Slices as tables: the fields with their types and first values, and one row per action type that changes some.
+ * Slices as tables: the fields with their types and initial values, and one row for each action type that changes some
+ * of them.
  *
- * A row is the changed fields themselves, or a function of the action that gives them. A field that a row does not name
- * stays as it is, and `undefined` stands for "none".
+ * A row is either the changed fields themselves, or a function that returns them for an action. Fields that a row does
+ * not name stay unchanged, and `undefined` stands for "none".
  */
 import { errorText } from "#app/helpers/errors.ts";
 
 /** An action without payload. */
 export type Bare = Record<never, never>;
 
-/** What every failure carries. */
+/** The payload of every failure. */
 export type Failure = { error?: unknown };
 
-/** What the three actions of the request families `Family` carry. */
+/** The payloads of the three actions of each request in `Family`. */
 export type Requests<Family extends string, Answer = Bare> = Record<`${Family}_ATTEMPT`, Bare> &
   Record<`${Family}_SUCCESS`, Answer> &
   Record<`${Family}_FAILED`, Failure>;
 
 /**
- * The fields of a slice with their first values. Those of `wallet` belong to one open wallet: they are replaced together
- * when it closes and before the next one loads. Those of `application` live as long as the page.
+ * The fields of a slice with their initial values. Those of `wallet` belong to one open wallet: they are all reset when
+ * it closes and before the next one loads. Those of `application` are kept as long as the page.
  */
 export type Fields = { application: object; wallet: object };
 export type StateOf<F extends Fields> = F["application"] & F["wallet"];
 
-/** A field that starts without a value. */
+/** A field without an initial value. */
 export const none = <T>(): T | undefined => undefined;
 
 export type Rule<S, Payload> = Partial<S> | ((action: Payload, state: S) => Partial<S>);
-/** An action that no slice reads has no row: it is declared for the commands that dispatch it. */
+/** An action that changes no slice has no row: its payload is only declared for the commands that dispatch it. */
 export type Rules<S, Payloads> = { [Type in keyof Payloads]?: Rule<S, Payloads[Type]> };
 
-/** The changes of a function are not checked for unknown fields by the language itself. */
+/** Checks that a row's function returns no unknown fields, which TypeScript does not do. */
 type UnknownField<S, Row> = Row extends (...args: never[]) => infer Changes
   ? Changes extends unknown
     ? Exclude<keyof Changes, keyof S>
@@ -43,7 +44,7 @@ type KnownFields<S, R> = {
 
 export type Slice<S> = { (state: S | undefined, action: { type: string }): S; initial: S };
 
-/** However a wallet's end went, these leave nothing of it behind. */
+/** The actions that reset the wallet's fields, however the closing ended. */
 const WALLET_ENDS = ["CLOSEWALLET_SUCCESS", "CLOSEWALLET_FAILED", "SESSION_OPENED"];
 
 export const slice = <F extends Fields, R extends object>(
@@ -66,8 +67,8 @@ type StateOfParts<Parts> = Parts extends [{ initial: infer Part }, ...infer Othe
   : unknown;
 
 /**
- * One slice of several that each have their own fields. An action may have a row in any number of them; a row sees and
- * changes the fields of its own part only.
+ * Joins several parts, each with its own fields, into one slice. An action may have a row in any number of parts; a row
+ * reads and changes only the fields of its own part.
  */
 export const joinSlices = <Parts extends { initial: object }[]>(...parts: Parts): Slice<StateOfParts<Parts>> => {
   type S = StateOfParts<Parts>;
@@ -78,15 +79,15 @@ export const joinSlices = <Parts extends { initial: object }[]>(...parts: Parts)
   return Object.assign(reduce, { initial });
 };
 
-/** The same record when no field differs, so that nothing is drawn again. */
+/** Returns the same record when no field differs, so that nothing renders again. */
 const changed = <S extends object>(state: S, changes: Partial<S>): S => {
   for (const field in changes) if (!Object.is(state[field], changes[field])) return { ...state, ...changes };
   return state;
 };
 
 /**
- * The three rows of a request: `running` is set while it runs, `error` (when given) keeps the text of its last failure
- * and `answer` (when given) the payload field of the same name.
+ * The three rows of a request: `running` is true while it runs, `error` (if given) holds the text of its last failure,
+ * and `answer` (if given) the payload field of the same name.
  */
 export const request = <
   Family extends string,

@@ -2,13 +2,16 @@
 import type { AccountBalance, Accounts } from "#app/constants/records.ts";
 import { none, type Requests, type Rules, type StateOf, slice } from "#app/reducers/core/slice.ts";
 
-/** By block height, the accounts whose balances change there. */
+/** For each block height, the accounts whose balances change there. */
 export type MaturingBlockHeights = Readonly<Record<number, readonly number[]>>;
 
 const above = (heights: MaturingBlockHeights, height: number): MaturingBlockHeights =>
   Object.fromEntries(Object.entries(heights).filter(([maturing]) => Number(maturing) > height));
 
-/** `next` with the records of `known` that did not change, so that only what shows the others is drawn again. */
+/**
+ * Returns `next`, but reuses the unchanged records of `known`, so that only components of changed accounts render
+ * again.
+ */
 const unchangedKept = (known: AccountBalance[], next: AccountBalance[]): AccountBalance[] => {
   const before = new Map(known.map((balance) => [balance.accountNumber, balance]));
   const kept = next.map((balance) => {

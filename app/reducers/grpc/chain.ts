@@ -1,4 +1,4 @@
-/** The network that the open wallet is on, its newest block and the wallet's peers. */
+/** The open wallet's network, its newest block and its peers. */
 import { errorText } from "#app/helpers/errors.ts";
 import { type Bare, none, type Requests, type Rules, type StateOf, slice } from "#app/reducers/core/slice.ts";
 
@@ -6,13 +6,13 @@ export type NetworkResponse = { activeNetwork: number; networkStr: string };
 
 const fields = {
   application: {
-    /** how the daemon names the two networks */
+    /** the daemon's names of the two networks */
     testnet: 2979310197,
     mainnet: 3652452601,
     currentBlockHeight: 0,
   },
   wallet: {
-    /** of the newest block seen since the wallet opened */
+    /** time of the newest block since the wallet opened */
     recentBlockTimestamp: none<number>(),
     getNetworkResponse: none<NetworkResponse>(),
     getNetworkError: none<string>(),
@@ -38,7 +38,7 @@ export const chain = slice(fields, {
   GETNETWORK_FAILED: ({ error }) => ({ getNetworkError: errorText(error) }),
   GETNETWORK_SUCCESS: ({ getNetworkResponse }) => ({ getNetworkResponse, getNetworkError: undefined }),
   GETPEERINFO_SUCCESS: ({ peersCount }) => ({ peersCount }),
-  // the next node may follow another network
+  // the next node may use another network
   CLOSEDAEMON_SUCCESS: { currentBlockHeight: 0 },
   NEWBLOCKCONNECTED: ({ currentBlockHeight, currentBlockTimestamp }) => ({
     currentBlockHeight,

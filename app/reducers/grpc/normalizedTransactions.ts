@@ -1,4 +1,4 @@
-/** Transactions as the page shows them. */
+/** Transactions in the form in which the page shows them. */
 import type {
   CreditRecord,
   DebitRecord,
@@ -17,7 +17,7 @@ type NormalizedTransaction = {
   rawTx: string;
   credits: CreditRecord[];
   debits: DebitRecord[];
-  /** display form, null outside a block */
+  /** the hash in display form, null for an unconfirmed transaction */
   blockHash: string | null;
   txUrl: string;
   txBlockUrl: string;
@@ -26,14 +26,14 @@ type NormalizedTransaction = {
   txOutputs: (TransactionLine & { address: string })[];
 };
 
-/** A transaction that is no ticket, vote or revocation, as the page shows it. */
+/** A transaction that is no ticket, vote or revocation, in the form in which the page shows it. */
 export type NormalizedRegularTransaction = NormalizedTransaction & {
   isStake?: undefined;
   timestamp: number;
   creditAddresses: string[];
   txFee: number;
   txNumericType: number;
-  /** `isChange` is unknown for a transaction of many outputs */
+  /** `isChange` is missing in a transaction with many outputs */
   outputs: { address: string; value: number; isChange?: boolean }[];
   mixedTx: boolean;
   selfTx: boolean;
@@ -44,10 +44,10 @@ export type NormalizedRegularTransaction = NormalizedTransaction & {
   txAccountNameDebited?: string;
 };
 
-/** The state of a ticket's fee at its VSP: started, paid, errored, confirmed. */
+/** The status of a ticket's VSP fee: started, paid, errored, confirmed. */
 export type VSPFeeStatus = 0 | 1 | 2 | 3;
 
-/** A ticket together with its vote or revocation, as the page shows it. */
+/** A ticket together with its vote or revocation, in the form in which the page shows it. */
 export type NormalizedStakeTransaction = NormalizedTransaction & {
   isStake: true;
   /** the daemon's type code */

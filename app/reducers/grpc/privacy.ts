@@ -18,7 +18,7 @@ const fields = {
     changeAccountSpendableBalance: none<number>(),
     accountMixerRunning: false,
     mixerStreamer: none<StreamedResponse<unknown>>(),
-    /** an error, or the text to show */
+    /** an error, or its text */
     mixerStreamerError: none<unknown>(),
     isMixerDisabled: false,
     createMixerAccountAttempt: false,

@@ -4,7 +4,7 @@ import { none, type Requests, type Rules, request, type StateOf, slice } from "#
 
 const fields = {
   application: {
-    /** where the wallet daemon listens */
+    /** address and port of the wallet daemon */
     address: "127.0.0.1",
   },
   wallet: {
@@ -16,7 +16,7 @@ const fields = {
     decodeMessageService: none<ClientKey>(),
     messageVerificationService: none<ClientKey>(),
     accountMixerService: none<ClientKey>(),
-    /** the steps that follow the wallet's synchronisation run */
+    /** true while the steps after the wallet's synchronisation run */
     startWalletServiceAttempt: false,
   },
 };

@@ -1,4 +1,4 @@
-/** The wallet's history, as far as it is loaded, and the filters of its lists. */
+/** The wallet's loaded transactions, and the filters of their lists. */
 import { UNSPENT_TICKETS } from "#app/constants/quelmont.ts";
 import type { TicketStatus, TransactionDirection, UnspentOutput } from "#app/constants/records.ts";
 import { errorText } from "#app/helpers/errors.ts";
@@ -40,19 +40,19 @@ export type TicketsFilter = {
   search?: string;
 };
 
-/** How far a list has been read in its direction. */
+/** The position up to which a list has been loaded. */
 export type TxListAux = {
   noMoreTransactions: boolean;
   lastTransaction: Pick<IndexedTransaction, "txHash" | "height"> | null;
 };
 
-/** A new record each time: a page that was asked for before the list was reset belongs to the former one. */
+/** A new record at every reset: a page that was requested before the reset can be recognised and dropped. */
 const startOfList = (): TxListAux => ({ noMoreTransactions: false, lastTransaction: null });
 
 const emptied = <T extends IndexedTransaction>({ direction }: TransactionIndex<T>) =>
   TransactionIndex.empty<T>(direction);
 
-/** `records` with those of `changed` in their places. */
+/** Returns `records` with those of `changed` replaced. */
 const replaced = <T extends { txHash: string }>(records: T[], changed: readonly T[]): T[] => {
   const byHash = new Map(changed.map((record) => [record.txHash, record]));
   return records.some(({ txHash }) => byHash.has(txHash))
@@ -63,7 +63,7 @@ const replaced = <T extends { txHash: string }>(records: T[], changed: readonly 
 type Ticket = NormalizedStakeTransaction;
 type Tickets = { stakeTransactions: TransactionIndex<Ticket>; olderTickets: TransactionIndex<Ticket> };
 
-/** With these records new or changed. One beyond the end of the list stays there: the list has no gaps. */
+/** Adds or replaces tickets. One that is in `olderTickets` stays there: `stakeTransactions` must have no gaps. */
 const withTickets = ({ stakeTransactions, olderTickets }: Tickets, changed: readonly Ticket[]): Tickets => {
   const isBeyond = ({ txHash }: Ticket) => olderTickets.has(txHash) && !stakeTransactions.has(txHash);
   return {
@@ -79,7 +79,7 @@ const withoutTickets = ({ stakeTransactions, olderTickets }: Tickets, gone: read
 
 const NAME_FIELDS = ["accountName", "txAccountName", "txAccountNameCredited", "txAccountNameDebited"];
 
-/** Shows an account's new name in a transaction, also in its inputs and outputs. No two accounts have the same name. */
+/** Updates an account's new name in a transaction, also in its inputs and outputs. Account names are unique. */
 const renaming =
   ({ oldName, newName }: { oldName: string; newName: string }) =>
   <Shown extends NormalizedWalletTransaction>(record: Shown): Shown => {
@@ -97,7 +97,7 @@ const fields = {
   wallet: {
     regularTransactions: TransactionIndex.empty<NormalizedRegularTransaction>(),
     stakeTransactions: TransactionIndex.empty<NormalizedStakeTransaction>(),
-    /** unspent tickets that `stakeTransactions` does not reach yet */
+    /** unspent tickets older than the loaded part of `stakeTransactions` */
     olderTickets: TransactionIndex.empty<NormalizedStakeTransaction>(),
     /** the overview's short lists, newest first */
     recentRegularTransactions: [] as NormalizedRegularTransaction[],
@@ -126,7 +126,7 @@ const fields = {
 
 export type TransactionsState = StateOf<typeof fields>;
 
-/** Lists of transactions carry only what is new or changed: the slice adds them to its own. */
+/** These payloads contain only new or changed transactions: the slice merges them into its lists. */
 export type TransactionsPayloads = Requests<
   "ABANDONTRANSACTION" | "GETSTARTUPTRANSACTIONS" | "PUBLISHUNMINEDTRANSACTIONS"
 > & {
@@ -137,7 +137,7 @@ export type TransactionsPayloads = Requests<
     stakeTransactions: NormalizedStakeTransaction[];
   };
   OLDERTICKETS_FOUND: { olderTickets: NormalizedStakeTransaction[] };
-  /** what the short lists still lacked, older than all that they hold */
+  /** the missing entries of the short lists, older than all that they hold */
   RECENTTRANSACTIONS_FILLED: {
     recentRegularTxs: NormalizedRegularTransaction[];
     recentStakeTxs: NormalizedStakeTransaction[];
@@ -149,7 +149,7 @@ export type TransactionsPayloads = Requests<
     regularTransactions: NormalizedRegularTransaction[];
     stakeTransactions: NormalizedStakeTransaction[];
   };
-  /** what changed without a new transaction: `gone` by hash, the others in their new places */
+  /** transactions that changed without a new one: `gone` lists hashes, the others are replaced */
   TRANSACTIONS_REVISED: {
     gone: string[];
     regularTransactions: NormalizedRegularTransaction[];
@@ -157,7 +157,7 @@ export type TransactionsPayloads = Requests<
   };
   GETTRANSACTIONS_ATTEMPT: Bare;
   GETTRANSACTIONS_FAILED: Failure;
-  /** the page's own records, and the position of the list that it belongs to */
+  /** the page's records, and the list position to which it belongs */
   GETTRANSACTIONS_COMPLETE: {
     regularTransactions?: NormalizedRegularTransaction[];
     stakeTransactions?: NormalizedStakeTransaction[];
@@ -171,7 +171,7 @@ export type TransactionsPayloads = Requests<
   CHANGE_TRANSACTIONS_FILTER: { transactionsFilter: TransactionsFilter };
   CHANGE_TICKETS_FILTER: { ticketsFilter: TicketsFilter };
   ABANDONTRANSACTION_SUCCESS: { txHash: string };
-  /** The tickets whose `feeStatus` changed. The recent ones may be older than all of the history that is loaded. */
+  /** The tickets whose `feeStatus` changed. Those in the overview may be older than the loaded history. */
   GETVSPTICKETSTATUS_SUCCESS: {
     stakeTransactions: NormalizedStakeTransaction[];
     recentStakeTransactions: NormalizedStakeTransaction[];

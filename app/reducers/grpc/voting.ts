@@ -66,6 +66,6 @@ export const voting = slice(fields, {
   ...request("SETTSPEND_POLICY", "setTSpendPolicyRequestAttempt"),
   GETTREASURY_BALANCE_SUCCESS: ({ treasuryBalance }) => ({ treasuryBalance }),
   RESET_TREASURY_BALANCE: { treasuryBalance: undefined },
-  // the next node may follow another network
+  // the next node may use another network
   CLOSEDAEMON_SUCCESS: { allAgendas: [], treasuryBalance: undefined },
 } satisfies Rules<StateOf<typeof fields>, VotingPayloads>);
