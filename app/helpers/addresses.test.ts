@@ -33,7 +33,7 @@ it.each([
   [" ", "ERR_INVALID_MASTER_PUB_KEY"],
   ["1", "ERR_INVALID_MASTERPUB_CHECKSUM"],
   [TreasuryAddress.replace("u", "v"), "ERR_INVALID_MASTERPUB_CHECKSUM"],
-  // Decoded in full, this would take minutes.
+  // A long text: decoding it fully would take minutes.
   ["z".repeat(1_000_000), "ERR_INVALID_MASTERPUB_CHECKSUM"],
 ])("the extended key '%.40s': %s", (key, code) => {
   expect(isValidMasterPubKey(key)).toBe(code);
@@ -52,6 +52,6 @@ it.each([
   [newAddressScriptHashFromHash(treasuryHash, MainNetParams), TreasuryAddress],
   [newAddressScriptHashFromHash(zeros.subarray(1), MainNetParams), "pkHash must be 20 bytes"],
   [checkEncode(zeros, [7, 63]), "DsQxuVRvS4eaJ42dhQEsCXauMWjvopWgrVg"],
-])("makes the address of a hash (case %#)", (made, expected) => {
+])("builds the address of a hash (case %#)", (made, expected) => {
   expect(made).toEqual(expected);
 });

@@ -1,6 +1,6 @@
 /**
  * Addresses and extended public keys are Base58 text that ends in a checksum: the first four bytes of BLAKE-256 applied
- * twice. The checks report by code and the makers by a record; nothing here raises an error.
+ * twice. The validating functions return an error code and the creating ones a record; none of them throws.
  */
 import { createBase58check } from "@scure/base";
 import { MAINNET, TESTNET } from "#app/constants/quelmont.ts";
@@ -33,7 +33,7 @@ export type MasterPubKeyError = typeof ERR_INVALID_MASTER_PUB_KEY | typeof ERR_I
 
 const base58check = createBase58check(blake256);
 
-// Decoding takes the square of the text's length; an extended key has 111 characters.
+// The maximum length: decoding takes time quadratic in the text's length. An extended key has 111 characters.
 const LONGEST_TEXT = 1000;
 
 const hasValidChecksum = (text: string): boolean => {
@@ -46,7 +46,10 @@ const hasValidChecksum = (text: string): boolean => {
   }
 };
 
-/** Null for an address of the network, of whatever kind. Another network's name skips the test of the first letter. */
+/**
+ * Returns null for a valid address of the network, of any type. For an unknown network name the first letter is not
+ * checked.
+ */
 export const isValidAddress = (address: string | null | undefined, network: string): AddressError | null => {
   if (!address?.trim()) return ERR_INVALID_ADDR_EMPTY;
   if (address.length < 25) return ERR_INVALID_ADDR_TOOSHORT;
@@ -57,7 +60,7 @@ export const isValidAddress = (address: string | null | undefined, network: stri
   return hasValidChecksum(address) ? null : ERR_INVALID_ADDR_CHECKSUM;
 };
 
-/** Null for any text in the Base58 form with a valid checksum: which key it holds, the wallet daemon finds out. */
+/** Returns null for any Base58 text with a valid checksum: the wallet daemon checks which key it contains. */
 export const isValidMasterPubKey = (key: string | null | undefined): MasterPubKeyError | null => {
   if (!key?.trim()) return ERR_INVALID_MASTER_PUB_KEY;
   return hasValidChecksum(key) ? null : ERR_INVALID_MASTERPUB_CHECKSUM;
@@ -88,6 +91,6 @@ export const newAddressPubKeyHash = (
   return hash.length === ripemd160Size ? checkEncode(hash, params[id]) : { error: WRONG_LENGTH };
 };
 
-/** On failure the message itself stands in the address's place. */
+/** Returns the address, or on failure the error message in its place. */
 export const newAddressScriptHashFromHash = (hash: Uint8Array, params: ChainParams): string =>
   hash.length === ripemd160Size ? checkEncode(hash, params.ScriptHashAddrID) : WRONG_LENGTH;

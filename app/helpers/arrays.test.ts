@@ -11,7 +11,7 @@ it.each([
   expect(equalElements(a, b)).toBe(equal);
 });
 
-it("shuffling gives every order its chance and leaves the list alone", () => {
+it("shuffling produces every order equally often, and leaves the original list unchanged", () => {
   const list = Object.freeze([1, 2, 3]);
   const counts = new Map<string, number>();
   for (let i = 0; i < 6000; i++) {
@@ -19,6 +19,6 @@ it("shuffling gives every order its chance and leaves the list alone", () => {
     counts.set(order, (counts.get(order) ?? 0) + 1);
   }
   expect([...counts.keys()].sort()).toEqual(["123", "132", "213", "231", "312", "321"]);
-  // a thousand each: a biased shuffle misses this by hundreds
+  // each order is expected a thousand times; a biased shuffle is off by hundreds
   for (const count of counts.values()) expect(Math.abs(count - 1000)).toBeLessThan(200);
 });

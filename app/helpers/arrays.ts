@@ -1,4 +1,4 @@
-/** Same length, and nothing in the first that the second lacks; how often it occurs does not count. */
+/** Same length, and every element of the first is also in the second; the number of occurrences is not compared. */
 export const equalElements = (a: readonly unknown[], b: readonly unknown[]): boolean =>
   a.length === b.length && a.every((element) => b.includes(element));
 

@@ -21,17 +21,17 @@ it.each([
   ["01zz02", [0x01]],
   ["010g02", [0x01]],
   ["", []],
-])("the hex text '%s' spells the bytes %j", (hex, bytes) => {
+])("the hexadecimal text '%s' decodes to the bytes %j", (hex, bytes) => {
   expect([...hexToBytes(hex)]).toEqual(bytes);
 });
 
-it("turns bytes into lower-case text, two digits a byte", () => {
+it("encodes bytes as lower-case text, two digits per byte", () => {
   expect(rawToHex(Uint8Array.of(5, 0xab))).toBe("05ab");
   expect(rawToHex(new Uint8Array())).toBe("");
   expect(str2utf8hex("éabc")).toBe("c3a9616263");
 });
 
-it("reverses a hash between its wire order and the order it is shown in", () => {
+it("reverses a hash between wire order and display order", () => {
   const wire = Uint8Array.of(1, 2, 0xff);
   expect(rawHashToHex(wire)).toBe("ff0201");
   expect(reverseRawHash(wire)).toBe("ff0201");
@@ -48,7 +48,7 @@ it.each([
   expect(reverseHash(hex)).toBe(reversed);
 });
 
-it("reads base64 and refuses text that is not", () => {
+it("decodes base64 and rejects invalid text", () => {
   expect(base64ToHex("AQID")).toBe("010203");
   expect(base64ToHex("BQ==")).toBe("05");
   expect(base64ToHex("")).toBe("");

@@ -1,13 +1,13 @@
 /**
- * Bytes to text and back. A hash travels in wire order, the order it was computed in; shown, typed, logged or used as
- * a key it is the hexadecimal text of the reversed bytes.
+ * Converts between bytes and text. A hash is transmitted in wire order, in which it was calculated; for display, input,
+ * logs and keys it is the hexadecimal text of the reversed bytes.
  */
 import { base64 } from "@scure/base";
 import { hexText } from "./hexText.ts";
 
 export const rawToHex = (bytes: Uint8Array): string => hexText(bytes);
 
-/** Stops at the first pair that is not two digits: what came before it is the result. */
+/** Stops at the first invalid pair of digits and returns the bytes before it. */
 export const hexToBytes = (hex: string): Uint8Array<ArrayBuffer> => {
   const bytes = new Uint8Array(hex.length >> 1);
   for (let i = 0; i < bytes.length; i++) {
@@ -25,7 +25,7 @@ const digitValue = (code: number): number => {
   return letter >= 97 && letter <= 102 ? letter - 87 : -1;
 };
 
-/** Moves pairs of characters, whatever they are; an odd text first gets a leading "0". */
+/** Reverses the order of character pairs, whatever the characters; a text of odd length first gets a leading "0". */
 export const reverseHash = (hex: string): string => {
   const even = hex.length % 2 ? `0${hex}` : hex;
   let reversed = "";
@@ -41,7 +41,7 @@ export const hexReversedHashToArray = strHashToRaw;
 
 export const str2utf8hex = (text: string): string => rawToHex(new TextEncoder().encode(text));
 
-/** Fails on text that is not base64, where common decoders return what they could read. */
+/** Throws on invalid base64, where common decoders return what they could read. */
 export const base64ToHex = (text: string): string => rawToHex(base64.decode(text));
 
 export const putUint8 = (value: number): Uint8Array<ArrayBuffer> => Uint8Array.of(value);

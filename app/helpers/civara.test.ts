@@ -14,7 +14,7 @@ const proposal = (files?: { name: string; payload: string }[]) => ({
   files,
 });
 
-it("takes a proposal's texts out of its files", () => {
+it("reads a proposal's texts from its files", () => {
   const files = [
     file("index.md", "# Größe 大"),
     file("proposalmetadata.json", '{"name": "Größe 大"}'),
@@ -31,13 +31,13 @@ it("takes a proposal's texts out of its files", () => {
 it.each([
   { what: "no files", files: undefined },
   { what: "empty files", files: [file("index.md", ""), file("proposalmetadata.json", '{"name": ""}')] },
-])("with $what the proposal's own name and text stay", ({ files }) => {
+])("with $what keeps the proposal's own name and text", ({ files }) => {
   expect(parseRawProposal(proposal(files))).toEqual(proposal(files));
 });
 
 it.each([
   { what: "that is not base64", payload: "a*b=" },
   { what: "that is not UTF-8", payload: "/w==" },
-])("a text $what is an error", ({ payload }) => {
+])("throws for a text $what", ({ payload }) => {
   expect(() => parseRawProposal(proposal([{ name: "index.md", payload }]))).toThrow();
 });

@@ -6,13 +6,13 @@ import {
 } from "#app/constants/governance.ts";
 import type { RawProposal } from "#app/constants/records.ts";
 
-/** A proposal whose texts have been taken out of its files. */
+/** A proposal whose texts have been read from its files. */
 export type ParsedProposal = RawProposal & {
-  /** The token of the proposal that this one answers. */
+  /** The token of the request for proposals that this proposal answers. */
   linkto?: string;
 };
 
-/** Fails on a file that is not what its name promises. */
+/** Throws when a file's content does not match its name. */
 export const parseRawProposal = <P extends RawProposal>(proposal: P): P & ParsedProposal => {
   const textOf = (name: string): string => {
     const payload = proposal.files?.find((file) => file.name === name)?.payload;

@@ -15,7 +15,7 @@ describe.each([
   { zone: "Asia/Kolkata", offset: "+0530", shown: "2024-03-05T12:38:09.000" },
   { zone: "America/St_Johns", offset: "-0330", shown: "2024-03-05T03:38:09.000" },
   { zone: "UTC", offset: "-0000", shown: "2024-03-05T07:08:09.000" },
-])("in $zone", ({ zone, offset, shown }) => {
+])("in time zone $zone", ({ zone, offset, shown }) => {
   const seconds = Date.UTC(2024, 2, 5, 7, 8, 9) / 1000;
 
   it("the export shows local time with its offset, or UTC", () => {
@@ -25,7 +25,7 @@ describe.each([
     expect(formatLocalISODate(dateToUTC(0), "utc")).toBe("1970-01-01T00:00:00.000Z");
   });
 
-  it("a day ends a millisecond before the next one begins", () => {
+  it("a day ends one millisecond before the next one begins", () => {
     vi.stubEnv("TZ", zone);
     const morning = new Date(2024, 2, 5);
     const end = endOfDay(morning);
@@ -35,7 +35,7 @@ describe.each([
   });
 });
 
-it("shows the true UTC time in an hour that the machine's zone skips", () => {
+it("shows the correct UTC time in an hour that the machine's time zone skips", () => {
   vi.stubEnv("TZ", "Europe/Berlin");
   const seconds = Date.UTC(2024, 2, 31, 2, 30) / 1000;
   expect(formatLocalISODate(dateToUTC(seconds), "utc")).toBe("2024-03-31T02:30:00.000Z");

@@ -1,12 +1,12 @@
-/** Blocks and transactions carry Unix seconds; screens show them as dates in local fields. */
+/** Blocks and transactions contain Unix seconds; screens show them as dates with local fields. */
 
 const SECONDS_PER_DAY = 86_400;
 
 export const dateToLocal = (seconds: number): Date => new Date(seconds * 1000);
 
 /**
- * A date whose local fields are its UTC fields. A plain date, moved by the offset, could not show an hour that the
- * machine's own zone skips when its summer time begins.
+ * A date whose local getters return its UTC fields. A plain `Date`, shifted by the offset, could not show an hour that
+ * the machine's own time zone skips when its summer time begins.
  */
 class UtcDate extends Date {
   override getFullYear = this.getUTCFullYear;
@@ -21,7 +21,7 @@ class UtcDate extends Date {
   override getTimezoneOffset = () => 0;
 }
 
-/** For the time zone "utc": all formatting here and in the texts of the page shows it as UTC. */
+/** For the time zone "utc": all formatting functions here and in the page's texts show this date as UTC. */
 export const dateToUTC = (seconds: number): Date => new UtcDate(Math.floor(seconds) * 1000);
 
 export const endOfDay = (date: Date): Date => {
@@ -30,7 +30,7 @@ export const endOfDay = (date: Date): Date => {
   return end;
 };
 
-/** The date column of the statistics export. A date made by `dateToUTC` goes with the zone "utc". */
+/** Formats the date column of the statistics export. For a date made by `dateToUTC`, pass the zone "utc". */
 export const formatLocalISODate = (date: Date, zone: string): string => {
   const day = [date.getFullYear(), padded(date.getMonth() + 1), padded(date.getDate())].join("-");
   const time = [date.getHours(), date.getMinutes(), date.getSeconds()].map((field) => padded(field)).join(":");
@@ -45,7 +45,7 @@ const localOffset = (date: Date): string => {
 
 const padded = (field: number, digits = 2): string => String(field).padStart(digits, "0");
 
-/** Whole days, halves up. */
+/** The number of whole days, with halves rounded up. */
 export const diffBetweenTwoTs = (a: number, b: number): number => Math.round(Math.abs(a - b) / SECONDS_PER_DAY);
 
 export const isSameDate = (a?: Date | null, b?: Date | null): boolean =>

@@ -2,13 +2,13 @@ import { expect, it } from "vitest";
 import { MainNetParams } from "#app/constants/tavrel.ts";
 import { decodeRawTransaction } from "./decodedTransaction.ts";
 
-/** Two outputs with the same script, in the form without witness and without inputs. */
+/** Two outputs with the same script, serialized without witness and without inputs. */
 const withScripts = (script: number[]) => {
   const output = [...Array(8).fill(1), 0, 0, script.length, ...script];
   return Uint8Array.from([1, 0, 1, 0, 0, 2, ...output, ...output, ...Array(8).fill(0)]);
 };
 
-it("reads a ticket's commitment at odd places only", () => {
+it("recognises a ticket's commitment only at odd output indexes", () => {
   const commitment = [0x6a, 0x1e, ...Array(30).fill(0)];
   const { outputs } = decodeRawTransaction(withScripts(commitment), MainNetParams);
   expect(outputs[0].decodedScript).toMatchObject({ scriptClass: 0, address: null });

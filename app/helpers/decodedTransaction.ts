@@ -1,11 +1,14 @@
-/** Reads a raw transaction with the addresses that its outputs pay to. */
+/** Decodes a raw transaction, and adds the addresses of its outputs. */
 import type { DecodedTransactionRecord, OutputScript } from "#app/constants/records.ts";
 import type { ChainParams } from "#app/constants/tavrel.ts";
 import { decodeRawTransaction as decode } from "./msgTx.ts";
 import { extractPkScriptAddrs } from "./scripts.ts";
 import { addrFromSStxPkScrCommitment } from "./tickets.ts";
 
-/** Non-standard scripts at odd places may be ticket commitments, which name the address a ticket returns to. */
+/**
+ * A non-standard script at an odd index may be a ticket commitment, which contains the address to which the ticket's
+ * coins return.
+ */
 export const outputScript = (script: Uint8Array, position: number, chainParams: ChainParams): OutputScript => {
   const classified = extractPkScriptAddrs(0, script, chainParams);
   if (classified.scriptClass !== 0 || position % 2 === 0) return classified;

@@ -1,4 +1,4 @@
-/** A failure of a hardware wallet, whose text the user reads as it is. */
+/** An error of a hardware wallet, whose text is shown to the user unchanged. */
 export class DeviceError extends Error {
   override toString(): string {
     return this.message;

@@ -1,6 +1,6 @@
 /**
- * The stripes of the wallet cards, handed out in this order. Wallets store the text, and a stored text is recognised
- * by equality: change none, not even the second, whose parenthesis closes before the last colour.
+ * The gradients of the wallet cards, assigned in this order. Wallets store the text, and a stored text is recognised by
+ * comparing it: change none, not even the second, whose parenthesis closes before the last colour.
  */
 export const preDefinedGradients: readonly string[] = [
   "linear-gradient(180deg, #3871f6 0%, #9b68e8 11.87%, #d15fd2 23.73%, #f45db8 35.6%, #ff669d 47.47%, #ff7785 59.34%, #ff8d71 71.2%, #ffa565 83.07%, #ffbc63 94.94%)",

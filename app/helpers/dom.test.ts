@@ -2,7 +2,7 @@
 import { expect, it } from "vitest";
 import { eventOutsideComponent, eventOutsideElement, isDescendant } from "./dom.ts";
 
-it("a click is outside a dialog only when its target is on the page and not in the dialog", () => {
+it("a click is outside a dialog only when its target is in the document and not in the dialog", () => {
   document.body.innerHTML = "<div id='dialog'><button></button></div><p></p>";
   const dialog = document.querySelector("#dialog")!;
   const button = document.querySelector("button")!;

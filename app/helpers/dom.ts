@@ -1,6 +1,6 @@
 type Absent = null | undefined;
 
-/** True for the element itself too, but never for a node that hangs nowhere. */
+/** True for the element itself too, but never for a node without a parent. */
 export const isDescendant = (element: Element | Absent, node: Node | Absent): boolean => {
   for (let at = node; at?.parentNode; at = at.parentNode) {
     if (at === element) return true;
@@ -8,15 +8,15 @@ export const isDescendant = (element: Element | Absent, node: Node | Absent): bo
   return false;
 };
 
-/** Tells a click beside a dialog from one on it. A target that has left the page meanwhile is neither. */
+/** Whether a click was outside a dialog. False for a target that has been removed from the document meanwhile. */
 export const eventOutsideElement = (element: Element | Absent, target: Node | Absent): boolean => {
   const page = (element?.ownerDocument ?? document).documentElement;
   return isDescendant(page, target) && !isDescendant(element, target);
 };
 
-/** The same for what a component has rendered, given the reference that it set. */
+/** The same for a component, given its ref. */
 export const eventOutsideComponent = (component: { current: Element | null }, target: Node | Absent): boolean =>
   eventOutsideElement(component.current, target);
 
-/** No control has the focus: what had it is gone, or nothing had it yet. */
+/** Whether no control has the focus, for example because the focused one was removed. */
 export const isFocusLost = (): boolean => !document.activeElement || document.activeElement === document.body;

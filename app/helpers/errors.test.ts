@@ -23,12 +23,12 @@ it.each([
   { error: { connected: false }, text: '{"connected":false}', message: '{"connected":false}' },
   { error: looped, text: "a record of self" },
   { error: undefined, text: "", message: "", plain: "" },
-])("reads $text", ({ error, text, message = text, plain = message }) => {
+])("reads the text of $text", ({ error, text, message = text, plain = message }) => {
   expect([errorText(error), errorMessage(error), plainMessage(error)]).toEqual([text, message, plain]);
   expect(errorContent(error)).toBe(message);
 });
 
-it("reports where a programming error was thrown, without the folders", () => {
+it("reports the source of a programming error, without the folders", () => {
   const error = new TypeError("no wallet at /home");
   error.stack = `${error}\n    at open (http://page1.localhost:1/secret/app.js:6:4)\n    at async http://a/secret/b.js:1:2`;
   expect(errorReport(error)).toBe(
@@ -36,7 +36,7 @@ it("reports where a programming error was thrown, without the folders", () => {
   );
 });
 
-it("shows an element as it is, and logs its text", () => {
+it("shows a React element as it is, and logs its text", () => {
   const element = createElement("p", { m: "Use another curve" } as object);
   expect(errorContent(element)).toBe(element);
   expect(errorText(element)).toBe("Use another curve");
@@ -49,7 +49,7 @@ it.each<[string, ErrorReason[]]>([
   ["insufficient balance, says the user's own text", []],
   ["tlsv1: sslv3 alert handshake failure", ["TLS_HANDSHAKE"]],
   ["14 UNAVAILABLE: No connection established", ["DAEMON_GONE"]],
-])("finds the reasons of: %s", (text, reasons) => {
+])("finds the reasons in: %s", (text, reasons) => {
   const asked: ErrorReason[] = [
     "WRONG_PASSPHRASE",
     "WRONG_PUBLIC_PASSPHRASE",

@@ -1,6 +1,7 @@
 /**
- * Reads errors. One may come as a text, an `Error`, a failed daemon call (a record whose text is its `toString`), another
- * record, or a React element that explains it. Nobody else looks into an error:
+ * The only module that reads errors. An error may be a text, an `Error`, a failed daemon call (a record with a
+ * `toString`), another record, or a React element that explains it:
+ *
  *
  *     errorText(error)       for logs, notices and the store   "Error: no such wallet", "2 UNKNOWN: wallet is busy"
  *     errorMessage(error)    for a place on a screen           "no such wallet", "2 UNKNOWN: wallet is busy"
@@ -15,15 +16,15 @@ import type { ReactElement, ReactNode } from "react";
 import { DIFF_CONNECTION_ERROR, MISMATCH_ERROR, POSITION_ERROR } from "#app/constants/messages.ts";
 
 const phrases = {
-  // any daemon
-  /** the page itself ended the stream */
+  // phrases of any daemon
+  /** the page itself cancelled the stream */
   CANCELLED: /Cancelled/,
-  /** the user declined what the confirmation view showed */
+  /** the user declined in the confirmation view */
   DECLINED: /User rejected confirmation/,
   DAEMON_GONE: /\b14 UNAVAILABLE\b/,
   NOT_FOUND: /item does not exist|NOT_FOUND/,
 
-  // the wallet daemon
+  // phrases of the wallet daemon
   WRONG_PASSPHRASE: /invalid passphrase/,
   WRONG_PUBLIC_PASSPHRASE: /invalid passphrase:: wallet\.Open/,
   WRONG_DISCOVERY_PASSPHRASE: /wallet\.Unlock: invalid passphrase/,
@@ -31,25 +32,25 @@ const phrases = {
   WALLET_SYNCED_ALREADY: /wallet is loaded/,
   NO_WALLET_DATABASE: /missing database file/,
   SYNC_STREAM_LOST: /Stream removed/,
-  // the name of the daemon's error always stands before it
+  // matches only after the name of the daemon's error, which always comes first
   INSUFFICIENT_BALANCE: /.insufficient balance/s,
   TOO_MANY_UNUSED_ADDRESSES: /violates the unused address gap limit policy/,
   SEED_MISMATCH: new RegExp(MISMATCH_ERROR),
 
-  // the full node; the desktop shells spell the first one differently
+  // phrases of the full node; Electron and the other shell spell the first one differently
   TLS_HANDSHAKE: /sslv3[ _]alert[ _]handshake[ _]failure/i,
   NODE_RUNS_ALREADY: /resource temporarily unavailable/,
   OTHER_NETWORK: new RegExp(DIFF_CONNECTION_ERROR),
   CHAIN_CORRUPTED: /corrupted|checksum does not match/,
 
-  // the Lightning daemon
+  // phrases of the Lightning daemon
   NODE_STARTING: /in the process of starting up/,
   PEER_CONNECTED_ALREADY: /already connected/,
   FOREIGN_BACKUP: /unable to unpack chan backup/,
   NO_CHANNEL_BACKUP: /ENOENT.*channel\.backup/,
   NODE_NOT_FOUND: /unable to find node/,
 
-  // the exchange library
+  // phrases of the exchange library
   ACTIVE_ORDERS: /cannot log out with active orders/,
   EXCHANGE_WALLET_EXISTS: /wallet already exists/,
 } satisfies Record<string, RegExp>;
@@ -59,11 +60,11 @@ export type ErrorReason = keyof typeof phrases;
 const isObject = (error: unknown): error is object => typeof error === "object" && error !== null;
 const isElement = (error: unknown): error is ReactElement => isObject(error) && "$$typeof" in error;
 
-/** Whether an error is a record of fields, which has no text of its own. */
+/** Whether an error is a plain record, without a text of its own. */
 export const isErrorRecord = (error: unknown): error is object =>
   isObject(error) && String(error) === "[object Object]";
 
-/** The whole text; an empty one when there is no error. */
+/** The whole text; empty when there is no error. */
 export const errorText = (error: unknown): string => {
   if (error === undefined || error === null) return "";
   if (isElement(error)) return errorText((error.props as { m?: string }).m ?? "an explanation");
@@ -84,14 +85,17 @@ export const plainMessage = (error: unknown): string => errorMessage(error).repl
 
 export const errorContent = (error: unknown): ReactNode => (isElement(error) ? error : errorMessage(error));
 
-/** Stands in the log before every error that the program itself is to blame for. */
+/** The prefix in the log of errors that are bugs of this program. */
 export const PROGRAMMING_ERROR = "PROGRAMMING ERROR";
 
-/** How the JavaScript engine words them: an error that comes from another process keeps nothing but its message. */
+/** The JavaScript engine's messages for such bugs: an error from another process keeps nothing but its message. */
 const ENGINE_PHRASES =
   /^(\w*Error: )*(Cannot (read|set|access|convert|destructure|mix) |Maximum call stack|Invalid (time value|array length)|\S+ is not (a function|a constructor|defined|iterable))/;
 
-/** The engine raises a TypeError, too, when a request gets no answer; RangeErrors also tell of data that ends early. */
+/**
+ * Not every TypeError is a bug: `fetch` throws one, too, when a request gets no answer. RangeErrors also report data
+ * that ends early.
+ */
 export const isProgrammingError = (error: unknown): boolean => {
   if (!(error instanceof Error) || /\bfetch\b/.test(error.message)) return false;
   return error.name === "TypeError" || error.name === "ReferenceError" || ENGINE_PHRASES.test(error.message);
@@ -102,23 +106,23 @@ export const hideErrorText = (error: unknown): void => {
   if (isObject(error)) Object.assign(error, { isSecret: true });
 };
 
-/** In one line, and without the folders: the address of a page holds a secret of this run. */
+/** Returns one line without folders: the page's URL contains a secret of this run. */
 const traceOf = ({ stack = "" }: Error): string =>
   stack.replace(/\n\s*at ([^\n]*)/g, (_, frame: string) => ` at ${frame.replace(/[^\s(]*\//, "")}`);
 
-/** `isTraced` adds where it was thrown, which only an unexpected error needs. */
+/** `isTraced` adds the stack trace, which only an unexpected error needs. */
 export const errorReport = (error: unknown, isTraced = isProgrammingError(error)): string => {
   if (isObject(error) && "isSecret" in error) return "[error text omitted]";
   const text = (isTraced && error instanceof Error && traceOf(error)) || errorText(error);
   return isProgrammingError(error) ? `${PROGRAMMING_ERROR}: ${text}` : text;
 };
 
-/** A system error's name, such as "ECONNREFUSED", or a failed daemon call's status number. */
+/** The name of a system error, such as "ECONNREFUSED", or the status number of a failed daemon call. */
 export const errorCode = (error: unknown): unknown => (isObject(error) && "code" in error ? error.code : undefined);
 
 export const hasReason = (error: unknown, reason: ErrorReason): boolean => phrases[reason].test(errorText(error));
 
-/** Which of the seed's words, counted from 0, the wallet daemon rejects. */
+/** The index of the seed word that the wallet daemon rejects, counted from 0. */
 export const rejectedSeedWord = (error: unknown): number | undefined => {
   const position = new RegExp(`${POSITION_ERROR} (\\d+)`).exec(errorText(error))?.[1];
   return position === undefined ? undefined : Number(position);

@@ -24,11 +24,11 @@ it.each([
   expect((await promisify(readFileBackward)(inside("log"), 5))?.toString()).toBe(tail);
 });
 
-it("a tail that cannot be read is an error for the callback", async () => {
+it("an unreadable file is an error for the callback", async () => {
   await expect(promisify(readFileBackward)(inside("none"), 5)).rejects.toThrow("ENOENT");
 });
 
-it("a backup replaces the one before; a missing file is refused", () => {
+it("a backup replaces the previous one; a missing file is refused", () => {
   fs.writeFileSync(inside("rpc.key"), "old");
   makeFileBackup(inside("rpc.key"), inside("backup"));
   fs.writeFileSync(inside("rpc.key"), "new");
@@ -37,7 +37,7 @@ it("a backup replaces the one before; a missing file is refused", () => {
   expect(() => makeFileBackup(inside("none"), inside("backup"))).toThrow("File does not exists");
 });
 
-it("a replaced file keeps its mode; a replacement that fails leaves nothing behind", () => {
+it("a replaced file keeps its mode; a failed replacement leaves no temporary file", () => {
   fs.writeFileSync(inside("conf"), "old");
   fs.chmodSync(inside("conf"), 0o666);
   replaceFile(inside("conf"), "new");

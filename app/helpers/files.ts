@@ -4,15 +4,15 @@ import { basename, join } from "node:path";
 import { makeRandomString } from "./strings.ts";
 
 /**
- * Replaces a file in one step: whoever reads it finds the old content or the new, also after a crash.
- * Without a mode, an existing file keeps its own.
+ * Replaces a file atomically: a reader finds either the old content or the new, also after a crash. Without a mode, an
+ * existing file keeps its own.
  */
 export const replaceFile = (file: string, content: string | Uint8Array, mode = modeOf(file)): void => {
   const temporary = `${file}.${makeRandomString(8)}.tmp`;
   try {
     const handle = fs.openSync(temporary, "wx", mode);
     try {
-      // opening takes away what the process's mask forbids
+      // set again, since opening applies the process's umask
       if (mode !== undefined) fs.fchmodSync(handle, mode);
       fs.writeFileSync(handle, content);
       fs.fsyncSync(handle);
@@ -28,7 +28,7 @@ export const replaceFile = (file: string, content: string | Uint8Array, mode = m
 
 const RENAME_TIMEOUT_MS = 1_000;
 
-/** Windows refuses while another process reads the file, which lasts a moment. */
+/** On Windows, renaming fails for a moment while another process reads the file. */
 const renameOver = (from: string, to: string): void => {
   const since = performance.now();
   for (;;) {
@@ -67,7 +67,7 @@ const readTail = async (file: string, length: number): Promise<Buffer> => {
     let filled = 0;
     while (filled < tail.length) {
       const { bytesRead } = await handle.read(tail, filled, tail.length - filled, start + filled);
-      // the file was cut meanwhile: what was read is its tail
+      // the file was truncated meanwhile: returns the bytes that were read
       if (bytesRead === 0) break;
       filled += bytesRead;
     }
@@ -77,9 +77,9 @@ const readTail = async (file: string, length: number): Promise<Buffer> => {
   }
 };
 
-/** Copies a file into a directory, over an earlier backup of the same name. */
+/** Copies a file into a directory, and overwrites an earlier backup of the same name. */
 export const makeFileBackup = (file: string, directory: string): true => {
-  // callers show this text as it is
+  // callers show this text unchanged
   if (!fs.existsSync(file)) throw "File does not exists";
   if (!fs.existsSync(directory)) fs.mkdirSync(directory);
   fs.copyFileSync(file, join(directory, basename(file)));

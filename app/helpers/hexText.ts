@@ -1,13 +1,13 @@
-/** Hexadecimal text of bytes, fast enough for every transaction and hash of a wallet. */
+/** Encodes bytes as hexadecimal text, fast enough for every transaction and hash of a wallet. */
 
-// The two digits of each byte as they lie in memory, the first in the low half.
+// The two digits of each byte in memory order, the first in the low half.
 const digitPairs = Uint16Array.from({ length: 256 }, (_, byte) => {
   const digits = byte.toString(16).padStart(2, "0");
   return digits.charCodeAt(0) | (digits.charCodeAt(1) << 8);
 });
 const ascii = new TextDecoder();
 
-// Reused, because a fresh buffer of more than 64 bytes costs an engine more than all the rest.
+// Reused for speed: allocating a buffer of more than 64 bytes would take longer than everything else here.
 const pairs = new Uint16Array(4096);
 const hashPairs = new Uint16Array(32);
 
@@ -18,7 +18,7 @@ export const hexText = (bytes: Uint8Array): string => {
   return ascii.decode(text);
 };
 
-/** The 32-byte hash that begins at `start`, in display order. */
+/** The 32-byte hash at `start`, in display order. */
 export const hashTextAt = (bytes: Uint8Array, start: number): string => {
   for (let i = 0; i < 32; i++) hashPairs[i] = digitPairs[bytes[start + 31 - i]];
   return ascii.decode(hashPairs);

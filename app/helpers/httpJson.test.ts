@@ -6,7 +6,7 @@ import { getJSON, postJSON } from "./httpJson.ts";
 let server: Server;
 let base: string;
 
-/** Answers with the status that the path names, and tells what was asked. */
+/** Answers with the status in the path, and records the requests. */
 beforeAll(async () => {
   server = createServer(async (request, response) => {
     const chunks = await request.toArray();
@@ -21,13 +21,13 @@ beforeAll(async () => {
 
 afterAll(() => server.close());
 
-it("gives the answer with its parsed body", async () => {
+it("returns the answer with its parsed body", async () => {
   const answer = await getJSON(`${base}/200`, { headers: { "X-Signature": "s" } });
   expect(answer.status).toBe(200);
   expect(answer.data).toMatchObject({ method: "GET", headers: { "x-signature": "s" } });
 });
 
-it("posts JSON, whatever content type the caller names, beside the caller's headers", async () => {
+it("posts JSON with the caller's headers, but always with the content type for JSON", async () => {
   const headers = { "Content-Type": "text/plain", "X-Signature": "s" };
   const { data } = await postJSON(`${base}/200`, { token: "é" }, { headers });
   expect(data).toMatchObject({
@@ -37,7 +37,7 @@ it("posts JSON, whatever content type the caller names, beside the caller's head
   });
 });
 
-it.each([404, 204, 201])("status %i is an error that names status and address", async (status) => {
+it.each([404, 204, 201])("status %i is an error that names the status and the address", async (status) => {
   const url = `${base}/${status}`;
   await expect(postJSON(url, {})).rejects.toMatchObject({
     message: `error status ${status} when fetching '${url}'`,

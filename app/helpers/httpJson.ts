@@ -1,10 +1,10 @@
-/** Requests that expect a JSON answer. No time limit, no retry, no cache: those are the callers' business. */
+/** Requests for JSON. Callers add timeouts, retries and caching themselves. */
 
 export type JsonResponse<T = unknown> = Response & { data: T };
 
 type JsonRequest = Omit<RequestInit, "headers"> & { headers?: Record<string, string> };
 
-/** An answer whose status is not 200. Its body has not been read. */
+/** The error for an answer whose status is not 200. Its body has not been read. */
 export class FetchError extends Error {
   override name = "FetchError";
   readonly origURL: string;
@@ -30,7 +30,7 @@ export const getJSON = async <T = unknown>(url: string, options?: JsonRequest): 
   return Object.assign(response, { data: (await response.json()) as T });
 };
 
-/** The given options become the request: method, headers and body are written into them. */
+/** Modifies the given options: the method, headers and body are written into them. */
 export const postJSON = <T = unknown>(
   url: string,
   body: unknown,

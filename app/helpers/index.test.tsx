@@ -6,7 +6,7 @@ import { kidCheck, showCheck } from "./index.ts";
 
 const Dialog = vi.fn((_: { children?: ReactNode }) => <p>content</p>);
 
-it("a dialog shows unless told otherwise, and is not built when hidden", () => {
+it("shows a dialog unless `show` is false, and does not render it when hidden", () => {
   const Checked = showCheck(Dialog);
   expect(render(<Checked />).container.textContent).toBe("content");
   Dialog.mockClear();

@@ -1,4 +1,4 @@
-/** What the page takes from the helpers, under one name space. */
+/** The helpers that components import under one namespace. */
 import { type ComponentType, createElement, type ReactNode } from "react";
 
 export * from "./addresses.ts";
@@ -22,7 +22,7 @@ export const kidCheck = <P extends { children?: ReactNode }>(component: Componen
     displayName: `KidChecked: ${nameOf(component)}`,
   });
 
-/** Gives the component a property `show`: without it, it is shown. */
+/** Adds a property `show` to the component, true by default. */
 export const showCheck = <P extends object>(component: ComponentType<P>): ComponentType<P & { show?: boolean }> =>
   Object.assign(
     ({ show = true, ...props }: P & { show?: boolean }) =>

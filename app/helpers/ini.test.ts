@@ -1,7 +1,7 @@
 import { expect, it } from "vitest";
 import { formatIni, parseIni } from "./ini.ts";
 
-it("reads a file as the daemons do", () => {
+it("reads a file in the same way as the daemons", () => {
   const text =
     '; a comment\r\nrpcuser = top\r\n\r\n[Application Options]\n# another\nrpcpass=ab#cd;ef=\nquoted="a \\"b\\""\nnolisten\n';
   expect(parseIni(text)).toEqual([
@@ -17,7 +17,7 @@ it("reads a file as the daemons do", () => {
   ]);
 });
 
-it("what was written is read back, repeated keys and odd values included", () => {
+it("reads back what it has written, including repeated keys and unusual values", () => {
   const values = ["/home/a#1; b", "true", "", " blanks ", '"quotes"', "two\nlines", "C:\\data\\new"];
   const sections = [
     { name: "", entries: [] },

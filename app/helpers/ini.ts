@@ -1,11 +1,11 @@
 /**
- * The daemons' configuration files. A value is what follows the "=" up to the end of its line, "#" and ";"
- * included: it may be a password or a path. Order and repeated keys are kept.
+ * The daemons' configuration files. A value is everything after the "=" up to the end of its line, including "#" and
+ * ";": it may be a password or a path. Order and repeated keys are kept.
  */
 
 export type IniSection = { name: string; entries: [key: string, value: string][] };
 
-/** The first section has no name and holds the lines above the first header. */
+/** The first section has no name and contains the lines above the first header. */
 export const parseIni = (text: string): IniSection[] => {
   let section: IniSection = { name: "", entries: [] };
   const sections = [section];
@@ -18,7 +18,7 @@ export const parseIni = (text: string): IniSection[] => {
       continue;
     }
     const equals = line.indexOf("=");
-    // a lone key is a switch that is on
+    // a key without a value is an enabled switch
     const entry: [string, string] =
       equals < 0 ? [line, "true"] : [line.slice(0, equals).trim(), unquoted(line.slice(equals + 1).trim())];
     section.entries.push(entry);
@@ -33,8 +33,8 @@ export const formatIni = (sections: readonly IniSection[]): string =>
     .join("");
 
 /**
- * Sets keys of one section ("" for the lines above the first header) and removes those without a value. Every other line
- * stays as it is, comments included: the file is its user's, too.
+ * Sets keys of one section ("" for the lines above the first header) and removes those without a value. All other lines
+ * stay unchanged, including comments, since users edit the file too.
  */
 export const changeIni = (text: string, section: string, changes: Record<string, string | undefined>): string => {
   const lines = text.split(/\r?\n/);
@@ -50,11 +50,11 @@ export const changeIni = (text: string, section: string, changes: Record<string,
     const key = line.split("=")[0].trim();
     if (!Object.hasOwn(changes, key)) return [line];
     const value = changes[key];
-    // of a key that stands there twice, the first one stays
+    // of a repeated key, the first line is kept
     return missing.delete(key) && value !== undefined ? [formatEntry([key, value])] : [];
   });
   const added = Array.from(missing).flatMap(([key, value]) => (value === undefined ? [] : [formatEntry([key, value])]));
-  // blank lines at the section's end part it from the next one
+  // blank lines at the section's end separate it from the next one
   const lastUsed = kept.findLastIndex((line) => line.trim() !== "") + 1;
   kept.splice(lastUsed, 0, ...added);
   return [...lines.slice(0, start), ...kept, ...lines.slice(end)].map((line) => `${line}\n`).join("");
@@ -71,6 +71,7 @@ const unquoted = (value: string): string => {
   }
 };
 
-// Only where the plain value would be read as another one: quotes or blanks at its ends, a line break in it.
+// Quotes a value only if it would otherwise be read differently: because of quotes or blanks at its ends, or a line
+// break.
 const quotedIfNeeded = (value: string): string =>
   value !== value.trim() || /^".*"$|[\r\n]/.test(value) ? JSON.stringify(value) : value;

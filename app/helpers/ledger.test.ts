@@ -13,7 +13,7 @@ const testNetKey = keyOf([0x04, 0x35, 0x87, 0xd1]);
 it.each([
   { what: "mainnet's key", key: mainNetKey, isTestNet: false },
   { what: "testnet's key", key: testNetKey, isTestNet: true },
-])("gives $what the coin's own checksum", ({ key, isTestNet }) => {
+])("replaces the checksum of $what with the coin's own", ({ key, isTestNet }) => {
   const fixed = fixPubKeyChecksum(key, isTestNet);
   expect(isValidMasterPubKey(key)).not.toBeNull();
   expect(isValidMasterPubKey(fixed)).toBeNull();
@@ -40,7 +40,7 @@ const transaction = (...values: number[]) => ({
   expiry: 6,
 });
 
-it("writes what a device reads of a transaction, the least significant bytes first", () => {
+it("serializes a transaction for the device in little-endian order", () => {
   expect(rawToHex(createPrefix(transaction(2 ** 32 + 5, 1)))).toBe(
     "02" + "0500000001000000" + "0000" + "02aabb" + "0100000000000000" + "0000" + "02aabb",
   );

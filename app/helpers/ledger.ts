@@ -1,4 +1,4 @@
-/** What a Ledger wants to know about keys and transactions, in its form. */
+/** Converts keys and transactions to the format that a Ledger needs. */
 import { sha256 } from "@noble/hashes/sha2.js";
 import { createBase58check } from "@scure/base";
 import type { DecodedTransactionRecord } from "#app/constants/records.ts";
@@ -9,17 +9,20 @@ import { blake256 } from "./walletCryptoModule.ts";
 /** The coin type is the same on both networks. */
 const accountPath = (account: number): string => `44'/42'/${account}'`;
 
-/** The account that a device's wallet is made from. */
+/** The only account that a Ledger wallet uses. */
 export const ACCOUNT_PATH = accountPath(0);
 
-/** Where an address has its key: on the branch of receiving addresses (0) or of change (1). */
+/** The branch of an address's key: 0 for receiving addresses, 1 for change. */
 export const addressPath = (branch = 0, index = 0, account = 0): string => `${accountPath(account)}/${branch}/${index}`;
 
-/** The checksum that a Ledger puts behind a key, and the coin's own. */
+/** The two checksums of an extended key: the one that a Ledger appends, and the coin's own. */
 const ledgerText = createBase58check(sha256);
 const coinText = createBase58check(blake256);
 
-/** Replaces the key's checksum with the coin's. Fails when the key was damaged on its way or is another network's. */
+/**
+ * Replaces the key's checksum with the coin's. Throws when the key was damaged in transit or belongs to another
+ * network.
+ */
 export const fixPubKeyChecksum = (key: string, isTestNet: boolean): string => {
   const bytes = ledgerText.decode(key);
   if (!key.startsWith(isTestNet ? "tpub" : "dpub")) {
@@ -30,7 +33,7 @@ export const fixPubKeyChecksum = (key: string, isTestNet: boolean): string => {
 
 type SpentTransaction = Pick<DecodedTransactionRecord, "version" | "inputs" | "outputs" | "lockTime" | "expiry">;
 
-/** A previous transaction, from which the device learns what an input is worth. */
+/** A previous transaction, from which the device reads an input's amount. */
 export const inputToTx = ({ version, inputs, outputs, lockTime, expiry }: SpentTransaction) => ({
   version: putUint32(version),
   inputs: inputs.map(({ prevTxId, outputIndex, outputTree, sequence }) => ({
@@ -44,7 +47,7 @@ export const inputToTx = ({ version, inputs, outputs, lockTime, expiry }: SpentT
   nExpiryHeight: putUint32(expiry),
 });
 
-/** The serialized outputs. A device shows one payment, and takes the other output for the change. */
+/** The serialized outputs. A device shows one output as the payment, and accepts the other as change. */
 export const createPrefix = ({ outputs }: Pick<SpentTransaction, "outputs">): Uint8Array => {
   if (outputs.length > 2) throw new DeviceError("more than two outputs is not expected");
   const serialized = outputs.flatMap(({ value, version, script }) => [

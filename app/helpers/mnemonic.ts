@@ -1,9 +1,9 @@
-/** A wallet's seed as the words that its owner writes down: one for each byte, and one to check them by. */
+/** Encodes a wallet's seed as words that its owner can write down: one for each byte, and one as a checksum. */
 import { sha256 } from "@noble/hashes/sha2.js";
 import { wordlist } from "#app/constants/wordlist.ts";
 import { hexToBytes } from "./byteActions.ts";
 
-// Words of two and three syllables take turns, so that a word left out or swapped is noticed.
+// Words of two and three syllables alternate, so that a missing or swapped word is detected.
 const seedWord = (value: number, position: number): string => wordlist[2 * value + (position % 2)];
 
 export const encodeMnemonic = async (seedHex: string): Promise<string[]> => {

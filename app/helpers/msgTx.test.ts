@@ -13,7 +13,7 @@ const prefix = `${inputs} ${outputs} ${tail}`;
 const witness = "01 00e1f50500000000 10000000 03000000 02 5152";
 const bytes = (text: string) => hexToBytes(text.replaceAll(" ", ""));
 
-it("reads a whole transaction", () => {
+it("decodes a whole transaction", () => {
   expect(decodeRawTransaction(bytes(`0100 0000 ${prefix} ${witness}`))).toEqual({
     version: 1,
     serType: 0,
@@ -41,35 +41,35 @@ it("reads a whole transaction", () => {
   });
 });
 
-it("reads a prefix without witness, whatever follows it", () => {
+it("decodes a prefix without witness, whatever follows it", () => {
   const tx = decodeRawTransaction(bytes(`0100 0100 ${prefix} 0102030405`));
   expect(tx).toMatchObject({ version: 1, serType: 1, lockTime: 10, expiry: 11 });
   expect(Object.keys(tx.inputs[0])).toEqual(["prevTxId", "outputIndex", "outputTree", "sequence", "index"]);
 });
 
-it("reads an unknown serialization type as a whole transaction", () => {
+it("treats an unknown serialization type as a whole transaction", () => {
   expect(decodeRawTransaction(bytes(`0100 0300 ${prefix} ${witness}`)).inputs[0].valueIn).toBe(100_000_000);
 });
 
-it("reads a witness alone only when it is empty", () => {
+it("decodes a witness without a prefix only when it is empty", () => {
   expect(decodeRawTransaction(bytes("0100 0200 00"))).toEqual({ version: 1, serType: 2 });
   expect(() => decodeRawTransaction(bytes(`0100 0200 ${witness}`))).toThrow(RangeError);
 });
 
-it("reads a count in a longer form than it needs", () => {
+it("accepts a count that is encoded longer than necessary", () => {
   for (const count of ["fd0100", "fe01000000", "ff0100000000000000"]) {
     const tx = decodeRawTransaction(bytes(`0100 0100 ${count} ${input} ${outputs} ${tail}`));
     expect(tx).toMatchObject({ numInputs: 1, numOutputs: 2, expiry: 11 });
   }
 });
 
-it("leaves inputs without a witness of their own as they are, and refuses a witness without an input", () => {
+it("keeps inputs without a witness unchanged, and rejects a witness without an input", () => {
   expect(decodeRawTransaction(bytes(`0100 0000 ${prefix} 00`)).inputs[0]).not.toHaveProperty("valueIn");
   const second = witness.slice(3);
   expect(() => decodeRawTransaction(bytes(`0100 0000 ${prefix} 02 ${second} ${second}`))).toThrow(RangeError);
 });
 
-it("refuses a transaction cut anywhere, except inside its last signature script", () => {
+it("rejects a transaction that is truncated anywhere except in its last signature script", () => {
   const whole = bytes(`0100 0000 ${prefix} ${witness}`);
   for (let length = 0; length < whole.length - 2; length++) {
     expect(() => decodeRawTransaction(whole.subarray(0, length)), `${length} bytes`).toThrow(RangeError);
@@ -77,18 +77,18 @@ it("refuses a transaction cut anywhere, except inside its last signature script"
   expect(decodeRawTransaction(whole.subarray(0, -1)).inputs[0].sigScript).toEqual(bytes("51"));
 });
 
-it("writes back the prefix it read, in the no-witness form", () => {
+it("serializes the decoded prefix again, without witness", () => {
   const tx = decodeRawTransaction(bytes(`0100 0000 ${prefix} ${witness}`));
   expect(rawToHex(selializeNoWitnessEncode(tx))).toBe(rawToHex(bytes(`0100 0100 ${prefix}`)));
 });
 
-it("refuses to write a hash that is not one", () => {
+it("rejects an invalid hash when serializing", () => {
   const tx = decodeRawTransaction(bytes(`0100 0100 ${prefix}`));
   tx.inputs[0].prevTxId = "ab";
   expect(() => selializeNoWitnessEncode(tx)).toThrow("not a transaction hash: ab");
 });
 
-it("knows the size of a payment with one input and two outputs", () => {
+it("calculates the size of a payment with one input and two outputs", () => {
   const script = new Uint8Array(25);
   const spent = { prevTxId: "", outputIndex: 0, outputTree: 0, sequence: 0 };
   const paid = { value: 1, version: 0, script };
@@ -102,7 +102,7 @@ it.each([
   [0x10000, "fe00000100"],
   [2 ** 32 - 1, "feffffffff"],
   [2 ** 32, "ff0000000001000000"],
-])("writes the count %d in its shortest form", (value, hex) => {
+])("encodes the count %d in its shortest form", (value, hex) => {
   expect(rawToHex(writeVarInt(value))).toBe(hex);
   expect(VarIntSerializeSize(value)).toBe(hex.length / 2);
 });

@@ -3,8 +3,8 @@
  * signatures, outputs, lock time, expiry) and the witness (per input its value, block position and signature script),
  * either or both. All integers are little-endian.
  *
- * Every transaction of a wallet passes through `decodeRawTransaction`, so it makes one record per input and output and
- * nothing else: amounts are plain numbers, and the scripts are views of the caller's bytes.
+ * `decodeRawTransaction` is called for every transaction of a wallet. To be fast, it only creates one record per input
+ * and output: amounts are plain numbers, and scripts are views of the caller's bytes.
  */
 import { putUint8, putUint16, putUint32, putUint64, strHashToRaw } from "./byteActions.ts";
 import { hashTextAt } from "./hexText.ts";
@@ -23,7 +23,7 @@ export type DecodedInput = {
   outputTree: number;
   sequence: number;
   index: number;
-  /** In atoms. This and the next three stand only where the serialization has a witness for the input. */
+  /** In atoms. This and the next three fields are present only if the serialization has a witness for the input. */
   valueIn?: number;
   blockHeight?: number;
   blockIndex?: number;
@@ -39,7 +39,7 @@ export type DecodedOutput = {
   index: number;
 };
 
-/** A witness without a prefix, which no daemon sends, decodes to `version` and `serType` alone. */
+/** A witness without a prefix, which no daemon sends, is decoded to `version` and `serType` alone. */
 export type DecodedTransaction = {
   version: number;
   serType: number;
@@ -51,7 +51,7 @@ export type DecodedTransaction = {
   expiry: number;
 };
 
-/** What the no-witness form holds of a transaction. */
+/** The fields of a transaction in the form without witness. */
 export type TransactionPrefix = {
   version: number;
   inputs: Pick<DecodedInput, "prevTxId" | "outputIndex" | "outputTree" | "sequence">[];
@@ -62,7 +62,7 @@ export type TransactionPrefix = {
 
 type Cursor = { readonly bytes: Uint8Array; at: number };
 
-/** Moves on by `length` bytes and gives where they begin; they must all be there. */
+/** Advances the cursor by `length` bytes and returns their start; throws if there are fewer bytes left. */
 const skip = (cursor: Cursor, length: number): number => {
   const start = cursor.at;
   if (start + length > cursor.bytes.length) throw new RangeError(`transaction ends early: ${length} bytes at ${start}`);
@@ -80,7 +80,7 @@ const readUint16 = (cursor: Cursor): number => {
 
 const readUint32 = (cursor: Cursor): number => uint32At(cursor.bytes, skip(cursor, 4));
 
-/** Exact up to 2^53, and no amount of the coin comes near that. */
+/** Exact up to 2^53, far above any amount of the coin. */
 const readUint64 = (cursor: Cursor): number => {
   const at = skip(cursor, 8);
   return uint32At(cursor.bytes, at) + uint32At(cursor.bytes, at + 4) * 0x100000000;
@@ -93,7 +93,7 @@ const readVarInt = (cursor: Cursor): number => {
   return first === 0xfe ? readUint32(cursor) : readUint64(cursor);
 };
 
-/** A length that runs past the end gives the bytes that are left; the next field then fails. */
+/** If the length exceeds the end, returns the remaining bytes; reading the next field then fails. */
 const readScript = (cursor: Cursor): Uint8Array => {
   const length = readVarInt(cursor);
   const start = cursor.at;
@@ -102,7 +102,7 @@ const readScript = (cursor: Cursor): Uint8Array => {
 };
 
 const readOutputs = (cursor: Cursor, count: number): DecodedOutput[] => {
-  // The list grows as outputs are read: a count is believed only as far as there are bytes for it.
+  // The list grows while outputs are read: allocating it from the count would let a wrong count exhaust the memory.
   const outputs: DecodedOutput[] = [];
   for (let index = 0; index < count; index++) {
     outputs.push({ value: readUint64(cursor), version: readUint16(cursor), script: readScript(cursor), index });
@@ -110,7 +110,7 @@ const readOutputs = (cursor: Cursor, count: number): DecodedOutput[] => {
   return outputs;
 };
 
-/** Joins the inputs' part of the prefix, which begins at `start`, with the witnesses at the cursor. */
+/** Combines the inputs in the prefix, which begins at `start`, with their witnesses at the cursor. */
 const readInputs = (cursor: Cursor, start: number, count: number, witnesses: number): DecodedInput[] => {
   const { bytes } = cursor;
   const inputs: DecodedInput[] = [];
@@ -139,9 +139,9 @@ const readInputs = (cursor: Cursor, start: number, count: number, witnesses: num
   return inputs;
 };
 
-/** Raises a RangeError when the bytes end before the transaction does. Bytes after its end are ignored. */
+/** Throws a RangeError when the transaction is truncated. Bytes after its end are ignored. */
 export const decodeRawTransaction = (bytes: Uint8Array): DecodedTransaction => {
-  // a Buffer's views are Buffers, which cost more to make
+  // views of a Buffer are Buffers, which are slower to create
   const plain = new Uint8Array(bytes.buffer, bytes.byteOffset, bytes.length);
   const cursor: Cursor = { bytes: plain, at: 0 };
   const version = readUint16(cursor);
@@ -165,7 +165,7 @@ export const decodeRawTransaction = (bytes: Uint8Array): DecodedTransaction => {
 const serializeSize = ({ script }: { script: Uint8Array }): number =>
   8 + 2 + VarIntSerializeSize(script.length) + script.length;
 
-/** Bytes of what `selializeNoWitnessEncode` writes. */
+/** The number of bytes that `selializeNoWitnessEncode` returns. */
 export const calculateSerializeSize = ({ inputs, outputs }: Pick<TransactionPrefix, "inputs" | "outputs">): number =>
   12 +
   VarIntSerializeSize(inputs.length) +
@@ -173,7 +173,7 @@ export const calculateSerializeSize = ({ inputs, outputs }: Pick<TransactionPref
   serializeSizePrefix * inputs.length +
   outputs.reduce((size, output) => size + serializeSize(output), 0);
 
-/** The prefix alone, in the no-witness form: the bytes that a transaction's hash is made of. */
+/** Serializes only the prefix, without witness: the bytes from which a transaction's hash is calculated. */
 export const selializeNoWitnessEncode = (tx: TransactionPrefix): Uint8Array<ArrayBuffer> => {
   const bytes = new Uint8Array(calculateSerializeSize(tx));
   let at = 0;

@@ -1,4 +1,7 @@
-/** What comes from outside may be anything: it must end in the codec's own answers, in steps and memory by its length. */
+/**
+ * Passes random external input to the codec: it must return or throw one of its own errors, with time and memory
+ * limited by the input's length.
+ */
 import fc from "fast-check";
 import { expect, it } from "vitest";
 import { MainNetParams } from "#app/constants/tavrel.ts";
@@ -34,7 +37,7 @@ const transactions: fc.Arbitrary<TransactionPrefix> = fc.record({
   expiry: uint32,
 });
 
-/** A whole transaction in which one count or length may lie and the end may be missing. */
+/** A whole transaction in which one count or length may be wrong and the end may be missing. */
 const damaged = fc
   .record({
     transaction: transactions,
@@ -56,14 +59,14 @@ const damaged = fc
       writeVarInt(sigScripts.length),
       ...sigScripts.flatMap((script) => sized(16, script)),
     ];
-    // one byte long or begun by a marker: a count or length, or a script that looks like one
+    // a single byte or a marker byte first: a count or length, or a plausible script
     const counts = fields.flatMap((field, at) => (field.length === 1 || field[0] === 0xfd ? [at] : []));
     if (lie) fields[counts[place % counts.length]] = hexToBytes(lie);
     const bytes = Buffer.concat(fields);
     return bytes.subarray(0, Math.max(0, bytes.length - missing));
   });
 
-it("gives back every transaction that it wrote", () => {
+it("decodes every transaction that it has encoded", () => {
   fc.assert(
     fc.property(transactions, (transaction) => {
       const written = selializeNoWitnessEncode(transaction);
@@ -74,14 +77,14 @@ it("gives back every transaction that it wrote", () => {
   );
 });
 
-it("ends any other bytes in its own error, or in no more records than there are bytes for", () => {
+it("for any other bytes, throws its own error or returns no more records than there are bytes for", () => {
   fc.assert(
     fc.property(fc.oneof(damaged, fc.uint8Array({ maxLength: 300 })), (bytes) => {
       let read: ReturnType<typeof decodeRawTransaction>;
       try {
         read = decodeRawTransaction(bytes);
       } catch (error) {
-        // not merely a RangeError: the engine raises that too, for a list or buffer that is too long
+        // the message matters: the engine also throws a RangeError for a list or buffer that is too long
         expect(String(error)).toMatch(/^RangeError: transaction (ends early|has \d*)/);
         return;
       }
@@ -94,7 +97,7 @@ it("ends any other bytes in its own error, or in no more records than there are 
   );
 });
 
-it("classifies any script or says what is wrong with it", () => {
+it("classifies any script or returns a readable error", () => {
   const opcodes = fc.constantFrom(0x14, 0x4c, 0x4d, 0x4e, 0x6a, 0x76, 0x88, 0xa9, 0xac, 0xba, 0xff);
   const scripts = fc.array(fc.oneof(opcodes, fc.integer({ min: 0, max: 255 })), { maxLength: 200 });
   fc.assert(
@@ -103,7 +106,7 @@ it("classifies any script or says what is wrong with it", () => {
       const { error, asm = "" } = extractPkScriptAddrs(0, script, MainNetParams);
       if (error !== undefined)
         expect(error).toMatch(/^opcode OP_\w+ (requires|pushes) -?\d+ bytes, but script only has/);
-      // the longest name, and its blank, for each byte
+      // the longest opcode name and a blank for each byte
       expect(asm.length).toBeLessThanOrEqual(23 * script.length);
       expect(decodeVoteScript("mainnet", script.subarray(0, 8))).toSatisfy((vote) => vote === null || vote.version > 3);
       const { address, error: refusal } = addrFromSStxPkScrCommitment(script, MainNetParams);
@@ -113,7 +116,7 @@ it("classifies any script or says what is wrong with it", () => {
   );
 });
 
-it("passes no text as an address or key unless its checksum holds", () => {
+it("accepts a text as an address or key only with a valid checksum", () => {
   const { TreasuryAddress } = MainNetParams;
   const texts = fc.oneof(
     fc.string({ unit: "binary", maxLength: 60 }),
@@ -131,7 +134,7 @@ it("passes no text as an address or key unless its checksum holds", () => {
   );
 });
 
-it("turns bytes into text and back, however many", () => {
+it("converts bytes of any length to text and back", () => {
   fc.assert(
     fc.property(fc.uint8Array({ maxLength: 10_000, size: "max" }), (bytes) => {
       const hex = Buffer.from(bytes).toString("hex");

@@ -32,7 +32,7 @@ it.each([
     scriptClass: 11,
     address: "DSU1WShSa3TqyM9zKtEDSTp2aVTxKmffZzC",
   },
-])("recognises what pays to $form", ({ script, scriptClass, address }) => {
+])("recognises a payment to $form", ({ script, scriptClass, address }) => {
   expect(decode(script)).toMatchObject({ scriptClass, address, requiredSig: 1 });
 });
 
@@ -44,7 +44,7 @@ it.each([
   ["a tag alone", "ba"],
   ["a tag before another tag", `baba${toKey}`],
   ["a key hash with a byte more", `${toKey}00`],
-])("gives no address for %s", (_, script) => {
+])("returns no address for %s", (_, script) => {
   expect(decode(script)).toMatchObject({ scriptClass: 0, address: null, requiredSig: 0 });
 });
 
@@ -65,11 +65,11 @@ it.each([
   ["514d01", "opcode OP_PUSHDATA2 requires 2 bytes, but script only has 1 remaining."],
   ["4c05aa", "opcode OP_PUSHDATA1 pushes 5 bytes, but script only has 1 remaining"],
   ["4effffffff", "opcode OP_PUSHDATA4 pushes -1 bytes, but script only has 0 remaining"],
-])("says why the script %s cannot be read", (script, error) => {
+])("explains why the script %s cannot be decoded", (script, error) => {
   expect(decode(script)).toEqual({ error });
 });
 
-it("reads scripts of version 0 only", () => {
+it("decodes scripts of version 0 only", () => {
   expect(extractPkScriptAddrs(1, hexToBytes(toKey), MainNetParams)).toEqual({ error: "invalid script version" });
 });
 

@@ -1,7 +1,7 @@
 /**
- * Recognises the few fixed forms of output script that a wallet pays to, and shows any script as text. Nothing here runs
- * a script or raises an error. Classifying costs text and hashing for each output: do it for the transactions being
- * shown, never for a whole history.
+ * Recognises the few fixed forms of output script that a wallet pays to, and shows any script as text. No function here
+ * executes a script or throws. Classifying is slow, since it creates text and a hash for each output: use it for the
+ * displayed transactions, never for a whole history.
  */
 import {
   OP_1,
@@ -45,7 +45,7 @@ const stakeClasses = new Map([
 export type DecodedScript =
   | {
       scriptClass: number;
-      /** Null for a script of no known form, class 0. */
+      /** Returns null for an unknown form of script, class 0. */
       address: string | null;
       requiredSig: number;
       /** The script as text. */
@@ -56,7 +56,7 @@ export type DecodedScript =
 
 type ParsedOpcode = { opcode: OpcodeEntry; data?: Uint8Array };
 
-/** With an error, the script's elements before the fault. */
+/** In case of an error, the script's elements before it. */
 type ParsedScript = { retScript: ParsedOpcode[]; error?: string };
 
 const parseScript = (script: Uint8Array): ParsedScript => {
@@ -85,7 +85,7 @@ const parseScript = (script: Uint8Array): ParsedScript => {
       for (let i = 0; i < needed; i++) count |= script[start + i] << (8 * i);
       start += needed;
       const left = script.length - start;
-      // Four bytes are read as a signed number.
+      // Four bytes are decoded as a signed number.
       if (count < 0 || count > left) {
         return { retScript, error: `opcode ${name} pushes ${count} bytes, but script only has ${left} remaining` };
       }
@@ -113,7 +113,7 @@ const extractScriptHash = (script: Uint8Array): Uint8Array | undefined =>
     ? script.subarray(2, 22)
     : undefined;
 
-/** A public-key hash whose signatures are not of the coin's usual type; a small integer names theirs. */
+/** A public-key hash with an alternative signature type, which a small integer names. */
 const extractPubKeyHashAltDetails = (script: Uint8Array) =>
   script.length === 26 &&
   script[0] === OP_DUP &&
@@ -157,12 +157,12 @@ export const extractPkScriptAddrs = (scriptVersion: number, script: Uint8Array, 
   return paid ? { ...paid, requiredSig: 1, asm } : { scriptClass: NonStandardTy, address: null, requiredSig: 0, asm };
 };
 
-// In the whole serialization an input has 41 bytes in the prefix and 16 in the witness, and its script.
+// In the full serialization an input takes 41 bytes in the prefix and 16 in the witness, plus its script.
 const EstimateInputSize = (scriptSize: number): number => 41 + 16 + VarIntSerializeSize(scriptSize) + scriptSize;
 
 const EstimateOutputSize = (scriptSize: number): number => 8 + 2 + VarIntSerializeSize(scriptSize) + scriptSize;
 
-/** Bytes of a signed transaction with scripts of these sizes; a change script of 0 bytes means no change. */
+/** The size of a signed transaction with scripts of these sizes; a change script of 0 bytes means no change. */
 export const EstimateSerializeSizeFromScriptSizes = (
   inputScriptSizes: readonly number[],
   outputScriptSizes: readonly number[],

@@ -29,7 +29,7 @@ it.each([
   expect(limitFractionalDigits(value, digits)).toBe(limited);
 });
 
-it("random strings use the whole alphabet and have exactly the wanted length", () => {
+it("random strings use the whole alphabet and have exactly the requested length", () => {
   expect(makeRandomString(0)).toBe("");
   expect(makeRandomString(10)).toMatch(/^[A-Za-z0-9]{10}$/);
   expect(new Set(makeRandomString(20_000)).size).toBe(62);

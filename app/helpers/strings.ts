@@ -2,7 +2,9 @@ export const isPlainString = (value: unknown): value is string => typeof value =
 
 export const addSpacingAroundText = (text: string): string => ` ${text} `;
 
-/** What remains of a typed amount: empty, or digits with at most one point. A comma counts as a point. */
+/**
+ * Reduces a typed amount to its valid characters: empty, or digits with at most one point. A comma counts as a point.
+ */
 export const restrictToStdDecimalNumber = (typed: string): string => {
   const points = typed
     .replaceAll(",", ".")
@@ -12,7 +14,7 @@ export const restrictToStdDecimalNumber = (typed: string): string => {
   return /^\d*(\.\d*)?/.exec(number)?.[0] ?? "";
 };
 
-/** Cuts, and never rounds: the digits that were typed stay what they were. */
+/** Truncates and never rounds, so that the remaining digits are those that were typed. */
 export const limitFractionalDigits = <V>(value: V, digits?: number): V | string => {
   if (!isPlainString(value) || !digits) return value;
   const number = /(\d+)\.(\d*)/.exec(value);
@@ -21,10 +23,10 @@ export const limitFractionalDigits = <V>(value: V, digits?: number): V | string 
 };
 
 const ALPHABET = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789";
-// Bytes from here up would make the first letters likelier than the others.
+// Bytes from this value on are discarded: they would make the first letters more likely than the others.
 const FAIR_BYTES = 256 - (256 % ALPHABET.length);
 
-/** Credentials are made of this: letters and digits from the system's secure random source. */
+/** Random letters and digits from the system's secure source, used for credentials. */
 export const makeRandomString = (length: number): string => {
   let text = "";
   while (text.length < length) {

@@ -4,7 +4,7 @@ import { newAddressPubKeyHash, newAddressScriptHashFromHash } from "./addresses.
 import { hexToBytes } from "./byteActions.ts";
 import { addrFromSStxPkScrCommitment, decodeVoteScript, TicketTypes } from "./tickets.ts";
 
-it("names the wallet daemon's ticket states", () => {
+it("maps the wallet daemon's ticket states to their names", () => {
   expect(TicketTypes[3]).toBe("live");
   expect(TicketTypes[7]).toBe("revoked");
   expect((TicketTypes as readonly string[])[8]).toBeUndefined();
@@ -66,7 +66,7 @@ it.each([
       voteChoices: { sdiffalgorithm: "yes", lnsupport: "no" },
     },
   },
-])("reads the vote $script on $network", ({ network, script, vote }) => {
+])("decodes the vote $script on $network", ({ network, script, vote }) => {
   expect(decodeVoteScript(network, hexToBytes(script))).toEqual(vote);
 });
 
@@ -77,17 +77,17 @@ it.each([
   ["a newer vote version", "mainnet", "6a0605000c000000"],
   ["an older vote version", "testnet", "6a06050004000000"],
   ["another network", "constructor", "6a0605000a000000"],
-])("gives nothing for %s", (_, network, script) => {
+])("returns null for %s", (_, network, script) => {
   expect(decodeVoteScript(network, hexToBytes(script))).toBeNull();
 });
 
-it("says so when a vote carries extended bits", () => {
+it("returns an error when a vote has extended bits", () => {
   const log = vi.spyOn(console, "log").mockReturnValue();
   expect(decodeVoteScript("mainnet", hexToBytes("6a0705000a00000001"))).toBeNull();
   expect(log.mock.calls).toEqual([["Vote script with extended bits not yet supported"]]);
 });
 
-it("finds the address that a ticket returns to", () => {
+it("finds the address to which a ticket's coins return", () => {
   const hash = hexToBytes("f5916158e3e2c4551c1796708db8367207ed13bb");
   const commitment = new Uint8Array(32);
   commitment.set(hash, 2);

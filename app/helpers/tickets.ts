@@ -1,4 +1,4 @@
-/** Ticket states by name, the choices that a vote cast, and the address that a ticket returns to. */
+/** The names of ticket states, the choices in a vote, and the address to which a ticket's coins return. */
 import { OP_RETURN } from "#app/constants/opcode.ts";
 import {
   EXPIRED,
@@ -15,13 +15,13 @@ import {
 import { type ChainParams, SStxPKHMinOutSize } from "#app/constants/tavrel.ts";
 import { checkEncode, newAddressScriptHashFromHash } from "./addresses.ts";
 
-/** By the wallet daemon's status code. */
+/** Keyed by the wallet daemon's status code. */
 export const TicketTypes = [UNKNOWN, UNMINED, IMMATURE, LIVE, VOTED, MISSED, EXPIRED, REVOKED] as const;
 
-/** An agenda owns two neighbouring vote bits: the lower alone says "no", the upper alone "yes". */
+/** Each agenda has two adjacent vote bits: the lower alone means "no", the upper alone "yes". */
 type VoteAgenda = { readonly name: string; readonly mask: number };
 
-// Each name takes the next two bits, from bit 1 on; a pair that no agenda owns has no name.
+// Each name is assigned the next two bits, from bit 1 on; a pair without an agenda has no name.
 const agendas = (...names: (string | undefined)[]): VoteAgenda[] =>
   names.flatMap((name, pair) => (name ? { name, mask: 0b110 << (2 * pair) } : []));
 
@@ -32,7 +32,7 @@ const revertAndSplit = agendas("reverttreasurypolicy", "explicitverupgrades", "a
 const blake3AndSplit = agendas("blake3pow", undefined, "changesubsidysplitr2");
 const maxtreasuryspend = agendas("maxtreasuryspend");
 
-/** By network and vote version. The test network votes on the same agendas one version higher. */
+/** Keyed by network and vote version. The test network votes on the same agendas one version higher. */
 const voteAgendas = new Map<string, ReadonlyMap<number, readonly VoteAgenda[]>>([
   [
     MAINNET,
@@ -65,7 +65,7 @@ const voteAgendas = new Map<string, ReadonlyMap<number, readonly VoteAgenda[]>>(
 export type VoteChoice = "no" | "yes" | "abstain";
 
 export type DecodedVoteScript = {
-  /** By agenda. */
+  /** The choices by agenda. */
   voteChoices: Record<string, VoteChoice>;
   version: number;
   /** The vote bits as a text like 0x0005. */
@@ -80,8 +80,8 @@ const choiceOf = (bits: number, mask: number): VoteChoice => {
 };
 
 /**
- * Null for a script that is no vote, for one with extended bits, and for a vote version that is not listed above, as
- * that of a newer vote.
+ * Returns null for a script that is no vote, a vote with extended bits, and an unknown vote version, such as a newer
+ * one.
  */
 export const decodeVoteScript = (network: string, script: Uint8Array): DecodedVoteScript | null => {
   if (script.length < 4 || script[0] !== OP_RETURN) return null;
@@ -101,14 +101,14 @@ export const decodeVoteScript = (network: string, script: Uint8Array): DecodedVo
   };
 };
 
-/** The address that a ticket's commitment output returns to. Its opcodes are the caller's to know. */
+/** Returns the address in a ticket's commitment output. The caller has checked the script's opcodes. */
 export const addrFromSStxPkScrCommitment = (
   script: Uint8Array,
   params: ChainParams,
 ): { address: string; error?: undefined } | { error: string; address?: undefined } => {
   if (script.length < SStxPKHMinOutSize) return { error: `pkScript must be ${SStxPKHMinOutSize} bytes` };
   const hash = script.subarray(2, 22);
-  // The committed amount's top bit tells a script's hash from a public key's.
+  // The top bit of the committed amount distinguishes a script hash from a public-key hash.
   const isScriptHash = (script[29] & 0x80) !== 0;
   return {
     address: isScriptHash ? newAddressScriptHashFromHash(hash, params) : checkEncode(hash, params.PubKeyHashAddrID),

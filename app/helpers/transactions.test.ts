@@ -16,7 +16,7 @@ it.each([
     tx(4, ...times(4, 2 ** 32), 2 ** 18),
     { isMix: true, mixDenom: 2 ** 32, mixCount: 4 },
   ],
-])("a mix pays one denomination to %s", (_, mix, info) => {
+])("a mix pays the same denomination to %s", (_, mix, info) => {
   expect(isMixTx(mix)).toEqual(info);
 });
 
@@ -27,7 +27,7 @@ it.each([
   ["every amount is one atom off", tx(3, ...times(3, 2 ** 30 + 1))],
   ["amounts equal a denomination in their low 32 bits only", tx(3, ...times(3, 2 ** 32 + 2 ** 30))],
   ["there is no prefix", {}],
-])("it is no mix when %s", (_, other) => {
+])("is no mix when %s", (_, other) => {
   expect(isMixTx(other)).toEqual({ isMix: false });
 });
 
@@ -38,7 +38,7 @@ it.each([
   [20_000, tx(3, ...times(4, 10_005_960), 1, 2, 3), { isMix: true, ticketOutAmt: 10_005_960, numTickets: 4 }],
   // 12,345 × 298 / 1000 is 3,678.81 atoms
   [12_345, tx(3, ...times(3, 10_003_678), 1, 2, 3), { isMix: true, ticketOutAmt: 10_003_678, numTickets: 3 }],
-  // less than an atom: the rate itself
+  // less than one atom: returns the rate itself
   [1, tx(3, ...times(3, 10_000_001), 1, 2, 3), { isMix: true, ticketOutAmt: 10_000_001, numTickets: 3 }],
   [0, tx(3, ...times(3, 10_000_000), 1, 2, 3), { isMix: true, ticketOutAmt: 10_000_000, numTickets: 3 }],
   [10_000, tx(3, ...times(3, 10_002_980), 1, 2), none],

@@ -1,4 +1,4 @@
-/** Recognises mixing transactions by the amounts that they pay. `isMixTx` judges every transaction of a wallet. */
+/** Recognises mixing transactions by their output amounts. `isMixTx` is called for every transaction of a wallet. */
 import {
   MaxAmount,
   P2PKHPkScriptSize,
@@ -7,13 +7,13 @@ import {
 } from "#app/constants/tavrel.ts";
 import { EstimateSerializeSizeFromScriptSizes } from "./scripts.ts";
 
-/** What is read of a decoded transaction; one that came as a witness alone has neither. */
+/** The fields that are read of a decoded transaction; one without a prefix has neither. */
 type Amounts = {
   readonly inputs?: readonly unknown[];
   readonly outputs?: readonly { readonly value: number }[];
 };
 
-/** The mixing denominations in atoms, the largest first. */
+/** The mixing denominations in atoms, largest first. */
 const splitPoints = [36, 34, 32, 30, 28, 26, 24, 22, 20, 18].map((power) => 2 ** power);
 const splitPointIndex = new Map(splitPoints.map((denomination, index) => [denomination, index]));
 
@@ -21,8 +21,8 @@ export type MixTxInfo =
   { isMix: true; mixDenom: number; mixCount: number } | { isMix: false; mixDenom?: undefined; mixCount?: undefined };
 
 /**
- * The largest denomination paid at least three times decides alone: the transaction is a mix when at least half of its
- * outputs pay that.
+ * Only the largest denomination that is paid at least three times matters: the transaction is a mix when at least half
+ * of its outputs pay it.
  */
 export const isMixTx = ({ inputs = [], outputs = [] }: Amounts): MixTxInfo => {
   if (outputs.length < 3 || inputs.length < 3) return { isMix: false };
@@ -38,14 +38,14 @@ export const isMixTx = ({ inputs = [], outputs = [] }: Amounts): MixTxInfo => {
     : { isMix: false };
 };
 
-/** In whole atoms, as outputs are; a fee of less than one atom becomes the whole rate. */
+/** In whole atoms, like all amounts; for a fee below one atom returns the whole rate. */
 const FeeForSerializeSize = (feePerKb: number, size: number): number => {
   const fee = Math.trunc((feePerKb * size) / 1000);
   if (fee === 0 && feePerKb > 0) return feePerKb;
   return fee < 0 || fee > MaxAmount ? MaxAmount : fee;
 };
 
-/** A ticket purchase by one key: one input, the ticket, its commitment and its change. */
+/** The size of a ticket purchase with a single key: one input, the ticket, its commitment and its change. */
 const soloTicketTxSize = EstimateSerializeSizeFromScriptSizes(
   [RedeemP2PKHSigScriptSize],
   [P2PKHPkScriptSize + 1, TicketCommitmentScriptSize, P2PKHPkScriptSize + 1],

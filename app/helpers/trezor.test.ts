@@ -4,7 +4,7 @@ import { addressPath, type ValidateAddress, walletTxToBtcjsTx, walletTxToRefTx }
 
 const H = 0x80000000;
 
-/** The wallet owns the addresses "own 3" and "change 4", and takes "odd" for no address. */
+/** In these tests, the wallet owns the addresses "own 3" and "change 4", and "odd" is invalid. */
 const validateAddress: ValidateAddress = async (address) => {
   const [, branch, index] = /^(own|change) (\d+)$/.exec(address) ?? [];
   return { isValid: address !== "odd", isMine: Boolean(branch), isInternal: branch === "change", index: Number(index) };
@@ -32,7 +32,7 @@ it.each([
   { change: "the wallet's own", address: "change 4", changeIndex: 1, sent: { address_n: [44 + H, 1 + H, H, 1, 4] } },
   { change: "somebody else's", address: "stranger", changeIndex: 1, sent: { address: "stranger" } },
   { change: "none", address: "change 4", changeIndex: -1, sent: { address: "change 4" } },
-])("names only the wallet's own change by its key: $change", async ({ address, changeIndex, sent }) => {
+])("sends a key path only for the wallet's own change: $change", async ({ address, changeIndex, sent }) => {
   const transaction = { inputs: [input("own 3")], outputs: [output(10, "payee"), output(15, address)] };
   expect(await walletTxToBtcjsTx(validateAddress, TestNetParams, transaction, changeIndex)).toEqual({
     inputs: [
@@ -57,12 +57,12 @@ it.each([
   { spent: "stranger", paid: "payee", error: "Trezor only supports signing when all inputs are from the wallet." },
   { spent: "own 3", paid: undefined, error: "Output has different number of addresses than expected" },
   { spent: "own 3", paid: "odd", error: "Not a valid address: odd" },
-])("refuses what the device couldn't judge: $error", async ({ spent, paid, error }) => {
+])("rejects a transaction that the device can't check: $error", async ({ spent, paid, error }) => {
   const transaction = { inputs: [input(spent)], outputs: [output(10, paid)] };
   await expect(walletTxToBtcjsTx(validateAddress, MainNetParams, transaction, -1)).rejects.toThrow(error);
 });
 
-it("takes a previous transaction with a note in it, whose coins could not be spent otherwise", async () => {
+it("accepts a previous transaction with a data output, since its coins could not be spent otherwise", async () => {
   const previous = {
     hash: "bb",
     version: 1,
@@ -81,6 +81,6 @@ it("takes a previous transaction with a note in it, whose coins could not be spe
   await expect(walletTxToRefTx(validateAddress, { ...previous, outputs: [output(1, "odd")] })).rejects.toThrow("odd");
 });
 
-it("follows the coin type of the network", () => {
+it("uses the coin type of the network", () => {
   expect(addressPath(0, 0, 0, MainNetParams.HDCoinType)).toEqual([44 + H, 42 + H, H, 0, 0]);
 });

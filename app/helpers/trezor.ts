@@ -1,4 +1,6 @@
-/** Turns a wallet's transaction into what a Trezor is asked to sign, with the proof of what it spends. */
+/**
+ * Converts a wallet's transaction to the request with which a Trezor signs it, including proof of the spent amounts.
+ */
 import type { AddressValidation, DecodedTransactionRecord } from "#app/constants/records.ts";
 import type { ChainParams } from "#app/constants/tavrel.ts";
 import { rawToHex } from "./byteActions.ts";
@@ -19,7 +21,7 @@ export const addressPath = (index = 0, branch = 0, account = 0, coinType = 0): n
   index,
 ];
 
-/** A previous transaction, whose hash proves the amounts that are spent. Scripts are hexadecimal. */
+/** A previous transaction, whose hash proves the spent amounts. Scripts are hexadecimal. */
 export type TrezorRefTx = {
   hash: string;
   lock_time: number;
@@ -29,7 +31,7 @@ export type TrezorRefTx = {
   bin_outputs: { amount: number; script_pubkey: string; tavrel_script_version: number }[];
 };
 
-/** Amounts are the decimal text of atoms. */
+/** Amounts are atoms in decimal text. */
 export type TrezorSignRequest = {
   inputs: {
     prev_hash: string;
@@ -39,13 +41,13 @@ export type TrezorSignRequest = {
     address_n: number[];
     tavrel_tree: number;
   }[];
-  /** Change has a path instead of an address: the device knows it for its own. */
+  /** A change output has a key path instead of an address, so that the device recognises it as its own. */
   outputs: ({ amount: string; script_type: "PAYTOADDRESS" } & ({ address: string } | { address_n: number[] }))[];
   refTxs: TrezorRefTx[];
   coin: string;
 };
 
-/** The wallet's answer about an address. */
+/** The wallet's answer to the validation of an address. */
 export type ValidateAddress = (
   address: string,
 ) => Promise<Pick<AddressValidation, "isValid" | "isMine" | "isInternal" | "index">>;
@@ -102,7 +104,7 @@ export const walletTxToBtcjsTx = async (
   return { inputs: convertedInputs, outputs: convertedOutputs };
 };
 
-/** Outputs without an address, such as notes, are nothing that the wallet could judge. */
+/** Outputs without an address, such as data outputs, are not validated. */
 export const walletTxToRefTx = async (
   validateAddress: ValidateAddress,
   { hash, version, lockTime, expiry, inputs, outputs }: DecodedTransactionRecord & { hash: string },

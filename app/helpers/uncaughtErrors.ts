@@ -1,4 +1,4 @@
-/** For the errors of a page, or of its bridge, that would only show in the developer tools. */
+/** Passes on the errors of a page or its bridge that would otherwise only show in the developer tools. */
 import { errorReport } from "./errors.ts";
 
 export const onUncaughtError = (handle: (what: string, error: unknown) => void): void => {
@@ -6,7 +6,7 @@ export const onUncaughtError = (handle: (what: string, error: unknown) => void):
   addEventListener("unhandledrejection", ({ reason }) => handle("Unhandled rejection", reason));
 };
 
-/** What is written with `console.error`, in one line. It still reaches the console, too. */
+/** Passes on the arguments of `console.error` as one line. They are still written to the console, too. */
 export const onConsoleError = (handle: (text: string) => void): void => {
   const print = console.error;
   console.error = (...args: unknown[]) => {

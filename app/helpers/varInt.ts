@@ -1,10 +1,13 @@
-/** Counts and lengths in the coin's serializations: one byte, or a marker byte and 2, 4 or 8 little-endian bytes. */
+/**
+ * The variable-length integers in the coin's serializations: one byte, or a marker byte and 2, 4 or 8 little-endian
+ * bytes.
+ */
 import { putUint8, putUint16, putUint32, putUint64 } from "./byteActions.ts";
 
 export const MaxUint16 = 0xffff;
 export const MaxUint32 = 0xffffffff;
 
-/** Bytes of a value's shortest form. */
+/** The size of a value's shortest encoding. */
 export const VarIntSerializeSize = (value: number): 1 | 3 | 5 | 9 => {
   if (value < 0xfd) return 1;
   if (value <= MaxUint16) return 3;

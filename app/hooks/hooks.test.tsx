@@ -12,7 +12,7 @@ import { useClickOutside, useFetch, useMountEffect, usePrevious, useVSP } from "
 
 afterEach(cleanup);
 
-it("remembers the value of the drawing before", () => {
+it("remembers the value of the previous render", () => {
   const { result, rerender } = renderHook(usePrevious, { initialProps: "a" });
   const seen = [result.current];
   for (const value of ["a", "b", "b"]) {
@@ -36,7 +36,7 @@ it("runs an effect once and cleans up once", () => {
   expect(log).toEqual(["first", "first gone"]);
 });
 
-it("tells of presses outside of an element while it is shown", () => {
+it("calls back for mouse presses outside of an element while it is shown", () => {
   const menu = document.body.appendChild(document.createElement("div"));
   const entry = menu.appendChild(document.createElement("button"));
   const onOutside = vi.fn();
@@ -50,7 +50,7 @@ it("tells of presses outside of an element while it is shown", () => {
   expect(onOutside).toHaveBeenCalledOnce();
 });
 
-it("groups unspent VSP tickets by fee, the last one first, and keeps the groups that did not change", () => {
+it("groups unspent VSP tickets by fee status, newest first, and reuses unchanged groups", () => {
   const ticket = (txHash: string, status: TicketStatus) =>
     ({ txHash, status, height: 1 }) as NormalizedStakeTransaction;
   const tickets = [ticket("a", "live"), ticket("b", "immature"), ticket("c", "unmined"), ticket("d", "voted")];
@@ -86,7 +86,7 @@ it("groups unspent VSP tickets by fee, the last one first, and keeps the groups 
   expect(result.current.hasTicketFeeError).toBe(true);
 });
 
-it("loads when a screen opens, shows what went wrong, and loads again", async () => {
+it("loads when a screen opens, shows the error, and loads again", async () => {
   const load = vi.fn(async ({ value }: { value?: string }) => {
     if (value === "bad") throw "no answer";
   });
@@ -103,7 +103,7 @@ it("loads when a screen opens, shows what went wrong, and loads again", async ()
   expect(load).toHaveBeenCalledTimes(2);
 });
 
-it("ignores the late end of a load that a newer one replaced", async () => {
+it("ignores the late result of a request that a newer one replaced", async () => {
   const ends: (() => void)[] = [];
   const { result } = renderHook(() => useFetch({ load: () => new Promise<void>((resolve) => ends.push(resolve)) }));
   const send = result.current[1];

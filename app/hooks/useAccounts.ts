@@ -6,7 +6,7 @@ import { useDispatch, useSelector } from "#app/store/react.ts";
 export const useAccounts = () => {
   const dispatch = useDispatch();
   return {
-    /** by name; null while no mixed account is configured */
+    /** the account's name; null while no mixed account is configured */
     mixedAccount: useSelector(selectors.getMixedAccountName) ?? null,
     onRenameAccount: (accountNumber: number, newName: string) =>
       runInBackground(dispatch(renameAccountAttempt(accountNumber, newName))),

@@ -17,7 +17,7 @@ const draw = (names?: Parameters<typeof useDaemonStartup>[0]) => {
   return { store, result, drawn };
 };
 
-it("draws a screen again for its own values only, and keeps its commands", () => {
+it("renders a screen again only for its own values, and keeps the identity of its commands", () => {
   const stored: Record<string, unknown> = {};
   const config = { get: vi.fn(), set: (key: string, value: unknown) => (stored[key] = value), delete: vi.fn() };
   putBridge({ wallet: { getWalletCfg: () => config } });
@@ -36,7 +36,7 @@ it("draws a screen again for its own values only, and keeps its commands", () =>
   expect(stored).toMatchObject({ mixedaccount: 2, changeaccount: 3 });
 });
 
-it("renders a screen again only for the values that it asks for", () => {
+it("renders a screen again only for the values that it names", () => {
   const { store, result, drawn } = draw(["synced"]);
   act(() => void store.dispatch({ type: "SYNC_PEER_CONNECTED", peerCount: 3 }));
   expect(drawn).toHaveBeenCalledTimes(1);

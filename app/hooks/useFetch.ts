@@ -3,11 +3,11 @@ import { useRef } from "react";
 import { type FetchEvent, fetchMachine } from "#app/stateMachines/fetchMachine.ts";
 
 /**
- * Runs a fetch chart of the screen's own and gives its state and `send`.
+ * Runs a state machine for fetching data, and returns its state and `send`.
  *
- * `initial` runs when the screen opens: it sends `FETCH`, or `RESOLVE` when everything is at hand, or leaves the first
- * `FETCH` to the user. `load` is given what came with `FETCH` or `RETRY`; how its promise ends is what the chart shows.
- * Only the newest load counts.
+ * `initial` is called when the screen opens: it sends `FETCH`, or `RESOLVE` if the data are already there, or nothing
+ * if the user has to start the request. `load` receives the payload of `FETCH` or `RETRY`; its promise determines the
+ * next state. Only the newest request counts.
  */
 export const useFetch = <Input extends object = object>({
   initial,

@@ -2,16 +2,16 @@ import { useEffect, useState } from "react";
 import * as selectors from "#app/selectors/index.ts";
 import { useSelector } from "#app/store/react.ts";
 
-/** As the user typed it, or the wallet's own. */
+/** The value that the user typed, or the wallet's own. */
 export type GapLimit = string | number | undefined;
 
 const readsAsNumber = (gapLimit: GapLimit) => Boolean(gapLimit) && !Number.isNaN(Number(gapLimit));
 
-/** The dialog that looks for used addresses, with the gap limit typed there; every screen has its own. */
+/** The dialog for discovering used addresses, with its own gap limit; every screen has its own state. */
 export const useGapLimit = (discoverUsage: (gapLimit: NonNullable<GapLimit>) => unknown) => {
   const configured = useSelector(selectors.gapLimit);
   const [gapLimit, setGapLimit] = useState<GapLimit>(configured);
-  // no verdict, and so no complaint, before the first check
+  // undefined before the first check, so that no error is shown yet
   const [isValid, setIsValid] = useState<boolean | null>(null);
   const [isDiscoverModalVisible, setIsDiscoverModalVisible] = useState(false);
 

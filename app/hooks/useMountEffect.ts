@@ -1,6 +1,6 @@
 import { type EffectCallback, useEffect } from "react";
 
-/** Runs the effect once, when the component is first shown, and its clean-up when the component goes. */
+/** Runs the effect once when the component is mounted, and its clean-up when it is unmounted. */
 export const useMountEffect = (effect: EffectCallback): void => {
   // biome-ignore lint/correctness/useExhaustiveDependencies: later effects are not to run
   useEffect(effect, []);

@@ -1,6 +1,6 @@
 import { useEffect, useRef } from "react";
 
-/** What the value was when the component was last drawn; nothing the first time. */
+/** The value of the previous render; undefined in the first one. */
 export const usePrevious = <T>(value: T): T | undefined => {
   const previous = useRef<T>(undefined);
   useEffect(() => {

@@ -3,7 +3,7 @@ import { rescanAttempt, rescanCancel } from "#app/actions/wallet/rescan.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
 
-/** The running rescan in block heights, and the ways to start and end one. */
+/** The progress of a running rescan in block heights, and the commands that start and cancel one. */
 export const useRescan = () => {
   const dispatch = useDispatch();
   return {

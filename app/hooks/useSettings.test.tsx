@@ -44,7 +44,7 @@ it.each([
   { typed: "30", isValid: true },
   { typed: "", isValid: false },
   { typed: "many", isValid: false },
-])("looks for used addresses only with a number: '$typed'", ({ typed, isValid }) => {
+])("discovers used addresses only with a numeric gap limit: '$typed'", ({ typed, isValid }) => {
   const hook = shown(() => useGapLimit((gapLimit) => done.push(["discover", gapLimit])), { gapLimit: 20 });
   act(() => hook.current.showDiscoverModal());
   act(() => hook.current.setGapLimit(typed));

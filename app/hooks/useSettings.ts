@@ -6,7 +6,7 @@ import type { SettingsRecord } from "#app/reducers/settings.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
 
-/** What the settings screens read and do; when to save is theirs to decide. */
+/** The data and commands of the settings screens; each screen decides when to save. */
 export const useSettings = () => {
   const dispatch = useDispatch();
   const tempSettings = useSelector(selectors.tempSettings);
@@ -24,7 +24,7 @@ export const useSettings = () => {
     onChangeTempSettings: (changes: Partial<SettingsRecord>) => dispatch(settings.updateStateSettingsChanged(changes)),
     onSaveSettings: async (edited: SettingsRecord) => {
       await dispatch(settings.saveSettings(edited));
-      // the listing can be asked for only once it is allowed
+      // the VSP list can be requested only once that is allowed
       if (isVSPListingEnabled) void dispatch(discoverAvailableVSPs());
     },
     resetSettingsState: () => dispatch(settings.resetSettingsState()),

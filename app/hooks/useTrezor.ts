@@ -40,7 +40,7 @@ const commands = {
   onUpdateFirmware: trezor.updateFirmware,
 };
 
-/** The Trezor as screens see it: what it does or asks for, and what can be done with it. */
+/** The Trezor's state for the screens, and the commands for it. */
 export const useTrezor = () => ({ ...useSelector(readValues, shallowEqual), ...useCommands(commands) });
 
 export type Trezor = ReturnType<typeof useTrezor>;

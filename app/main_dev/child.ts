@@ -1,8 +1,8 @@
 /**
- * A process that the main process started, from its spawn to its exit.
+ * A process that the main process started, from spawn to exit.
  *
- * The operating system gives a dead process's id to others, so no one keeps an id: signals and questions go through the
- * record here, which knows of the exit.
+ * The operating system reuses the ids of exited processes, so no other module stores an id: signals and status checks
+ * go through this record, which knows whether the process has exited.
  */
 import { ChildProcess, type SpawnOptions, spawn } from "node:child_process";
 import { type Guard, guard } from "./guard.ts";
@@ -10,20 +10,20 @@ import { AddToLog, lastErrorLine, lastPanicLine, log } from "./logging.ts";
 
 export type Exit = {
   code: number | null;
-  /** Neither exit code 0 nor the end by a signal that answers a stop. */
+  /** True unless the exit code is 0, or a signal ended the process after it was told to stop. */
   isFailure: boolean;
-  /** The last error or panic that this process wrote, else its exit code. */
+  /** The last error or panic that this process wrote, or else its exit code. */
   reason: string;
 };
 
 export type Child = {
   readonly process: ChildProcess;
   readonly pid: number | undefined;
-  /** Done when the process is gone and its output read; fails when it could not be started. */
+  /** Resolves when the process has exited and its output was read; rejects when it could not be started. */
   readonly exited: Promise<Exit>;
   readonly isAlive: boolean;
   readonly isStopping: boolean;
-  /** Asks the process to stop, and ends it by force when its patience is over. Throws when it can't be asked. */
+  /** Asks the process to stop, and kills it after the timeout. Throws when it can't be asked. */
   stop: () => void;
   kill: () => void;
 };
@@ -31,25 +31,25 @@ export type Child = {
 export type ChildOptions = SpawnOptions & {
   /** The program's short name in the log. */
   name: string;
-  /** How long the process may take to stop. */
+  /** The timeout for stopping, before the process is killed. */
   timeoutMs: number;
-  /** What tells the process to stop where there are no signals: on Windows. */
+  /** Tells the process to stop on Windows, where there are no signals. */
   closePipes: () => void;
-  /** Gets every chunk that the process writes, and the main process's own stream of the same kind. */
+  /** Called with every chunk of the process's output, and the main process's own stream of the same kind. */
   onOutput: (chunk: Buffer, ownStream: NodeJS.WriteStream) => void;
 };
 
-// A process of the program's own may hold its output open for ever.
+// How long to wait for the end of the output after the exit: a child of the program may hold it open for ever.
 const outputPatienceMs = 500;
 
-/** How much of a failed program's output goes to the log, in characters. */
+/** How many characters of a failed program's output are written to the log. */
 const LAST_WORDS = 1000;
 
 const children = new Set<Child>();
 
 export const isAnyChildAlive = (): boolean => children.size > 0;
 
-// For ends of the main process that no handler of the application sees.
+// Stops all children when the main process ends without its usual shutdown.
 const stopAll = () => {
   for (const child of children) {
     try {
@@ -74,7 +74,7 @@ const awaitExit = (process: ChildProcess) =>
     });
   });
 
-/** Most errors of a start come later, as an event; those that are thrown at once are made to do the same. */
+/** Most start errors arrive later, as an event; this turns those that `spawn` throws into the same event. */
 const spawnOrFail = (...start: [string, readonly string[], SpawnOptions]): ChildProcess => {
   try {
     return spawn(...start);
@@ -91,8 +91,8 @@ export const startChild = (
   { name, timeoutMs, closePipes, onOutput, ...options }: ChildOptions,
 ): Child => {
   const isWindows = process.platform === "win32";
-  // Out of the terminal's reach: Ctrl+C there would ask the program to stop a second time, which many take as an order
-  // to end at once, and so would a closed terminal.
+  // Detached from the terminal: its Ctrl+C, or closing it, would send the program a second signal, which many programs
+  // take as an order to exit immediately.
   const started = spawnOrFail(executable, args, { ...options, detached: true });
   let isStopping = false;
   let force: NodeJS.Timeout | undefined;
@@ -104,11 +104,11 @@ export const startChild = (
     try {
       if (isWindows && !isStopping) closePipes();
     } catch {
-      // there never was a pipe, which the start has logged
+      // without a pipe: the failed start was logged already
     }
   };
 
-  // This process's own output: errors of an earlier one are not the reason of its end.
+  // Only this process's own output: errors of an earlier one must not count as the reason of its exit.
   let output: Buffer = Buffer.alloc(0);
   const take = (ownStream: NodeJS.WriteStream) => (chunk: Buffer) => {
     output = AddToLog(ownStream, output, chunk, false);
@@ -120,7 +120,7 @@ export const startChild = (
   const describeExit = (code: number | null): Exit => {
     const isFailure = code !== 0 && !(isStopping && code === null);
     const told = lastErrorLine(output) || lastPanicLine(output);
-    // the only trace of a program that fails in a way of its own
+    // logged because no error or panic line explains the failure
     if (isFailure && !told) log("error", `${name} ended with these words: ${output.toString().slice(-LAST_WORDS)}`);
     return { code, isFailure, reason: told || `${name} exited with code ${code}` };
   };
@@ -164,7 +164,7 @@ export const startChild = (
       children.delete(child);
       if (children.size === 0) process.off("exit", stopAll);
     });
-    // The main process may end while its programs still do.
+    // The main process may exit while its programs still run.
     started.unref();
   }
   return child;

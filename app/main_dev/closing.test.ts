@@ -22,7 +22,7 @@ const close = () => {
   return event.preventDefault.mock.calls.length > 0;
 };
 
-it("leaves the decision to a page that is alive", () => {
+it("leaves the decision to a responding page", () => {
   window.contents.emit("did-finish-load");
   expect(close()).toBe(true);
   expect(window.contents.sent).toEqual([["check-can-close"]]);
@@ -31,7 +31,7 @@ it("leaves the decision to a page that is alive", () => {
   expect(shutDown).not.toHaveBeenCalled();
 });
 
-it("shuts down at once when the page never came or is gone", () => {
+it("shuts down at once when the page never loaded or has crashed", () => {
   expect(close()).toBe(true);
   expect(shutDown).toHaveBeenCalledTimes(1);
   window.contents.emit("did-finish-load");
@@ -40,7 +40,7 @@ it("shuts down at once when the page never came or is gone", () => {
   expect(shutDown).toHaveBeenCalledTimes(2);
 });
 
-it("shuts down when the page says nothing, but not while it waits for us", () => {
+it("shuts down when the page does not respond, but not while it waits for the main process", () => {
   window.contents.emit("did-finish-load");
   isPageWaiting = true;
   closing.request();

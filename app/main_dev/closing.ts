@@ -1,6 +1,6 @@
 /**
- * Every wish to close the application asks the wallet page first: something may be running that the user should know
- * of. A page that is gone, never came or gives no sign of life is not asked: the application then shuts down by itself.
+ * Asks the wallet page before the application closes: something may be running that the user should know of. If the
+ * page has crashed, never loaded or does not respond, the application shuts down without it.
  */
 import type { BrowserWindow } from "electron";
 import { log } from "./logging.ts";
@@ -8,13 +8,13 @@ import { sendToPage } from "./recipients.ts";
 
 export type Closing = {
   request: () => void;
-  /** The page did something: it is alive. */
+  /** Called for every message of the page, which proves that it responds. */
   noteLife: () => void;
 };
 
 export type ClosingOptions = {
   shutDown: () => void;
-  /** Whether the page stands still for an answer of ours. */
+  /** Whether the page is blocked by a synchronous request to the main process. */
   isPageWaiting: () => boolean;
   timeoutMs?: number;
 };
@@ -46,7 +46,7 @@ export const askPageBeforeClosing = (
   const request = () => {
     if (!hasLoaded) return endWithoutPage("was never loaded");
     if (window.webContents.isCrashed()) return endWithoutPage("is gone");
-    // whatever the page decides, it says something at once
+    // the page sends a message at once, whatever it decides
     if (!unanswered) awaitLife();
     sendToPage(window.webContents, "check-can-close");
   };

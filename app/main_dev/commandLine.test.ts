@@ -12,7 +12,7 @@ it.each([
   { text: "--advanced --rpcuser=u --rpcpass=p", conflict: expect.stringMatching(/^Missing RPC connection params\./) },
   { text: "--rpcuser=", conflict: undefined },
   { text: `--advanced ${allRpc}`, conflict: undefined },
-])("'$text' is answered with $conflict", ({ text, conflict }) => {
+])("the options '$text' give the conflict $conflict", ({ text, conflict }) => {
   expect(findConflict(parse(text))).toEqual(conflict);
 });
 
@@ -36,10 +36,10 @@ it.each([
     },
   },
   { text: "--rpcconnect=node", options: { rpcHost: "node" } },
-])("'$text' tells the page $options", ({ text, options }) => {
+])("the options '$text' are passed to the page as $options", ({ text, options }) => {
   expect(getCliOptions(parse(text))).toEqual({ rpcPresent: false, ...options });
 });
 
-it("takes a host with at most one port", () => {
+it("accepts a host with at most one port", () => {
   expect(getCliOptions(parse("--rpcconnect=node:1:2"))).toBeUndefined();
 });

@@ -1,4 +1,4 @@
-/** What the user typed behind the program's name. */
+/** Parses the command line. */
 import minimist from "minimist";
 import type { CliOptions } from "#app/constants/channels.ts";
 import {
@@ -19,7 +19,7 @@ const rpcOptions = ["rpcuser", "rpcpass", "rpccert", "rpcconnect"];
 
 const countRpcOptions = (line: CommandLine): number => rpcOptions.filter((option) => line[option]).length;
 
-/** Tells what is wrong with options that can't stand together. */
+/** Returns an error text for options that exclude each other. */
 export const findConflict = (line: CommandLine): string | undefined => {
   const rpcOptionsCount = countRpcOptions(line);
   if (line.testnet && line.mainnet) return BOTH_CONNECTION_ERR_MESSAGE;
@@ -29,7 +29,7 @@ export const findConflict = (line: CommandLine): string | undefined => {
   if (rpcOptionsCount > 0 && rpcOptionsCount < rpcOptions.length) return RPC_MISSING_OPTIONS;
 };
 
-/** What the page is told; nothing when `--rpcconnect` is no host with at most one port. */
+/** The options for the page; undefined when `--rpcconnect` is not a host with at most one port. */
 export const getCliOptions = (line: CommandLine): CliOptions | undefined => {
   const { testnet, mainnet, advanced, spv, spvconnect, rpcuser, rpcpass, rpccert, rpcconnect } = line;
   const options: CliOptions = { rpcPresent: countRpcOptions(line) === rpcOptions.length };

@@ -10,7 +10,7 @@ it.each([
   { window: [350, 299], height: 600, bounds: [10, 10, 330, 279] },
   { window: [1192, 600], height: 600, bounds: [326, 10, 540, 580] },
 ])(
-  "in a window of $window a view of $height lies at $bounds",
+  "in a window of $window places a view of height $height at $bounds",
   ({ window: [width, height], height: wanted, bounds }) => {
     const { x, y, ...size } = getConfirmBrowserViewBounds({ width, height }, wanted);
     expect([x, y, size.width, size.height]).toEqual(bounds);
@@ -36,7 +36,7 @@ beforeEach(() => {
   view.contents.emit("did-finish-load");
 });
 
-it("shows a question over the window, and takes its answer once", () => {
+it("shows a confirmation over the window, and accepts its answer once", () => {
   confirmation.ask(contents);
   expect(view.contents.takeSent()).toEqual([
     ["fill-confirmation-dialog-contents", contents],
@@ -51,7 +51,7 @@ it("shows a question over the window, and takes its answer once", () => {
   expect(window.views.size).toBe(0);
 });
 
-it("shows a question that came while the view was loading", () => {
+it("shows a confirmation that was requested while the view was loading", () => {
   navigate(true, false);
   confirmation.ask(contents);
   expect(view.contents.takeSent()).toEqual([]);
@@ -59,7 +59,7 @@ it("shows a question that came while the view was loading", () => {
   expect(view.contents.takeSent()[0]).toEqual(["fill-confirmation-dialog-contents", contents]);
 });
 
-it("loads a view again that ends, however early, and then shows the question", () => {
+it("reloads a crashed view, however early it crashed, and then shows the confirmation", () => {
   vi.useFakeTimers();
   const crash = () => {
     view.contents.hasCrashed = true;
@@ -68,7 +68,7 @@ it("loads a view again that ends, however early, and then shows the question", (
   confirmation.ask(contents);
   crash();
   expect(view.contents.loads).toBe(1);
-  // while it loads
+  // the view crashes while it loads
   crash();
   vi.runAllTimers();
   expect(view.contents.loads).toBe(2);
@@ -77,7 +77,7 @@ it("loads a view again that ends, however early, and then shows the question", (
   expect(view.contents.takeSent()[0]).toEqual(["fill-confirmation-dialog-contents", contents]);
 });
 
-it("drops a question with the page that asked it, and only then", () => {
+it("cancels a confirmation when the page that requested it is left, and only then", () => {
   confirmation.ask(contents);
   navigate(true, true);
   navigate(false, false);
@@ -88,7 +88,7 @@ it("drops a question with the page that asked it, and only then", () => {
   expect(window.contents.sent).toEqual([]);
 });
 
-it("keeps the buttons within a low window's content", () => {
+it("keeps the buttons visible in a low window", () => {
   window.size = [1192, 600];
   window.contentSize = [1192, 540];
   confirmation.ask(contents);

@@ -1,6 +1,6 @@
 /**
- * The confirmation view: a page of its own over the wallet window, in which the user accepts or rejects what the bridge
- * is about to do. Its answer counts only when it comes from the view itself, once for each question.
+ * The confirmation view: a separate page over the wallet window, in which the user accepts or rejects an action of the
+ * bridge. An answer counts only when it comes from the view itself, and once for each confirmation.
  */
 import type { BrowserWindow, WebContentsView } from "electron";
 import type { ConfirmationContents, Recipient, ViewEvents } from "#app/constants/channels.ts";
@@ -11,10 +11,10 @@ type Size = { width: number; height: number };
 
 const firstHeight = 380;
 const margin = 10;
-/** Between two tries to load a view that ended while it loaded: it may end again at once. */
+/** The delay before reloading a view that crashed while it loaded: it may crash again at once. */
 const RELOAD_PAUSE_MS = 1000;
 
-/** Centred over a window of the given outer size. */
+/** The view's bounds, centred over a window of the given outer size. */
 export const getConfirmBrowserViewBounds = (window: Size, wantedHeight = firstHeight) => {
   const width = window.width > 520 ? 540 : window.width - 2 * margin;
   const height = window.height > wantedHeight ? wantedHeight : window.height - 2 * margin;
@@ -33,7 +33,7 @@ export type Confirmation = {
 };
 
 export const overlayConfirmation = (window: BrowserWindow, view: WebContentsView): Confirmation => {
-  /** What the user is asked now. */
+  /** The confirmation that is shown now. */
   let question: ConfirmationContents | undefined;
   let isLoaded = false;
   const page: Recipient<ViewEvents> = view.webContents;
@@ -49,7 +49,7 @@ export const overlayConfirmation = (window: BrowserWindow, view: WebContentsView
   const place = (heightPx?: number) => {
     const [width, height] = window.getSize();
     const bounds = getConfirmBrowserViewBounds({ width, height }, heightPx);
-    // title bar and menu take their share of the window: the buttons must stay within the rest
+    // title bar and menu take part of the window's height: the buttons must stay visible in the rest
     const [, contentHeight] = window.getContentSize();
     view.setBounds({ ...bounds, height: Math.min(bounds.height, contentHeight - bounds.y) });
   };
@@ -60,12 +60,12 @@ export const overlayConfirmation = (window: BrowserWindow, view: WebContentsView
   };
 
   const reload = () => {
-    // one that still loads is as good as new
+    // a view that is still loading need not be reloaded
     if (isLoaded) view.webContents.reload();
     isLoaded = false;
   };
 
-  // its page is laid out before it is first shown
+  // the view needs its size for the first layout, before it is shown
   place();
   view.webContents.on("did-finish-load", () => {
     isLoaded = true;
@@ -80,7 +80,7 @@ export const overlayConfirmation = (window: BrowserWindow, view: WebContentsView
     }, RELOAD_PAUSE_MS);
   });
   window.on("resize", measure);
-  // Whoever asked is gone with the page.
+  // Navigation removes the page that requested the confirmation.
   window.webContents.on("did-start-navigation", ({ isMainFrame, isSameDocument }) => {
     if (!isMainFrame || isSameDocument) return;
     detach();

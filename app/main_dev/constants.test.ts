@@ -2,7 +2,7 @@ import { expect, it } from "vitest";
 import { OPTIONS } from "#app/constants/quelmont.ts";
 import { USAGE_MESSAGE, VERSION_MESSAGE } from "./constants.ts";
 
-it("the help text describes every option, all in one column", () => {
+it("the help text describes every option, aligned in one column", () => {
   const lines = USAGE_MESSAGE.split("\n");
   expect(lines.slice(0, 6)).toEqual([
     VERSION_MESSAGE,

@@ -1,4 +1,4 @@
-/** What `--version` and `--help` print. */
+/** The texts of `--version` and `--help`. */
 import { productName, version } from "../../package.json";
 
 export const VERSION_MESSAGE = `${productName} version ${version}`;

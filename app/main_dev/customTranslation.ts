@@ -1,4 +1,4 @@
-/** The language in force, and texts of the user's own over it. They are kept until the process ends. */
+/** The current language, and the user's own texts that override it. They are kept until the process exits. */
 
 import { readFileSync } from "node:fs";
 import type { App, Dialog } from "electron";
@@ -17,10 +17,10 @@ import {
 } from "#app/i18n/locales/index.ts";
 import { log } from "./logging.ts";
 
-/** By locale key; the last table loaded. */
+/** The last table that was loaded for each locale key. */
 const customMessages = new Map<string, Messages>();
 
-/** The configured locale. A key that names none is replaced by the system's. */
+/** The configured locale. An unknown key is replaced by the system's locale. */
 export const getCurrentLocale = (app: Pick<App, "getLocale">): Locale => {
   const config = getGlobalCfg();
   const key = config.get(LOCALE, "");
@@ -39,7 +39,7 @@ export const getCustomTranslationMessages = (): Messages | undefined =>
 const withoutEmpty = (messages: Messages = {}): Messages =>
   Object.fromEntries(Object.entries(messages).filter(([, text]) => text));
 
-/** A locale as menus and dialogs show it: English where it has no text, the user's own where there are some. */
+/** The locale's texts for menus and dialogs: English where they are missing, overridden by the user's own. */
 export const withAllMessages = (locale: Locale = en): Locale =>
   withMessages(locale, {
     ...staticDefaults,
@@ -50,7 +50,7 @@ export const withAllMessages = (locale: Locale = en): Locale =>
 export const currentLocalePlusCustomMsgs = (app: Pick<App, "getLocale">): Locale =>
   withAllMessages(getCurrentLocale(app));
 
-/** Lets the user pick a file of texts for the current locale; answers the locale's key when one was taken. */
+/** Lets the user choose a file of texts for the current locale; returns the locale's key when a file was accepted. */
 export const loadCustomTranslation = async (
   app: Pick<App, "getLocale">,
   dialog: Pick<Dialog, "showOpenDialog" | "showErrorBox">,

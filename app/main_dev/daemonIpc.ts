@@ -1,11 +1,11 @@
 /**
- * The wallet daemon's messages to the main process. One frame after another: version (1 byte, always 1), length of the
- * name (1 byte), name, length of the payload (4 bytes, little-endian), payload.
+ * The wallet daemon's messages to the main process. Each is a frame: version (1 byte, always 1), length of the name (1
+ * byte), name, length of the payload (4 bytes, little-endian), payload.
  */
 
 type OnMessage = (name: string, payload: Buffer) => void;
 
-/** Calls back for every whole frame, in order, and gives the bytes of the one that is still incomplete. */
+/** Calls back for every complete frame in order, and returns the bytes of the incomplete one. */
 export const DecodeDaemonIPCData = (bytes: Buffer, onMessage: OnMessage): Buffer => {
   let rest = bytes;
   while (rest.length > 0) {
@@ -22,7 +22,7 @@ export const DecodeDaemonIPCData = (bytes: Buffer, onMessage: OnMessage): Buffer
   return rest;
 };
 
-/** Takes the chunks of a stream, wherever they are cut. */
+/** Handles the chunks of a stream, which may split frames anywhere. */
 export const createMessageReader = (onMessage: OnMessage): ((chunk: Buffer) => void) => {
   let kept: Buffer = Buffer.alloc(0);
   return (chunk) => {

@@ -1,4 +1,4 @@
-/** The exchange: a library inside the main process that runs a core and a web page on this machine. */
+/** The exchange: a library in the main process that runs the client and a local web page. */
 import path from "node:path";
 import type { CreateWalletDexArgs } from "#app/constants/channels.ts";
 import { hasReason } from "#app/helpers/errors.ts";
@@ -8,7 +8,7 @@ import { getSitePath } from "./paths.ts";
 import { getProgramOptions } from "./programOptions.ts";
 import { refuseIfClosing } from "./supervise.ts";
 
-/** Where the exchange's page is served. */
+/** The URL of the exchange's page. */
 export const DEX_LOCALPAGE = "127.0.0.1:5760";
 
 const mainnetNumber = 0;
@@ -20,13 +20,13 @@ type Exchange = { target: string; isStarted: boolean; started: Promise<string>; 
 
 let exchange: Exchange | undefined;
 
-/** True while the exchange runs, else null. */
+/** True while the exchange runs, otherwise null. */
 export const GetDexPID = (): true | null => (exchange?.isStarted && !exchange.stopped ? true : null);
 
-/** True from the start on until the library has shut down. */
+/** True from the start until the library has shut down. */
 export const isDexOpen = (): boolean => exchange !== undefined;
 
-/** Whether the library was asked to shut down and has not answered yet. */
+/** Whether the library was asked to shut down and has not finished yet. */
 export const isDexClosing = (): boolean => exchange?.stopped !== undefined;
 
 const startExchange = async (walletPath: string, testnet: boolean, lang: string): Promise<string> => {
@@ -44,14 +44,16 @@ const startExchange = async (walletPath: string, testnet: boolean, lang: string)
     const sitedir = getSitePath(getProgramOptions().customBinPath);
     await callDEX("startServer", { sitedir, webaddr: DEX_LOCALPAGE, lang });
   } catch (error) {
-    // The first failure is the one to report.
+    // Reports only the first failure.
     await callDEX("shutdown", {}).catch((shutdownError) => logError("error closing dex", shutdownError));
     throw error;
   }
   return DEX_LOCALPAGE;
 };
 
-/** Starts the exchange for a wallet and answers its page's address. One that runs for another wallet is closed first. */
+/**
+ * Starts the exchange for a wallet and returns the URL of its page. Shuts down the exchange of another wallet first.
+ */
 export const launchDex = async (walletPath: string, testnet: boolean, lang: string): Promise<string> => {
   const target = JSON.stringify([path.resolve(walletPath), testnet]);
   while (exchange) {
@@ -91,7 +93,7 @@ const stopExchange = async (own: Exchange): Promise<true> => {
   return true;
 };
 
-/** Shuts the exchange down, also one that is still starting. It counts as running until the library has agreed. */
+/** Shuts the exchange down, also while it is starting. It counts as running until the library has confirmed. */
 export const closeDex = async (): Promise<true> => {
   log("info", `closing dex ${GetDexPID()}`);
   if (!exchange) return true;
@@ -111,7 +113,7 @@ const getAssetConfig = (...[assetID, , , , account, rpcUser, rpcPass, rpcListen,
   return { walletname: account, rpcuser: rpcUser, rpcpassword: rpcPass, rpcbind, rpcport } as AssetConfig;
 };
 
-/** Registers a wallet with the exchange, or tells it the wallet's new settings. */
+/** Registers a wallet with the exchange, or updates its settings there. */
 export const createDexWallet = async (...args: CreateWalletDexArgs): Promise<unknown> => {
   const [assetID, type, pass, appPass] = args;
   const config = getAssetConfig(...args);

@@ -8,7 +8,7 @@ export const startDex = (walletPath: string, testnet: boolean, locale: string): 
 
 export const stopDex = (): Promise<true> => closeDex();
 
-/** A call of the exchange: false while it does not run. Arguments are never logged. */
+/** Calls the exchange library; returns false while it is not running. Arguments are never logged. */
 const exchangeCall =
   <Args extends unknown[]>(skipped: string, failed: string, call: (...args: Args) => Promise<unknown>) =>
   async (...args: Args): Promise<unknown> => {

@@ -1,15 +1,15 @@
 /**
- * Pipes for Windows, where a started program can neither be sent a signal nor be given a descriptor by its number.
+ * Pipes for Windows, where a started program can receive neither a signal nor a file descriptor with a fixed number.
  *
- * The program inherits one end and learns its handle from its command line. It stops when the main process closes the
- * other end. Other systems never load this.
+ * The program inherits one end and reads its handle from its command line. It stops when the main process closes the
+ * other end. Other systems never load this module.
  */
 import { createRequire } from "node:module";
 
-/** Handles of both ends; -1 for an end that the main process no longer holds. */
+/** Handles of both ends; -1 for an end that the main process has closed. */
 export type Pipe = { readEnd: number; writeEnd: number };
 
-/** "out": the main process writes and the program reads; "in": the other way round. */
+/** "out": the main process writes and the program reads; "in": the reverse. */
 export type PipeDirection = "out" | "in";
 
 const HANDLE_FLAG_INHERIT = 1;
@@ -28,7 +28,7 @@ const loadSystem = () => {
     createPipe: kernel32.func("CreatePipe", "int", [handleOut, handleOut, koffi.pointer(attributes), "uint32_t"]),
     setHandleInformation: kernel32.func("SetHandleInformation", "int", ["intptr_t", "uint32_t", "uint32_t"]),
     closeHandle: kernel32.func("CloseHandle", "int", ["intptr_t"]),
-    // Descriptors are numbered by the C runtime inside the main program, so only its own function can make one.
+    // Descriptors are numbered by the C runtime of the main program, so only its own function can create one.
     openDescriptor: koffi.load(null).func("uv_open_osfhandle", "int", ["intptr_t"]),
   };
 };
@@ -45,13 +45,13 @@ export const createPipe = (direction: PipeDirection): Pipe => {
   const writeEnd = [0];
   const attributes = { nLength: attributesSize, lpSecurityDescriptor: 0, bInheritHandle: 1 };
   if (!createPipe(readEnd, writeEnd, attributes, 0)) throw new Error("The system gave no pipe");
-  // A program that inherited the main process's end too would keep the pipe open.
+  // Not inheritable: a program that inherited the main process's end too would keep the pipe open.
   const ownEnd = direction === "out" ? writeEnd[0] : readEnd[0];
   if (!setHandleInformation(ownEnd, HANDLE_FLAG_INHERIT, 0)) throw new Error("The pipe's own end can't be kept back");
   return { readEnd: Number(readEnd[0]), writeEnd: Number(writeEnd[0]) };
 };
 
-/** A descriptor that reads or writes the end. It owns the end from here on. */
+/** Returns a descriptor for one end of the pipe, which owns that end from now on. */
 export const getPipeEndFd = (end: number): number => {
   const descriptor = getSystem().openDescriptor(end);
   if (descriptor < 0) throw new Error("The pipe's end can't be opened");

@@ -2,7 +2,7 @@ import { expect, it, vi } from "vitest";
 import { TestWindow } from "#test/mainProcess/testWindows.ts";
 import { createExchangeWindow } from "./exchangeWindow.ts";
 
-it("shows the exchange's page, in a fresh window after the user closed it", async () => {
+it("shows the exchange's page, in a new window after the user closed it", async () => {
   const windows: TestWindow[] = [];
   const openExternal = vi.fn();
   let isEnding = false;

@@ -1,11 +1,14 @@
-/** The window of the exchange's own page. It waits hidden until it is wanted; one that the user closes is replaced. */
+/**
+ * The window of the exchange's own page. It is created hidden and shown on demand; one that the user closes is
+ * replaced.
+ */
 import type { BrowserWindow } from "electron";
 
 export type ExchangeWindow = { show: (address: string) => Promise<void> };
 
 /**
- * @param openExternal shows an address that the page wants to open in the system's browser
- * @param isEnding whether the application ends: a new window would keep it open
+ * @param openExternal opens a link in the system's browser
+ * @param isEnding whether the application is exiting: a new window would keep it open
  */
 export const createExchangeWindow = (
   open: () => BrowserWindow,

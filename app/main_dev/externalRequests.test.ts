@@ -55,7 +55,7 @@ beforeEach(() => {
   installSessionHandlers({ webRequest });
 });
 
-it("lets only the application's own files through while nothing is allowed", () => {
+it("allows only the application's own files while no requests are allowed", () => {
   expect(passes("file:///opt/quelmont/app/dist/app.html")).toBe(true);
   expect(passes("devtools://devtools/bundled/inspector.html")).toBe(true);
   expect(passes("file:///etc/passwd")).toBe(false);
@@ -74,14 +74,14 @@ it.each([
   { url: "https://vsp.example/api/v3/vspinfo", isAllowed: true },
   { url: "https://vsp.example/api/v3/payfee", isAllowed: false },
   { url: "https://vsp.example.evil.example/api/v3/vspinfo", isAllowed: false },
-])("with exchange, listing and one VSP allowed, $url passes: $isAllowed", ({ url, isAllowed }) => {
+])("with the exchange, the VSP list and one VSP allowed, $url passes: $isAllowed", ({ url, isAllowed }) => {
   allowExternalRequest(EXTERNALREQUEST_DEX);
   allowExternalRequest(EXTERNALREQUEST_STAKEPOOL_LISTING);
   allowVSPRequests("https://vsp.example");
   expect(passes(url)).toBe(isAllowed);
 });
 
-it("forgets at a rebuild what is stored no more, and keeps what was allowed for this run", () => {
+it("a reload of the filter forgets what is no longer stored, and keeps what was allowed for this run", () => {
   const store = (kinds: string[]) => getGlobalCfg().set(ALLOWED_EXTERNAL_REQUESTS, kinds);
   store([EXTERNALREQUEST_DAZORUV]);
   allowExternalRequest(EXTERNALREQUEST_DAZORUV);
@@ -93,7 +93,7 @@ it("forgets at a rebuild what is stored no more, and keeps what was allowed for 
   expect(send("http://127.0.0.1:21325/enumerate").requestHeaders).toEqual({ Origin: TREZOR_BRIDGE_ORIGIN });
 });
 
-it("allows nothing that is not stored as a list", () => {
+it("allows nothing if the stored value is not a list", () => {
   getGlobalCfg().update((values) =>
     Object.assign(values, { [ALLOWED_EXTERNAL_REQUESTS]: null, [ALLOWED_VSP_HOSTS]: 5 }),
   );
@@ -102,7 +102,7 @@ it("allows nothing that is not stored as a list", () => {
   expect(passes(`${DAZORUV_URL_MAINNET}/tx`)).toBe(false);
 });
 
-it("gives the wallet page its content policy, and no other page", () => {
+it("sends a content security policy with the wallet page, and with no other page", () => {
   const received = (url: string) =>
     ask(onHeaders, { url, responseHeaders: { "content-security-policy": ["none"] } }).responseHeaders;
   expect(received("file:///app/dist/app.html")).toEqual({
@@ -115,7 +115,7 @@ it("gives the wallet page its content policy, and no other page", () => {
   expect(readFileSync("app/index.html", "utf8")).toContain(`content="${policy}"`);
 });
 
-it("fetches for the bridge whatever the status, but no files", async () => {
+it("fetches for the bridge with any status, but no files", async () => {
   const fetch = vi.fn(async () => new Response("not here", { status: 404 }));
   const session = { fetch } as Pick<Session, "fetch">;
   expect(await fetchExternal(session, { url: "https://vsp.example/x", method: "POST", body: "{}" })).toEqual({

@@ -1,6 +1,6 @@
 /**
- * The one way out: every request of every window, and of the bridge, passes here. Only what the user has allowed leaves
- * the machine.
+ * The filter for all external requests: every window and the bridge send theirs through it. Only what the user has
+ * allowed leaves the machine.
  */
 import type { Session } from "electron";
 import { getGlobalCfg } from "#app/config/index.ts";
@@ -21,7 +21,7 @@ import { log } from "./logging.ts";
 
 export { DEX_LOCALPAGE };
 
-/** A text allows the addresses that begin with it. */
+/** A text allows all URLs that start with it. */
 type Pattern = string | ((url: URL) => boolean);
 
 const endpoints = serviceEndpoints(process.env);
@@ -40,16 +40,16 @@ const patternsOfKind: Readonly<Record<string, Pattern[]>> = {
 
 const alwaysAllowed: readonly Pattern[] = [
   ({ protocol }) => protocol === "devtools:",
-  // the application's own files
+  // URLs of the application's own files
   ({ protocol, pathname }) => protocol === "file:" && pathname.includes("/app"),
 ];
 
 let allowedURLs: Pattern[] = [];
 let allowedExternalRequests = new Set<string>();
-/** Admitted until the process ends, and stored nowhere. */
+/** Allowed until the process exits, and never stored. */
 const allowedForThisRun = new Set<string>();
 
-/** Scheme, host and port are the same, and the rest begins with the rest. */
+/** Whether scheme, host and port are the same, and the path starts with the allowed path. */
 const beginsWith = (url: URL, beginning: string): boolean => {
   if (!URL.canParse(beginning)) return false;
   const { origin, pathname, search } = new URL(beginning);
@@ -78,7 +78,7 @@ const admitKind = (kind: string) => {
   admit(kind, patterns ?? []);
 };
 
-/** A file that was edited by hand may hold anything here, and must not keep the application from starting. */
+/** The user may have edited the file: an invalid value must not keep the application from starting. */
 const asList = (stored: unknown): string[] => (Array.isArray(stored) ? stored.map(String) : []);
 
 const readAllowed = () => {
@@ -86,17 +86,17 @@ const readAllowed = () => {
   return { kinds: asList(kinds), hosts: asList(hosts) };
 };
 
-/** Admits a kind of outside service. One that is not among the stored kinds is meant for this run. */
+/** Allows a kind of external request. One that is not among the stored kinds is allowed for this run only. */
 export const allowExternalRequest = (kind: string): void => {
   if (!readAllowed().kinds.includes(kind)) allowedForThisRun.add(kind);
   admitKind(kind);
 };
 
-/** A host comes with its scheme. */
+/** Allows the requests to a VSP. The host includes its scheme. */
 export const allowVSPRequests = (host: string): void =>
   admit(`stakepool_${host}`, [`${host}/api/v3/vspinfo`, `${host}/api/v3/ticketstatus`]);
 
-/** Begins anew with what the configuration allows now, and what was allowed for this run. */
+/** Rebuilds the filter from the configuration, and from what was allowed for this run. */
 export const reloadAllowedExternalRequests = (): void => {
   const { kinds, hosts } = readAllowed();
   allowedURLs = [...alwaysAllowed];
@@ -115,7 +115,7 @@ const withHeader = <Value>(headers: Record<string, Value>, name: string, value: 
   return { ...Object.fromEntries(others), [name]: value };
 };
 
-/** Puts the filter between the windows and the network. */
+/** Installs the filter in the windows' session. */
 export const installSessionHandlers = ({ webRequest }: Pick<Session, "webRequest">): void => {
   log("info", "Installing session intercept");
   reloadAllowedExternalRequests();
@@ -126,7 +126,7 @@ export const installSessionHandlers = ({ webRequest }: Pick<Session, "webRequest
       log("error", "Make sure that the request is whitelisted in main_dev/externalRequests");
       return answer({ cancel: true });
     }
-    // the hardware-wallet bridge answers its vendor's page only
+    // the hardware-wallet bridge accepts only requests from its vendor's page
     const isForTrezor = allowedExternalRequests.has(EXTERNALREQUEST_TREZOR_BRIDGE) && url.startsWith(trezorBridge);
     answer({
       requestHeaders: isForTrezor
@@ -145,7 +145,7 @@ export const installSessionHandlers = ({ webRequest }: Pick<Session, "webRequest
   });
 };
 
-/** Sends a request of the bridge. Files are not its business here: a page may have named the address. */
+/** Sends a request for the bridge. Refuses file URLs, because the URL may come from the page. */
 export const fetchExternal = async (
   session: Pick<Session, "fetch">,
   { url, ...options }: ExternalRequest,

@@ -1,4 +1,7 @@
-/** A program outlives the process that started it, whichever way that one ends: nobody may cut its stop short. */
+/**
+ * Tests programs that outlive the process which started them: however that process ends, the program must be able to
+ * stop cleanly.
+ */
 import { type ChildProcess, spawn } from "node:child_process";
 import { once } from "node:events";
 import { chmodSync, existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
@@ -13,7 +16,7 @@ const directory = mkdtempSync(path.join(tmpdir(), "quelmont-guard-"));
 const file = (name: string) => path.join(directory, name);
 afterAll(() => rmSync(directory, { recursive: true, force: true }));
 
-// Starts the program that its command line names, and asks it to stop at Ctrl+C, as the application does.
+// Starts the program named on its command line, and asks it to stop at Ctrl+C, like the application.
 const starter = `
 import { startChild } from "./child.js";
 const options = { name: "daemon", timeoutMs: 2_000, closePipes() {}, onOutput() {}, stdio: ["ignore", "pipe", "pipe"] };
@@ -37,7 +40,7 @@ beforeAll(async () => {
 const start = async (name: string, script: string) => {
   writeFileSync(file(name), `#!/bin/sh\n${script}\ntouch ${file(`${name}.up`)}\nwhile :; do sleep 0.1; done`);
   chmodSync(file(name), 0o755);
-  // a process group of its own, as a terminal gives it
+  // a process group of its own, like a command in a terminal
   const owner: ChildProcess = spawn(process.execPath, [file("starter.js"), file(name)], { detached: true });
   const [line] = await once(owner.stdout!, "data");
   await eventually(() => expect(existsSync(file(`${name}.up`))).toBe(true));
@@ -59,7 +62,7 @@ it.each([
   expect(readFileSync(stops, "utf8")).toBe("asked\ndone\n");
 });
 
-it("a program that does not stop is ended after its time, also when the application is gone", async () => {
+it("kills a program that does not stop within the timeout, also when the application has exited", async () => {
   const { owner, pid } = await start("deaf", "trap '' INT");
   process.kill(owner.pid!, "SIGINT");
   await once(owner, "exit");

@@ -1,18 +1,18 @@
 /**
- * Looks after a program when this process is gone before it: killed, crashed, or told to end while the program still
- * writes its database out. Nobody else would then ask the program to stop, and the next start would find the wallet in
- * use. Where there are no signals, on Windows, the program sees its pipe close.
+ * Stops a program if the main process exits before it: killed, crashed, or terminated while the program still writes
+ * its database. Otherwise the program would keep running, and the next start would find the wallet in use. On Windows,
+ * where there are no signals, the program notices that its pipe has closed.
  */
 import { type ChildProcess, spawn } from "node:child_process";
 
 export type Guard = {
-  /** The program was asked to stop: once is enough. */
+  /** Records that the program was asked to stop, so that it is not asked again. */
   noteStop: () => void;
-  /** The program is gone. */
+  /** Ends the watcher, because the program has exited. */
   end: () => void;
 };
 
-// Its input ends with this process; a line in it says that the program was asked to stop already.
+// The watcher's input ends with this process; a line in it means that the program was already asked to stop.
 const WATCH = `
 while read -r _; do asked=1; done
 [ "$asked" ] || kill -INT "$1"
@@ -23,16 +23,17 @@ while kill -0 "$1"; do
 done`;
 
 export const guard = ({ pid, stdout, stderr }: ChildProcess, timeoutMs: number): Guard => {
-  // It holds the program's output open: who writes to a closed one is ended by the system, in the middle of its stop.
+  // The watcher keeps the program's output open: otherwise the system would kill the program when it writes while
+  // stopping.
   const watcher = spawn("/bin/sh", ["-c", WATCH, "sh", String(pid), String(Math.ceil(timeoutMs / 1000))], {
     stdio: ["pipe", "ignore", "ignore", stdout, stderr],
-    // out of reach of the terminal's Ctrl+C
+    // so that Ctrl+C in the terminal does not reach it
     detached: true,
   });
-  // sharing a stream pauses it
+  // passing a stream to another process pauses it
   stdout?.resume();
   stderr?.resume();
-  // without a watcher the program runs all the same
+  // if the watcher can't be started, the program still runs
   watcher.on("error", () => {});
   watcher.stdin?.on("error", () => {});
   watcher.unref();

@@ -39,7 +39,7 @@ const finish = (walletName: string) => {
   writeFileSync(getWalletDb(true, walletName), "");
 };
 
-/** A wallet daemon that reports port 7 and takes its time to stop, writing to its directory until the end. */
+/** A wallet daemon that reports port 7 and takes time to stop, writing to its directory until the end. */
 const writeWalletDaemon = () =>
   writeProgram(
     "vavidurid",
@@ -63,7 +63,7 @@ it.each(["", ".", "..", "a/b", "../testnet"])("no operation takes '%s' for a wal
   expect(readdirSync(getWalletPath(true))).toEqual(["kept"]);
 });
 
-it("creates a wallet's directory, and never touches one that is there", async () => {
+it("creates a wallet's directory, and never changes an existing one", async () => {
   expect(ipc.createWallet(true, "new")).toBe(true);
   expect(readdirSync(getWalletPath(true, "new")).sort()).toEqual(["config.json", "vavidurid.conf"]);
   rmSync(path.join(getWalletPath(true, "new"), "vavidurid.conf"));
@@ -75,7 +75,7 @@ it("creates a wallet's directory, and never touches one that is there", async ()
   expect(await ipc.removeWallet(true, "new")).toBe(false);
 });
 
-it("removes what a failed creation made", async () => {
+it("removes the files of a failed creation", async () => {
   vi.mocked(daemonConf.newWalletConfigCreation).mockImplementationOnce(() => {
     throw new Error("the disk is full");
   });
@@ -84,7 +84,7 @@ it("removes what a failed creation made", async () => {
   await eventually(() => expect(readLog()).toContain("error creating wallet: Error: the disk is full"));
 });
 
-it("lists the wallets of a network as their configurations have them", () => {
+it("lists the wallets of a network with the data in their configurations", () => {
   ipc.createWallet(true, "listed");
   finish("listed");
   getWalletCfg(true, "listed").set("mixedaccount", 3);
@@ -97,7 +97,7 @@ it("lists the wallets of a network as their configurations have them", () => {
   expect(wallets.has("a file") || wallets.has("unreadable")).toBe(false);
 });
 
-it("prepares a wallet's files before its daemon starts, and only then", async () => {
+it("prepares a wallet's files before its daemon starts, and at no other time", async () => {
   writeWalletDaemon();
   mkdirSync(getWalletPath(true, "old"));
   ipc.setWatchingOnlyWallet(true);
@@ -116,7 +116,7 @@ it("prepares a wallet's files before its daemon starts, and only then", async ()
   expect(readFileSync(conf, "utf8")).not.toContain("nolegacyrpc");
 });
 
-it("removes a wallet after its daemon's last write", async () => {
+it("removes a wallet only after its daemon's last write", async () => {
   writeWalletDaemon();
   ipc.createWallet(true, "open");
   const { pid } = await start("open");
@@ -125,7 +125,7 @@ it("removes a wallet after its daemon's last write", async () => {
   expect(existsSync(getWalletPath(true, "open"))).toBe(false);
 });
 
-it("runs the Lightning daemon for one wallet and account, on the wallet daemon that runs", async () => {
+it("runs the Lightning daemon for one wallet and account, connected to the running wallet daemon", async () => {
   writeProgram("zerira", "");
   const wallet = getWalletPath(true, "ln");
   const startFor = (account: number, walletPort = "7") => ipc.startZerira(account, walletPort, {}, wallet, true, true);
@@ -168,7 +168,7 @@ it("runs the Lightning daemon for one wallet and account, on the wallet daemon t
   );
 });
 
-it("removes a Lightning directory only when the last start has made it, and its daemon is gone", async () => {
+it("removes a Lightning directory only when the last start created it, and its daemon has exited", async () => {
   // writes to its directory until the end
   writeProgram(
     "zerira",
@@ -201,7 +201,7 @@ console.log("ready");`,
   await expect(ipc.startZerira(null as never, "7", {}, wallet, true, false)).rejects.toThrow("the account null");
 });
 
-it("starts the hardware-wallet bridge once, and anew after its death", async () => {
+it("starts the hardware-wallet bridge once, and restarts it after it was killed", async () => {
   writeProgram("trezord-go", 'process.stderr.write("trezord is running\\n");');
   const first = ipc.startTrezord();
   await eventually(() => expect(trezord.getPid()).toBeDefined());
@@ -212,7 +212,7 @@ it("starts the hardware-wallet bridge once, and anew after its death", async () 
   await expect(ipc.startTrezord()).resolves.toBe("trezord is running\n");
 });
 
-it("deletes the chain data that the node was launched on, when the node is gone", async () => {
+it("deletes the chain data of the last launched node, after the node has exited", async () => {
   writeProgram("vava", 'print("New valid peer");');
   const own = path.join(home, "own data");
   const ofNetwork = (directory: string) => path.join(directory, "data", "testnet3");
@@ -226,7 +226,7 @@ it("deletes the chain data that the node was launched on, when the node is gone"
   expect(await ipc.deleteDaemon(undefined, true)).toBe(true);
 });
 
-it("launches no node once a remote one was given", async () => {
+it("starts no node once a remote one was configured", async () => {
   const rpcCreds = { rpc_user: "u", rpc_pass: "p", rpc_cert: "c", rpc_host: "h", rpc_port: "1" };
   await expect(ipc.startDaemon({ rpcCreds }, true, page)).resolves.toEqual(rpcCreds);
   expect(getVavaRpcCredentials()).toEqual(rpcCreds);
@@ -234,13 +234,13 @@ it("launches no node once a remote one was given", async () => {
   await eventually(() => expect(readLog()).toContain("Skipping restart of daemon as it is connected as remote"));
 });
 
-it("gives the end of the log, or null when there is none", async () => {
+it("returns the end of the log, or null when there is none", async () => {
   expect(await ipc.getQuelmontLogs()).toContain("vava is connected as remote");
   rmSync(getLogFileName());
   expect(await ipc.getQuelmontLogs()).toBeNull();
 });
 
-it("a creation that was given up removes what it made, and no data that was there before", async () => {
+it("a cancelled creation removes its own files, and no data that existed before", async () => {
   const create = (name: string, ...files: string[]) => {
     for (const file of files) {
       mkdirSync(path.dirname(path.join(getWalletPath(true, name), file)), { recursive: true });

@@ -1,9 +1,9 @@
 /**
  * The work behind the channels of wallets and programs: decides what is started, stopped, listed and removed, and logs
- * what fails. `pageServices.ts` registers the channels and adds the window and the page. A failure that is thrown here
+ * what fails. `pageServices.ts` registers the channels and adds the window and the page. An error that is thrown here
  * reaches the bridge as an error value.
  *
- * A feature's work lies in a module of its own, which is exported from here.
+ * Each feature has a module of its own, which is re-exported here.
  */
 export * from "./dexControl.ts";
 export * from "./lnControl.ts";

@@ -1,4 +1,4 @@
-/** Whether a process with this id exists, also one that belongs to somebody else. */
+/** Whether a process with this id exists, also if it belongs to another user. */
 export const isProcessAlive = (pid: number): boolean => {
   try {
     return process.kill(pid, 0);

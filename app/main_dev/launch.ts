@@ -1,8 +1,8 @@
 /**
- * Everything that starts, watches and stops the outside programs.
+ * Starts, supervises and stops the external programs.
  *
- * `supervise.ts` holds the rules that are the same for all of them, `child.ts` the single process; each program has a
- * module of its own.
+ * `supervise.ts` contains what is common to all of them, `child.ts` handles a single process; each program has a module
+ * of its own.
  */
 export * from "./daemonIpc.ts";
 export * from "./dex.ts";

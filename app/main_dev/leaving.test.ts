@@ -29,7 +29,7 @@ it("quits once, after everything was told to stop and the log is complete", asyn
   expect(event.preventDefault).toHaveBeenCalledTimes(2);
 });
 
-it("ends after a fault that nobody handles, and goes on after work that nobody waits for", async () => {
+it("exits after an uncaught exception, and continues after an unhandled rejection", async () => {
   vi.spyOn(console, "error").mockReturnValue();
   process.emit("unhandledRejection", "nobody waits");
   expect(steps.splice(0)).toEqual(["error UNHANDLED REJECTION: nobody waits"]);

@@ -1,11 +1,14 @@
-/** The application's last steps, whichever way it ends: nothing that it started may run on, and its log is complete. */
+/**
+ * The application's last steps, however it exits: no started program may keep running, and the log must be complete.
+ */
 import type { App } from "electron";
 import { errorReport } from "#app/helpers/errors.ts";
 import { closeDex, isDexOpen } from "./dex.ts";
 import type { Logger } from "./logging.ts";
 import { closeClis } from "./shutdown.ts";
 
-// The library writes its database while it shuts down; one that never does must not keep the application open.
+// The timeout for the exchange library, which writes its database while it shuts down: a library that hangs must not
+// keep the application open.
 const dexPatienceMs = 10_000;
 
 const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms).unref());
@@ -44,7 +47,7 @@ export const prepareLeaving = (
     closeClis();
     void leave(1);
   });
-  // Nobody waits for this work: its failure is a bug, and no reason to take the wallet away from the user.
+  // An unhandled rejection is a bug, but no reason to close the user's wallet.
   process.on("unhandledRejection", (reason) => {
     logger.log("error", `UNHANDLED REJECTION: ${errorReport(reason, true)}`);
   });

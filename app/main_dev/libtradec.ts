@@ -1,8 +1,8 @@
 /**
- * The exchange library's one entry point: JSON text in, JSON text out.
+ * The exchange library's single entry point: JSON text in, JSON text out.
  *
- * A call may take seconds, so it runs on a thread of its own. The library gets one call at a time, in the order in
- * which they were asked for. Neither requests nor replies are logged: they carry passwords and seeds.
+ * A call may take seconds, so it runs on a separate thread. Calls are queued and run one at a time. Neither requests
+ * nor replies are logged: they contain passwords and seeds.
  */
 import { createRequire } from "node:module";
 import path from "node:path";
@@ -21,7 +21,7 @@ type CallAlt = {
 const replySize = 500_000;
 const libraryFile = path.join("modules", "dex", "libtradec", "libtradec.so");
 
-/** The setting QUELMONT_LIBTRADEC, else the library's own place. */
+/** The path in QUELMONT_LIBTRADEC, or else the default one. */
 const getLibraryPath = () => {
   if (process.env.QUELMONT_LIBTRADEC) return process.env.QUELMONT_LIBTRADEC;
   return getProgramOptions().customBinPath
@@ -33,7 +33,7 @@ let library: { callAlt: CallAlt; reply: Buffer } | undefined;
 
 const loadLibrary = () => {
   if (!library) {
-    // Loaded on demand: a machine that lacks either still runs everything but the exchange.
+    // Loaded on demand: if the library or the package for native calls is missing, only the exchange is unavailable.
     const koffi = createRequire(import.meta.filename)("koffi") as typeof import("koffi");
     const callAlt = koffi
       .load(getLibraryPath())
@@ -48,12 +48,12 @@ const parseReply = (name: string, text: string): unknown => {
   try {
     return JSON.parse(text);
   } catch {
-    // the parser's own message quotes the reply
+    // the parser's own message would quote the reply
     throw new SyntaxError(`The exchange library's reply to ${name} is not valid JSON`);
   }
 };
 
-/** The reply's `error` field, or all of the reply when it has none. */
+/** The reply's `error` field, or the whole reply when it has none. */
 const parseFailure = (text: string): string => {
   try {
     const { error } = JSON.parse(text);
@@ -69,7 +69,7 @@ const callLibrary = async (name: string, request: string): Promise<unknown> => {
   const answer = await new Promise<number>((resolve, reject) => {
     callAlt.async(request, reply, replySize, replyLength, (error, result) => (error ? reject(error) : resolve(result)));
   });
-  // A longer reply was cut to the area by the library.
+  // A longer reply has been truncated by the library to the buffer's size.
   const written = reply.subarray(0, Math.min(replyLength[0], replySize));
   const text = written.toString().trim();
   written.fill(0);
@@ -79,7 +79,7 @@ const callLibrary = async (name: string, request: string): Promise<unknown> => {
 
 let lastCall: Promise<unknown> = Promise.resolve();
 
-/** Calls one of the library's functions; fails with the library's own error text. */
+/** Calls one of the library's functions; rejects with the library's own error text. */
 export const callDEX = (name: string, params: unknown): Promise<unknown> => {
   const request = JSON.stringify({ function: name, params });
   const call = lastCall.then(() => callLibrary(name, request));
@@ -87,5 +87,5 @@ export const callDEX = (name: string, params: unknown): Promise<unknown> => {
   return call;
 };
 
-/** The library answers with a record whose `params` is the value. */
+/** The library returns a record whose `params` is the value. */
 export const __pingDex = (value: unknown): Promise<unknown> => callDEX("__ping", value);

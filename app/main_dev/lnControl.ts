@@ -12,7 +12,7 @@ import { removeDirectory } from "./walletDirectories.ts";
 
 type Start = Invocations["start-zerira"];
 
-/** Directories that weren't there before their last start: no others may be removed when a start has failed. */
+/** Directories that did not exist before the daemon's last start: only these may be removed after a failed start. */
 const newDirectories = new Set<string>();
 let removal: Promise<unknown> = Promise.resolve();
 
@@ -26,8 +26,8 @@ export const startZerira = (...args: Parameters<Start>): Promise<ReturnType<Star
 export const stopZerira = (): boolean => closeZerira();
 
 /**
- * Removes what a first start has left, once its daemon is gone; the next start waits for it. A directory that was there
- * before holds the data of channels, which are money: it stays.
+ * Removes the files of a first start that failed, once its daemon has exited; the next start waits for it. A directory
+ * that existed before stays: it contains the data of channels, and losing them would lose money.
  */
 export const removeZerira = async (walletName: string, testnet: boolean): Promise<boolean> => {
   if (!isWalletName(walletName)) return false;

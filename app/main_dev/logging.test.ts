@@ -38,7 +38,7 @@ it("writes the first three levels to the file, and every level to the console wh
   expect(shown[0].endsWith("a Error line\x1b[39m\n")).toBe(true);
 });
 
-it("keeps a burst of lines complete and in order", async () => {
+it("writes many lines at once completely and in order", async () => {
   const { createLogger, getLogFileName } = await loadFresh();
   const logger = createLogger();
   const numbers = Array.from({ length: 20_000 }, (_, index) => `line ${index}`);
@@ -48,7 +48,7 @@ it("keeps a burst of lines complete and in order", async () => {
   expect(written.map((line) => line.split("QLMT: ")[1])).toEqual(numbers);
 });
 
-it("empties the log only for the instance that holds the lock, and clears the files of dead instances", async () => {
+it("clears the log only for the instance that holds the lock, and deletes the files of instances that have exited", async () => {
   const directory = getAppDataDirectory();
   const mainLog = path.join(directory, "quelmont.log");
   const abandoned = path.join(directory, "quelmont-4194304.log");
@@ -69,7 +69,7 @@ it("empties the log only for the instance that holds the lock, and clears the fi
   expect(readFileSync(mainLog, "utf8")).toBe("");
 });
 
-it("goes on when the log can't be written", async () => {
+it("continues when the log can't be written", async () => {
   const { createLogger, getLogFileName } = await loadFresh();
   const complaint = vi.spyOn(console, "error").mockReturnValue();
   mkdirSync(path.join(getAppDataDirectory(), "quelmont.log.d"), { recursive: true });
@@ -136,7 +136,7 @@ it("notices long operations of the node", () => {
   expect(CheckDaemonLogs("Syncing to height 5")).toBe(false);
 });
 
-it("keeps what the wallet daemon wrote about mixing, once, apart from the rest", async () => {
+it("keeps the wallet daemon's output about mixing, once, in a separate buffer", async () => {
   const logs = await loadFresh();
   const stream = new PassThrough();
   for (const text of ["Mixing output by the AccountMixer\n", "something else\n"]) {

@@ -1,8 +1,8 @@
 /**
- * The application's log, and the last of what each started program wrote.
+ * The application's log, and the recent output of each started program.
  *
- * Everything in the main process logs through `log`; the pages log over a channel that ends here. No passphrase, seed,
- * password or client key may ever be part of a text that is handed in.
+ * The main process logs everything through `log`; the pages log over a channel that leads here. A text for the log must
+ * never contain a passphrase, seed, password or client key.
  */
 import { createWriteStream, mkdirSync, readdirSync, rmSync } from "node:fs";
 import path from "node:path";
@@ -13,7 +13,7 @@ import { isProcessAlive } from "./isProcessAlive.ts";
 
 export type Logger = {
   log: (level: string, text: string) => void;
-  /** Done when every line has reached the file; later lines are dropped. */
+  /** Resolves when every line has been written to the file; later lines are dropped. */
   close: () => Promise<void>;
 };
 
@@ -66,7 +66,7 @@ const openLogger = (fileName: string, isDebug: boolean): Logger => {
 let logger: Logger | undefined;
 let logFileName: string | undefined;
 
-/** The log's path: `quelmont.log`, or this instance's own file beside it. */
+/** The log's path: `quelmont.log`, or another file beside it for a second instance. */
 export const getLogFileName = (): string => logFileName ?? path.join(getAppDataDirectory(), "quelmont.log");
 
 const removeAbandonedLogs = (directory: string) => {
@@ -77,8 +77,8 @@ const removeAbandonedLogs = (directory: string) => {
 };
 
 /**
- * The process's one logger. The first call decides: `quelmont.log` is emptied and written only by the instance that
- * holds the single-instance lock, any other one writes a file named after its process.
+ * The process's only logger. The first call creates it: the instance that holds the single-instance lock clears and
+ * writes `quelmont.log`, any other one writes a file named after its process id.
  */
 export const createLogger = (isDebug = false, isPrimaryInstance = true): Logger => {
   if (!logger) {
@@ -90,10 +90,10 @@ export const createLogger = (isDebug = false, isPrimaryInstance = true): Logger 
   return logger;
 };
 
-/** One line of the application's log; nothing while no logger was made. */
+/** Writes one line to the application's log; does nothing before the logger exists. */
 export const log = (level: string, text: string): void => logger?.log(level, text);
 
-/** Says what failed and why. A programming error is marked, and tells where it was thrown. */
+/** Logs what failed and why. A programming error is marked, and logged with its stack trace. */
 export const logError = (what: string, error: unknown): void => log("error", `${what}: ${errorReport(error)}`);
 
 /** A handler for `catch` that logs what failed and throws the error again. */
@@ -104,7 +104,7 @@ export const logAndThrow =
     throw error;
   };
 
-// What the started programs wrote
+// Output of the started programs
 
 const empty: Buffer = Buffer.alloc(0);
 const outputs = { vava: empty, vavidurid: empty, zerira: empty, trezord: empty, privacy: empty };
@@ -112,8 +112,8 @@ const outputs = { vava: empty, vavidurid: empty, zerira: empty, trezord: empty, 
 const lineFeed = 0x0a;
 
 /**
- * The buffer with the chunk behind it. When both together grow too long, whole lines go from the front, at least as
- * many bytes as the chunk brings; when no line can be cut, the last bytes are kept.
+ * Appends the chunk to the buffer. If the result is too long, removes whole lines from the front, at least as many
+ * bytes as the chunk has; if no line can be removed, keeps only the last bytes.
  */
 export const AddToLog = (stream: NodeJS.WritableStream, buffer: Buffer, chunk: Buffer, isEchoed: boolean): Buffer => {
   if (isEchoed) stream.write(chunk);
@@ -136,7 +136,9 @@ export const AddToTrezordLog = adder("trezord");
 
 const privacyPatterns = ["Mixing output", "Completed CoinShuffle++ mix of output", "wallet.MixOutput", "AccountMixer"];
 
-/** Keeps what the wallet daemon wrote about mixing. Never echoed: the daemon's own buffer did that already. */
+/**
+ * Keeps the wallet daemon's output about mixing. It is not echoed, since the daemon's whole output is echoed already.
+ */
 export const AddToPrivacyLog = (stream: NodeJS.WritableStream, chunk: Buffer, _isDebug?: boolean): void => {
   const text = chunk.toString();
   if (privacyPatterns.some((pattern) => text.includes(pattern))) adder("privacy")(stream, chunk, false);
@@ -152,7 +154,7 @@ export const cleanPrivacyLogs = (): Buffer => {
   return outputs.privacy;
 };
 
-/** Forgets everything that belonged to the wallet just closed; the node's output stays. */
+/** Clears the output that belongs to the closed wallet; the node's output is kept. */
 export const ClearVaviduridLogs = (): void => {
   outputs.vavidurid = empty;
   outputs.zerira = empty;
@@ -160,7 +162,7 @@ export const ClearVaviduridLogs = (): void => {
 };
 
 export const lastLogLine = (buffer: Buffer): string => {
-  // The line end that closes the last line does not begin a line of its own.
+  // A line break at the very end does not start another line.
   const start = buffer.length < 2 ? -1 : buffer.lastIndexOf(lineFeed, buffer.length - 2);
   return buffer
     .subarray(start + 1)
@@ -193,5 +195,5 @@ const longOperations = [
   "Upgrading spend journal to version 3",
 ];
 
-/** Whether the node reports an operation that the user should know to be long. */
+/** Whether the node reports an operation that takes long, of which the user should be told. */
 export const CheckDaemonLogs = (text: string): boolean => longOperations.some((notice) => text.includes(notice));

@@ -33,12 +33,12 @@ const load = async (content?: string) => {
 
 beforeEach(() => setConfigData(LOCALE, "en"));
 
-it("replaces a locale that nobody knows by the system's", () => {
+it("replaces an unknown locale by the system's", () => {
   setConfigData(LOCALE, "xx");
   expect(currentLocalePlusCustomMsgs(app).key).toBe("de");
 });
 
-it("lays the user's texts over one locale, the last file alone", async () => {
+it("applies the user's texts to one locale, and only those of the last file", async () => {
   await load('{ "appMenu.cut": "Snip", "appMenu.copy": "Clone" }');
   await load('{ "appMenu.copy": "Twin", "appMenu.paste": "", "meta": {} }');
   const { messages } = currentLocalePlusCustomMsgs(app);
@@ -54,7 +54,7 @@ it.each(["[1, 2]", '"text"', "null", "{ broken"])("refuses a translation file th
   expect(getCustomTranslationMessages()).toBe(before);
 });
 
-it("offers what a right click asks for, in the language in force", async () => {
+it("offers the menu items for the clicked element, in the current language", async () => {
   await load('{ "appMenu.copy": "Clone" }');
   const popup = vi.fn();
   const menu = {

@@ -1,9 +1,9 @@
-/** The application's menu and the wallet page's right-click menus, in the language in force. */
+/** The application's menu and the wallet page's context menus, in the current language. */
 import type { Menu } from "electron";
 import type { Locale } from "#app/i18n/locales/index.ts";
 import { initTemplate, inputMenu, type MenuActions, selectionMenu } from "./templates.ts";
 
-/** Answers what shows the menus in a locale; the texts of all items must be there. */
+/** Returns a function that shows the menus in a locale, which must have the texts of all items. */
 export const createMenus = (menu: typeof Menu, actions: MenuActions): ((locale: Locale) => void) => {
   const { mainWindow: window } = actions;
   let current: Locale | undefined;

@@ -43,7 +43,7 @@ afterAll(() => {
   rmSync(directory, { recursive: true });
 });
 
-/** Lets the pauses between two tries pass at once, while the network keeps its own time. */
+/** Skips the delays between retries, while the network runs in real time. */
 const hurry = async (attempt: Promise<unknown>) => {
   let isOver = false;
   const end = () => {
@@ -56,7 +56,7 @@ const hurry = async (attempt: Promise<unknown>) => {
   }
 };
 
-it("connects once to a node and hands on what it answers", async () => {
+it("connects once to a node and returns its answers", async () => {
   answer.mockImplementation(({ method }) => ({
     body: { result: method === "getinfo" ? { testnet: true } : { blocks: 5, syncheight: 9 }, error: null },
   }));
@@ -85,8 +85,8 @@ it.each([
   await expect(getDaemonInfo()).rejects.toThrow(text);
 });
 
-// 300 connections, on a machine that may have other work
-it("forgets a connection that failed, so that other credentials get a new one", async () => {
+// up to 300 connections, which can take long on a busy machine
+it("forgets a failed connection, so that other credentials open a new one", async () => {
   answer.mockReturnValue({ status: 503, body: "busy" });
   vi.useFakeTimers({ toFake: ["setTimeout"] });
   const silent = connectRpcDaemon({ ...node, rpc_host: "localhost" });
@@ -96,13 +96,13 @@ it("forgets a connection that failed, so that other credentials get a new one", 
   await expect(connectRpcDaemon(node)).resolves.toBeUndefined();
 });
 
-it("asks a node only once that refuses the password, or speaks another curve", async () => {
+it("does not retry when the node refuses the password, or uses another curve", async () => {
   await expect(connectRpcDaemon({ ...node, rpc_pass: "wrong" })).rejects.toThrow("Not ok response: Unauthorized");
 
   const other = createServer({ cert: certificate, key, ecdhCurve: "P-256" });
   await new Promise<void>((resolve) => other.listen(0, "127.0.0.1", resolve));
   const { port } = other.address() as AddressInfo;
-  // the page knows it by this word
+  // the page recognises this word
   await expect(connectRpcDaemon({ ...node, rpc_port: String(port) })).rejects.toThrow("SSLV3_ALERT_HANDSHAKE_FAILURE");
   other.close();
 });
@@ -115,7 +115,7 @@ it("waits for the node's certificate, but not for ever", async () => {
   await expect(attempt).rejects.toThrow(`rpc cert ${missing}' does not exist`);
 });
 
-it("gives up an attempt at once that the page dropped, or that other credentials replace", async () => {
+it("aborts an attempt at once when the page cancels it, or when other credentials replace it", async () => {
   const missing = { ...node, rpc_cert: path.join(directory, "missing.cert") };
   vi.useFakeTimers({ toFake: ["setTimeout"] });
   const dropped = connectRpcDaemon(missing);

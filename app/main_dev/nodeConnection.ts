@@ -1,8 +1,8 @@
 /**
- * The main process's one JSON-RPC connection to the full node, which runs here or elsewhere.
+ * The main process's only JSON-RPC connection to the full node, which may be local or remote.
  *
- * A connection is bound to the credentials it was made with. It is forgotten when it could not be made, when the page
- * drops it, and when the node it leads to ends.
+ * A connection belongs to the credentials with which it was opened. It is forgotten when it could not be opened, when
+ * the page cancels it, and when its node exits.
  */
 import { existsSync, readFileSync } from "node:fs";
 import { request as httpsRequest } from "node:https";
@@ -17,14 +17,14 @@ type Connection = {
   call?: Call;
   isReady: boolean;
   ready: Promise<void>;
-  /** Ends the wait for a node that has not answered yet. */
+  /** Rejects the wait for a node that has not answered yet. */
   giveUp: (reason: string) => void;
 };
 
 const pauseMs = 1_000;
 const certificateTries = 30;
 const answerTries = 300;
-// getinfo and getblockchaininfo answer at once; a node that keeps silent for so long is not there any more.
+// getinfo and getblockchaininfo answer at once; after this time without an answer, the node counts as unreachable.
 const silenceMs = 60_000;
 
 let credentials: Credentials = {};
@@ -38,10 +38,10 @@ export const setVavaRpcCredentials = (given: DaemonRpcCredentials): true => {
 
 export const getVavaRpcCredentials = (): Credentials => credentials;
 
-/** What a node says that answers, but will never let these credentials in: asking again changes nothing. */
+/** Answers of a node that will never accept these credentials: retrying is useless. */
 class Refusal extends Error {}
 
-// as Electron's TLS library writes it; Node's writes small letters and blanks
+// the spelling of Electron's TLS library; Node's uses small letters and blanks
 const HANDSHAKE_FAILURE = "SSLV3_ALERT_HANDSHAKE_FAILURE";
 
 const pause = () => new Promise((resolve) => setTimeout(resolve, pauseMs));
@@ -52,7 +52,7 @@ const parseAnswer = (text: string): unknown => {
   return result;
 };
 
-/** A call goes to this one node: its certificate is the only root that is trusted. */
+/** A call trusts only this node's own certificate. */
 const createCall = ({ rpc_user, rpc_pass, rpc_host, rpc_port }: Credentials, ca: Buffer): Call => {
   const authorization = `Basic ${Buffer.from(`${rpc_user}:${rpc_pass}`).toString("base64")}`;
   return (method, params) =>
@@ -65,7 +65,7 @@ const createCall = ({ rpc_user, rpc_pass, rpc_host, rpc_port }: Credentials, ca:
         headers: { Authorization: authorization, "Content-Type": "application/json" },
         ca,
         ecdhCurve: "secp521r1",
-        // A node that was started anew closes what was kept open to the old one.
+        // A restarted node closes the connections that were kept open to the old one.
         agent: false,
         timeout: silenceMs,
       });
@@ -88,7 +88,7 @@ const createCall = ({ rpc_user, rpc_pass, rpc_host, rpc_port }: Credentials, ca:
     });
 };
 
-/** Asks again and again, with a pause after each failure. False when it never came true. */
+/** Retries with a delay after each failure. Returns false when all attempts failed. */
 const comesTrue = async (own: Connection, tries: number, test: () => boolean | Promise<boolean>) => {
   for (let tried = 0; tried < tries; tried++) {
     if (await test()) return true;
@@ -98,7 +98,7 @@ const comesTrue = async (own: Connection, tries: number, test: () => boolean | P
   return false;
 };
 
-/** A node that was just started takes its time to write its certificate, and more to answer. */
+/** A node that has just started takes time to write its certificate, and longer to answer. */
 const connect = async (own: Connection) => {
   const certificate = own.to.rpc_cert ?? "";
   if (!(await comesTrue(own, certificateTries, () => existsSync(certificate)))) {
@@ -127,7 +127,7 @@ const withRejection = () => {
 
 const isSame = (one: Credentials, other: Credentials) => JSON.stringify(one) === JSON.stringify(other);
 
-/** Done once the node has answered; tells when that was so before. */
+/** Resolves once the node has answered; the result says whether it was already connected before. */
 export const connectRpcDaemon = async (given?: DaemonRpcCredentials): Promise<{ connected: true } | undefined> => {
   if (given) setVavaRpcCredentials(given);
   if (connection && isSame(connection.to, credentials)) {
@@ -135,7 +135,7 @@ export const connectRpcDaemon = async (given?: DaemonRpcCredentials): Promise<{ 
     await connection.ready;
     return;
   }
-  // nobody waits any longer for a node that is given up, however long its last call still takes
+  // rejects at once when the connection is given up, however long its last call still takes
   connection?.giveUp(CONNECTION_DROPPED);
   const { promise: givenUp, reject } = withRejection();
   const giveUp = (reason: string) => reject(new Error(reason));
@@ -151,13 +151,13 @@ export const connectRpcDaemon = async (given?: DaemonRpcCredentials): Promise<{ 
   }
 };
 
-/** Forgets the connection; calls under way still end, but whoever waits for its first answer is told at once. */
+/** Forgets the connection; running calls still finish, but whoever waits for its first answer is rejected at once. */
 export const dropVAVASocket = (reason = CONNECTION_DROPPED): void => {
   connection?.giveUp(reason);
   connection = undefined;
 };
 
-/** Forgets the connection to a node that has ended, and leaves one to another node alone. */
+/** Forgets the connection to a node that has exited, but not one to another node. */
 export const dropConnectionTo = (node: DaemonRpcCredentials): void => {
   const isItsOwn = connection?.to.rpc_host === node.rpc_host && connection.to.rpc_port === node.rpc_port;
   if (isItsOwn) dropVAVASocket("tavd ended before it answered");

@@ -16,7 +16,7 @@ import { removeDirectory } from "./walletDirectories.ts";
 
 let vavaIsRemote = false;
 
-// The node's data is about to be deleted, so an end by force loses nothing.
+// Kills the node without waiting: its data are about to be deleted anyway.
 const stopTimeoutMs = 10_000;
 
 const endNode = async () => {
@@ -26,7 +26,7 @@ const endNode = async () => {
   clearTimeout(force);
 };
 
-/** Deletes the node's chain data: in the given directory, else in the one that the node was last launched with. */
+/** Deletes the node's chain data: in the given directory, or else in that of the last launch. */
 export const deleteDaemon = async (appdata: string | null | undefined, testnet: boolean): Promise<boolean> => {
   const target = path.join(appdata || getLastVavaAppdata(), "data", daemonNetwork(testnet));
   try {
@@ -40,7 +40,7 @@ export const deleteDaemon = async (appdata: string | null | undefined, testnet: 
   }
 };
 
-/** Launches the node, or takes the credentials of one that runs elsewhere; after that no node is launched any more. */
+/** Starts the node, or accepts the credentials of a remote one; after that no local node is started any more. */
 export const startDaemon = async (
   params: StartDaemonParams,
   testnet: boolean,
@@ -59,7 +59,7 @@ export const startDaemon = async (
   return launchVAVA(page, testnet, params.appdata).catch(logAndThrow("error launching tavd"));
 };
 
-/** After that, a node may be launched again in place of one elsewhere. */
+/** After stopping, a local node may be started again in place of a remote one. */
 export const stopDaemon = (): boolean => {
   vavaIsRemote = false;
   return closeVAVA();

@@ -1,4 +1,4 @@
-/** What the page asks the main process to remember of the open wallet, so that a reloaded page finds it again. */
+/** What the main process remembers of the open wallet for the page, so that a reloaded page finds it again. */
 import type { SelectedWallet } from "#app/constants/channels.ts";
 
 let selectedWallet: SelectedWallet | null = null;

@@ -36,7 +36,7 @@ beforeEach(() => {
 });
 const wallet = eventFrom(page);
 
-it("answers the wallet page, also when the work takes its time", async () => {
+it("answers the wallet page, also when a handler takes long", async () => {
   const answer = request(wallet, "get-quelmont-logs");
   expect(isPageWaiting()).toBe(true);
   expect(await answer).toBe("late");
@@ -44,7 +44,7 @@ it("answers the wallet page, also when the work takes its time", async () => {
   expect(await invoke(wallet, "daemon-getinfo")).toEqual({ testnet: true });
 });
 
-it("hands failures over as values, but lets the file dialogs fail themselves", async () => {
+it("returns errors as values, except for the file dialogs, which reject", async () => {
   expect(await request(wallet, "get-privacy-logs")).toBeUndefined();
   expect(await invoke(wallet, "init-dex")).toEqual(new Error("a plain text"));
   await expect(invoke(wallet, "show-save-dialog")).rejects.toThrow("no dialog");
@@ -54,7 +54,7 @@ it.each([
   { who: "a frame within the wallet page", event: eventFrom(page, {}) },
   { who: "the confirmation view", event: eventFrom(view) },
   { who: "another window", event: eventFrom(new TestContents()) },
-])("refuses the wallet page's channels to $who", async ({ event }) => {
+])("refuses the wallet page's channels for $who", async ({ event }) => {
   expect(await request(event, "get-quelmont-logs")).toBeUndefined();
   expect(await invoke(event, "daemon-getinfo")).toEqual(new Error("Refused daemon-getinfo"));
   await invoke(event, "app-reload-ui");
@@ -62,7 +62,7 @@ it.each([
   expect(log).toHaveBeenCalledWith("error", "Refused app-reload-ui: it did not come from the wallet page");
 });
 
-it("takes an answer to a confirmation from the view alone", async () => {
+it("accepts the answer to a confirmation only from the confirmation view", async () => {
   await invoke(wallet, "confirmation-dialog-reply", true);
   expect(reply).not.toHaveBeenCalled();
   expect(log).toHaveBeenCalledWith("error", "Confirmation reply came from incorrect sender webcontents");

@@ -1,6 +1,6 @@
 /**
- * The main process's end of the channels, and the only place that uses `ipcMain`: whatever is registered here answers
- * the page it is meant for and no other, and turns failures into values.
+ * The main process's end of the channels, and the only module that uses `ipcMain`: a handler registered here answers
+ * only the page for which it is meant, and its errors are returned as values.
  */
 
 import type { IpcMain, WebContents, WebFrameMain } from "electron";
@@ -10,7 +10,7 @@ import { log, logError } from "./logging.ts";
 
 type Channels = Record<string, (...args: never[]) => unknown>;
 
-/** One function for each channel of a table. Any of them may take its time. */
+/** One handler for each channel of a table. Any of them may be asynchronous. */
 export type Handlers<Table extends Channels> = {
   [Channel in keyof Table]: (
     ...args: Parameters<Table[Channel]>
@@ -26,7 +26,7 @@ export type PageHandlers = {
   notices: Handlers<Notices>;
 };
 
-/** Those whose failure is the call's own. */
+/** Channels that reject instead of returning an error value. */
 const raising = new Set<string>(["show-save-dialog", "show-open-dialog"] satisfies (keyof Invocations)[]);
 
 const asError = (failure: unknown): Error => (failure instanceof Error ? failure : new Error(errorText(failure)));
@@ -37,8 +37,8 @@ const isMainFrameOf = (contents: WebContents | undefined, { sender, senderFrame 
 const entries = (handlers: object) => Object.entries(handlers) as [string, Work][];
 
 /**
- * Answers whether the wallet page stands still for an answer.
- * @param onMessage called for each message of the wallet page: it is alive
+ * Returns a function that tells whether the wallet page is blocked by a synchronous request.
+ * @param onMessage called for each message of the wallet page, which proves that it responds
  */
 export const registerPageChannels = (
   ipcMain: Pick<IpcMain, "on" | "handle">,
@@ -64,7 +64,7 @@ export const registerPageChannels = (
         logError(`Error answering ${channel}`, error);
       }
       waiting -= 1;
-      // without a value the page would wait for ever
+      // without a return value the page would wait for ever
       event.returnValue = answer;
     });
   }

@@ -1,4 +1,6 @@
-/** What each channel of the wallet page does. The work lies in the modules named here; this only brings it together. */
+/**
+ * The handlers for the wallet page's channels. The work is done in the imported modules; this one only connects them.
+ */
 import type { App, BrowserWindow, Dialog, Session } from "electron";
 import type { CliOptions, ConfirmationContents, SelectedWallet } from "#app/constants/channels.ts";
 import { localeOf } from "#app/i18n/locales/index.ts";
@@ -32,7 +34,7 @@ export type Surroundings = {
   session: () => Session;
   cliOptions: CliOptions;
   daemonIsAdvanced: boolean;
-  /** Fails while there is no wallet window. */
+  /** Throws while there is no wallet window. */
   getMainWindow: () => BrowserWindow;
   showMenusIn: (locale: ReturnType<typeof withAllMessages>) => void;
   askConfirmation: (contents: ConfirmationContents) => void;
@@ -40,7 +42,7 @@ export type Surroundings = {
   shutDown: () => Promise<true>;
 };
 
-/** The window as the programs' supervision uses it. */
+/** Adapts the window to the interface that the program supervision uses. */
 export const asWalletWindow = (window: BrowserWindow, dialog: Pick<Dialog, "showMessageBox">): WalletWindow => ({
   webContents: window.webContents,
   showAlert: (message) => dialog.showMessageBox(window, { type: "error", message }),
@@ -86,7 +88,7 @@ export const createPageServices = (surroundings: Surroundings): PageHandlers => 
       "remove-wallet": (walletName, testnet) => control.removeWallet(testnet, walletName),
       "remove-unfinished-wallet": (walletName, testnet) => control.removeUnfinishedWallet(testnet, walletName),
       "stop-daemon": () => {
-        // a page that is loaded anew has to wait for the next node
+        // a reloaded page has to wait for the next node
         programs.setHeightSynced(false);
         return control.stopDaemon();
       },

@@ -30,7 +30,7 @@ it.each([
     program: "vava",
   },
   { platform: "win32", data: "AppData/Local/Quelmont", node: "AppData/Local/Vava", program: "vava.exe" },
-])("on $platform the data lies in $data", ({ platform, data, node, program }) => {
+])("on $platform the application data are in $data", ({ platform, data, node, program }) => {
   onPlatform(platform);
   expect(paths.getAppDataDirectory()).toBe(join(home, data));
   expect(paths.getVavaRpcCert("")).toBe(join(home, node, "rpc.cert"));
@@ -39,7 +39,7 @@ it.each([
   expect(paths.getSitePath("/mine")).toBe("/mine/site");
 });
 
-it("the wallets tree says testnet where the daemon says testnet3", () => {
+it("the folder of test wallets is named testnet, although the daemon says testnet3", () => {
   expect(paths.getWalletPath(true)).toBe(join(home, ".config/quelmont/wallets/testnet"));
   expect(paths.getWalletDb(true, "a")).toBe(join(home, ".config/quelmont/wallets/testnet/a/testnet3/wallet.db"));
   expect(paths.getWalletDb(false, "a")).toBe(join(home, ".config/quelmont/wallets/mainnet/a/mainnet/wallet.db"));
@@ -49,7 +49,7 @@ describe("the proposal caches", () => {
   const vote = (id: string) => ({ token: "abc", walletEligibleTickets: [], voteChoice: { id, bit: "1" } });
   const voteFile = () => join(paths.getWalletCvPath(true, "a"), "abc/vote.json");
 
-  it("keep a proposal's tickets until the proposal is no longer voted on", () => {
+  it("keep a proposal's tickets until its vote is over", () => {
     expect(paths.getEligibleTickets("abc")).toBeNull();
     paths.saveEligibleTickets("abc", { eligibleTickets: ["1"] });
     paths.saveEligibleTickets("def", { eligibleTickets: ["2"] });
@@ -58,7 +58,7 @@ describe("the proposal caches", () => {
     expect(paths.getEligibleTickets("def")).toEqual({ eligibleTickets: ["2"] });
   });
 
-  it("keep the first vote, for its owner only", () => {
+  it("keep the first vote, readable for its owner only", () => {
     expect(paths.getProposalWalletVote("abc", true, "a")).toBeNull();
     paths.saveCvVote(vote("yes"), "abc", true, "a");
     paths.saveCvVote(vote("no"), "abc", true, "a");
@@ -66,7 +66,7 @@ describe("the proposal caches", () => {
     expect(fs.statSync(voteFile()).mode & 0o777).toBe(0o600);
   });
 
-  it("count as absent when they cannot be read, and are then replaced", () => {
+  it("count as missing when they cannot be read, and are then replaced", () => {
     const logged = vi.spyOn(console, "error").mockReturnValue();
     fs.mkdirSync(dirname(voteFile()));
     fs.writeFileSync(voteFile(), '{"token": "a');
@@ -87,7 +87,7 @@ describe("the proposal caches", () => {
   });
 });
 
-describe("an old single-wallet layout", () => {
+describe("an old single-wallet directory", () => {
   const data = () => paths.getAppDataDirectory();
   const target = (testnet: boolean) => paths.getWalletPath(testnet, "default-wallet");
   const oldSettings = { locale: "de", gaplimit: 77, hiddenaccounts: [3] };
@@ -125,20 +125,20 @@ describe("an old single-wallet layout", () => {
     expect(global).toEqual({ ...INITIAL_VALUES, locale: "de" });
   });
 
-  it("is moved once, and never over a wallet of that name", () => {
+  it("is migrated once, and never over a wallet of that name", () => {
     writeOldLayout("testnet3");
     initWalletCfg(true, "default-wallet");
     start();
     expect(fs.readdirSync(target(true))).toEqual(["config.json"]);
   });
 
-  it("without a database is left alone", () => {
+  it("without a database is ignored", () => {
     fs.mkdirSync(join(data(), "mainnet"), { recursive: true });
     start();
     expect(fs.existsSync(target(false))).toBe(false);
   });
 
-  it("that cannot be copied is reported, leaves no half wallet and keeps its settings for the next start", () => {
+  it("that cannot be copied is reported, leaves no incomplete wallet and keeps its settings for the next start", () => {
     writeOldLayout("mainnet");
     const database = join(data(), "mainnet", "wallet.db");
     fs.rmSync(database);

@@ -1,4 +1,4 @@
-/** The paths of `app/config`, which the bridge shares, and the move of an old single-wallet layout. */
+/** The paths of `app/config`, which the bridge shares, and the migration of an old single-wallet directory. */
 import * as fs from "node:fs";
 import { dirname, join } from "node:path";
 import { cleanGlobalCfg, fillWalletCfg, getGlobalCfg } from "#app/config/index.ts";
@@ -11,21 +11,23 @@ export * from "#app/config/civaraCache.ts";
 export * from "#app/config/paths.ts";
 
 /**
- * Copies a network's old wallet, if there is one, into the wallets tree. The old files stay. A move that fails is
- * logged and tried again at the next start.
+ * Copies a network's old wallet, if there is one, into the folder of wallets. The old files stay. A failed migration is
+ * logged and retried at the next start.
  */
 export const checkAndInitWalletCfg = (testnet: boolean, logError: (text: string) => void = console.error): void => {
   if (!isLegacyWalletWaiting(testnet)) return;
   try {
     copyLegacyWallet(testnet);
-    // the settings of the other network's wallet are still there
+    // the settings of the other network's wallet are still needed
     if (!isLegacyWalletWaiting(!testnet)) cleanGlobalCfg(getGlobalCfg());
   } catch (error) {
     logError(`error moving the ${daemonNetwork(testnet)} wallet into the wallets directory: ${error}`);
   }
 };
 
-/** The wallet's directory marks the move as done, so it is built beside its place and renamed last. */
+/**
+ * An existing directory means that the wallet was migrated, so it is created under a temporary name and renamed last.
+ */
 const copyLegacyWallet = (testnet: boolean): void => {
   const target = getWalletPath(testnet, LEGACY_WALLET_NAME);
   const unfinished = `${target}.moving`;
@@ -34,7 +36,7 @@ const copyLegacyWallet = (testnet: boolean): void => {
   try {
     fs.mkdirSync(dirname(database), { recursive: true });
     fs.copyFileSync(getLegacyWalletDb(testnet), database);
-    // the old layout kept the wallet's settings in the application's own file
+    // the old version kept the wallet's settings in the application's own file
     fillWalletCfg(unfinished, getGlobalCfg().values as Partial<WalletConfig>);
     writeDaemonConf(vaviduridConf(unfinished), testnet, target);
     fs.renameSync(unfinished, target);

@@ -2,9 +2,9 @@ import { existsSync } from "node:fs";
 import { log } from "./logging.ts";
 import { getExecutablePath } from "./paths.ts";
 
-/** What the command line says about the programs to start. */
+/** Command-line options for the started programs. */
 export type ProgramOptions = {
-  /** `--debug`: what a program writes also goes to the main process's own output */
+  /** `--debug`: a program's output is also written to the main process's own output */
   isDebug: boolean;
   /** `--custombinpath` */
   customBinPath?: string;
@@ -14,14 +14,16 @@ export type ProgramOptions = {
 
 let options: ProgramOptions = { isDebug: false };
 
-/** Called once, when the command line was read and before anything is started. */
+/** Called once, after the command line was parsed and before any program is started. */
 export const setProgramOptions = (given: ProgramOptions): void => {
   options = given;
 };
 
 export const getProgramOptions = (): ProgramOptions => options;
 
-/** Finds a program of ours. Its users know it by another name; the failure's last words differ by program. */
+/**
+ * Finds the path of one of the programs. The error names it as users know it, and ends differently for each program.
+ */
 export const findExecutable = (program: string, name: string, place = ". Expected to find it at"): string => {
   const executable = getExecutablePath(program, options.customBinPath);
   if (existsSync(executable)) return executable;

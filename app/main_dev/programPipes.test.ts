@@ -1,4 +1,6 @@
-/** What is different on Windows, played on another system: named pipes stand for the ones that handles number there. */
+/**
+ * Tests the behaviour on Windows on another system: named pipes stand in for those that Windows identifies by handles.
+ */
 import { execFileSync } from "node:child_process";
 import { closeSync, mkdirSync, openSync, renameSync } from "node:fs";
 import path from "node:path";
@@ -22,7 +24,7 @@ let count = 0;
 const createPipe = (): Pipe => {
   const file = path.join(home, `pipe${count++}`);
   execFileSync("mkfifo", [file]);
-  // opening one end waits for the other, unless somebody holds both
+  // opening one end of a named pipe blocks until the other is open, so both are opened here first
   const both = openSync(file, "r+");
   const pipe = { readEnd: openSync(file, "r"), writeEnd: openSync(file, "w") };
   closeSync(both);
@@ -47,7 +49,7 @@ afterAll(() => {
   remove();
 });
 
-/** A program that knows no signals: it ends when its pipe does. */
+/** A program that ignores signals: it exits when its pipe closes. */
 const writeWindowsProgram = (name: string, lines: string) => {
   writeProgram(
     name,
@@ -59,7 +61,7 @@ ${lines}`,
   renameSync(path.join(bin, name), path.join(bin, `${name}.exe`));
 };
 
-it("tells the node to stop by closing its pipe", async () => {
+it("stops the node by closing its pipe", async () => {
   pipes.createPipe.mockImplementation(createPipe);
   pipes.closePipe.mockImplementation(closePipe);
   writeWindowsProgram("vava", 'print("New valid peer");');
@@ -95,7 +97,7 @@ it("reads the wallet daemon's messages from a pipe", async () => {
   await eventually(() => expect(readLog()).toContain("vavidurid exited with code 0"));
 });
 
-it("goes on without the pipes, as far as that leads", async () => {
+it("continues as far as possible when the pipes can't be created", async () => {
   pipes.createPipe.mockImplementation(() => {
     throw new Error("no such module");
   });
@@ -105,7 +107,7 @@ it("goes on without the pipes, as far as that leads", async () => {
   const pid = vava.getPid()!;
   expect(closeVAVA()).toBe(false);
   expect(vava.getPid()).toBe(pid);
-  // nobody could ever reach the wallet daemon
+  // without the messages, nobody could connect to the wallet daemon
   await expect(launchWallet()).rejects.toThrow("vavidurid gRPC port not found");
   await eventually(() => expect(vavidurid.getPid()).toBeUndefined());
   await eventually(() => {

@@ -1,4 +1,4 @@
-/** How a started program learns that it shall stop, and how the wallet daemon reports: by system. */
+/** How a started program is told to stop, and how the wallet daemon sends its messages, on each system. */
 import { createReadStream } from "node:fs";
 import type { Readable } from "node:stream";
 import type { Child } from "./child.ts";
@@ -6,7 +6,7 @@ import { closePipe, createPipe, getPipeEndFd } from "./didizu32zod.ts";
 import { log, logError } from "./logging.ts";
 
 export type StopPipe = {
-  /** What the program's command line says of it. */
+  /** The command-line arguments that describe the pipe to the program. */
   args: string[];
   /** Tells the program to stop. Throws when that is impossible. */
   close: () => void;
@@ -24,7 +24,7 @@ const noPipe = (program: string, error: unknown): StopPipe => {
   };
 };
 
-/** On Windows, the pipe by which the program is told to stop. Elsewhere a signal does that. */
+/** On Windows, creates the pipe by which the program is told to stop. Elsewhere, returns none: a signal does that. */
 export const createStopPipe = (program: string): StopPipe => {
   if (!isWindows()) return { args: [], close: () => {} };
   try {
@@ -35,7 +35,7 @@ export const createStopPipe = (program: string): StopPipe => {
   }
 };
 
-/** The stop pipe together with the one that brings the wallet daemon's messages. */
+/** The stop pipe and the pipe for the wallet daemon's messages. */
 export type MessagePipe = StopPipe & { openMessages: (child: Child) => Readable };
 
 const messageDescriptor = 4;

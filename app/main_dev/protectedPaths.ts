@@ -1,13 +1,13 @@
 /**
- * Where the page may not write, though it may write to any path that its user types: below the folders of the
- * application, its data and its programs, a file could become a wallet, a setting, or code that runs at the next start.
+ * Paths to which the page may not write. It may write to any other path that its user types, but a file in the folders
+ * of the application, its data or its programs could become a wallet, a setting, or code that runs at the next start.
  */
 import { realpathSync } from "node:fs";
 import { basename, dirname, isAbsolute, join, relative, resolve } from "node:path";
 import { getAppDataDirectory, getExecutablePath, getVavaPath } from "./paths.ts";
 import { getProgramOptions } from "./programOptions.ts";
 
-/** Follows links as far as the path exists. */
+/** Resolves symbolic links in the existing part of the path. */
 const realPath = (path: string): string => {
   try {
     return realpathSync(path);
@@ -21,7 +21,7 @@ const protectedFolders = (): string[] => [
   getAppDataDirectory(),
   getVavaPath(),
   dirname(getExecutablePath("vava", getProgramOptions().customBinPath)),
-  // the application's own, with the libraries that are looked for below the working directory
+  // the application's own folder, and the working directory, from which libraries are loaded
   import.meta.dirname,
   join(process.cwd(), "modules"),
   ...(process.env.QUELMONT_LIBTRADEC ? [dirname(process.env.QUELMONT_LIBTRADEC)] : []),

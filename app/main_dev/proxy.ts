@@ -1,4 +1,4 @@
-/** Points the windows' traffic at the proxy that the user configured. */
+/** Applies the configured proxy to the windows' requests. */
 import type { ProxyConfig, Session } from "electron";
 import { PROXYTYPE_HTTP, PROXYTYPE_PAC, PROXYTYPE_SOCKS4, PROXYTYPE_SOCKS5 } from "#app/constants/quelmont.ts";
 import { log } from "./logging.ts";
@@ -13,7 +13,7 @@ const settingsOf: Readonly<Record<string, (location: string) => ProxyConfig>> = 
   [PROXYTYPE_SOCKS5]: (location) => ({ proxyRules: `socks5://${location}` }),
 };
 
-/** Fails for a proxy of an unknown type; the windows then connect directly. */
+/** Throws for a proxy of an unknown type; the windows then connect directly. */
 export const setupProxy = async (session: Pick<Session, "setProxy">): Promise<void> => {
   const { proxyType, proxyLocation } = getProxyTypeAndLocation();
   const isUnknown = Boolean(proxyType && !Object.hasOwn(settingsOf, proxyType));

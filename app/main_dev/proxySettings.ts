@@ -3,13 +3,13 @@ import { PROXY_LOCATION, PROXY_TYPE } from "#app/constants/config.ts";
 import { PROXYTYPE_SOCKS5 } from "#app/constants/quelmont.ts";
 import { log } from "./logging.ts";
 
-/** The proxy that the user configured, as the configuration has it now. */
+/** The proxy in the current configuration. */
 export const getProxyTypeAndLocation = () => {
   const { [PROXY_TYPE]: proxyType, [PROXY_LOCATION]: proxyLocation } = getGlobalCfg().values;
   return { proxyType, proxyLocation };
 };
 
-/** The daemons can go through SOCKS5 proxies only. */
+/** The daemons support SOCKS5 proxies only. */
 export const getProxyArgs = (): string[] => {
   const { proxyType, proxyLocation } = getProxyTypeAndLocation();
   log("info", `ProxyType: ${proxyType}, ProxyLocation: ${proxyLocation}`);

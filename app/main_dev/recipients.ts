@@ -1,16 +1,16 @@
 import type { PageEvents, Recipient } from "#app/constants/channels.ts";
 import { log } from "./logging.ts";
 
-/** The wallet window, as far as the programs' supervision needs it. */
+/** The members of the wallet window that the program supervision needs. */
 export type WalletWindow = {
   webContents: Recipient<PageEvents>;
-  /** Done when the user has closed the message. */
+  /** Resolves when the user has closed the message. */
   showAlert: (text: string) => Promise<unknown>;
-  /** Takes the ordinary road: the page is asked first. */
+  /** Closes the window in the usual way: the page is asked first. */
   close: () => void;
 };
 
-/** Sends an event to the wallet page. A page that is gone ends in a line of the log, never in a crash. */
+/** Sends an event to the wallet page. If the page no longer exists, only writes a line to the log. */
 export const sendToPage = <C extends keyof PageEvents>(
   page: Recipient<PageEvents>,
   channel: C,

@@ -17,7 +17,7 @@ const note = (event: string, ..._values: unknown[]) => {
 const mainWindow = { webContents: { send: note }, showAlert: vi.fn(), close: () => note("close") };
 const app = { quit: () => note("quit") };
 
-// After a clean shutdown nothing is started any more: every test needs modules of its own.
+// After a shutdown no program can be started any more, so every test loads the modules anew.
 const loadFresh = async () => {
   vi.resetModules();
   const launch = await import("./launch.ts");
@@ -29,7 +29,7 @@ const loadFresh = async () => {
   return { ...launch, readLog: () => log.mock.calls.map(([, text]) => text) };
 };
 
-/** Lets the given time pass for the timers, and some for everything else. */
+/** Advances the fake timers, and lets pending promises settle. */
 const pass = async (ms: number) => {
   await vi.advanceTimersByTimeAsync(ms);
   await new Promise(setImmediate);
@@ -44,7 +44,7 @@ afterEach(() => vi.useRealTimers());
 
 const waiting = "Daemon still running in final shutdown pause. Waiting.";
 
-it("says good-bye after three seconds, and quits a second later", async () => {
+it("shows the shutdown message after three seconds, and quits a second later", async () => {
   const { cleanShutdown, readLog } = await loadFresh();
   const shutdown = cleanShutdown(mainWindow, app);
   await pass(2_999);
@@ -57,7 +57,7 @@ it("says good-bye after three seconds, and quits a second later", async () => {
   expect(readLog()).toEqual(["Closing quelmont.", "Final shutdown pause. Quitting app."]);
 });
 
-it("waits for a node that was only starting and takes its time to stop", async () => {
+it("waits for a node that was only starting and takes time to stop", async () => {
   const release = path.join(home, "release");
   writeProgram(
     "vava",
@@ -82,7 +82,7 @@ process.stderr.write("listening");`,
   expect(events).toEqual(["daemon-stopped", "close", "quit"]);
 });
 
-it("quits although the exchange can't be shut down and the window is gone", async () => {
+it("quits although the exchange can't be shut down and the window is closed", async () => {
   const { cleanShutdown, launchDex, readLog } = await loadFresh();
   await launchDex("/wallet", true, "en");
   callDEX.mockRejectedValue(new Error("the library is stuck"));
@@ -92,11 +92,11 @@ it("quits although the exchange can't be shut down and the window is gone", asyn
   void cleanShutdown({ webContents: { send: gone }, showAlert: vi.fn(), close: gone }, app);
   await pass(4_000);
   expect(events).toEqual(["quit"]);
-  // it is asked again after two seconds
+  // the exchange is asked again after two seconds
   expect(readLog().filter((text) => text === "error closing dex: Error: the library is stuck")).toHaveLength(2);
 });
 
-it("does not wait for ever for a library that never answers", async () => {
+it("does not wait for ever for a library that hangs", async () => {
   const { cleanShutdown, launchDex } = await loadFresh();
   await launchDex("/wallet", true, "en");
   callDEX.mockReturnValue(new Promise(() => {}));
@@ -107,7 +107,7 @@ it("does not wait for ever for a library that never answers", async () => {
   expect(events).toEqual(["quit"]);
 });
 
-it("lets nothing start any more", async () => {
+it("prevents every further start", async () => {
   writeProgram("trezord-go", 'print("up");');
   const { cleanShutdown, launchDex, launchTrezord, GetTrezordPID } = await loadFresh();
   void cleanShutdown(undefined, app);

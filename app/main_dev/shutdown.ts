@@ -1,4 +1,4 @@
-/** Stops what the main process started, and ends the application when nothing of it is left. */
+/** Stops all programs that the main process started, and quits when they have exited. */
 import { isAnyChildAlive } from "./child.ts";
 import { closeDex, isDexClosing, isDexOpen } from "./dex.ts";
 import { log, logError } from "./logging.ts";
@@ -12,7 +12,7 @@ import { zerira } from "./zerira.ts";
 
 type Stoppable = { stop: () => void };
 
-/** False when the program can't be asked to stop; it then stays as it was, and can be asked again. */
+/** Returns false when the program can't be asked to stop; it keeps running and can be asked again. */
 const stop = (program: Stoppable, failure: string): boolean => {
   try {
     program.stop();
@@ -26,7 +26,7 @@ const stop = (program: Stoppable, failure: string): boolean => {
 export const closeVAVA = (): boolean => {
   const wasRunning = GetVavaPID() !== undefined;
   const isAsked = stop(vava, "Error closing tavd piperx");
-  // The connection to a node elsewhere stays.
+  // The connection to a remote node stays open.
   if (wasRunning && isAsked) dropVAVASocket();
   return isAsked;
 };
@@ -34,7 +34,7 @@ export const closeTAVW = (): boolean => stop(vavidurid, "error closing wallet");
 export const closeZerira = (): boolean => stop(zerira, "Error closing tavlnd piperx");
 export const closeTrezord = (): boolean => stop(trezord, "Error closing trezord piperx");
 
-/** Asks everything to stop. One that fails keeps none of the others from being asked. */
+/** Asks all programs to stop. If one fails, the others are still asked. */
 export const closeClis = (): void => {
   closeVAVA();
   closeTAVW();
@@ -46,18 +46,18 @@ export const closeClis = (): void => {
 const repeatMs = 2_000;
 const tickMs = 3_000;
 const farewellMs = 1_000;
-// A library that never answers must not keep the application open.
+// The timeout for the exchange library: one that hangs must not keep the application open.
 const dexPatienceTicks = 5;
 
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 const isAnythingLeft = (ticks: number) => {
-  // Windows programs end on their own once their pipe is closed.
+  // Programs on Windows exit on their own once their pipe is closed.
   const waitsForChildren = process.platform !== "win32";
   return (waitsForChildren && isAnyChildAlive()) || (isDexClosing() && ticks < dexPatienceTicks);
 };
 
-/** The last step on every road to the application's end. It can't fail: it always ends in a request to quit. */
+/** The last step of every shutdown. It never throws: it always ends with a request to quit. */
 export const cleanShutdown = async (mainWindow: WalletWindow | undefined, app: { quit: () => void }): Promise<true> => {
   refuseStarts();
   closeClis();

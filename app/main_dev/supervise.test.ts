@@ -1,4 +1,4 @@
-/** Starts, stops and kills programs at random moments: no process may be left, and nobody may wait for ever. */
+/** Starts, stops and kills programs at random moments: no process may be left over, and every promise must settle. */
 import { mkdirSync } from "node:fs";
 import { afterAll, expect, it } from "vitest";
 import { createTestHome } from "#test/mainProcess/testHome.ts";
@@ -17,7 +17,7 @@ afterAll(remove);
 const mainWindow = { webContents: { send: () => {} }, showAlert: async () => {}, close: () => {} };
 const programs = [vava, vavidurid, trezord];
 
-// They need a moment for everything, so that an order can come before, while and after they are ready.
+// The programs react with a delay, so that they can be stopped before, during and after their start.
 writeProgram("vava", 'setTimeout(() => print("New valid peer"), 20);');
 writeProgram("trezord-go", 'setTimeout(() => print("up"), 20);');
 writeProgram(
@@ -30,7 +30,7 @@ for (const name of ["a", "b"]) mkdirSync(getWalletPath(true, name), { recursive:
 const startWallet = (walletName: string) =>
   launchVAVIdurid({ mainWindow, daemonIsAdvanced: false, testnet: true, walletName, rpc: {} });
 
-/** The same numbers for the same seed, so that a failure can be looked at again. */
+/** A seeded random generator, so that a failure can be reproduced. */
 const createDice = (seed: number) => {
   let state = seed;
   return (sides: number) => {
@@ -39,7 +39,7 @@ const createDice = (seed: number) => {
   };
 };
 
-it("leaves no process and no open promise, whatever happens when", async () => {
+it("leaves no process and no pending promise, whatever the order", async () => {
   const seed = 1 + (Date.now() % 1_000_000);
   const roll = createDice(seed);
   const pids = new Set<number>();
@@ -68,7 +68,7 @@ it("leaves no process and no open promise, whatever happens when", async () => {
     await new Promise((resolve) => setTimeout(resolve, roll(60)));
     for (const program of programs) pids.add(program.getPid() ?? 0);
   }
-  // one round of orders, as at the application's end
+  // stops everything once, like the shutdown of the application
   closeClis();
   const hasSucceeded = await Promise.all(outcomes);
   await Promise.all(programs.map((program) => program.stopped()));

@@ -1,19 +1,19 @@
 /**
- * One record for each program that the main process runs.
+ * Keeps one record for each program that the main process runs.
  *
- * The record is made with the start and cleared by the program's exit. Starts, stops and questions go through it: a
- * dead program never counts as running, two starts never run side by side, and nobody waits for a program that is gone.
- * What a program needs to start lies in its own module.
+ * The record is created with the start and cleared when the program exits. All starts, stops and status checks use it:
+ * an exited program never counts as running, two starts never run at the same time, and nobody waits for a program that
+ * has exited. The details of each start are in the program's own module.
  */
 import { type Child, startChild } from "./child.ts";
 
-/** What a program's own module has in hand while the program runs. */
+/** The functions that a program's own module uses while the program runs. */
 export type Run<Answer> = {
-  /** Starts the process. It is part of the record from here on. */
+  /** Starts the process, and stores it in the record. */
   spawn: typeof startChild;
-  /** Answers everyone who waits for this start, and everyone who asks for it later. */
+  /** Resolves this start for all its callers, and for those who call later. */
   succeed: (answer: Answer) => void;
-  /** Fails everyone who waits. The program may still become ready, and then answers those who ask again. */
+  /** Rejects the start for all waiting callers. The program may still become ready, and then resolves later calls. */
   fail: (error: unknown) => void;
 };
 
@@ -22,21 +22,21 @@ export type Work<Answer> = (run: Run<Answer>) => Promise<void>;
 
 export type Program<Answer> = {
   /**
-   * Gives the start's answer. A program that starts or runs for the same target is left as it is; another one is
+   * Returns the result of the start. A program that starts or runs for the same target is reused; another one is
    * stopped, and the new one started after its exit.
    */
   start: (target: string, work: Work<Answer>) => Promise<Answer>;
-  /** Asks the program to stop and doesn't wait for it. Throws when it can't be asked. */
+  /** Asks the program to stop without waiting for it. Throws when it can't be asked. */
   stop: () => void;
-  /** For a program that stands in the way and takes too long to stop. */
+  /** Kills a program that takes too long to stop while another start waits for it. */
   kill: () => void;
-  /** Done when a program that was asked to stop is gone; at once when there is none. */
+  /** Resolves when a program that was asked to stop has exited; immediately when there is none. */
   stopped: () => Promise<void>;
-  /** Whether a start for the target would be answered by what starts or runs already. */
+  /** Whether a start for this target would reuse the current program. */
   isFor: (target: string) => boolean;
-  /** None before the spawn, after the exit, and from the order to stop on. */
+  /** Undefined before the spawn, after the exit, and once the program was told to stop. */
   getPid: () => number | undefined;
-  /** What the running program's start answered. */
+  /** The result of the running program's start. */
   getAnswer: () => Answer | undefined;
 };
 
@@ -48,7 +48,7 @@ type Running<Answer> = Start & { target: string; answer?: { value: Answer }; wai
 
 let isClosing = false;
 
-/** The application is about to end: what was not started yet never will be. */
+/** Called when the application exits: prevents every further start. */
 export const refuseStarts = (): void => {
   isClosing = true;
 };
@@ -64,7 +64,7 @@ const stop = (start: Start) => {
   start.isStopped = true;
 };
 
-/** Stops a program that stands in the way of another. */
+/** Stops a program that another start has to replace. */
 const end = (start: Start) => {
   try {
     stop(start);

@@ -1,4 +1,4 @@
-/** What stands in the menus, and what their items do. */
+/** The items of the menus, and their click handlers. */
 import type { BrowserWindow, MenuItemConstructorOptions, WebContentsView } from "electron";
 import type { GrpcVersions } from "#app/constants/channels.ts";
 import type { Locale } from "#app/i18n/locales/index.ts";
@@ -97,7 +97,7 @@ const toggleFullScreen = (window: BrowserWindow) => window.setFullScreen(!window
 export const initTemplate = (actions: MenuActions, locale: Locale): Item[] =>
   process.platform === "darwin" ? darwinTemplate(actions, locale) : regularTemplate(actions, locale);
 
-/** For a right click on a text field. */
+/** The context menu of a text field. */
 export const inputMenu = ({ messages }: Locale): Item[] => [
   { label: messages["appMenu.cut"], role: "cut" },
   { label: messages["appMenu.copy"], role: "copy" },
@@ -106,7 +106,7 @@ export const inputMenu = ({ messages }: Locale): Item[] => [
   { label: messages["appMenu.selectAll"], role: "selectAll" },
 ];
 
-/** For a right click on selected text. */
+/** The context menu of selected text. */
 export const selectionMenu = ({ messages }: Locale): Item[] => [
   { label: messages["appMenu.copy"], role: "copy" },
   separator,

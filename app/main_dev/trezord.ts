@@ -1,4 +1,4 @@
-/** The vendor's program `trezord-go`, through which the page reaches a Trezor device over local HTTP. */
+/** The vendor's program `trezord-go`, which gives the page access to a Trezor device over local HTTP. */
 import { existsSync } from "node:fs";
 import { AddToTrezordLog, log } from "./logging.ts";
 import { findExecutable, getProgramOptions } from "./programOptions.ts";
@@ -13,7 +13,7 @@ export const GetTrezordPID = (): number | undefined => trezord.getPid();
 
 const udevRules = process.env.QUELMONT_TREZOR_UDEV_RULES || "/etc/udev/rules.d/51-trezor.rules";
 
-/** Without the vendor's rule Linux lets no user reach the device. */
+/** The vendor's udev rule, without which Linux gives no user access to the device. */
 export const needsUdevRules = (): boolean => process.platform === "linux" && !existsSync(udevRules);
 
 const runTrezord: Work<string> = async ({ spawn, succeed }) => {
@@ -39,5 +39,5 @@ const runTrezord: Work<string> = async ({ spawn, succeed }) => {
   log("info", `trezord-go exited with code ${code}`);
 };
 
-/** Answers with the first text that the program writes. */
+/** Resolves with the first text that the program writes. */
 export const launchTrezord = (): Promise<string> => trezord.start("", runTrezord);

@@ -27,8 +27,8 @@ afterAll(remove);
 
 const ready = 'print("1 [INF] SYNC: New valid peer 127.0.0.1\\n");';
 
-it("is started on the written configuration and answers at its first peer", async () => {
-  // the mark comes in two pieces, and again
+it("is started with the generated configuration and resolves at its first peer", async () => {
+  // the expected line arrives in two chunks, and then again
   writeProgram("vava", 'print("New va"); setTimeout(() => print("lid peer\\nNew valid peer\\n"), 50);');
   const answer = await launchVAVA(page, true);
 
@@ -63,7 +63,7 @@ it.each([
     text: "proxy=127.0.0.1:9050",
     written: "proxy=127.0.0.1:9050\n[Application Options]\nrpcuser=USER\nrpcpass=PASS\n",
   },
-])("adds the credentials that a configuration lacks, and keeps its other lines: $text", ({ text, written }) => {
+])("adds missing credentials to a configuration, and keeps its other lines: $text", ({ text, written }) => {
   const file = path.join(getAppDataDirectory(), "vava.conf");
   writeFileSync(file, text);
   const { rpc_user, rpc_pass } = readVavaConfig(true);
@@ -71,7 +71,7 @@ it.each([
   expect(rpc_pass).toMatch(/^\w{10}$/);
 });
 
-it("is one program for everyone who asks, until another network or directory is asked for", async () => {
+it("is shared by all callers, until another network or directory is requested", async () => {
   writeProgram("vava", ready);
   const starts = [launchVAVA(page, true), launchVAVA(page, true)];
   const [first, second] = await Promise.all(starts);
@@ -85,7 +85,7 @@ it("is one program for everyone who asks, until another network or directory is 
   expect(GetVavaPID()).not.toBe(pid);
 });
 
-it("reports why it ended, and is started anew by the next request", async () => {
+it("reports the reason of its exit, and is restarted by the next call", async () => {
   writeProgram("vava", 'print("1 [ERR] TAVD: no space left\\n"); setTimeout(() => process.exit(1), 20);');
   await expect(launchVAVA(page, true)).rejects.toThrow("[ERR] TAVD: no space left");
   await eventually(() => expect(send).toHaveBeenCalledWith("error-received", true, "[ERR] TAVD: no space left"));
@@ -93,11 +93,11 @@ it("reports why it ended, and is started anew by the next request", async () => 
 
   writeProgram("vava", `${ready} setTimeout(() => process.exit(2), 200);`);
   await launchVAVA(page, true);
-  // the older error is not the reason of this exit
+  // the older error must not be reported for this exit
   await eventually(() => expect(send).toHaveBeenLastCalledWith("error-received", true, "tavd exited with code 2"));
 });
 
-it("fails at a line on its error output, but answers those who ask again once it is ready", async () => {
+it("rejects at a line on its error output, but resolves later calls once it is ready", async () => {
   const startsBefore = readStarts("vava").length;
   writeProgram("vava", `process.on("SIGUSR2", () => { ${ready} }); process.stderr.write("a warning\\n");`);
   await expect(launchVAVA(page, true)).rejects.toThrow("a warning");
@@ -108,7 +108,7 @@ it("fails at a line on its error output, but answers those who ask again once it
   expect(readStarts("vava")).toHaveLength(startsBefore + 1);
 });
 
-it("tells the page of long database operations", async () => {
+it("informs the page about long database operations", async () => {
   writeProgram("vava", `print("Upgrading database to version 6\\n"); setTimeout(() => { ${ready} }, 50);`);
   await launchVAVA(page, true);
   expect(send).toHaveBeenCalledWith(
@@ -118,7 +118,7 @@ it("tells the page of long database operations", async () => {
   );
 });
 
-it("can be stopped while it starts, and then is no error to the page", async () => {
+it("can be stopped while it starts, which the page does not show as an error", async () => {
   writeProgram("vava", "");
   const start = launchVAVA(page, true);
   await eventually(() => expect(GetVavaPID()).toBeDefined());
@@ -131,7 +131,7 @@ it("can be stopped while it starts, and then is no error to the page", async () 
   expect(send).not.toHaveBeenCalled();
 });
 
-it("says where a missing program is expected", async () => {
+it("names the path at which a missing program is expected", async () => {
   const { bin, remove } = createTestHome();
   onTestFinished(remove);
   const text = `The tavd executable does not exist. Expected to find it at ${bin}/vava`;
@@ -149,7 +149,7 @@ it.each([
     text: "testnet=1\n[Application Options]\nrpcuser=a\nrpcpass=b\nrpclisten=10.0.0.1:1\n",
     found: { rpc_user: "a", rpc_pass: "b", rpc_host: "10.0.0.1", rpc_port: "1" },
   },
-])("of the user's own configuration file, $name", ({ text, found }) => {
+])("uses the user's own configuration file: $name", ({ text, found }) => {
   const appdata = path.join(home, "own");
   mkdirSync(appdata, { recursive: true });
   writeFileSync(path.join(appdata, "vava.conf"), text);
@@ -162,7 +162,7 @@ it.each([
   });
 });
 
-it("replaces an old certificate once, and keeps a copy", async () => {
+it("replaces an outdated certificate once, and keeps a copy", async () => {
   const { writeProgram, remove } = createTestHome();
   onTestFinished(remove);
   writeProgram("vava", ready);

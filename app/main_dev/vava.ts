@@ -1,4 +1,4 @@
-/** The full node `vava`: its configuration file, its launch, and what its output means to the page. */
+/** The full node `vava`: its configuration file, its start, and the events that its output triggers in the page. */
 import { existsSync, mkdirSync, readFileSync, rmSync } from "node:fs";
 import path from "node:path";
 import { getGlobalCfg } from "#app/config/index.ts";
@@ -17,7 +17,7 @@ import { sendToPage } from "./recipients.ts";
 import { supervise, type Work } from "./supervise.ts";
 
 type NodeConfig = LaunchedDaemon & {
-  /** path of the key that belongs to the certificate */
+  /** path of the certificate's private key */
   rpc_key: string;
   /** the directory whose `vava.conf` is used */
   configFile: string;
@@ -26,7 +26,7 @@ type NodeConfig = LaunchedDaemon & {
 const SECTION = "Application Options";
 const localHost = "127.0.0.1";
 
-// A node that writes its database out must not be cut off.
+// No timeout: a node that is writing its database must not be killed.
 const timeoutMs = 5 * 60_000;
 
 const readyMark = "New valid peer";
@@ -43,7 +43,10 @@ const writeVavaConfig = (file: string, port: string) => {
   replaceFile(file, formatIni([{ name: SECTION, entries }]), 0o600);
 };
 
-/** Without credentials the node lets nobody in: they are added to a file that lacks them. Its other lines stay. */
+/**
+ * Adds credentials to a configuration file without them, since the node would accept no connection. Other lines stay
+ * unchanged.
+ */
 const completeVavaConfig = (file: string, port: string) => {
   const text = existsSync(file) ? readFileSync(file, "utf8") : "";
   if (!text.trim()) return writeVavaConfig(file, port);
@@ -74,8 +77,8 @@ const readCredentials = (text: string, port: string) => {
 };
 
 /**
- * What the node is started with. A directory of the user's own holds the node's data and certificate, and its
- * configuration file if there is one; else the application's file is used, and written when it is missing.
+ * The options for starting the node. A custom directory contains the node's data and certificate, and possibly its
+ * configuration file; otherwise the application's own file is used, and created if missing.
  */
 export const readVavaConfig = (testnet: boolean, appdata?: string | null): NodeConfig => {
   try {
@@ -103,7 +106,7 @@ export const readVavaConfig = (testnet: boolean, appdata?: string | null): NodeC
   }
 };
 
-/** Once per installation: removes a certificate on an older curve, for the node to make a new one. */
+/** Runs once per installation: removes a certificate with an outdated curve, so that the node creates a new one. */
 export const upgradeRpcTls = (certPath: string, keyPath: string): void => {
   const config = getGlobalCfg();
   if (config.get(UPGD_RPC_TLS)) return;
@@ -160,7 +163,7 @@ const runVava =
           return;
         }
         if (CheckDaemonLogs(text)) sendToPage(page, "warning-received", true, text);
-        // the mark may come in two chunks
+        // the expected line may be split between two chunks
         recentText = recentText.slice(-readyMark.length) + text;
         if (isReady || !recentText.includes(readyMark)) return;
         isReady = true;
@@ -184,10 +187,10 @@ const runVava =
 
 let lastDataDirectory: string | undefined;
 
-/** The data directory of the last launch attempt; the default one when there was none. */
+/** The data directory of the last launch attempt, or the default one. */
 export const getLastVavaAppdata = (): string => lastDataDirectory ?? getVavaPath();
 
-/** Starts the node and answers once it has found a peer. */
+/** Starts the node and resolves once it has found a peer. */
 export const launchVAVA = (
   page: Recipient<PageEvents>,
   testnet: boolean,

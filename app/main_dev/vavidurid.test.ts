@@ -37,7 +37,7 @@ afterEach(async () => {
 });
 afterAll(remove);
 
-/** A daemon that has `frame` and `send` for its messages. */
+/** A fake daemon, whose messages are built by `frame` and sent by `send`. */
 const writeDaemon = (lines: string) =>
   writeProgram(
     "vavidurid",
@@ -53,7 +53,7 @@ ${lines}`,
 
 const listening = 'send(frame("grpclistener", "127.0.0.1:53211"));';
 
-it("answers with its port, and keeps the certificate that it issued", async () => {
+it("resolves with its port, and keeps the client certificate that it issued", async () => {
   writeDaemon(`const both = Buffer.concat([frame("other", "x"), frame("issuedclientcertificate", "PEM"), frame("grpclistener", "[::1]:53211")]);
 send(both.subarray(0, both.length - 14));
 setTimeout(() => send(both.subarray(both.length - 14)), 50);`);
@@ -63,7 +63,7 @@ setTimeout(() => send(both.subarray(both.length - 14)), 50);`);
   expect(Buffer.from(getVaviduridGrpcKeyCert()!).toString()).toBe("PEM");
 });
 
-it("gets its arguments in order, and the log gets none of the secret ones", async () => {
+it("gets its arguments in order, and the log contains none of the secret ones", async () => {
   writeDaemon(listening);
   const extraWalletArgs = '--label="two words" --pass=hidden1 --walletpass hidden2';
   setProgramOptions({ isDebug: false, customBinPath: bin, extraWalletArgs });
@@ -92,7 +92,7 @@ it("gets its arguments in order, and the log gets none of the secret ones", asyn
   expect(readLog()).not.toMatch(/hidden|127.0.0.1:1\b/);
 });
 
-it("serves one wallet: another one gets a daemon of its own, after the first one's exit", async () => {
+it("serves one wallet: another wallet gets a new daemon after the first one's exit", async () => {
   writeDaemon(listening);
   const [first, same] = await Promise.all([launchVAVIdurid(wallet("a")), launchVAVIdurid(wallet("a"))]);
   expect(same).toEqual(first);
@@ -103,7 +103,7 @@ it("serves one wallet: another one gets a daemon of its own, after the first one
   expect(third.pid).not.toBe(first.pid);
 });
 
-it("is started anew after it was killed from outside", async () => {
+it("is restarted after it was killed from outside", async () => {
   writeDaemon(`print("1 [ERR] TAVW: out of luck\\n"); ${listening}`);
   const { pid } = await launchVAVIdurid(wallet("killed"));
   process.kill(pid, "SIGKILL");
@@ -113,7 +113,7 @@ it("is started anew after it was killed from outside", async () => {
   expect((await launchVAVIdurid(wallet("killed"))).pid).not.toBe(pid);
 });
 
-it("says nothing of its exit in advanced mode, but fails its start", async () => {
+it("reports no exit in advanced mode, but rejects its start", async () => {
   writeDaemon('print("last words"); setTimeout(() => process.exit(1), 20);');
   await expect(launchVAVIdurid(wallet("quiet", { daemonIsAdvanced: true }))).rejects.toThrow("exited with code 1");
   expect(send).not.toHaveBeenCalled();
@@ -132,7 +132,7 @@ it.each([
     lines: "send(Buffer.from([2, 0]));",
     error: "Wrong protocol version when decoding IPC data",
   },
-])("fails the start when the daemon $name, and leaves nothing behind", async ({ lines, error }) => {
+])("rejects the start when the daemon $name, and leaves no process behind", async ({ lines, error }) => {
   writeDaemon(lines);
   await expect(launchVAVIdurid(wallet("broken"))).rejects.toThrow(error);
   await vavidurid.stopped();
@@ -140,7 +140,7 @@ it.each([
   await expect(launchVAVIdurid(wallet("broken"))).resolves.toHaveProperty("port", "53211");
 });
 
-it("shows a start error in the window, then asks the window to close", async () => {
+it("shows a start error in the window, then closes the window", async () => {
   writeProgram("vavidurid", "");
   const { chmodSync } = await import("node:fs");
   chmodSync(`${bin}/vavidurid`, 0o644);
@@ -151,7 +151,7 @@ it("shows a start error in the window, then asks the window to close", async () 
   expect(GetTavwPID()).toBeUndefined();
 });
 
-it("shows a start error that is thrown at once, too", async () => {
+it("shows a start error that is thrown synchronously, too", async () => {
   writeDaemon(listening);
   setProgramOptions({ isDebug: false, customBinPath: bin, extraWalletArgs: "--label=a\0b" });
   await expect(launchVAVIdurid(wallet("odd"))).rejects.toThrow("without null bytes");

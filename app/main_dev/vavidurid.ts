@@ -1,4 +1,4 @@
-/** The wallet daemon `vavidurid`, and the messages in which it reports its port and the client's certificate. */
+/** The wallet daemon `vavidurid`, and the messages in which it sends its port and the client's certificate. */
 
 import { existsSync } from "node:fs";
 import parseWords from "string-argv";
@@ -16,15 +16,15 @@ import { getProxyArgs } from "./proxySettings.ts";
 import { sendToPage, type WalletWindow } from "./recipients.ts";
 import { type Run, supervise, type Work } from "./supervise.ts";
 
-/** Everything that a launch of the wallet daemon depends on. */
+/** The parameters for starting the wallet daemon. */
 export type WalletLaunch = {
   mainWindow: WalletWindow;
-  /** In advanced mode the daemon's exit is nobody's business. */
+  /** In advanced mode the daemon's exit is not reported. */
   daemonIsAdvanced: boolean;
   testnet: boolean;
   walletName: string;
   rpc: WalletRpcSettings;
-  /** The wallet's own setting when absent or 0. */
+  /** The stored setting is used when this is absent or 0. */
   gapLimit?: number | null;
   disableCoinTypeUpgrades?: boolean | null;
   isMixing?: boolean | null;
@@ -41,16 +41,16 @@ let clientIdentity: Uint8Array | undefined;
 
 export const setVaviduridGrpcKeyCert = (keyCert: Uint8Array): void => {
   if (!(keyCert instanceof Uint8Array)) {
-    // the value itself stays out of the log: it may hold the key
+    // only the name is logged: the value may contain the key
     log("error", "Error getting grpc key and cert from tavwallet, grpc key and cert value: ");
   }
   clientIdentity = keyCert;
 };
 
-/** The client certificate with its key, as the running daemon issued them. */
+/** The client certificate with its private key, as issued by the running daemon. */
 export const getVaviduridGrpcKeyCert = (): Uint8Array | undefined => clientIdentity;
 
-/** A user's own words may hold a passphrase. */
+/** Masks passphrases in the user's additional arguments for the log. */
 const withoutSecrets = (words: string[]) =>
   words.map((word, index) => {
     const [option, ...value] = word.split("=");
@@ -59,10 +59,13 @@ const withoutSecrets = (words: string[]) =>
     return /^-.*pass[^=]*$/i.test(before) && !word.startsWith("-") ? "***" : word;
   });
 
-/** The port at the end of an address, where the last colon counts. */
+/** The port at the end of an address, after the last colon. */
 const parsePort = (address: string) => /.:(\d+)$/.exec(address)?.[1];
 
-/** Reads the daemon's messages. One that nobody can reach is useless: it is stopped, so that the next start is free. */
+/**
+ * Reads the daemon's messages. Without them nobody can connect to the daemon, so it is stopped and can be started
+ * again.
+ */
 const listen = (child: Child, messages: NodeJS.ReadableStream, { succeed, fail }: Run<WalletStartResult>) => {
   const giveUp = (error: Error) => {
     fail(error);
@@ -71,7 +74,7 @@ const listen = (child: Child, messages: NodeJS.ReadableStream, { succeed, fail }
   const read = createMessageReader((name, payload) => {
     if (name === "issuedclientcertificate") {
       log("info", "wallet grpc cert registered");
-      // a copy: the payload is part of what else was read
+      // copied, because the payload is a view of a larger buffer
       setVaviduridGrpcKeyCert(new Uint8Array(payload));
     }
     if (name === "grpclistener") {
@@ -91,7 +94,7 @@ const listen = (child: Child, messages: NodeJS.ReadableStream, { succeed, fail }
     try {
       read(chunk);
     } catch (error) {
-      // Where the next frame begins is unknown from here on.
+      // The position of the next frame is unknown from here on.
       isReadable = false;
       logError("Error reading the messages of tavwallet", error);
       giveUp(error as Error);
@@ -100,7 +103,7 @@ const listen = (child: Child, messages: NodeJS.ReadableStream, { succeed, fail }
   messages.on("error", (error) => logError("Error reading the messages of tavwallet", error));
 };
 
-/** The words that may be logged. The daemon's own RPC credentials are added behind them. */
+/** The arguments that may be logged. The daemon's RPC credentials are appended later. */
 const getArgs = ({ testnet, walletName, gapLimit, disableCoinTypeUpgrades, isMixing }: WalletLaunch) => {
   const configFile = vaviduridConf(getWalletPath(testnet, walletName));
   const storedGapLimit = getWalletCfg(testnet, walletName).get(GAP_LIMIT, WALLET_INITIAL_VALUE[GAP_LIMIT]);
@@ -177,17 +180,17 @@ const runVavidurid =
     if (!launch.daemonIsAdvanced) reportExit(launch.mainWindow.webContents, exit);
   };
 
-/** What the daemon was started for: another wallet needs another daemon. */
+/** The target of a start: another wallet needs another daemon. */
 const targetOf = ({ testnet, walletName }: Pick<WalletLaunch, "testnet" | "walletName">) =>
   JSON.stringify([testnet, walletName]);
 
-/** Whether this wallet's daemon starts or runs already. */
+/** Whether this wallet's daemon is starting or running. */
 export const isVaviduridFor = (testnet: boolean, walletName: string): boolean =>
   vavidurid.isFor(targetOf({ testnet, walletName }));
 
 /**
- * Answers once the daemon has reported its port. The wallet's files are prepared only for a daemon that is launched,
- * when the former one is gone.
+ * Resolves once the daemon has reported its port. The wallet's files are prepared only when a new daemon is started,
+ * after the previous one has exited.
  */
 export const launchVAVIdurid = (launch: WalletLaunch, prepare: () => void = () => {}): Promise<WalletStartResult> =>
   vavidurid.start(targetOf(launch), runVavidurid(launch, prepare));

@@ -6,14 +6,14 @@ import { closeTAVW, GetTavwPID, isVaviduridFor, launchVAVIdurid, type WalletLaun
 import { log, logAndThrow } from "./logging.ts";
 import { isWalletName } from "./paths.ts";
 
-/** Whether the open wallet only watches; it outlives a reload of the page. */
+/** Whether the open wallet is watching-only; remembered when the page reloads. */
 let watchingOnlyWallet: boolean | undefined;
 
-/** Starts the wallet's daemon, or answers with it when it runs; the daemon of another wallet is stopped first. */
+/** Starts the wallet's daemon, or returns the running one; another wallet's daemon is stopped first. */
 export const startWallet = async (launch: WalletLaunch): Promise<WalletStartResult> => {
   const { testnet, walletName, rpc } = launch;
   const prepare = () => {
-    // what was known of another wallet
+    // clears the data of another wallet
     watchingOnlyWallet = undefined;
     initWalletCfg(testnet, walletName);
     repairDaemonConf(testnet, walletName);

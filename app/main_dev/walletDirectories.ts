@@ -1,4 +1,6 @@
-/** The directories of the wallets: each holds a wallet's database, configuration and the data of its programs. */
+/**
+ * The directories of the wallets: each contains a wallet's database, its configuration and the data of its programs.
+ */
 
 import { existsSync, mkdirSync, readdirSync, rmSync, statSync } from "node:fs";
 import { rm } from "node:fs/promises";
@@ -23,7 +25,7 @@ import { getWalletDb, getWalletPath, getWalletsDirectoryPathNetwork, isWalletNam
 
 const isDirectory = (name: string) => statSync(name, { throwIfNoEntry: false })?.isDirectory() ?? false;
 
-/** One entry that can't be read, such as a link into itself, must not hide the wallets. */
+/** An unreadable entry, such as a link to itself, must not hide the other wallets. */
 const isReadableDirectory = (name: string) => {
   try {
     return isDirectory(name);
@@ -37,7 +39,7 @@ const readWalletConfig = (testnet: boolean, walletName: string): Partial<WalletC
   try {
     return getWalletCfg(testnet, walletName).values;
   } catch (error) {
-    // One wallet that can't be read must not hide the others.
+    // An unreadable wallet must not hide the others.
     logError("error reading the configuration of a wallet", error);
     return {};
   }
@@ -65,10 +67,10 @@ export const getAvailableWallets = (network: string): AvailableWallet[] => {
     });
 };
 
-/** Those of this run. Nobody but the daemon has written to them, unless a wallet was finished there. */
+/** Directories created in this run. Only the daemon has written to them, unless a wallet was finished there. */
 const createdDirectories = new Set<string>();
 
-/** Makes the directory of a new wallet. One that is there without a database is left as it is, ready to be used. */
+/** Creates the directory of a new wallet. An existing one without a database is reused unchanged. */
 export const createWallet = (testnet: boolean, walletName: string): boolean => {
   if (!isWalletName(walletName) || existsSync(getWalletDb(testnet, walletName))) return false;
   const directory = getWalletPath(testnet, walletName);
@@ -87,7 +89,7 @@ export const createWallet = (testnet: boolean, walletName: string): boolean => {
   }
 };
 
-/** Whether the directory holds nothing but what the application and the daemon write before there is a wallet. */
+/** Whether the directory contains only files that the application and the daemon generate before the wallet exists. */
 const holdsNoData = (directory: string) =>
   readdirSync(directory, { withFileTypes: true, recursive: true }).every((entry) => {
     const name = path.relative(directory, path.join(entry.parentPath, entry.name));
@@ -96,17 +98,17 @@ const holdsNoData = (directory: string) =>
 
 const GENERATED_FILES = /^(config\.json(\.lock)?|vavidurid\.conf|rpc\.(cert|key)|logs\/.*)$/;
 
-/** False when there was nothing to remove. */
+/** Returns false when there was nothing to remove. */
 export const removeDirectory = async (directory: string): Promise<boolean> => {
   if (!existsSync(directory)) return false;
   await rm(directory, { recursive: true, force: true, maxRetries: 30 });
   return true;
 };
 
-/** Ends every program that would write to the wallet's directory, or make it again, and waits until it is gone. */
+/** Stops every program that could write to the wallet's directory or recreate it, and waits until it has exited. */
 const stopProgramsOf = async (testnet: boolean, walletName: string): Promise<void> => {
   if (isVaviduridFor(testnet, walletName)) {
-    // the Lightning daemon and the exchange only ever work for the open wallet
+    // the Lightning daemon and the exchange always belong to the open wallet
     closeZerira();
     await closeDex();
     closeTAVW();
@@ -127,15 +129,15 @@ export const removeWallet = async (testnet: boolean, walletName: string): Promis
 };
 
 /**
- * Removes what a creation that was given up has left. A directory that this run didn't make may hold a database or
- * channel data that somebody copied there: it stays, unless it holds only what was generated.
+ * Removes the files of a cancelled creation. A directory that was not created in this run may contain a database or
+ * channel data that somebody copied there: it is removed only if it contains nothing but generated files.
  */
 export const removeUnfinishedWallet = async (testnet: boolean, walletName: string): Promise<boolean> => {
   if (!isWalletName(walletName)) return false;
   const directory = getWalletPath(testnet, walletName);
   if (!isDirectory(directory) || existsSync(getWalletDb(testnet, walletName))) return false;
   await stopProgramsOf(testnet, walletName);
-  // the daemon may have written the database while it was asked to stop
+  // the daemon may have written the database while it was stopping
   if (existsSync(getWalletDb(testnet, walletName))) return false;
   if (!createdDirectories.has(directory) && !holdsNoData(directory)) return false;
   createdDirectories.delete(directory);

@@ -1,4 +1,4 @@
-/** The windows of the application: their sizes, and what their pages may do. */
+/** The windows of the application: their sizes, and the permissions of their pages. */
 import { join } from "node:path";
 import { app, BrowserWindow, WebContentsView } from "electron";
 
@@ -28,13 +28,13 @@ export const openWalletWindow = (): BrowserWindow => {
     webPreferences: {
       ...isolated,
       preload: join(here, "preload.js"),
-      // the bridge reaches files and daemons
+      // Node integration for the bridge, which uses files and daemons
       sandbox: false,
       webSecurity: true,
       devTools: true,
     },
   });
-  // whatever else this window showed would get the bridge: a file dropped on it, a link's own window
+  // any other page in this window would get access to the bridge, for example a dropped file or a link's own window
   window.webContents.on("will-navigate", (event) => event.preventDefault());
   window.webContents.setWindowOpenHandler(() => ({ action: "deny" }));
   return window;
@@ -55,7 +55,7 @@ export const openExchangeWindow = (): BrowserWindow =>
     webPreferences: isolated,
   });
 
-/** A small window for a start that leads to no wallet. */
+/** A small window that only shows an error at the start. */
 export const openNotice = (page: string): BrowserWindow => {
   const window = new BrowserWindow({
     ...ownWindow(),

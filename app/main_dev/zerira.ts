@@ -1,4 +1,4 @@
-/** The Lightning daemon `zerira`. It lives in its wallet's directory and works on one of the wallet's accounts. */
+/** The Lightning daemon `zerira`. Its data are in its wallet's directory, and it uses one of the wallet's accounts. */
 import path from "node:path";
 import type { DaemonRpcCredentials, LNDaemonCredentials } from "#app/constants/channels.ts";
 import { AddToZeriraLog, log } from "./logging.ts";
@@ -63,7 +63,7 @@ const runZerira =
     });
     if (child.isAlive) {
       log("info", `zerira started with pid:${child.pid}`);
-      // The page waits for the daemon's own readiness when it connects.
+      // Resolves without waiting until the daemon is ready: the page waits for that when it connects.
       succeed({ address: "localhost", port: 10009, certPath, macaroonPath });
     }
     const { code } = await child.exited;
@@ -71,8 +71,8 @@ const runZerira =
   };
 
 /**
- * Answers as soon as the daemon is started. The node's credentials come from the page and are not needed. `prepare` is done
- * before a daemon that is launched, when the former one is gone.
+ * Resolves as soon as the daemon is started. The node's credentials from the page are not needed. `prepare` runs before
+ * a new daemon is started, after the previous one has exited.
  */
 export const launchZERIra = (
   account: number,
@@ -85,7 +85,7 @@ export const launchZERIra = (
 ): Promise<LNDaemonCredentials> => {
   if (!Number.isInteger(account)) return Promise.reject(new Error(`tavlnd can't work on the account ${account}`));
   return zerira.start(
-    // a wallet daemon that was started anew listens elsewhere
+    // a restarted wallet daemon has another port
     JSON.stringify([path.resolve(walletPath), account, String(walletPort)]),
     runZerira({ account, walletPort, walletPath, testnet, isAutopilot, prepare }),
   );

@@ -1,8 +1,8 @@
-/** The proposal server: each operation is one POST below the API base `cvURL` of its network. */
+/** The proposal server: each operation is a POST request below the API base `cvURL` of its network. */
 import type { BallotVote, HttpAnswer, RawProposal, VoteSummary, VotesInventory } from "#app/constants/records.ts";
 import { postJSON } from "#app/helpers/httpJson.ts";
 
-/** `Body` is what is sent: the call's parameters without the base. */
+/** `Body` is the request's body: the call's parameters without the API base. */
 const operation =
   <Body extends object, Data>(path: string) =>
   async ({ cvURL, ...body }: Body & { cvURL: string }): Promise<HttpAnswer<Data>> => {
@@ -15,7 +15,7 @@ type Token = { token: string };
 
 export const getVotesInventory = operation<Nothing, VotesInventory>("/ticketvote/v1/inventory");
 
-/** Only the named files of each proposal come along. */
+/** The answer contains only the named files of each proposal. */
 export const getProposalsBatch = operation<
   { requests: (Token & { filenames: string[] })[] },
   { records: Record<string, RawProposal> }
@@ -35,7 +35,7 @@ export const getProposalVoteResults = operation<Token, { votes: { ticket: string
   "/ticketvote/v1/results",
 );
 
-/** One receipt per vote; a refused one has an `errorcontext`. */
+/** One receipt per vote; a rejected vote has an `errorcontext`. */
 export const castBallot = operation<{ votes: BallotVote[] }, { receipts: { errorcontext?: string }[] }>(
   "/ticketvote/v1/castballot",
 );

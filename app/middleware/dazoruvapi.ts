@@ -1,4 +1,4 @@
-/** The block explorer, asked by the page itself. `url` is the API base of the network in use. */
+/** The block explorer, to which the page sends its requests directly. `url` is the API base of the current network. */
 import { getJSON } from "#app/helpers/httpJson.ts";
 
 export type ExplorerAgenda = {
@@ -6,7 +6,7 @@ export type ExplorerAgenda = {
   name: string;
   /** "finished" once the vote is over */
   status: string;
-  /** anything but empty, zero or false: the agenda passed */
+  /** any truthy value: the agenda passed */
   activated?: unknown;
   description: string;
 };

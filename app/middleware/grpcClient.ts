@@ -1,7 +1,7 @@
 /**
- * The bridge's daemon connections. The page knows each by a random key and never sees the client behind it; every
- * daemon call goes through one of the request functions here, which look the client up, check that the call belongs
- * to its service, and turn a failure into a record that keeps its status on the way to the page.
+ * The bridge's connections to the daemons. The page has only a random key for each client. Every daemon call uses one
+ * of the request functions here, which look up the client, check that the call belongs to its service, and turn an
+ * error into a record that keeps its status on the way to the page.
  */
 
 import type { SecureContextOptions } from "node:tls";
@@ -16,11 +16,11 @@ import { type PlainRecord, type RawRecord, readPlain, readRaw } from "./plainRec
 const READY_TIMEOUT_MS = 30_000;
 
 const CLIENT_OPTIONS = {
-  // a wallet's history does not fit into the usual 4 MB
+  // a wallet's history exceeds the default limit of 4 MB
   "grpc.max_receive_message_length": -1,
-  // the daemons run on this machine, whatever proxy the environment names
+  // the daemons run on this machine, so a proxy from the environment must not be used
   "grpc.enable_http_proxy": 0,
-  // an address is no server name, and newer versions of Node refuse one; the certificates are made for both
+  // newer versions of Node refuse an IP address as a server name; the certificates are also valid for this name
   "grpc.ssl_target_name_override": "localhost",
 };
 
@@ -38,8 +38,8 @@ export type Method<
 type Identity = Pick<SecureContextOptions, "ca" | "key" | "cert">;
 
 /**
- * Opens a client of one service, given by its full name, and waits until its connection stands. `ca` is all that is
- * trusted; `metadata` goes with every call, streams included.
+ * Opens a client of one service, given by its full name, and waits until it is connected. Only certificates in `ca` are
+ * trusted; `metadata` is sent with every call, including streams.
  */
 export const connect = async (
   service: string,
@@ -47,7 +47,7 @@ export const connect = async (
   identity: Identity,
   metadata?: Record<string, string>,
 ): Promise<ClientKey> => {
-  // slow to load, and the page starts long before it needs a daemon
+  // loaded lazily: it is slow to load, and the page starts long before it needs a daemon
   const [{ Client, credentials, Metadata }, { createSecureContext }] = await Promise.all([
     import("@grpc/grpc-js"),
     import("node:tls"),
@@ -84,7 +84,10 @@ export const trackClient = (client: Client, service: string, open?: TrackedClien
   return key;
 };
 
-/** Another service of the daemon that the key's client belongs to: for what the page must not choose itself. */
+/**
+ * Opens another service of the daemon to which the key's client belongs, where the page must not choose the daemon
+ * itself.
+ */
 export const sameDaemonClient = (key: ClientKey, service: string, other: string): Promise<ClientKey> => {
   getClient(key, service);
   const { open, opened } = clients.get(key) as TrackedClient;
@@ -97,7 +100,7 @@ export const sameDaemonClient = (key: ClientKey, service: string, other: string)
   return opening;
 };
 
-/** The client behind a key; a call of another service than the client's fails here. */
+/** Returns the client for a key; throws if the call belongs to another service. */
 export const getClient = (key: ClientKey, service: string): Client => {
   const found = clients.get(key);
   if (!found) throw new Error("No daemon connection is known by this key");
@@ -106,7 +109,7 @@ export const getClient = (key: ClientKey, service: string): Client => {
   return found.client;
 };
 
-/** Closes one client; its key fails from then on. */
+/** Closes one client; its key is invalid from then on. */
 export const closeClient = (key: ClientKey) => {
   const tracked = clients.get(key);
   if (!tracked || tracked === "closed") return;
@@ -114,14 +117,14 @@ export const closeClient = (key: ClientKey) => {
   tracked.client.close();
 };
 
-/** Closes every client of one daemon, named by the package of its services; their keys fail from then on. */
+/** Closes all clients of one daemon, named by the package of its services; their keys are invalid from then on. */
 export const closeClients = (daemonPackage: string) => {
   for (const [key, tracked] of clients) {
     if (tracked !== "closed" && tracked.service.startsWith(`${daemonPackage}.`)) closeClient(key);
   }
 };
 
-/** The whole message stands in the text: callers look for phrases behind its status number. */
+/** Contains the whole message, since callers look for phrases after the status number. */
 export const shimError = (error: unknown): ShimmedError => {
   const text = errorMessage(error);
   const code = errorCode(error);
@@ -156,7 +159,7 @@ const unary = <Input extends DescMessage, Output extends DescMessage, Answer, Re
     });
   });
 
-/** A unary call whose answer `map` turns into the result; the answer's bytes are not converted. */
+/** A unary call whose answer is converted by `map`; byte fields are not converted before. */
 export const mappedRequest = <Input extends DescMessage, Output extends DescMessage, Result>(
   key: ClientKey,
   method: Method<Input, Output, "unary">,
@@ -164,7 +167,7 @@ export const mappedRequest = <Input extends DescMessage, Output extends DescMess
   map: (answer: RawRecord<Output>) => Result,
 ): Promise<Result> => unary(key, method, request, (bytes) => readRaw(method.output, bytes), map);
 
-/** A unary call that gives the answer as a plain record. */
+/** A unary call that returns the answer as a plain record. */
 export const simpleRequest = <Input extends DescMessage, Output extends DescMessage>(
   key: ClientKey,
   method: Method<Input, Output, "unary">,
@@ -178,7 +181,7 @@ export const simpleRequest = <Input extends DescMessage, Output extends DescMess
     (answer) => answer,
   );
 
-/** Starts a call whose answer is a stream of messages, each read by `read`. */
+/** Starts a server stream, whose messages are decoded by `read`. */
 export const startStream = <Input extends DescMessage, Output extends DescMessage, Data>(
   key: ClientKey,
   method: Method<Input, Output, "server_streaming">,
@@ -192,7 +195,7 @@ export const startStream = <Input extends DescMessage, Output extends DescMessag
     request,
   );
 
-/** Starts a call in which both sides write messages, until one of them ends it. */
+/** Starts a bidirectional stream. */
 export const startDuplexStream = <Input extends DescMessage, Output extends DescMessage>(
   key: ClientKey,
   method: Method<Input, Output, "bidi_streaming">,

@@ -14,7 +14,7 @@ const describeFailure = (path: string, error: NodeJS.ErrnoException) => {
   return `error accessing file ${path}: ${error}`;
 };
 
-/** A daemon that just started writes its certificate and its macaroon late. */
+/** A daemon that has just started writes its certificate and its macaroon with a delay. */
 const readWhenThere = async (path: string): Promise<Buffer> => {
   for (let attempt = 1; ; attempt++) {
     try {
@@ -26,7 +26,7 @@ const readWhenThere = async (path: string): Promise<Buffer> => {
   }
 };
 
-/** `service` is the full name, as in the daemon's schema. */
+/** `service` is the full name from the daemon's schema. */
 export const getServiceClient =
   (service: string) =>
   async (

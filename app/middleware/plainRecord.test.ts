@@ -14,7 +14,7 @@ import { readPlain, readRaw } from "./plainRecord.ts";
 const wire = <D extends DescMessage>(schema: D, message: MessageInitShape<D>) =>
   toBinary(schema, create(schema, message));
 
-it("gives every field of a message, with texts for bytes and numbers for enumerations and 64-bit integers", () => {
+it("returns every field of a message, with bytes as text and enumerations and 64-bit integers as numbers", () => {
   const bytes = wire(AccountsResponseSchema, {
     accounts: [
       {
@@ -53,14 +53,14 @@ it("gives every field of a message, with texts for bytes and numbers for enumera
   });
 });
 
-it("gives zero values for absent scalars and lists, and no key for an absent message", () => {
+it("returns zero values for absent scalars and lists, and no key for an absent message", () => {
   const nothing = new Uint8Array(0);
   expect(readPlain(SpvSyncResponseSchema, nothing)).toStrictEqual({ synced: false, notificationType: 0 });
   expect(readPlain(RescanPointResponseSchema, nothing)).toStrictEqual({ rescanPointHash: "" });
   expect(readPlain(GetTransactionsResponseSchema, nothing)).toStrictEqual({ unminedTransactionsList: [] });
 });
 
-it("gives maps as lists of pairs, ids of 64 bits as text, and a private field under a name of its own", () => {
+it("returns maps as lists of pairs, 64-bit ids as text, and the field `private` under another name", () => {
   const { featuresMap } = readPlain(
     GetInfoResponseSchema,
     wire(GetInfoResponseSchema, { features: { 9: { name: "tlv", isKnown: true }, 0: {} } }),
@@ -70,7 +70,7 @@ it("gives maps as lists of pairs, ids of 64 bits as text, and a private field un
     [0, nothing],
     [9, { ...nothing, name: "tlv", isKnown: true }],
   ]);
-  // a pair whose key and value are zero may be empty on the wire
+  // a pair with zero as key and value may be encoded as an empty message
   expect(readPlain(WalletBalanceResponseSchema, Uint8Array.of(0x2a, 0)).accountBalanceMap).toStrictEqual([
     ["", { confirmedBalance: 0, unconfirmedBalance: 0 }],
   ]);
@@ -84,7 +84,7 @@ it("gives maps as lists of pairs, ids of 64 bits as text, and a private field un
   expect(readPlain(ChannelSchema, new Uint8Array(0))).toMatchObject({ chanId: "0", pb_private: false });
 });
 
-it("does not share the lists of two records", () => {
+it("creates separate lists for each record", () => {
   const [first, second] = [0, 1].map(() => readPlain(ValidateAddressResponseSchema, new Uint8Array(0)));
   first.pkScriptAddrsList.push("x");
   expect(second.pkScriptAddrsList).toEqual([]);
@@ -93,12 +93,12 @@ it("does not share the lists of two records", () => {
 it.each([
   { form: "packed", bytes: [0x12, 3, 1, 0xac, 2] },
   { form: "single", bytes: [0x10, 1, 0x10, 0xac, 2] },
-])("reads numbers in $form form", ({ bytes }) => {
+])("decodes numbers in $form form", ({ bytes }) => {
   const { unsignedInputIndexesList } = readRaw(SignTransactionResponseSchema, Uint8Array.from(bytes));
   expect(unsignedInputIndexesList).toEqual([1, 300]);
 });
 
-it("passes over fields that it does not know, and refuses a message that ends early", () => {
+it("skips unknown fields, and rejects a truncated message", () => {
   const known = wire(RescanPointResponseSchema, { rescanPointHash: new Uint8Array([1, 2, 3]) });
   const withUnknown = Uint8Array.from([0x7a, 2, 9, 9, ...known]);
   expect(readPlain(RescanPointResponseSchema, withUnknown)).toEqual({ rescanPointHash: "AQID" });

@@ -1,11 +1,11 @@
 /**
- * The one converter from the daemons' messages to the records that the page sees.
+ * The only converter from the daemons' messages to the records that the page uses.
  *
- * It reads the wire bytes straight into the record, guided by the generated schema: one key per field in lower camel
- * case, `…List` for repeated fields, `…Map` for maps as lists of pairs, `pb_private` for a field `private`; enumerations
- * and 64-bit integers as numbers, save ids that the schema wants as text; absent scalars as zero values, absent messages as
- * absent keys. Bytes become base64 text in a plain record; in a raw one they stay views of the message,
- * for callers that turn them into something else.
+ * It decodes the bytes directly into the record, guided by the generated schema: one key per field in lower camel case,
+ * `…List` for repeated fields, `…Map` for maps as lists of pairs, `pb_private` for a field `private`; enumerations and
+ * 64-bit integers as numbers, except ids that the schema marks as text; absent scalars as zero values, absent messages
+ * as absent keys. Bytes become base64 text in a plain record; in a raw one they remain views of the message, for
+ * callers that convert them otherwise.
  */
 import type { DescField, DescMessage, MessageShape } from "@bufbuild/protobuf";
 import { ScalarType } from "@bufbuild/protobuf";
@@ -65,7 +65,7 @@ const createReader = <Bytes>(bytesAs: (bytes: Uint8Array) => Bytes) => {
     return (isLongText ? longTextReader : scalarReader)(field.scalar as ScalarType);
   };
 
-  /** On the wire, each pair of a map is a message of its own, and a zero value may be left out. */
+  /** In the encoded message, each pair of a map is a message of its own, and zero values may be omitted. */
   const pairReader = (field: DescField & { fieldKind: "map" }): ReadValue => {
     const key = scalarReader(field.mapKey);
     const value = valueReader(field);
@@ -134,7 +134,8 @@ const createReader = <Bytes>(bytesAs: (bytes: Uint8Array) => Bytes) => {
     readMessage(schema, new BinaryReader(bytes), bytes.length) as RecordOf<MessageShape<D>, Bytes>;
 };
 
-// The page has these methods; Node 20 has a `Buffer` that does the same. Both are several times faster than a script.
+// The page's engine has these methods; in Node 20 `Buffer` does the same. Both are several times faster than a loop in
+// JavaScript.
 type Encoders = Uint8Array & { toHex(): string; toBase64(): string };
 const isModern = "toHex" in Uint8Array.prototype;
 const asBuffer = (bytes: Uint8Array) => Buffer.from(bytes.buffer, bytes.byteOffset, bytes.byteLength);
@@ -145,5 +146,5 @@ export const toBase64 = (bytes: Uint8Array): string =>
 
 export const readPlain = createReader(toBase64);
 
-/** Its byte fields are views: whoever hands them on copies them, or the whole message travels along. */
+/** The byte fields are views: copy them before passing them on, or the whole message is sent along. */
 export const readRaw = createReader((bytes) => bytes);

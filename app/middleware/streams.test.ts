@@ -9,7 +9,7 @@ const startCall = () => {
   return { call, stream: shimStreamedResponse(call) };
 };
 
-it("tells a page that listens late all that was said before, in order", async () => {
+it("passes all earlier messages in order to a page that subscribes late", async () => {
   const { call, stream } = startCall();
   call.write("started");
   call.end("synced");
@@ -21,7 +21,7 @@ it("tells a page that listens late all that was said before, in order", async ()
   await eventually(() => expect(heard).toEqual(["started", "synced", "end"]));
 });
 
-it("ends for a page that wants no messages", async () => {
+it("also ends for a page that subscribes only to the end", async () => {
   const { call, stream } = startCall();
   call.end("unwanted");
   const end = vi.fn();
@@ -29,7 +29,7 @@ it("ends for a page that wants no messages", async () => {
   await eventually(() => expect(end).toHaveBeenCalledOnce());
 });
 
-it("tells a refusal also to a handler that comes after it, once", async () => {
+it("passes an error also to a handler that is added later, once", async () => {
   const { call, stream } = startCall();
   call.emit("error", new Error("refused"));
   const error = vi.fn();

@@ -1,10 +1,13 @@
-/** Daemon streams: followed to their end by the bridge itself, or wrapped for the page. */
+/** Daemon streams: read to their end by the bridge itself, or wrapped for the page. */
 import type { DescMessage, MessageInitShape } from "@bufbuild/protobuf";
 import type { ClientKey, StreamedResponse } from "#app/constants/records.ts";
 import { type Method, shimError, startStream } from "./grpcClient.ts";
 import { type PlainRecord, type RawRecord, readPlain, readRaw } from "./plainRecord.ts";
 
-/** What is used of a call, which gives no message before somebody listens; duplex calls can be written to. */
+/**
+ * The members of a call that are used here. A call sends no message before there is a listener; duplex calls can be
+ * written to.
+ */
 type CallStream<Message> = {
   on(event: "data", listener: (message: Message) => void): unknown;
   on(event: "end", listener: () => void): unknown;
@@ -18,21 +21,21 @@ type Handler = (...args: unknown[]) => unknown;
 const asIs = (message: unknown) => message;
 
 /**
- * The only form in which the page sees a stream. The daemon may speak, or refuse, while the stream is still on its way to
- * a busy page, which would then wait for ever: so the call is read only once the page listens for its data or its end,
- * and an ending waits for its handler. No message is kept here, and one that `convert` gives nothing for is passed over. An error reaches the page as a record with its status,
- * also the one that follows `cancel()`.
+ * The only form in which the page sees a stream. The daemon may send messages or an error while the stream is still on
+ * its way to a busy page, which would then wait for ever: so the call is read only once the page has subscribed to its
+ * data or its end, and the end is kept for a later handler. Messages are not stored here, and those for which `convert`
+ * returns nothing are skipped. An error reaches the page as a record with its status, also the one after `cancel()`.
  */
 export const shimStreamedResponse = <Message, Data = Message>(
   stream: CallStream<Message>,
   convert: (message: Message) => Data | undefined = asIs as (message: Message) => Data,
 ): StreamedResponse<Data> => {
   const handlers = new Map<string, Handler>();
-  /** How the stream ended, for a handler that comes after that. */
+  /** How the stream ended, for handlers that are added later. */
   let ending: { event: string; args: unknown[] } | undefined;
   const emit = (event: string, ...args: unknown[]) => handlers.get(event)?.(...args) ?? null;
 
-  // a handler that fails is the page's fault: neither the stream nor the bridge ends by it
+  // an error in a handler is a bug of the page: it must stop neither the stream nor the bridge
   const guarded = (deliver: () => unknown) => {
     try {
       deliver();
@@ -65,7 +68,7 @@ export const shimStreamedResponse = <Message, Data = Message>(
       if (ending?.event === event) {
         const { args } = ending;
         ending = undefined;
-        // as any other event: after the code that waits for it
+        // asynchronous like any other event, so that the caller's current code finishes first
         setImmediate(() => guarded(() => emit(event, ...args)));
       }
       return handler;
@@ -76,14 +79,17 @@ export const shimStreamedResponse = <Message, Data = Message>(
   } as StreamedResponse<Data>;
 };
 
-/** Starts a call and hands its stream out at once, messages as plain records. Raises what keeps it from starting. */
+/**
+ * Starts a call and returns its stream immediately, with messages as plain records. Throws if the call can't be
+ * started.
+ */
 export const openStream = <Input extends DescMessage, Output extends DescMessage>(
   key: ClientKey,
   method: Method<Input, Output, "server_streaming">,
   request: MessageInitShape<Input>,
 ): StreamedResponse<PlainRecord<Output>> => shimStreamedResponse(startStream(key, method, request, readPlain));
 
-/** Starts a call and resolves with its stream. `convert` gets messages whose bytes are not converted. */
+/** Starts a call and resolves with its stream. `convert` receives messages with unconverted bytes. */
 export const streamedRequest = async <
   Input extends DescMessage,
   Output extends DescMessage,
@@ -102,12 +108,12 @@ export const streamedRequest = async <
   }
 };
 
-/** Messages that the page may have before it has answered the first of them. */
+/** The number of messages that may be sent to the page before it has handled the first of them. */
 const MOST_UNANSWERED = 64;
 
 /**
- * Follows a stream to its end. Nothing is kept of the messages that `take` has seen; while it answers with promises and
- * falls behind, the daemon waits.
+ * Reads a stream to its end. Messages are not kept after `take` has returned; while its promises are pending, the
+ * daemon's stream is paused.
  */
 export const eachMessage = <Input extends DescMessage, Output extends DescMessage, Data = RawRecord<Output>>(
   key: ClientKey,

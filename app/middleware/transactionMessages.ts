@@ -4,7 +4,7 @@ import { GetTransactionsResponseSchema } from "#proto/gen/walletrpc_pb.ts";
 import { readRaw } from "./plainRecord.ts";
 import { formatTransactionLists } from "./transactionRecords.ts";
 
-/** The records of several messages of the daemon's transaction stream, each behind its length. */
+/** Decodes several messages of the daemon's transaction stream, each preceded by its length. */
 export const readTransactionMessages = (messages: Uint8Array): TransactionLists => {
   const lists: TransactionLists = { mined: [], unmined: [] };
   for (const reader = new BinaryReader(messages); reader.pos < reader.len; ) {

@@ -18,7 +18,7 @@ const details = (given: Partial<TransactionDetails> & { spent?: number; received
   ...given,
 });
 
-/** `inputs` inputs and one output for each value, without witness. */
+/** A transaction with `inputs` inputs and one output for each value, without witness. */
 const rawTransaction = (inputs: number, values: number[], script = [0x6a]) => {
   const value = (atoms: number) => [...new Uint8Array(new BigUint64Array([BigInt(atoms)]).buffer)];
   return Uint8Array.from([
@@ -36,9 +36,12 @@ describe("a transaction's record", () => {
     { spent: 100, received: 50, fee: 40, direction: "sent", amount: -50 },
     { spent: 100, received: 100, fee: 0, direction: "sent", amount: 0 },
     { spent: 0, received: 5, fee: 0, direction: "received", amount: 5 },
-  ])("that spends $spent, receives $received and pays $fee is $direction", ({ direction, amount, ...given }) => {
-    expect(formatUnminedTransaction(details(given))).toMatchObject({ direction, amount });
-  });
+  ])(
+    "that spends $spent, receives $received and pays $fee has the direction $direction",
+    ({ direction, amount, ...given }) => {
+      expect(formatUnminedTransaction(details(given))).toMatchObject({ direction, amount });
+    },
+  );
 
   it.each([
     { transactionType: TICKET_PURCHASE, txType: "ticket", isStake: true, direction: undefined },
@@ -46,12 +49,12 @@ describe("a transaction's record", () => {
     { transactionType: REVOCATION, txType: "revocation", isStake: true, direction: undefined },
     { transactionType: COINBASE, txType: "coinbase", isStake: false, direction: "received" },
     { transactionType: 9, txType: undefined, isStake: false, direction: "received" },
-  ])("of the daemon's type $transactionType is $txType", ({ transactionType, ...expected }) => {
+  ])("of the daemon's type $transactionType has the type $txType", ({ transactionType, ...expected }) => {
     const record = formatUnminedTransaction(details({ transactionType, received: 5 }));
     expect({ txType: record.txType, isStake: record.isStake, direction: record.direction }).toEqual(expected);
   });
 
-  it("takes height, hash and time from its block, and its own time where the block has none", () => {
+  it("takes height, hash and time from its block, and its own time when the block has none", () => {
     const hash = new Uint8Array(32).fill(1);
     const mined = formatTransaction({ hash, height: 5, timestamp: 1_600_000_000 }, details({}), 2);
     expect(mined).toMatchObject({ blockHash: hash, height: 5, timestamp: 1_600_000_000, index: 2 });
@@ -59,14 +62,14 @@ describe("a transaction's record", () => {
     expect(formatUnminedTransaction(details({}))).toMatchObject({ blockHash: null, height: -1 });
   });
 
-  it("has its hash in wire order as bytes and in display form as text", () => {
+  it("contains its hash in wire order as bytes and in display form as text", () => {
     const { hash, txHash } = formatUnminedTransaction(details({}));
     expect(txHash).toBe("1f1e1d1c1b1a191817161514131211100f0e0d0c0b0a09080706050403020100");
     expect(rawHashToHex(hash as Uint8Array)).toBe(txHash);
     expect(formatUnminedTransaction(details({ hash: new Uint8Array(0) })).txHash).toBeNull();
   });
 
-  it("tells a mixing transaction, and survives one that cannot be decoded", () => {
+  it("recognises a mixing transaction, and tolerates one that cannot be decoded", () => {
     const denomination = 2 ** 20;
     const mix = rawTransaction(3, [denomination, denomination, denomination, 5]);
     expect(formatUnminedTransaction(details({ transaction: mix })).isMix).toBe(true);
@@ -78,7 +81,7 @@ describe("a transaction's record", () => {
     expect(formatUnminedTransaction(details({}))).toMatchObject({ isMix: false, rawTx: null });
   });
 
-  it("holds bytes of its own, not views that drag the daemon's message along", () => {
+  it("copies its bytes, so that no view keeps the daemon's message in memory", () => {
     const message = new Uint8Array(10_000);
     const record = formatUnminedTransaction(details({ hash: message.subarray(50, 82) }));
     expect((record.hash as Uint8Array).buffer.byteLength).toBe(32);

@@ -1,9 +1,9 @@
 /**
- * Builds the page's records of transactions and tickets from what the wallet daemon sends, in the bridge and, for a
+ * Creates the page's records of transactions and tickets from the wallet daemon's messages: in the bridge or, for a
  * long history, in the page itself.
  *
- * A wallet's whole history passes through `formatTransaction`. Byte fields arrive as views of the daemon's message and
- * are copied here: a view would drag the whole message along to the page.
+ * `formatTransaction` is called for a wallet's whole history. Byte fields are views of the daemon's message and are
+ * copied here: otherwise the whole message would be sent to the page with each of them.
  */
 
 import {
@@ -52,7 +52,7 @@ const StakeTxType: number[] = [TransactionType.VOTE, TransactionType.REVOCATION,
 
 export const UNMINED_BLOCK_TEMPLATE: BlockDescription = { timestamp: null, height: -1, hash: null };
 
-/** As the daemon sent it, or as an earlier record kept it. */
+/** The details from the daemon, or from an existing record. */
 type Details = RawRecord<typeof TransactionDetailsSchema> | TransactionDetails;
 
 const copyBytes = (bytes: Uint8Array) => new Uint8Array(bytes);
@@ -67,12 +67,12 @@ const directionOf = (amount: number, fee: number): TransactionDirection => {
   return amount < 0 && fee === -amount ? TICKET_FEE : TRANSACTION_DIR_SENT;
 };
 
-/** Where a serialized transaction tells the number of its inputs. */
+/** The offset at which a serialized transaction contains the number of its inputs. */
 const INPUT_COUNT_AT = 4;
 
-/** One transaction that cannot be read must not cost the page the whole history. */
+/** One invalid transaction must not prevent the whole history from loading. */
 const isMixing = (transaction: Uint8Array): boolean => {
-  // a mix has three inputs or more, and most transactions need no further look
+  // a quick check first: a mix has at least three inputs, and most transactions have fewer
   if (transaction[INPUT_COUNT_AT] < 3) return false;
   try {
     return isMixTx(decodeRawTransaction(transaction)).isMix;
@@ -110,14 +110,14 @@ export const formatTransaction = (block: BlockDescription, details: Details, ind
     rawTx: transaction?.length ? toHex(transaction) : null,
     isMix: transaction?.length ? isMixing(transaction) : false,
   };
-  // a key without a value would cost as much on its way to the page as one with
+  // omitted when undefined: a key without a value would take as long to send to the page as one with a value
   if (index !== undefined) record.index = index;
   if (type in TRANSACTION_TYPES) record.txType = TRANSACTION_TYPES[type];
   if (!isStake) record.direction = directionOf(amount, fee);
   return record;
 };
 
-/** The records of one message of the daemon's transaction stream. */
+/** Creates the records from one message of the daemon's transaction stream. */
 export const formatTransactionLists = ({
   minedTransactions: block,
   unminedTransactionsList,

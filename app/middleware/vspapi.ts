@@ -1,9 +1,9 @@
-/** The voting service providers: their public listing and the two questions that each of them answers. */
+/** The voting service providers: their public list, and the two requests that each of them answers. */
 import { serviceEndpoints } from "#app/constants/endpoints.ts";
 import type { HttpAnswer, ListedVSP, VSPInfo, VSPTicketStatus } from "#app/constants/records.ts";
 import { getJSON, postJSON } from "#app/helpers/httpJson.ts";
 
-/** Those that take new tickets, in the listing's order. */
+/** The providers that accept new tickets, in the list's order. */
 export const getAllVspsInfo = async (): Promise<ListedVSP[]> => {
   const { data } = await getJSON<Record<string, ListedVSP["vspData"]>>(serviceEndpoints(process.env).VSP_LISTING_URL);
   return Object.entries(data)
@@ -18,7 +18,7 @@ export const getVSPInfo = async (origin: string): Promise<HttpAnswer<VSPInfo>> =
 
 type TicketStatusRequest = { host: string; sig?: string; json: { tickethash: string } };
 
-/** The body is the very text that `sig` signs. */
+/** The body is exactly the text that `sig` signs. */
 export const getVSPTicketStatus = async ({
   host,
   sig,

@@ -14,7 +14,10 @@ type Pem = string | Uint8Array;
 
 const asPem = (text: Pem) => (typeof text === "string" ? text : Buffer.from(text));
 
-/** The daemon trusts only the client certificate that it issued at its start; we trust only the wallet's own. */
+/**
+ * The daemon accepts only the client certificate that it issued at its start; the client accepts only the wallet's own
+ * certificate.
+ */
 export const getServiceClient =
   (service: DescService) =>
   async (

@@ -1,12 +1,12 @@
 /**
- * A wallet's history for the page, fast: the bridge hands the daemon's messages on as they came, many at a time, and the
- * records are built here. As records they would take several times as long to cross.
+ * Loads a wallet's history quickly: the bridge passes the daemon's messages on unchanged, many at a time, and the
+ * records are created here in the page. Passing records instead would take several times as long.
  */
 import type { ClientKey, StreamTransactionMessages, TransactionRecord } from "#app/constants/records.ts";
 
 /**
- * As `wallet.streamGetTransactions`, with the records of many blocks in each call of `onTransactions`. Resolves after
- * the last of them; nothing is kept of those that were handed on.
+ * Like `wallet.streamGetTransactions`, but with the records of many blocks in each call of `onTransactions`. Resolves
+ * after the last call; the records are not kept here.
  */
 export const streamHistory = async (
   wallet: { streamTransactionMessages: StreamTransactionMessages },
@@ -16,7 +16,7 @@ export const streamHistory = async (
   targetCount: number,
   onTransactions: (mined: TransactionRecord[], unmined: TransactionRecord[]) => unknown,
 ): Promise<void> => {
-  // the page starts without the schemas
+  // loaded lazily, so that the page starts without the schemas
   const { readTransactionMessages } = await import("./transactionMessages.ts");
   await wallet.streamTransactionMessages(walletService, startHeight, endHeight, targetCount, async (messages) => {
     const { mined, unmined } = readTransactionMessages(messages);

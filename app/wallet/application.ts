@@ -1,4 +1,4 @@
-/** What serves the application rather than a daemon: events, the log, clipboard, browser, dialogs, QR codes. */
+/** Functions for the application rather than a daemon: events, the log, clipboard, browser, dialogs, QR codes. */
 import QRCode from "qrcode";
 import type { PageEvents } from "#app/constants/channels.ts";
 import { serviceEndpoints } from "#app/constants/endpoints.ts";
@@ -6,7 +6,7 @@ import { type CallLog, logOptionNoArgs, logOptionNoResponseData } from "./callLo
 import type { MainProcess } from "./mainProcess.ts";
 import type { ApplicationCalls } from "./surface/application.ts";
 
-/** What the desktop shell offers a page besides the channels. */
+/** The functions of the desktop shell besides the channels. */
 export type Desktop = {
   clipboard: { clear: () => void; writeText: (text: string) => void; readText: () => string };
   openExternal: (url: string) => unknown;
@@ -22,10 +22,10 @@ export const applicationCalls = (
     openExternal(url);
   };
 
-  // a link that the exchange window tried to open
+  // a link from the exchange window
   listen("open-external", openExternalURL);
 
-  /** One listener per event: a new one takes the place of the one before. */
+  /** One listener per event: a new one replaces the previous one. */
   const only = <E extends keyof PageEvents>(event: E) => {
     let forget = () => {};
     return (listener: (event: Record<string, never>, ...args: Parameters<PageEvents[E]>) => unknown) => {
@@ -71,7 +71,7 @@ export const applicationCalls = (
 
 const genQRCodeSVG = (text: string): string => {
   let svg = "";
-  // calls back before it returns
+  // synchronous: calls back before it returns
   QRCode.toString(text, { type: "svg", errorCorrectionLevel: "H" }, (error, drawn) => {
     if (error) throw error;
     svg = drawn;

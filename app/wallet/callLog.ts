@@ -1,8 +1,8 @@
 /**
- * Writes calls into the application's log: the name and arguments, then the result or the failure.
+ * Writes calls to the application's log: the name and arguments, then the result or the error.
  *
- * A call whose arguments or result hold a passphrase, a password, a key or credentials is wrapped so that they are left
- * out. Its failure is written all the same, unless the daemon may repeat the secret in it (`noErrorText`).
+ * Calls whose arguments or results contain a passphrase, a password, a key or credentials are wrapped with options that
+ * omit them. Their errors are still logged, unless the daemon may repeat the secret in it (`noErrorText`).
  */
 
 import { errorReport, hideErrorText } from "#app/helpers/errors.ts";
@@ -11,7 +11,7 @@ import type { LogOptions } from "./surface/application.ts";
 
 type Call<Args extends unknown[], Result> = (...args: Args) => Promise<Result>;
 
-/** Everything but plain ASCII is written as its code, so that no text can break its line. */
+/** Escapes everything but printable ASCII, so that a text cannot start a new line in the log. */
 export const escapeLogText = (text: string): string =>
   text.replace(/[^ -~]/g, (character) => `\\u{${character.charCodeAt(0).toString(16)}}`);
 

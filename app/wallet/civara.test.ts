@@ -9,7 +9,7 @@ beforeAll(() => {
 });
 afterAll(() => restoreHome());
 
-it("finds the wallet's tickets and vote among all, and asks for the tickets once while the vote is active", async () => {
+it("finds the wallet's tickets and vote among all, and requests the tickets once while the vote is active", async () => {
   const asked: string[] = [];
   vi.stubGlobal("fetch", async (url: string) => {
     asked.push(url.split("/").pop() as string);

@@ -1,4 +1,4 @@
-/** The proposal server's calls and the files in which proposals and votes are remembered. */
+/** The proposal server's calls, and the files in which proposals and votes are stored. */
 import {
   getEligibleTickets,
   getProposalWalletVote,
@@ -27,7 +27,7 @@ export const proposalCalls = (
     const tickets = known ?? (await server.getProposalVoteDetails(proposal)).data.vote.eligibletickets;
     const hashes = tickets.map(hexReversedHashToArray);
     const { ticketAddresses: walletEligibleTickets } = await committedTickets(walletService, hashes);
-    // nobody has to wait for the file
+    // the file is written in the background
     if (!known && isVoteActive) setImmediate(() => saveEligibleTickets(token, { eligibleTickets: tickets }));
     const [first] = walletEligibleTickets;
     if (!first) return { walletEligibleTickets };

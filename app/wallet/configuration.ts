@@ -1,4 +1,4 @@
-/** The page's narrow views of the configuration stores; it never gets a store. */
+/** The page's limited access to the configuration files; it never gets a store itself. */
 import {
   getAppdataPath,
   getDaemonIsAdvanced,
@@ -16,13 +16,16 @@ import type { ConfigStore } from "#app/config/store.ts";
 import { ALLOWED_VSP_HOSTS } from "#app/constants/config.ts";
 import type { ConfigurationCalls, ConfigView } from "./surface/configuration.ts";
 
-/** A list of one text would pass for that text as a key, but not where keys are compared. */
+/**
+ * Throws unless the key is a text: a list with one text would be converted to that key, after it had passed the
+ * comparison with the protected keys.
+ */
 const textOf = (key: unknown): string => {
   if (typeof key !== "string") throw new TypeError("A configuration key is a text");
   return key;
 };
 
-/** The page's keys are texts: the tables of known keys are not its business. */
+/** Accepts any text as a key: the store's typed table of keys does not apply to the page. */
 const view = (store: unknown): ConfigView => {
   const { get, set, delete: remove } = store as ConfigStore<Record<string, unknown>>;
   return {

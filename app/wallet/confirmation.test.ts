@@ -34,38 +34,38 @@ it.each([
   { answer: false, outcome: new Error("User rejected confirmation") },
   { answer: undefined, outcome: new Error("User rejected confirmation") },
   { answer: new Error("the view is gone"), outcome: new Error("the view is gone") },
-])("ends with the view's answer ($answer) and hides the view once", async ({ answer, outcome }) => {
+])("resolves or rejects with the view's answer ($answer) and hides the view once", async ({ answer, outcome }) => {
   const { onConfirmationDialogCallbacks, allowVSPHost, hidden } = setUp([answer]);
   onConfirmationDialogCallbacks(() => {}, hidden);
   expect(await allowVSPHost("https://vsp").catch((error) => error)).toEqual(outcome);
   expect(hidden).toHaveBeenCalledTimes(1);
 });
 
-it("shows one question at a time, and the next one after a failure", async () => {
+it("shows one confirmation at a time, and the next one after a failure", async () => {
   const { onConfirmationDialogCallbacks, seed, notify, hidden } = setUp([true, true]);
   await expect(seed("00")).rejects.toThrow("Confirmation dialog CB not setup");
   onConfirmationDialogCallbacks(() => {}, hidden);
   const [first, second] = await Promise.allSettled([seed("00"), seed("01")]);
   expect(first.status).toBe("fulfilled");
   expect(second).toMatchObject({ reason: new Error("already showing confirmation") });
-  // text that no markup may hold is refused before anything shows
+  // text with invalid characters is rejected before anything is shown
   await expect(seed("\ud800")).rejects.toThrow();
   await expect(seed("02")).resolves.toBe(true);
   expect(notify).toHaveBeenCalledTimes(2);
 });
 
-it("escapes outside text once, everything but plain ASCII included", () => {
+it("escapes external text once, including all non-ASCII characters", () => {
   expect(escapeMarkup("<b>&\"'`é😀</b>")).toBe("&#x3C;b&#x3E;&#x26;&#x22;&#x27;&#x60;&#xE9;&#x1F600;&#x3C;/b&#x3E;");
 });
 
 it.each(["\0", "\v", "\x7f", "\x85", "\ufdd0", "\u{1ffff}", "\ud83d", "\ude00\ud83d"])(
-  "refuses %j as markup",
+  "rejects %j as markup",
   (text) => {
     expect(() => escapeMarkup(`a${text}b`)).toThrow("can't be shown");
   },
 );
 
-it("shows translated texts escaped, default texts as they are, and nothing blank", () => {
+it("shows translated texts escaped, default texts unchanged, and no blank ones", () => {
   const french = locales.find(({ key }) => key === "fr")!;
   vi.spyOn(french, "messages", "get").mockReturnValue({ full: "<où>", empty: "" });
   getGlobalCfg().set("locale", "fr");

@@ -1,8 +1,8 @@
 /**
  * Asks the user before a seed is used, a transaction is signed, a payment leaves or a VSP host is trusted.
  *
- * The question shows in the confirmation view, which the page can neither write nor answer: what stands in it is put
- * together here, from what the daemon says. One question at a time; it waits for the user without limit.
+ * The confirmation view can be neither changed nor answered by the page: its content is created here, from the daemon's
+ * data. Confirmations are shown one at a time, without a timeout.
  */
 import { types } from "node:util";
 import { getGlobalCfg } from "#app/config/index.ts";
@@ -18,10 +18,10 @@ type Message = { id: string; m: string };
 export type ContentItem = string | Message | { atoms: number } | ContentItem[];
 export type ConfirmationRequest = { title: Message; content: ContentItem[] };
 
-/** A control character other than white space, and what is no character at all. */
+/** Control characters other than white space, and invalid code points. */
 const NO_MARKUP = /(?![\t\n\f\r])[\p{Control}\p{Noncharacter_Code_Point}\p{Surrogate}]/u;
 
-/** Makes outside text safe to stand in the view's markup, once. Refuses text that no markup may hold. */
+/** Escapes external text for the view's markup. Throws for characters that markup must not contain. */
 const escapeMarkup = (text: string): string => {
   if (NO_MARKUP.test(text)) throw new Error("This text holds characters that can't be shown");
   return text.replace(
@@ -57,7 +57,7 @@ const outputRow = ({ address, amount }: SpentOutput): ContentItem => [
   "</li>",
 ];
 
-/** An output that leaves the wallet. */
+/** An output that pays somebody else. */
 export type SpentOutput = { address: string; amount: number };
 
 export type Confirmations = ReturnType<typeof createConfirmations>;

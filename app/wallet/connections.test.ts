@@ -31,7 +31,7 @@ afterAll(() => {
   restoreHome();
 });
 
-it("gives every connection a key of its own, good for its own service only", async () => {
+it("gives every connection its own key, valid for its own service only", async () => {
   const second = await daemon.open(wallet.getWalletService);
   const votingService = await daemon.open(wallet.getVotingService);
   expect(walletService).toMatch(/^[A-Za-z0-9]{32}$/);
@@ -43,7 +43,7 @@ it("gives every connection a key of its own, good for its own service only", asy
   await expect(wallet.bestBlock("x")).rejects.toThrow("No daemon connection is known by this key");
 });
 
-it("fails at once without the wallet's certificate", async () => {
+it("rejects at once without the wallet's certificate", async () => {
   const [testnet, , ...rest] = daemon.connection;
   vi.spyOn(console, "log").mockReturnValue();
   await expect(wallet.getWalletService(testnet, "other", ...rest)).rejects.toBe(
@@ -51,13 +51,13 @@ it("fails at once without the wallet's certificate", async () => {
   );
 });
 
-it("hands a daemon's failure over with its status and the whole message", async () => {
+it("passes on a daemon's error with its status and the whole message", async () => {
   const error = await wallet.getBalance(walletService, 5, 1).catch((failure) => failure);
   expect(error.code).toBe(status.NOT_FOUND);
   expect(String(error)).toBe("5 NOT_FOUND: no such account");
 });
 
-it("closes a wallet's connections when its daemon is stopped or another one took its place", async () => {
+it("closes a wallet's connections when its daemon is stopped or replaced by another one", async () => {
   answers["stop-wallet"] = true;
   await wallet.stopWallet();
   await expect(wallet.bestBlock(walletService)).rejects.toThrow("This daemon connection was closed with its wallet");
@@ -92,7 +92,7 @@ it("ends a cancelled stream with an error that says so", async () => {
   expect(String(error)).toContain("Cancelled");
 });
 
-it("goes on with a stream whose handler failed", async () => {
+it("continues a stream whose handler has thrown", async () => {
   vi.spyOn(console, "error").mockReturnValue();
   const stream = wallet.rescan(walletService, 1);
   const handler = vi.fn(() => {
@@ -103,7 +103,7 @@ it("goes on with a stream whose handler failed", async () => {
   expect(handler).toHaveBeenCalledTimes(2);
 });
 
-it("settles what is under way when the daemon dies", async () => {
+it("rejects all running calls when the daemon is killed", async () => {
   const silent = () => {};
   const mortal = await startDaemon({ WalletService: { ticketPrice: silent, rescan: silent, getTransactions: silent } });
   const key = await mortal.open(wallet.getWalletService);

@@ -1,7 +1,7 @@
 /**
- * The commands that change a wallet, but for its tickets. They are not logged, and none carries a passphrase for signing
- * or spending: the page unlocks the accounts first. Signing asks the user about what the daemon says the transaction
- * really spends.
+ * The commands that change a wallet, except for its tickets. They are not logged, and none contains a passphrase for
+ * signing or spending: the page unlocks the accounts first. Before signing, the user confirms what the transaction
+ * really spends according to the daemon.
  */
 
 import { IMPORTED_ACCOUNT_NUMBER } from "#app/constants/quelmont.ts";
@@ -45,13 +45,13 @@ export const controlCalls = (
 ): ControlCalls => {
   const isOwnAddress = async (key: ClientKey, address: string) => {
     const { isValid, isMine, accountNumber } = await validateAddress(key, address);
-    // what is paid to keys that were imported one by one counts as spent
+    // payments to individually imported keys count as spent
     return isValid && isMine && accountNumber < IMPORTED_ACCOUNT_NUMBER;
   };
 
-  /** What leaves the wallet: the outputs to others, and their sum with the fee. */
+  /** What a transaction takes out of the wallet: the outputs to others, and their sum with the fee. */
   const spending = async (walletService: ClientKey, transaction: Uint8Array) => {
-    // the one who will sign says what the bytes mean
+    // decoded by the daemon that will sign the transaction
     const decoder = await sameDaemonClient(walletService, WalletService.typeName, DecodeMessageService.typeName);
     const { inputsList, outputsList } = await mappedRequest(
       decoder,

@@ -1,4 +1,4 @@
-/** The digest that the page's address codec is built on. */
+/** The hash function of the page's address codec. */
 import { blake256 as digest } from "#app/helpers/walletCryptoModule.ts";
 import type { WalletCryptoBridge } from "./surface/crypto.ts";
 

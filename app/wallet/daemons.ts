@@ -1,4 +1,7 @@
-/** Start, question and stop of the daemons, the wallet directories and the logs: wrappers of the main process's work. */
+/**
+ * Starts, queries and stops the daemons, and manages wallet directories and logs: wrappers of the main process's
+ * functions.
+ */
 
 import type { DaemonRpcCredentials } from "#app/constants/channels.ts";
 import { errorMessage } from "#app/helpers/errors.ts";
@@ -8,7 +11,10 @@ import type { CallLog } from "./callLog.ts";
 import type { MainProcess } from "./mainProcess.ts";
 import type { DaemonControlCalls } from "./surface/daemons.ts";
 
-/** No answer, or a false one, is a failure; the page shows its text as it is. An empty buffer is an answer. */
+/**
+ * Throws when the answer is missing or false; the page shows the error's text unchanged. An empty buffer is a valid
+ * answer.
+ */
 const demand = <Answer>(answer: Answer, text: string) => {
   if (!answer) throw text;
   return answer as Exclude<Answer, false | "" | null | undefined>;
@@ -16,7 +22,10 @@ const demand = <Answer>(answer: Answer, text: string) => {
 
 const asInteger = (value: number | string) => (typeof value === "string" ? Number.parseInt(value.trim(), 10) : value);
 
-/** A node given without a port listens on its network's own; the wallet's sync reads the credentials back from there. */
+/**
+ * The default port of the network, for a node without one; the wallet's synchronisation reads the credentials from
+ * there.
+ */
 const withPort = (rpcCreds: DaemonRpcCredentials, testnet?: boolean): DaemonRpcCredentials => ({
   ...rpcCreds,
   rpc_port: rpcCreds.rpc_port || (testnet ? "19109" : "9109"),
@@ -26,7 +35,7 @@ export const daemonCalls = (
   { request, invoke }: MainProcess,
   { withLog, withLogNoArgs, withLogNoResponseData, withLogNoData }: CallLog,
 ): DaemonControlCalls => {
-  /** The process whose clients are open. */
+  /** The process id of the daemon to which the clients are connected. */
   let walletPid: number | undefined;
 
   return {

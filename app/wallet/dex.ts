@@ -1,7 +1,7 @@
 import type { MainProcess } from "./mainProcess.ts";
 import type { DexBridge } from "./surface/dex.ts";
 
-/** The exchange library runs in the main process: every call is one of its channels. */
+/** The exchange library runs in the main process: every function here invokes a channel. */
 export const dexCalls = ({ invocable }: MainProcess): DexBridge => ({
   start: invocable("start-dex"),
   stop: invocable("stop-dex"),

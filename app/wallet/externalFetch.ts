@@ -1,8 +1,8 @@
 import type { MainProcess } from "./mainProcess.ts";
 
 /**
- * The bridge's `fetch`: the main process sends the request through the wallet window's session, where the allow-list
- * and the proxy hold. Node's own would pass by both.
+ * The bridge's `fetch`: the main process sends the request through the wallet window's session, where the filter and
+ * the proxy apply. Node's own `fetch` would bypass both.
  */
 export const externalFetch =
   ({ invoke }: Pick<MainProcess, "invoke">): typeof fetch =>
@@ -13,7 +13,7 @@ export const externalFetch =
       headers: Object.fromEntries(new Headers(options.headers)),
       ...(options.body != null && { body: String(options.body) }),
     });
-    // answers of these kinds have no body, and `Response` accepts none for them
+    // `Response` throws if an answer with one of these statuses has a body
     const isBodiless = [204, 205, 304].includes(status);
     return new Response(isBodiless ? null : body, { status });
   };

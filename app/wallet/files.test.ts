@@ -15,7 +15,7 @@ afterEach(() => fs.rmSync(directory, { recursive: true }));
 const read = () => fs.readFileSync(path, "utf8");
 const modeOf = () => fs.statSync(path).mode & 0o777;
 
-it("writes a new file without a question, for its owner only", () => {
+it("writes a new file without a confirmation, readable for its owner only", () => {
   const { fs: files, sentOn } = startBridge();
   const handle = files.openWritable(path);
   files.writeSync(handle, "é,");
@@ -26,7 +26,7 @@ it("writes a new file without a question, for its owner only", () => {
   expect(() => files.closeSync(handle)).toThrow(`id ${handle} not a previously opened file`);
 });
 
-it("replaces an existing file when it is complete, and only if the user agrees", () => {
+it("replaces an existing file when the new one is complete, and only if the user agrees", () => {
   fs.writeFileSync(path, "old", { mode: 0o640 });
   const { fs: files, answers, sentOn } = startBridge({ "confirm-file-overwrite": false });
   expect(() => files.openWritable(path)).toThrow("User canceled file overwrite");
@@ -42,13 +42,13 @@ it("replaces an existing file when it is complete, and only if the user agrees",
   expect(sentOn("confirm-file-overwrite")).toEqual([[path], [path], [path]]);
 });
 
-it("leaves nothing behind when the page goes away before the end", () => {
+it("leaves no file behind when the page is closed before the end", () => {
   const { fs: files } = startBridge();
   files.writeSync(files.openWritable(path), "half");
   expect(fs.readdirSync(directory)).toEqual([]);
 });
 
-it("is no finished export when the file cannot be put in its place", () => {
+it("reports no finished export when the file cannot be replaced", () => {
   const { fs: files } = startBridge();
   const handle = files.openWritable(path);
   files.writeSync(handle, "all");
@@ -60,13 +60,13 @@ it("is no finished export when the file cannot be put in its place", () => {
 it.each([
   { place: "a directory that is missing", at: () => join(directory, "no", "export.csv"), code: "ENOENT" },
   { place: "a directory itself", at: () => directory, code: "EISDIR" },
-])("raises the system's error for $place", ({ at, code }) => {
+])("throws the system's error for $place", ({ at, code }) => {
   vi.spyOn(console, "error").mockReturnValue();
   const { fs: files } = startBridge({ "confirm-file-overwrite": true });
   expect(() => files.openWritable(at())).toThrow(code);
 });
 
-it("only the encoding of a read is passed on: a flag would empty the file", () => {
+it("accepts only the encoding when reading: a flag could empty the file", () => {
   fs.writeFileSync(path, "old");
   const { fs: files } = startBridge();
   expect(files.readFileSync(path, { encoding: "utf8", flag: "w+" } as { encoding: "utf8" })).toBe("old");

@@ -1,4 +1,4 @@
-/** The files that the user chose. The page holds random handles, never descriptors. */
+/** Access to the files that the user chose. The page receives random handles instead of file descriptors. */
 import * as fs from "node:fs";
 import { dirname, join } from "node:path";
 import { replaceFile } from "#app/helpers/files.ts";
@@ -6,7 +6,10 @@ import { makeRandomString } from "#app/helpers/strings.ts";
 import type { MainProcess } from "./mainProcess.ts";
 import type { FsBridge } from "./surface/files.ts";
 
-/** Reaches the disk when it is closed, as a whole: an export that fails or loses its page changes nothing there. */
+/**
+ * The data are written only when the file is closed: a failed export, or one whose page was closed, changes nothing on
+ * the disk.
+ */
 type OpenFile = { path: string; parts: Uint8Array[] };
 
 export const fileCalls = ({ request }: Pick<MainProcess, "request">): FsBridge => {
@@ -26,7 +29,7 @@ export const fileCalls = ({ request }: Pick<MainProcess, "request">): FsBridge =
       if (isThere && request("confirm-file-overwrite", chosenPath) !== true) {
         throw new Error("User canceled file overwrite");
       }
-      // a link keeps pointing at its file, and what may not be written fails now instead of at the end
+      // a symbolic link is kept, and a missing permission is detected now instead of at the end
       const path = isThere ? fs.realpathSync(chosenPath) : chosenPath;
       fs.accessSync(dirname(path), fs.constants.W_OK);
       if (isThere) fs.closeSync(fs.openSync(path, "r+"));

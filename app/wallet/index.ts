@@ -1,4 +1,4 @@
-/** Puts the seven objects together from their families of calls; each family has a module of its own here. */
+/** Assembles the bridge's seven objects from their groups of calls; each group has a module of its own. */
 
 import { TransactionType } from "#app/middleware/transactionRecords.ts";
 import { applicationCalls, type Desktop } from "./application.ts";

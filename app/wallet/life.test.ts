@@ -1,4 +1,4 @@
-/** A wallet's life through the bridge's calls, against the local network's wallet daemon. */
+/** Creates, uses and restores a wallet through the bridge's calls, with the simulated wallet daemon. */
 import { join } from "node:path";
 import { setTimeout as pause } from "node:timers/promises";
 import { afterEach, beforeEach, expect, it } from "vitest";
@@ -36,7 +36,7 @@ afterEach(async () => {
   restoreHome();
 });
 
-/** Starts the daemon of a wallet as the main process would, and opens the services that need no open wallet. */
+/** Starts a wallet's daemon like the main process, and opens the services that need no open wallet. */
 const startWallet = async (walletName: string) => {
   const bridge = startBridge();
   const { wallet } = bridge;
@@ -69,7 +69,7 @@ const next = <Data, Found>(stream: StreamedResponse<Data>, pick: (data: Data) =>
 
 const isSynced = ({ notificationType }: SyncNotification) => notificationType === 0;
 
-/** A synced wallet with coins in mined blocks, its first account unlocked. */
+/** Opens a synchronised wallet with mined coins, and unlocks its first account. */
 const startFunded = async () => {
   const started = await startWallet("funded");
   const { wallet, open, loader } = started;
@@ -112,13 +112,13 @@ it("creates, funds, spends, closes, opens and restores a wallet", async () => {
   expect(unmined).toEqual([]);
   expect(received).toMatchObject({ height, isMix: false, creditAddresses: [address] });
 
-  // what it shows is what it spends
+  // the confirmation must show what the transaction spends
   const foreign = TestNetParams.TreasuryAddress;
   const constructed = await wallet.constructTransaction(service, 0, 1, [
     { destination: foreign, amount: UNIT_DIVISOR },
   ]);
   const fee = constructed.totalPreviousOutputAmount - constructed.totalOutputAmount;
-  // an account has no passphrase of its own until it is given one
+  // an account has no passphrase of its own until one is set
   await wallet.setAccountPassphrase(service, 0, null, "account", PASSPHRASE);
   await expect(wallet.unlockAccount(service, PASSPHRASE, 0)).rejects.toSatisfy((error) =>
     String(error).includes("invalid passphrase"),
@@ -209,7 +209,7 @@ it("signs messages, lists coins, and sends all of them", async () => {
     { signature: "", error: expect.stringMatching(/./) },
   ]);
 
-  // the page's own way to read a history gives what the bridge's calls give
+  // `streamHistory` must return the same records as the bridge's calls
   const listed = await wallet.getTransactions(service, 1, 1000);
   const built = { mined: [] as TransactionRecord[], unmined: [] as TransactionRecord[] };
   await streamHistory(wallet, service, 1, 1000, 0, (mined, unmined) => {
@@ -229,7 +229,7 @@ it("signs messages, lists coins, and sends all of them", async () => {
   await expect(tooMuch).rejects.toSatisfy((error) => String(error).indexOf("insufficient balance") > 0);
 });
 
-it("tells a page that was too busy to listen that the wallet has synchronised", async () => {
+it("informs a page that subscribed late that the wallet has synchronised", async () => {
   const { wallet, loader } = await startWallet("quick");
   await wallet.createWallet(loader, null, PASSPHRASE, "07".repeat(32));
   const sync = await wallet.spvSync(loader, [], false);

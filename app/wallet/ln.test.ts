@@ -34,7 +34,7 @@ afterEach(() => {
   rmSync(directory, { recursive: true });
 });
 
-/** A daemon whose one call answers with the macaroon that came along. */
+/** A daemon with a single method, which returns the macaroon of the request. */
 const startDaemon = async (service: string) => {
   const own = await selfSigned("zerira");
   const path = `/${service}/GetInfo`;
@@ -75,21 +75,21 @@ it.each([
   { other: "host", changes: { address: "example.org" } },
   { other: "port", changes: { port: 2 } },
   { other: "file in place of the macaroon", changes: { macaroonPath: "/etc/passwd" } },
-])("connects to no daemon but the one that runs: not to another $other", async ({ changes }) => {
+])("connects only to the running daemon: not to another $other", async ({ changes }) => {
   const { address, port, certPath, macaroonPath } = { ...run(1), ...changes };
   await expect(ln.getLightningClient(address, port, certPath, macaroonPath)).rejects.toThrow(
     "not the Lightning daemon",
   );
 });
 
-it("sends the unlocker no macaroon", async () => {
+it("sends no macaroon to the unlock service", async () => {
   const { port, certificate, ask } = await startDaemon("lnrpc.WalletUnlocker");
   const { certPath } = run(port);
   writeFileSync(certPath, certificate);
   expect(await ask(await ln.getWalletUnlockerClient("127.0.0.1", port, certPath))).toBe("");
 });
 
-it("gives a file up after 30 tries and names it", async () => {
+it("gives up after 30 attempts to read a file, and names it", async () => {
   vi.useFakeTimers({ toFake: ["setTimeout"] });
   const { certPath } = run(1);
   let failure: Error | undefined;
@@ -126,7 +126,7 @@ it.each([
   expect(formatInvoice(readPlain(InvoiceSchema, bytes))).toMatchObject({ status, rHash: "AP8=", rHashHex: "00ff" });
 });
 
-it("passes over an invoice that the daemon could not read", () => {
+it("skips an invoice that the daemon could not decode", () => {
   const invoice = readPlain(InvoiceSchema, new Uint8Array(0));
   expect(formatInvoice({ ...invoice, paymentRequest: "[ERROR] unknown" })).toBeUndefined();
 });

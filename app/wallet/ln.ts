@@ -1,4 +1,4 @@
-/** The calls to the Lightning daemon. What the daemon says is reshaped here and nowhere else. */
+/** The calls to the Lightning daemon, and the only module that converts its answers. */
 import { getGlobalCfg } from "#app/config/index.ts";
 import type { LNDaemonCredentials } from "#app/constants/channels.ts";
 import { NETWORK } from "#app/constants/config.ts";
@@ -37,7 +37,7 @@ import type { MainProcess } from "./mainProcess.ts";
 import type { FsBridge } from "./surface/files.ts";
 import type { LnBridge } from "./surface/ln.ts";
 
-/** The daemon loses a request that comes with the opening of its stream. */
+/** The delay before sending a request on a new stream: the daemon would lose an earlier one. */
 const PAYMENT_DELAY_MS = 200;
 
 const statusOf = ({ state, creationDate, expiry }: PlainRecord<typeof InvoiceSchema>): LNInvoice["status"] => {
@@ -48,7 +48,7 @@ const statusOf = ({ state, creationDate, expiry }: PlainRecord<typeof InvoiceSch
   return "";
 };
 
-/** Nothing for an invoice that the daemon could not read. */
+/** Returns undefined for an invoice that the daemon could not decode. */
 export const formatInvoice = (invoice: PlainRecord<typeof InvoiceSchema>): LNInvoice | undefined =>
   invoice.paymentRequest.startsWith("[ERROR]")
     ? undefined
@@ -57,8 +57,8 @@ export const formatInvoice = (invoice: PlainRecord<typeof InvoiceSchema>): LNInv
 const { method } = Lightning;
 
 /**
- * Opens a service of the daemon that runs, and of no other: whoever got its macaroon could spend the node's coins, and
- * any file could be sent in its place.
+ * Opens a service of the running daemon only: another process that received the macaroon could spend the node's coins,
+ * and any file could be sent in its place.
  */
 const opensRunningDaemon =
   (getCredentials: () => Promise<LNDaemonCredentials | null | undefined>) =>
@@ -127,7 +127,7 @@ export const lnCalls = (
   listClosedChannels: async (key) => ({ channels: (await simpleRequest(key, method.closedChannels, {})).channelsList }),
   subscribeChannelEvents: (key) => openStream(key, method.subscribeChannelEvents, {}),
   openChannel: (key, pubkey, localAtoms, pushAtoms) => {
-    // a gift that nobody confirms
+    // pushed coins would be a gift that nobody has confirmed
     if (pushAtoms && getGlobalCfg().get(NETWORK) !== TESTNET) {
       throw new Error("Coins can be pushed to the other side on the test network only");
     }
@@ -166,7 +166,7 @@ export const lnCalls = (
     const stream = startDuplexStream(key, method.sendPayment);
     const message = { paymentRequest, ...(numAtoms === 0 && { amt: BigInt(atoms) }) };
     const timer = setTimeout(() => stream.write(message), PAYMENT_DELAY_MS);
-    // whoever gives the stream up before that pays nothing
+    // cancelling the stream before the request is sent prevents the payment
     stream.on("error", () => clearTimeout(timer));
     return shimStreamedResponse(stream);
   },

@@ -1,4 +1,4 @@
-/** Creates, opens, closes and synchronises a wallet, and makes and checks seeds. Nothing secret is logged. */
+/** Creates, opens, closes and synchronises a wallet, and generates and decodes seeds. Secrets are never logged. */
 import { getVavaCert } from "#app/config/index.ts";
 import { hexToBytes } from "#app/helpers/byteActions.ts";
 import { encodeMnemonic } from "#app/helpers/mnemonic.ts";
@@ -69,7 +69,7 @@ export const loaderCalls = (
       })),
     "Generate Seed",
   ),
-  // a refusal may name the word it stumbled over
+  // the error may repeat the invalid word
   decodeSeed: withLogNoData(
     async (key, userInput) =>
       mappedRequest(key, SeedService.method.decodeSeed, { userInput }, ({ decodedSeed }) => ({

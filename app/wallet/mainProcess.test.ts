@@ -2,7 +2,7 @@ import { expect, it, vi } from "vitest";
 import { startBridge } from "#test/bridge/testBridge.ts";
 import { escapeLogText } from "./callLog.ts";
 
-it("raises an error value of the main process again, and hands any other answer on", async () => {
+it("throws error values of the main process, and returns any other answer", async () => {
   const { dex, trezord, answers } = startBridge({ "login-dex": new Error("wrong password"), "stop-dex": false });
   await expect(dex.login("x")).rejects.toThrow("wrong password");
   await expect(dex.stop()).resolves.toBe(false);
@@ -10,7 +10,7 @@ it("raises an error value of the main process again, and hands any other answer 
   await expect(trezord.start()).rejects.toThrow("no reply");
 });
 
-it("keeps one listener per event, but every one that waits for a reload", () => {
+it("keeps one listener per event, except for reloads, which keep all", () => {
   const { wallet, emit } = startBridge();
   const [first, second, reload, anotherReload] = Array.from({ length: 4 }, () => vi.fn());
   wallet.onErrorReceived(first);
@@ -20,7 +20,7 @@ it("keeps one listener per event, but every one that waits for a reload", () => 
   emit("error-received", true, "it broke");
   emit("app-reload-requested");
   expect(first).not.toHaveBeenCalled();
-  // the shell's event record stays in the bridge: it leads to every channel
+  // the shell's event object must not reach the page, because it gives access to every channel
   expect(second.mock.calls).toEqual([[{}, true, "it broke"]]);
   expect([reload.mock.calls.length, anotherReload.mock.calls.length]).toEqual([1, 1]);
 });
@@ -40,11 +40,11 @@ it.each([
   expect(opened).toHaveLength(isOpened ? 2 : 0);
 });
 
-it("writes each log text as one line of plain characters", () => {
+it("writes each log text as one line of printable ASCII", () => {
   expect(escapeLogText("a\tb\né😀~ ")).toBe("a\\u{9}b\\u{a}\\u{e9}\\u{d83d}\\u{de00}~ ");
 });
 
-it("logs a call's arguments and result, unless told to leave them out", async () => {
+it("logs a call's arguments and result, unless told to omit them", async () => {
   const { wallet, log } = startBridge();
   const give = async (value: unknown) => value;
   await wallet.withLog(give, "A")({ a: 1 });
@@ -68,7 +68,7 @@ it("logs a call's arguments and result, unless told to leave them out", async ()
   ]);
 });
 
-it("draws a QR code at once", () => {
+it("creates a QR code synchronously", () => {
   const { wallet } = startBridge();
   expect(wallet.genQRCodeSVG("TsR28UZRprhgQQhzWns2M6cAwchrNVvbYq2")).toMatch(/^<svg .*<\/svg>\s*$/s);
 });
@@ -93,7 +93,7 @@ it.each([
   await expect(run("name", true)).resolves.not.toBe(text);
 });
 
-it("asks the full node through the main process", async () => {
+it("calls the full node through the main process", async () => {
   const { wallet, answers, sentOn } = startBridge({
     "check-daemon": { blockCount: " 12 ", syncHeight: 13 },
     "daemon-getinfo": undefined,
@@ -109,6 +109,6 @@ it("asks the full node through the main process", async () => {
     connected: false,
     error: "Timeout attempting to connect to tavd",
   });
-  // a node without a port listens on its network's own
+  // a node without a port uses the default one of its network
   expect(sentOn("connect-daemon")[0][0]).toMatchObject({ rpcCreds: { rpc_port: "19109" } });
 });

@@ -1,10 +1,10 @@
-/** The bridge's end of the message channels: the only module that knows how the shell carries them. */
+/** The bridge's end of the channels: the only module that uses the shell's way to send messages. */
 import { types } from "node:util";
 import type { Invocations, Notices, PageEvents, Requests } from "#app/constants/channels.ts";
 
 type Listener = (event: unknown, ...args: unknown[]) => void;
 
-/** What is used of the shell's channel facility in a page. */
+/** The members of the shell's `ipcRenderer` that are used here. */
 export type ChannelPort = {
   sendSync: (channel: string, ...args: unknown[]) => unknown;
   send: (channel: string, ...args: unknown[]) => void;
@@ -16,19 +16,19 @@ export type ChannelPort = {
 type EventArgs<E extends keyof PageEvents> = Parameters<PageEvents[E]>;
 
 export type MainProcess = {
-  /** Blocks until the answer is there. */
+  /** Synchronous: blocks until the answer arrives. */
   request: <C extends keyof Requests>(channel: C, ...args: Parameters<Requests[C]>) => ReturnType<Requests[C]>;
-  /** An answer that is an error value is raised. */
+  /** Throws an answer that is an error value. */
   invoke: <C extends keyof Invocations>(
     channel: C,
     ...args: Parameters<Invocations[C]>
   ) => Promise<ReturnType<Invocations[C]>>;
-  /** A function that invokes the channel with its own arguments. */
+  /** Returns a function that invokes the channel with its own arguments. */
   invocable: <C extends keyof Invocations>(
     channel: C,
   ) => (...args: Parameters<Invocations[C]>) => Promise<ReturnType<Invocations[C]>>;
   notify: <C extends keyof Notices>(channel: C, ...args: Parameters<Notices[C]>) => void;
-  /** Adds a listener and returns what removes it. */
+  /** Adds a listener and returns a function that removes it. */
   listen: <E extends keyof PageEvents>(event: E, listener: (...args: EventArgs<E>) => unknown) => () => void;
 };
 
@@ -47,7 +47,7 @@ export const connectMainProcess = (port: ChannelPort): MainProcess => {
         invoke(channel, ...args),
     notify: (channel, ...args) => port.send(channel, ...args),
     listen: (event, listener) => {
-      // the shell's event record gives access to all channels: it ends here
+      // the shell's event object gives access to all channels, so it is not passed on
       const heard: Listener = (_event, ...args) => listener(...(args as never));
       port.on(event, heard);
       return () => port.removeListener(event, heard);

@@ -1,4 +1,4 @@
-/** What a wallet reports while it is open, and message signing. */
+/** The notification streams of an open wallet, and message signing. */
 import type { TransactionNotification } from "#app/constants/records.ts";
 import { rawHashToHex } from "#app/helpers/byteActions.ts";
 import { mappedRequest, simpleRequest } from "#app/middleware/grpcClient.ts";

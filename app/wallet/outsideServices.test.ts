@@ -1,4 +1,4 @@
-/** What the bridge asks of servers outside, and whom it trusts. */
+/** The bridge's requests to external servers, and the hosts that it trusts. */
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { getGlobalCfg } from "#app/config/index.ts";
 import type { ExternalAnswer, ExternalRequest } from "#app/constants/channels.ts";
@@ -28,7 +28,7 @@ afterEach(() => {
 
 const trusted = () => getGlobalCfg().get("allowed_vsp_hosts");
 
-it("trusts the listed VSPs that take tickets, once", async () => {
+it("trusts the listed VSPs that accept tickets, and requests the list once", async () => {
   const { wallet, sentOn } = startBridge({ "reload-allowed-external-request": true });
   const open = { network: "testnet", closed: false };
   answer = json({ "a.org": open, "b.org": { closed: true }, "c.org": open });
@@ -42,7 +42,7 @@ it("trusts the listed VSPs that take tickets, once", async () => {
   expect(sentOn("reload-allowed-external-request")).toHaveLength(1);
 });
 
-it("asks about another VSP before it is trusted, and not again", async () => {
+it("asks the user before it trusts another VSP, and only once", async () => {
   const bridge = startBridge();
   const { wallet, sentOn } = bridge;
   const before = trusted();
@@ -70,7 +70,7 @@ it("keeps the page from trusting a VSP by itself", () => {
   expect(wallet.getGlobalCfg().get("theme")).toBe("dark");
 });
 
-it("sends the very text that the wallet signed", async () => {
+it("sends exactly the text that the wallet signed", async () => {
   const { wallet } = startBridge();
   answer = json({ feetxstatus: "confirmed" });
   const asked = wallet.getVSPTicketStatus({ host: "https://a.org", sig: "c2ln", json: { tickethash: "ab" } });
@@ -85,7 +85,7 @@ it("sends the very text that the wallet signed", async () => {
   ]);
 });
 
-it.each([400, 204])("fails on status %i and names the address", async (status) => {
+it.each([400, 204])("rejects for status %i and names the address", async (status) => {
   const { wallet } = startBridge();
   answer = { status, body: "" };
   await expect(wallet.getVSPInfo("https://a.org")).rejects.toThrow(
@@ -93,7 +93,7 @@ it.each([400, 204])("fails on status %i and names the address", async (status) =
   );
 });
 
-it("posts to the proposal server, an empty record where there is nothing to say", async () => {
+it("sends POST requests to the proposal server, with an empty record if there are no parameters", async () => {
   const { civara, wallet } = startBridge();
   answer = json({ vetted: {} });
   await civara.getVotesInventory({ cvURL: "https://p.org/api" });

@@ -15,7 +15,7 @@ it.each<{ what: string; given: unknown; isTaken: boolean }>([
   { what: "the same, deeper", given: [{ destination: { toString: () => "a" } }], isTaken: false },
   { what: "a record that answers anew each time", given: getter, isTaken: false },
   { what: "an object of a class", given: new URL("http://a.org"), isTaken: false },
-])("of what the page hands over, takes $what: $isTaken", ({ given, isTaken }) => {
+])("accepts $what as an argument from the page: $isTaken", ({ given, isTaken }) => {
   const call = vi.fn();
   const { member } = withCheckedArguments({ member: call });
   if (isTaken) {

@@ -1,6 +1,7 @@
 /**
- * What the page hands to the bridge is data, and functions to call back. An object with functions in it could pass for
- * a text until it is used (`{ toString, replace }`), and put something else into a question than it showed before.
+ * Checks the arguments that the page passes to the bridge: only data and callbacks are accepted. An object with
+ * functions could imitate a text (`{ toString, replace }`), and show another content in a confirmation than the one
+ * that is used later.
  */
 
 const isPlain = (value: object): boolean => {
@@ -13,14 +14,14 @@ const isData = (value: unknown, depth = 0): boolean => {
   if (typeof value !== "object" || value === null) return true;
   if (ArrayBuffer.isView(value) || value instanceof ArrayBuffer || value instanceof Date) return true;
   if (Array.isArray(value)) return value.every((entry) => isData(entry, depth + 1));
-  // getters could answer differently each time
+  // getters are rejected, because they could return something else each time
   const fields = Object.values(Object.getOwnPropertyDescriptors(value));
   return isPlain(value) && fields.every((field) => "value" in field && isData(field.value, depth + 1));
 };
 
 type Calls = Readonly<Record<string, unknown>>;
 
-/** The same object; each of its functions refuses arguments that are neither data nor functions to call back. */
+/** Wraps all functions of an object, so that they reject arguments that are neither data nor callbacks. */
 export const withCheckedArguments = <Members extends object>(members: Members): Members =>
   Object.fromEntries(
     Object.entries(members as Calls).map(([name, member]) => [

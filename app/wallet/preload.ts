@@ -1,6 +1,6 @@
 /**
- * Runs in the wallet window before the page, isolated from it, and publishes the bridge's objects to the page. The only
- * module of the bridge that knows the desktop shell.
+ * Runs in the wallet window before the page, isolated from it, and exposes the bridge's objects to the page. The only
+ * module of the bridge that imports the desktop shell.
  */
 import { clipboard, contextBridge, ipcRenderer, shell } from "electron";
 import { errorReport } from "#app/helpers/errors.ts";
@@ -12,13 +12,13 @@ import { connectMainProcess } from "./mainProcess.ts";
 
 const main = connectMainProcess(ipcRenderer);
 
-// whatever the bridge fetches passes the window's request filter and proxy
+// all requests of the bridge pass the window's filter and proxy
 globalThis.fetch = externalFetch(main);
 
 const logBridgeError = (text: string) => main.notify("main-log", "error", escapeLogText(`Bridge: ${text}`));
 const logUncaught = (what: string, error: unknown) => logBridgeError(`${what}: ${errorReport(error, true)}`);
 onConsoleError(logBridgeError);
-// Node reports what fails in its own callbacks, the window everything else
+// errors in Node's own callbacks reach `process`, all others the window
 process.on("uncaughtException", (error) => logUncaught("Uncaught error", error));
 process.on("unhandledRejection", (error) => logUncaught("Unhandled rejection", error));
 if ("addEventListener" in globalThis) onUncaughtError(logUncaught);
@@ -28,6 +28,6 @@ const api = createBridge(main, { clipboard, openExternal: (url) => shell.openExt
 try {
   for (const [name, object] of Object.entries(api)) contextBridge.exposeInMainWorld(name, object);
 } catch {
-  // without isolation the page shares this window
+  // without context isolation, the page shares this window
   Object.assign(window, api);
 }

@@ -1,4 +1,4 @@
-/** Questions about the chain, the accounts, the tickets and how they vote. */
+/** Queries about the chain, the accounts, the tickets and their votes. */
 import type { TicketRecord } from "#app/constants/records.ts";
 import { hexToBytes, rawHashToHex, strHashToRaw } from "#app/helpers/byteActions.ts";
 import { mappedRequest, simpleRequest } from "#app/middleware/grpcClient.ts";
@@ -44,7 +44,7 @@ export const queryCalls = ({ withLog, withLogNoResponseData, withLogNoData }: Ca
     (key, hash, policy) => simpleRequest(key, voting.setTSpendPolicy, { hash: strHashToRaw(hash), policy }),
     "Set TSpend Policy",
   ),
-  // a treasury key is no hash: its bytes stand in the order of its text
+  // a treasury key is not reversed for display, unlike a hash
   getTreasuryPolicies: withLogNoResponseData(
     (key) =>
       mappedRequest(key, voting.treasuryPolicies, {}, ({ policiesList }) => ({

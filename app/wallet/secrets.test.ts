@@ -1,4 +1,4 @@
-/** What must never happen: a secret in the log, a signature or a wallet that the user refused. */
+/** Security tests: no secret may reach the log, and nothing may be signed or created that the user refused. */
 
 import { status } from "@grpc/grpc-js";
 import { afterAll, beforeAll, beforeEach, describe, expect, it } from "vitest";
@@ -13,7 +13,7 @@ let restoreHome: () => void;
 let daemon: Awaited<ReturnType<typeof startDaemon>>;
 let received: { method: string; request: Record<string, unknown> }[] = [];
 
-/** Keeps a request that reached the daemon, bytes in hexadecimal. */
+/** Records a request that reached the daemon, with bytes in hexadecimal. */
 const note = (method: string, request: object) => {
   const fields = Object.entries(request).map(([name, value]) => [
     name,
@@ -123,7 +123,7 @@ describe("signing", () => {
     });
   });
 
-  it("asks the daemon for nothing when the user refuses", async () => {
+  it("sends no request to the daemon when the user refuses", async () => {
     transaction = decoded([1000], [[600, FOREIGN]]);
     const { result } = await sign(false);
     expect(result).toEqual(new Error("User rejected confirmation"));
@@ -135,7 +135,7 @@ describe("creating a wallet", () => {
   it.each([
     { seed: SEED, cells: 33 },
     { seed: SEED.slice(0, 32), cells: 1 },
-  ])("shows a seed of $seed.length digits in $cells cells before the daemon gets it", async ({ seed, cells }) => {
+  ])("shows a seed of $seed.length digits in $cells cells before it is sent to the daemon", async ({ seed, cells }) => {
     const bridge = startBridge();
     const shown = answerConfirmations(bridge, true);
     await bridge.wallet.createWallet(await openLoader(bridge), null, "secret", seed);
@@ -161,7 +161,7 @@ const openLoader = ({ wallet }: ReturnType<typeof startBridge>) => {
   return wallet.getLoader({ isTestNet, walletName, address, port, key, cert });
 };
 
-it("writes no secret into the log, whether the calls succeed or fail", async () => {
+it("writes no secret to the log, whether the calls succeed or fail", async () => {
   const bridge = startBridge({
     "start-daemon": () => new Error("no node"),
     "connect-daemon": () => new Error("no node"),
@@ -194,7 +194,7 @@ it("writes no secret into the log, whether the calls succeed or fail", async () 
   for (const word of [secret, SEED, "aardvark", "0102", "PRIVATE KEY"]) expect(log).not.toContain(word);
 });
 
-it("sends a sync no passphrase that was not given", async () => {
+it("sends no passphrase with a synchronisation when none was given", async () => {
   const bridge = startBridge();
   const stream = await bridge.wallet.spvSync(await openLoader(bridge), undefined, false, "");
   await new Promise<void>((resolve) => stream.on("end", resolve));

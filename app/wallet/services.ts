@@ -1,4 +1,4 @@
-/** Opens the wallet daemon's services, each a connection of its own, and asks for the daemon's version. */
+/** Connects to the wallet daemon's services, and reads the daemon's version. */
 import { simpleRequest } from "#app/middleware/grpcClient.ts";
 import { getServiceClient } from "#app/middleware/walletDaemon.ts";
 import {

@@ -1,14 +1,14 @@
 /**
- * What the page may ask of the bridge: the seven objects that are published to it.
+ * The interface of the bridge: the seven objects that are exposed to the page.
  *
- * The page programs against these types (through `#app/bridge.ts`), and every module of the bridge is checked against
- * them. A member gives a value at once, a promise, or a stream; failed promises carry what the member says, else a
+ * The page imports these types (through `#app/bridge.ts`), and every module of the bridge is checked against them. A
+ * member returns a value, a promise, or a stream; promises reject with what the member's comment says, or else with a
  * `ShimmedError`. Every daemon call takes the `ClientKey` of its service first, and fails without reaching the daemon
- * when the key is of another service or its wallet was closed.
+ * when the key belongs to another service or its wallet was closed.
  *
- * To add a call, declare it in its feature's module in `surface/` and write it in the module of the same name beside
- * this one. A new feature gets both modules; `WalletBridge` or `Bridge` below and `createBridge` in `index.ts` take it
- * in.
+ * To add a call, declare it in its feature's module in `surface/` and implement it in the module of the same name
+ * beside this one. A new feature gets both modules; add it to `WalletBridge` or `Bridge` below and to `createBridge` in
+ * `index.ts`.
  */
 import type { ApplicationCalls } from "./surface/application.ts";
 import type { ProposalCalls } from "./surface/civara.ts";

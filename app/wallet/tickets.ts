@@ -1,6 +1,6 @@
 /**
- * Buying tickets, and having VSPs vote with them. As with all commands that change a wallet, nothing here is logged, and
- * the page unlocks the accounts first.
+ * Buys tickets, and has VSPs vote with them. As with all commands that change a wallet, nothing here is logged, and the
+ * page unlocks the accounts first.
  */
 import type { MixingAccounts } from "#app/constants/records.ts";
 import { rawHashToHex } from "#app/helpers/byteActions.ts";
@@ -18,7 +18,7 @@ const { method } = WalletService;
 
 const withScheme = (host: string) => `https://${host}`;
 
-/** What every request says that has a VSP process the wallet's tickets. */
+/** The fields of every request that has a VSP manage the wallet's tickets. */
 const vspFields = (host: string, vspPubkey: string, feeAccount: number, changeAccount: number) => ({
   vspHost: withScheme(host),
   vspPubkey,
@@ -34,7 +34,7 @@ type MixingFields = {
   enableMixing: true;
 };
 
-/** Mixing needs both accounts and the branch; what is missing fails before anything is sent. */
+/** Mixing needs both accounts and the branch; throws before anything is sent if one is missing. */
 const mixingFields = ({ mixedAccount, changeAccount, mixedAcctBranch }: MixingAccounts): MixingFields => {
   if (!mixedAccount || !changeAccount || mixedAcctBranch == null) throw "missing cspp argument";
   return {

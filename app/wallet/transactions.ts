@@ -1,4 +1,6 @@
-/** Lists and fetches the wallet's transactions, gives and checks addresses, and decodes raw transactions by itself. */
+/**
+ * Lists and fetches the wallet's transactions, returns and validates addresses, and decodes raw transactions locally.
+ */
 
 import { BinaryWriter } from "@bufbuild/protobuf/wire";
 import type { TransactionRecord } from "#app/constants/records.ts";
@@ -34,7 +36,7 @@ const eachTransactionList: HistoryCalls["streamGetTransactions"] = (key, start, 
     return take(mined, unmined);
   });
 
-/** Large enough that a crossing to the page costs little, small enough to show the first records soon. */
+/** Large enough to keep the number of messages to the page low, small enough to show the first records soon. */
 const BATCH_BYTES = 256 * 1024;
 
 const eachMessageBatch: HistoryCalls["streamTransactionMessages"] = async (key, start, end, targetCount, take) => {
@@ -70,7 +72,7 @@ export const transactionCalls = ({ withLog, withLogNoResponseData, withLogNoData
       });
       return { mined, unmined };
     },
-    // the answer does not tell the block's height, so the record has none
+    // the answer does not contain the block's height, so the record has none
     getTransaction: async (key, txHash) =>
       mappedRequest(
         key,
@@ -123,7 +125,7 @@ export const transactionCalls = ({ withLog, withLogNoResponseData, withLogNoData
       "Get Unspent Outputs",
     ),
     decodeRawTransaction,
-    // raises at once what keeps it from decoding
+    // a decoding error is thrown synchronously, not as a rejection
     decodeTransactionLocal: (transaction, chainParams) =>
       Promise.resolve(
         decodeRawTransaction(typeof transaction === "string" ? hexToBytes(transaction) : transaction, chainParams),

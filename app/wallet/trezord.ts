@@ -8,6 +8,6 @@ export const trezordCalls = ({ invoke, invocable }: MainProcess): TrezordBridge 
   needsUdevRules: invocable("needs-udev-rules"),
   start: invocable("start-trezord"),
   stop: invocable("stop-trezord"),
-  // the page's own policy forbids requests that aren't encrypted
+  // the page's content security policy forbids unencrypted requests, so the bridge sends them
   request: (path, body) => invoke("fetch-external", { url: `${TREZOR_BRIDGE_URL}/${path}`, method: "POST", body }),
 });

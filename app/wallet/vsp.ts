@@ -1,4 +1,6 @@
-/** The VSP calls. No host is reached that the user does not trust: listed ones are trusted, others are asked about. */
+/**
+ * The VSP calls. Requests go only to hosts that the user trusts: listed ones are trusted, for others the user is asked.
+ */
 import { getGlobalCfg } from "#app/config/index.ts";
 import { ALLOWED_VSP_HOSTS } from "#app/constants/config.ts";
 import { getAllVspsInfo, getVSPInfo, getVSPTicketStatus } from "#app/middleware/vspapi.ts";
@@ -8,7 +10,7 @@ import type { MainProcess } from "./mainProcess.ts";
 import type { DaemonControlCalls } from "./surface/daemons.ts";
 import type { VSPCalls } from "./surface/vsp.ts";
 
-/** Adds origins to the trusted ones; false when all of them were there. */
+/** Adds trusted origins; returns false when all of them were known already. */
 const trust = (origins: string[]): boolean => {
   const configuration = getGlobalCfg();
   const trusted = configuration.get(ALLOWED_VSP_HOSTS) ?? [];

@@ -34,7 +34,7 @@ it("reads the account's key and its addresses", async () => {
   await transport.close();
 });
 
-it("fails in the vendor's words when the device can't answer", async () => {
+it("rejects with the vendor's error messages when the device can't answer", async () => {
   const transport = await openTransport();
   const client = new CoinClient({ transport, currency: "tavrel" });
   const ask = () => client.getWalletPublicKey("44'/42'/0'/0/0", { verify: false });

@@ -1,6 +1,6 @@
 /**
- * Speaks to the coin's application on a Ledger. The vendor's own client doesn't know the coin; this one has its calls, so
- * that another can take its place in this file alone.
+ * The client for the coin's application on a Ledger. The vendor's own client does not support the coin; this one has
+ * the same calls, so that it can be replaced in this file alone.
  */
 
 import { create, fromBinary, type MessageInitShape, toBinary } from "@bufbuild/protobuf";
@@ -14,7 +14,7 @@ import { type Key, type Reply, ReplySchema, RequestSchema } from "#proto/gen/led
 import { COMMAND_CLASS, LAST, MORE, PIECE_SIZE, piecesOf, READ, WRITE } from "#proto/ledgerCommands.ts";
 
 export type Transport = {
-  /** Fails with an error that has the device's `statusCode` when the answer isn't in order. */
+  /** Throws an error with the device's `statusCode` unless the answer reports success. */
   send: (commandClass: number, command: number, p1: number, p2: number, data?: Buffer) => Promise<Uint8Array>;
 };
 
@@ -22,7 +22,7 @@ export type Transport = {
 export type LedgerPrevTx = {
   version: Uint8Array;
   inputs: {
-    /** Hash in wire order and index of the output spent. */
+    /** Hash in wire order and index of the spent output. */
     prevout: Uint8Array;
     script: Uint8Array;
     sequence: Uint8Array;
@@ -49,7 +49,7 @@ export type LedgerSignArg = {
 
 const HARDENED = 0x80000000;
 
-/** Reads a path such as 44'/42'/0'/1/5. */
+/** Parses a path such as 44'/42'/0'/1/5. */
 const readPath = (path: string): number[] =>
   path.split("/").map((element) => Number.parseInt(element, 10) + (element.endsWith("'") ? HARDENED : 0));
 
@@ -106,12 +106,12 @@ export class CoinClient {
     this.transport = transport;
   }
 
-  /** Without `verify`, the device doesn't show the address. */
+  /** `verify` shows the address on the device. */
   async getWalletPublicKey(path: string, _options: { verify: false }): Promise<{ bitcoinAddress: string }> {
     return { bitcoinAddress: (await getKey(this.transport, path)).address };
   }
 
-  /** The text ends in a checksum of SHA-256, not of the coin's own hash. */
+  /** The text ends in a SHA-256 checksum, not in that of the coin's own hash. */
   async getWalletXpub({ path, xpubVersion }: { path: string; xpubVersion: number }): Promise<string> {
     const key = await getKey(this.transport, path);
     const head = new DataView(new ArrayBuffer(13));
@@ -123,7 +123,7 @@ export class CoinClient {
   }
 }
 
-/** Gives the signed transaction as hexadecimal text, once its user has confirmed it on the device. */
+/** Returns the signed transaction as hexadecimal text, once the user has confirmed it on the device. */
 export const createTransaction = async (transport: Transport, argument: LedgerSignArg): Promise<string> => {
   const { inputs, associatedKeysets, changePath, outputScriptHex, lockTime, expiryHeight } = argument;
   // several inputs may spend the same transaction

@@ -1,7 +1,7 @@
-/** Opens the USB connection to a Ledger. The vendor's library is loaded with the first one. */
+/** Opens the USB connection to a Ledger. The vendor's library is loaded on first use. */
 export const openTransport = async () => {
   const { Buffer } = await import("buffer");
-  // the library counts on Node's global
+  // the library needs Node's global `Buffer`
   globalThis.Buffer ??= Buffer;
   const { default: WebUsb } = await import("@ledgerhq/hw-transport-webusb");
   return WebUsb.create();

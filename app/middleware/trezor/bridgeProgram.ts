@@ -1,9 +1,9 @@
-/** The HTTP interface of the vendor's bridge program, through which one message at a time reaches a device. */
+/** The HTTP interface of the vendor's bridge program, which passes one message at a time to a device. */
 import type { MessageInitShape } from "@bufbuild/protobuf";
 import { ReplySchema, RequestSchema } from "#proto/gen/trezor_pb.ts";
 import { readFrame, writeFrame } from "#proto/trezorFrames.ts";
 
-/** Sends a request to the bridge program. Fails when there is no answer, whatever its status. */
+/** Sends a request to the bridge program. Rejects only when there is no answer, whatever its status. */
 export type AskBridgeProgram = (path: string, body?: string) => Promise<{ status: number; body: string }>;
 
 export type PluggedDevice = { path: string; session: string | null };
@@ -27,14 +27,14 @@ export const bridgeProgram = (ask: AskBridgeProgram) => {
   const frame = (kind: Message) => writeFrame(RequestSchema, { kind });
   return {
     enumerate: async (): Promise<PluggedDevice[]> => JSON.parse(await request("enumerate")),
-    /** Answers when the devices are no longer the given ones, or after a while. */
+    /** Resolves when the connected devices differ from the given ones, or after a timeout. */
     listen: async (known: readonly PluggedDevice[]): Promise<PluggedDevice[]> =>
       JSON.parse(await request("listen", JSON.stringify(known))),
-    /** Takes the device over from whoever had it. */
+    /** Acquires the device, also if another program has acquired it. */
     acquire: async ({ path, session }: PluggedDevice): Promise<string> =>
       JSON.parse(await request(`acquire/${path}/${session}`)).session,
     release: (session: string) => request(`release/${session}`),
-    /** Sends a message and waits for what the device says to it. */
+    /** Sends a message and returns the device's answer. */
     call: async (session: string, message: Message) =>
       readFrame(ReplySchema, await request(`call/${session}`, frame(message))).kind,
     /** Sends a message that has no answer of its own. */

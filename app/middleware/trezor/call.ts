@@ -1,4 +1,4 @@
-/** One call at one device: messages go out until there is a result, and the device's questions go to the user. */
+/** One call to one device: sends messages until there is a result, and passes the device's questions to the user. */
 import type { Features, Reply } from "#proto/gen/trezor_pb.ts";
 import type { BridgeProgram, Message, PluggedDevice } from "./bridgeProgram.ts";
 import type { Answers, InterfaceAnswer, InterfaceEvent } from "./interface.ts";
@@ -7,19 +7,19 @@ export type Result = Extract<Reply["kind"], { case: string }>;
 
 export type Call = {
   readonly path: string;
-  /** Fails the call from outside. Whatever the device or the user says after that changes nothing. */
+  /** Rejects the call from outside. Later answers from the device or the user are ignored. */
   end: (reason: string) => void;
-  /** Has the device stop too; for one that waits for a button. */
+  /** Rejects the call and cancels it on the device, for one that waits for a button. */
   cancel: (reason: string) => void;
   answer: (given: InterfaceAnswer) => void;
   readFeatures: () => Promise<Features>;
-  /** Asks the user. An answer of another kind is none. */
+  /** Asks the user. An answer of another kind is ignored. */
   ask: <Kind extends keyof Answers>(event: InterfaceEvent, expected: Kind) => Promise<Answers[Kind]>;
-  /** Sends a message, and answers what the device asks before it has the result. */
+  /** Sends a message, and answers the device's questions until it returns the result. */
   send: (message: Message, firmware?: Uint8Array) => Promise<Result>;
 };
 
-/** Acquires the device for the time that `work` takes, or until the call is ended. */
+/** Acquires the device while `work` runs, or until the call is rejected. */
 export const callDevice = async <T>(
   program: BridgeProgram,
   plugged: PluggedDevice,
@@ -68,7 +68,7 @@ export const callDevice = async <T>(
     path: plugged.path,
     end,
     cancel: (reason) => {
-      // first the device: without its session it could no longer be told
+      // cancels on the device first: after the session is released, no message could reach it
       const told = program.post(session, { case: "cancel", value: {} });
       void told.catch(() => {}).then(() => end(reason));
     },
@@ -84,7 +84,7 @@ export const callDevice = async <T>(
   try {
     return await Promise.race([work(call), ended]);
   } finally {
-    // a device that is gone has no session to give back
+    // an unplugged device has no session to release
     await program.release(session).catch(() => {});
   }
 };

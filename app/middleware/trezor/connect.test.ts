@@ -27,7 +27,7 @@ const WORDS = `${"abandon ".repeat(23)}art`;
 let bridge: Awaited<ReturnType<typeof runTrezorBridge>>;
 let connect: ReturnType<typeof createTrezorConnect>;
 let events: (Events[keyof Events] & { payload?: unknown })[];
-/** What the user answers to each question; one that is not here stays open. */
+/** The user's answer to each kind of question; a question without one stays open. */
 let answers: Record<string, (matrix: string) => InterfaceAnswer | Promise<InterfaceAnswer>>;
 
 beforeEach(async () => {
@@ -57,7 +57,7 @@ const selected = async () => (await bridge.device.look()).id;
 const seen = (type: string) => eventually(() => expect(events.map((event) => event.type)).toContain(type));
 const enter = (pin: string) => (matrix: string) => ({ type: "RECEIVE_PIN", payload: placesOf(pin, matrix) }) as const;
 
-/** The device of `WORDS`, recovered through its own questions. */
+/** A device with the seed `WORDS`, set up by its own recovery. */
 const recover = async () => {
   await payload(connect.wipeDevice({ device: await selected() }));
   answers.REQUEST_WORD = async () => {
@@ -78,7 +78,7 @@ const recover = async () => {
   return selected();
 };
 
-it("announces the devices before it is ready, and later ones as they come and go", async () => {
+it("reports the connected devices before it is ready, and later changes as they happen", async () => {
   await connect.init(SETTINGS);
   expect(events).toEqual([
     { type: "transport-start" },
@@ -100,7 +100,7 @@ it("announces the devices before it is ready, and later ones as they come and go
 it.each([
   { coin: "Tavrel Testnet", params: TestNetParams },
   { coin: "Tavrel", params: MainNetParams },
-])("has the same account key as a wallet of its seed: $coin", async ({ coin, params }) => {
+])("returns the same account key as a wallet with its seed: $coin", async ({ coin, params }) => {
   await connect.init(SETTINGS);
   const device = await recover();
   const path = accountPath(0, params.HDCoinType);
@@ -108,7 +108,7 @@ it.each([
   expect(xpub).toBe(extendedPublicKey(accountKey(mnemonicToSeedSync(WORDS), params, 0)));
 });
 
-it("asks for PIN and passphrase once while the device stays plugged in", async () => {
+it("asks for PIN and passphrase once while the device stays connected", async () => {
   await connect.init(SETTINGS);
   const device = await selected();
   answers.REQUEST_PIN = enter("1357");
@@ -136,7 +136,7 @@ it("asks for PIN and passphrase once while the device stays plugged in", async (
 
 const H = "11".repeat(32);
 
-/** A payment of 1 TAV to a stranger with 0.9999 TAV of change, from a coin of 2 TAV. */
+/** A payment of 1 TAV to another wallet with 0.9999 TAV of change, from a coin of 2 TAV. */
 const request = async (device: string) => {
   const key = accountKey(mnemonicToSeedSync(WORDS), TestNetParams, 0);
   const own = payToKey(hash160(key.deriveChild(0).deriveChild(3).publicKey!));
@@ -182,7 +182,7 @@ const request = async (device: string) => {
   };
 };
 
-it("signs a transaction after its owner saw what is paid, and not the change", async () => {
+it("signs a transaction after its owner has confirmed the payment; the change is not shown", async () => {
   await connect.init(SETTINGS);
   const device = await recover();
   const asked = await request(device);
@@ -205,7 +205,7 @@ it.each([
   { lie: "the amount of a coin", change: { amount: "300000000" }, error: "Invalid amount specified" },
   { lie: "whose coin it is", change: { address_n: addressPath(4, 0, 0, 1) }, error: "Input does not match its key" },
   { lie: "which transaction is spent", change: { prev_hash: H }, error: "Previous transaction is missing" },
-])("signs nothing when the application is wrong about $lie", async ({ change, error }) => {
+])("signs nothing when the application's data are wrong: $lie", async ({ change, error }) => {
   await connect.init(SETTINGS);
   const device = await recover();
   const asked = await request(device);
@@ -213,7 +213,7 @@ it.each([
   await expect(payload(connect.signTransaction({ device, ...asked, inputs }))).rejects.toThrow(error);
 });
 
-it("signs a message as its address's owner", async () => {
+it("signs a message with the key of the address", async () => {
   await connect.init(SETTINGS);
   const device = await recover();
   const path = addressPath(2, 1, 0, 1);
@@ -233,7 +233,7 @@ it.each([
     error: /disconnected/,
   },
   { end: "the bridge program stops", cause: () => bridge.stop(), error: /./ },
-])("ends a call when $end, and the next one works", async ({ cause, error }) => {
+])("rejects a call when $end, and the next one works", async ({ cause, error }) => {
   await connect.init(SETTINGS);
   const device = await selected();
   await bridge.device.change({ buttons: "wait" });
@@ -267,7 +267,7 @@ it.each(["REQUEST_PIN", "REQUEST_PASSPHRASE"] as const)("ends an open question w
   await expect(payload(asked)).rejects.toThrow("The device was disconnected");
 });
 
-it("calls no other device than the one that is named", async () => {
+it("calls only the named device", async () => {
   await connect.init(SETTINGS);
   const device = await selected();
   await bridge.device.change({ id: "ANOTHER" });
@@ -276,7 +276,7 @@ it("calls no other device than the one that is named", async () => {
   expect((await bridge.device.look()).confirmed).toEqual([]);
 });
 
-it("uses no keys without a backup unless the user agrees", async () => {
+it("uses keys without a backup only if the user agrees", async () => {
   await connect.init(SETTINGS);
   const device = await selected();
   await bridge.device.change({ needsBackup: true });

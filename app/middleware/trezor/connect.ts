@@ -1,6 +1,6 @@
 /**
- * Our own library for Trezor devices, as long as the vendor's doesn't know the coin. `interface.ts` says what it gives,
- * `pluggedDevices.ts` finds the devices, and `proto/trezor.proto` has the messages.
+ * This application's own library for Trezor devices, as long as the vendor's does not support the coin. `interface.ts`
+ * declares its interface, `pluggedDevices.ts` finds the devices, and `proto/trezor.proto` defines the messages.
  */
 
 import { base64 } from "@scure/base";
@@ -85,7 +85,7 @@ export const createTrezorConnect = (ask: AskBridgeProgram): TrezorConnect => {
     return result.value as Extract<Result, { case: Case }>["value"];
   };
 
-  /** A call that uses the device's keys, which are lost with it when there is no backup: the user has to know. */
+  /** A call that uses the device's keys. Without a backup they are lost with the device, so the user is warned. */
   const withKeys = <Payload extends object>(device: string, work: (call: Call) => Promise<Payload>) =>
     respond(
       devices.call(device, async (call, { needsBackup }) => {

@@ -1,6 +1,6 @@
 /**
- * What the page asks of a Trezor, in the form that the vendor's own library has it: every call resolves, and a failure
- * is the `error` in its payload. `connect.ts` answers it.
+ * The page's interface to a Trezor, in the form of the vendor's own library: every call resolves, and a failure is the
+ * `error` in its payload. `connect.ts` implements it.
  */
 import type { TrezorSignRequest } from "#app/helpers/trezor.ts";
 
@@ -21,7 +21,7 @@ export type Features = {
 };
 
 export type DevicePayload = {
-  /** "acquired" once its features were read. */
+  /** "acquired" once the device's features were read. */
   type: "acquired" | "unacquired";
   id: string;
   label: string;
@@ -37,7 +37,7 @@ export type InterfaceEvent =
   | { type: "REQUEST_PIN" | "REQUEST_PASSPHRASE" | "REQUEST_WORD" }
   | { type: "FIRMWARE_PROGRESS"; payload: { progress: number } };
 
-/** The user's answers to the events that are requests. */
+/** The user's answers to the request events. */
 export type Answers = {
   RECEIVE_CONFIRMATION: boolean;
   RECEIVE_PIN: string;
@@ -48,18 +48,18 @@ export type InterfaceAnswer = { [Type in keyof Answers]: { type: Type; payload: 
 
 export type Events = { transport: TransportEvent; device: DeviceEvent; interface: InterfaceEvent };
 
-/** The device that a call is for: its id, or "bootloader". No other device ever gets the call. */
+/** The id of the device for a call, or "bootloader". No other device ever receives the call. */
 type On = { device: string };
 type Key = On & { path: readonly number[]; coin: string };
 
 export type TrezorConnect = {
-  /** Resolves once the devices that are plugged in were announced. */
+  /** Resolves once the connected devices have been reported. */
   init: (settings: InitSettings) => Promise<void>;
-  /** Ends everything under way without an event; `init` begins anew. */
+  /** Cancels everything without an event; `init` starts again. */
   dispose: () => void;
   on: <Name extends keyof Events>(name: Name, listener: (event: Events[Name]) => void) => void;
   uiResponse: (answer: InterfaceAnswer) => void;
-  /** Ends the call in progress, which then has an error. */
+  /** Cancels the running call, which then returns an error. */
   cancel: () => void;
 
   getFeatures: (call: On) => Promise<Response<Features>>;
@@ -96,7 +96,7 @@ export type TrezorConnect = {
   firmwareUpdate: (call: On & { binary: ArrayBuffer }) => Promise<Response<object>>;
 };
 
-/** For a library that draws pages of its own; ours needs none of them. */
+/** Settings for a library with its own pages; this one ignores them. */
 export type InitSettings = {
   connectSrc: string;
   env: "web";

@@ -1,6 +1,6 @@
 /**
- * Follows which devices are plugged in, and lets one call after the other reach them. Nothing outlives its call: a
- * question ends with the call, a call with its device, and all of them with the bridge program.
+ * Tracks the connected devices, and queues the calls to them. A question ends with its call, a call with its device,
+ * and all of them with the bridge program.
  */
 import { errorMessage } from "#app/helpers/errors.ts";
 import { required } from "#app/helpers/required.ts";
@@ -13,7 +13,7 @@ const GONE = "The device was disconnected";
 const CANCELLED = "Cancelled";
 const LOST = "The Trezor bridge was stopped";
 
-/** A bridge program that was just started needs a moment until it answers. */
+/** The delay until a bridge program that was just started answers. */
 const START_TRIES = 20;
 const START_PAUSE_MS = 100;
 
@@ -29,7 +29,10 @@ const isNamed = ({ id, mode }: DevicePayload, name: string): boolean =>
 
 export type Tell = <Name extends keyof Events>(name: Name, event: Events[Name]) => void;
 
-/** Everything that counts on the bridge program fails at its end, also what waits for an answer that never comes. */
+/**
+ * Rejects everything that depends on the bridge program when it exits, including waits for an answer that would never
+ * arrive.
+ */
 type Connection = { ended: Promise<never>; end: (reason: string) => void };
 
 const openConnection = (): Connection => {
@@ -37,13 +40,13 @@ const openConnection = (): Connection => {
   const ended = new Promise<never>((_resolve, reject) => {
     end = (reason) => reject(new Error(reason));
   });
-  // nobody may be waiting
+  // without a waiting caller, the rejection must not count as unhandled
   ended.catch(() => {});
   return { ended, end };
 };
 
 export const followDevices = (program: BridgeProgram, tell: Tell) => {
-  /** By path; nothing for one that has not been asked yet. */
+  /** The devices by path; undefined for one whose features have not been read. */
   const devices = new Map<string, DevicePayload | undefined>();
   let running: Call | undefined;
   let connection: Connection | undefined;
@@ -110,7 +113,7 @@ export const followDevices = (program: BridgeProgram, tell: Tell) => {
     while (connection === own) {
       try {
         list = await program.listen(list);
-        // a new device waits for the call that is under way, and must not keep us from seeing that one's device go
+        // not awaited: a new device waits for the running call, and meanwhile that call's device may be unplugged
         if (connection === own) void take(list);
       } catch (error) {
         if (connection !== own) return;
@@ -132,7 +135,7 @@ export const followDevices = (program: BridgeProgram, tell: Tell) => {
   };
 
   return {
-    /** Done when the devices that are plugged in have been announced. */
+    /** Resolves when the connected devices have been reported. */
     start: async (): Promise<void> => {
       stop();
       const own = openConnection();
@@ -146,7 +149,7 @@ export const followDevices = (program: BridgeProgram, tell: Tell) => {
     running: () => running,
     cancel: () => running?.cancel(CANCELLED),
 
-    /** Calls the device of this name, once it is its turn, and no other one. */
+    /** Queues a call to the device with this id, and to no other one. */
     call: <T>(name: string, work: (call: Call, features: Features) => Promise<T>): Promise<T> => {
       const find = async (): Promise<PluggedDevice> => {
         const found = (await program.enumerate()).find(({ path }) => {
@@ -163,7 +166,7 @@ export const followDevices = (program: BridgeProgram, tell: Tell) => {
       });
     },
 
-    /** Tells of a device that has another name or label after a call. */
+    /** Reports a device whose id or label has changed during a call. */
     noticeChange: async (call: Call): Promise<void> => {
       const before = devices.get(call.path);
       const after = describe(await refresh(call));

@@ -9,10 +9,10 @@ import type {
 } from "#app/constants/channels.ts";
 import type { ServiceEndpoints } from "#app/constants/endpoints.ts";
 
-/** Stands where the shell's event record would: the page must not get hold of the channels through it. */
+/** An empty object in place of the shell's event, which would give the page access to the channels. */
 type ChannelEvent = Record<string, never>;
 
-/** What stands in the log of a call. */
+/** What is omitted from the log of a call. */
 export type LogOptions = { noArguments?: boolean; noResponseData?: boolean; noErrorText?: boolean };
 
 type Call<Args extends unknown[], Result> = (...args: Args) => Promise<Result>;
@@ -23,7 +23,7 @@ type Logged = <Args extends unknown[], Result>(
 ) => Call<Args, Result>;
 
 export type ApplicationCalls = {
-  /** Adds a listener; those of the five others replace the one before. */
+  /** Adds a listener; those of the five other events replace the previous one. */
   onAppReloadRequested: (listener: (event: ChannelEvent) => unknown) => void;
   requestUIReload: () => void;
   onCheckCanClose: (listener: (event: ChannelEvent) => unknown) => void;
@@ -42,7 +42,7 @@ export type ApplicationCalls = {
   setupProxy: () => void;
   copyToClipboard: (text: string) => void;
   readFromClipboard: () => string;
-  /** Opens http and https addresses only; raises an error for any other. */
+  /** Opens http and https addresses only; throws for any other. */
   openExternalURL: (url: string) => void;
   showSaveDialog: (options?: OpenDialogOptions) => Promise<SaveDialogAnswer>;
   showOpenDialog: (options?: OpenDialogOptions) => Promise<OpenDialogAnswer>;
@@ -54,6 +54,6 @@ export type ApplicationCalls = {
   grpcVersionsDetermined: (versions: Partial<GrpcVersions>) => void;
   genQRCodeSVG: (text: string) => string;
   getCustomTranslationMessages: () => Record<string, string> | undefined;
-  /** The addresses of the outside services, local stand-ins included. */
+  /** The addresses of the external services, including local simulated ones. */
   getServiceEndpoints: () => ServiceEndpoints;
 };

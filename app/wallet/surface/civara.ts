@@ -10,7 +10,7 @@ import type {
   WalletEligibleTicket,
 } from "#app/constants/records.ts";
 
-/** `cvURL` is the proposal server's API base for the network in use. */
+/** `cvURL` is the proposal server's API base for the current network. */
 export type ProposalCalls = {
   getProposalsBatch: (params: {
     cvURL: string;
@@ -26,8 +26,8 @@ export type ProposalCalls = {
     token: string;
   }) => Promise<HttpAnswer<{ vote: { eligibletickets: string[] } }>>;
   /**
-   * The wallet's tickets for the vote on a proposal, and what the first of them has voted so far. They are found among
-   * tens of thousands, which never leave the bridge. While the vote is active, the tickets that may vote are kept.
+   * The wallet's tickets for the vote on a proposal, and the vote of the first of them. They are selected in the bridge
+   * from tens of thousands, too many to send to the page. While the vote is active, the eligible tickets are cached.
    */
   getWalletBallot: (
     walletService: ClientKey,

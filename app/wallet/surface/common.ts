@@ -1,12 +1,12 @@
 import type { Invocations } from "#app/constants/channels.ts";
 
-/** A daemon's answer that says nothing. */
+/** An empty answer of a daemon. */
 export type EmptyRecord = Record<string, never>;
 
-/** Text goes out as its UTF-8 bytes, bytes as they are. */
+/** Text is encoded as UTF-8, bytes are sent unchanged. */
 export type Passphrase = string | Uint8Array;
 
-/** The main process's answer to an invocation, under the same arguments. */
+/** A function that invokes a channel of the main process with the same arguments and result. */
 export type Invoked<Channel extends keyof Invocations> = (
   ...args: Parameters<Invocations[Channel]>
 ) => Promise<ReturnType<Invocations[Channel]>>;

@@ -1,13 +1,13 @@
 import type { DaemonRpcCredentials } from "#app/constants/channels.ts";
 
-/** A configuration store as the page may use it. What `set` stores is in the file when it returns. */
+/** The page's access to a configuration file. A value is stored in the file when `set` returns. */
 export type ConfigView = {
   get: <Value = unknown>(key: string, fallback?: Value) => Value;
   set: (key: string, value: unknown) => void;
   delete: (key: string) => void;
 };
 
-/** `values` is all that it held when it was asked for: each `get` is a question of its own, for which the page waits. */
+/** `values` is a snapshot of all values: each `get` is a synchronous request, for which the page waits. */
 export type GlobalConfigView = ConfigView & { values: Readonly<Record<string, unknown>> };
 
 export type ConfigurationCalls = {
@@ -18,7 +18,7 @@ export type ConfigurationCalls = {
   getVavaCert: (certPath?: string) => Uint8Array;
   setAppdataPath: (directory: string) => void;
   getAppdataPath: () => string | undefined;
-  /** Empty while none were given. */
+  /** Empty while there are none. */
   getRemoteCredentials: () => Partial<DaemonRpcCredentials> | undefined;
   setRemoteCredentials: (user: string, password: string, certPath: string, host: string, port: string) => void;
   getDaemonIsAdvanced: () => boolean | undefined;

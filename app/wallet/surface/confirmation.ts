@@ -1,4 +1,4 @@
 export type ConfirmationCalls = {
-  /** Run before a confirmation shows, and after it was answered or failed. */
+  /** Called before a confirmation is shown, and after it was answered or has failed. */
   onConfirmationDialogCallbacks: (requested: () => unknown, hidden: () => unknown) => void;
 };

@@ -11,7 +11,7 @@ import type {
 } from "#app/constants/records.ts";
 import type { EmptyRecord, Passphrase } from "./common.ts";
 
-/** Unlock the accounts that sign or spend before the call. */
+/** Unlock the accounts that sign or spend before these calls. */
 export type ControlCalls = {
   getNextAccount: (
     walletService: ClientKey,
@@ -57,17 +57,17 @@ export type ControlCalls = {
     requiredConfirmations: number,
     outputs: { data: { destination: string } }[],
   ) => Promise<ConstructedTransaction>;
-  /** Asks the user first; a refusal fails with "User rejected confirmation" and signs nothing. */
+  /** Asks the user first; a refusal rejects with "User rejected confirmation" and signs nothing. */
   signTransaction: (
     walletService: ClientKey,
     decodeMessageService: ClientKey,
     unsignedTransaction: string,
   ) => Promise<SignTransactionResult>;
-  /** The answer's hash is in display form. */
+  /** The returned hash is in display form. */
   publishTransaction: (walletService: ClientKey, signedTransaction: string) => Promise<{ transactionHash: string }>;
   getPeerInfo: (walletService: ClientKey) => Promise<{ peerInfoList: PeerInfo[] }>;
   discoverUsage: (walletService: ClientKey, gapLimit: number) => Promise<EmptyRecord>;
-  /** From a height, or with the height null from a block's hash in wire order. */
+  /** Rescans from a height or, if that is null, from a block's hash in wire order. */
   rescan: (
     walletService: ClientKey,
     beginHeight?: number | null,

@@ -8,13 +8,13 @@ import type {
   WalletStartResult,
 } from "#app/constants/channels.ts";
 
-/** Where a failure is described as a text, the promise fails with that text itself. */
+/** Where an error is described as a text, the promise rejects with that text itself. */
 export type DaemonControlCalls = {
   startDaemon: (
     params: StartDaemonParams,
     testnet: boolean,
   ) => Promise<LaunchedDaemon | DaemonRpcCredentials | undefined>;
-  /** Fails with `{ connected: false, error }`. */
+  /** Rejects with `{ connected: false, error }`. */
   connectDaemon: (params: {
     rpcCreds?: DaemonRpcCredentials;
     testnet?: boolean;
@@ -34,7 +34,10 @@ export type DaemonControlCalls = {
   stopWallet: () => Promise<boolean>;
   createNewWallet: (walletName: string, testnet: boolean) => Promise<true>;
   removeWallet: (walletName: string, testnet: boolean) => Promise<true>;
-  /** Removes what a creation has left, but no data that was there before; false when there was nothing to remove. */
+  /**
+   * Removes the files of a cancelled creation, but no data that existed before; returns false when there was nothing to
+   * remove.
+   */
   removeUnfinishedWallet: (walletName: string, testnet: boolean) => Promise<boolean>;
   getAvailableWallets: (network: string) => Promise<AvailableWallet[]>;
   getPreviousWallet: () => Promise<SelectedWallet | null | undefined>;
@@ -43,7 +46,9 @@ export type DaemonControlCalls = {
   setIsWatchingOnly: (isWatchingOnly: boolean) => Promise<true>;
   getHeightSynced: () => boolean | undefined;
   setHeightSynced: () => Promise<void>;
-  /** One PEM text with the client certificate and its key: both of the last two arguments of every connector. */
+  /**
+   * One PEM text with the client certificate and its key: pass it as both of the last two arguments of every connector.
+   */
   getVaviduridGrpcKeyCert: () => Uint8Array | undefined;
   allowExternalRequest: (kind: string) => Promise<true>;
   reloadAllowedExternalRequests: () => Promise<true>;

@@ -1,9 +1,9 @@
-/** Files that the user chose. All members work at once and raise their errors. */
+/** Files that the user chose. All members are synchronous and throw on errors. */
 export type FsBridge = {
-  /** Asks before it overwrites; raises "User canceled file overwrite" on a refusal. */
+  /** Asks before it overwrites; throws "User canceled file overwrite" on a refusal. */
   openWritable: (path: string) => string;
   writeSync: (handle: string, data: string | Uint8Array) => number;
-  /** Puts the file in its place; one that is given up leaves what was there. */
+  /** Writes the complete file; with `isGivenUp`, the existing file stays unchanged. */
   closeSync: (handle: string, isGivenUp?: boolean) => void;
   readFileSync: {
     (path: string, options?: null): Uint8Array;

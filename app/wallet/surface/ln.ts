@@ -1,4 +1,4 @@
-/** What the page may ask of the Lightning daemon: the members of the bridge object `ln`. */
+/** The calls of the Lightning daemon: the members of the bridge object `ln`. */
 import type {
   ClosedChannel,
   LNAddedInvoice,
@@ -25,7 +25,9 @@ import type {
 import type { ClientKey, StreamedResponse } from "#app/constants/records.ts";
 import type { EmptyRecord, Invoked } from "./common.ts";
 
-/** Opens one service of the Lightning daemon; waits up to 30 seconds for each of the files and for the connection. */
+/**
+ * Connects to one service of the Lightning daemon; waits up to 30 seconds for each of its files and for the connection.
+ */
 type LightningConnector = (
   address: string,
   port: string | number,
@@ -39,7 +41,7 @@ export type LnBridge = {
   getWatchtowerClient: LightningConnector;
   getLNInvoiceClient: LightningConnector;
   getLNAutopilotClient: LightningConnector;
-  /** The keys fail from then on. */
+  /** The keys are invalid from then on. */
   closeClients: (keys: readonly ClientKey[]) => void;
 
   startZerira: Invoked<"start-zerira">;
@@ -51,10 +53,10 @@ export type LnBridge = {
   unlockWallet: (unlocker: ClientKey, passphrase: string, walletKeyCert: Uint8Array) => Promise<EmptyRecord>;
   getInfo: (client: ClientKey) => Promise<LNInfo>;
   getWalletBalance: (client: ClientKey) => Promise<LNWalletBalances>;
-  /** The newest first. From 0 to -1, everything comes. */
+  /** Newest first. A range from 0 to -1 returns all. */
   getTransactions: (client: ClientKey, startHeight: number, endHeight: number) => Promise<LNTransaction[]>;
   newAddress: (client: ClientKey) => Promise<string>;
-  /** Asks the user first; a refusal fails with "User rejected confirmation" and sends nothing. */
+  /** Asks the user first; a refusal rejects with "User rejected confirmation" and sends nothing. */
   sendCoins: (client: ClientKey, address: string, atoms: number) => Promise<{ txid: string }>;
 
   connectPeer: (client: ClientKey, pubkey: string, host: string) => Promise<EmptyRecord>;
@@ -63,7 +65,7 @@ export type LnBridge = {
   listPendingChannels: (client: ClientKey) => Promise<PendingChannelLists>;
   listClosedChannels: (client: ClientKey) => Promise<{ channels: ClosedChannel[] }>;
   subscribeChannelEvents: (client: ClientKey) => StreamedResponse<LNChannelEvent>;
-  /** Pushes coins to the other side on the test network only. */
+  /** Pushes coins to the other node on the test network only. */
   openChannel: (
     client: ClientKey,
     pubkey: string,
@@ -78,21 +80,21 @@ export type LnBridge = {
   ) => StreamedResponse<LNCloseUpdate>;
 
   addInvoice: (client: ClientKey, memo: string, atoms: number) => Promise<LNAddedInvoice>;
-  /** The hash in base64, as the invoice's `rHash`. */
+  /** The hash in base64, like the invoice's `rHash`. */
   cancelInvoice: (invoiceClient: ClientKey, paymentHash: string) => Promise<EmptyRecord>;
   listInvoices: (client: ClientKey, isReversed: boolean) => Promise<LNInvoiceList>;
   subscribeToInvoices: (client: ClientKey) => StreamedResponse<LNInvoice>;
   decodePayReq: (client: ClientKey, paymentRequest: string) => Promise<LNPaymentRequest>;
   /**
-   * Asks the user first, with what the request itself says; a refusal fails with "User rejected confirmation" and sends
-   * nothing. The amount counts only for a request that names none.
+   * Asks the user first, with the data in the payment request itself; a refusal rejects with "User rejected
+   * confirmation" and sends nothing. The amount is used only for a payment request without one.
    */
   sendPayment: (
     client: ClientKey,
     paymentRequest: string,
     atoms?: number | null,
   ) => Promise<StreamedResponse<LNSendResponse>>;
-  /** The newest first. */
+  /** Newest first. */
   listPayments: (client: ClientKey) => Promise<LNPayment[]>;
 
   getNetworkInfo: (client: ClientKey) => Promise<LNNetworkInfo>;
@@ -102,12 +104,12 @@ export type LnBridge = {
 
   getAutopilotStatus: (autopilotClient: ClientKey) => Promise<{ active: boolean }>;
   modifyAutopilotStatus: (autopilotClient: ClientKey, isEnabled: boolean) => Promise<EmptyRecord>;
-  /** Keys of towers in hexadecimal. */
+  /** Public keys of watchtowers, in hexadecimal. */
   addTower: (towerClient: ClientKey, pubkey: string, address: string) => Promise<EmptyRecord>;
   listWatchtowers: (towerClient: ClientKey) => Promise<LNTower[]>;
   removeTower: (towerClient: ClientKey, pubkey: string) => Promise<EmptyRecord>;
 
-  /** Asks before it overwrites; a refusal fails with "User canceled file overwrite". */
+  /** Asks before it overwrites; a refusal rejects with "User canceled file overwrite". */
   exportBackup: (client: ClientKey, destinationPath: string) => Promise<void>;
   verifyBackup: (client: ClientKey, path: string) => Promise<EmptyRecord>;
   restoreBackup: (client: ClientKey, path: string) => Promise<EmptyRecord>;

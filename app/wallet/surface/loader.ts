@@ -3,7 +3,7 @@ import type { ClientKey, GeneratedSeed, StreamedResponse, SyncNotification } fro
 import type { Passphrase } from "./common.ts";
 
 export type LoaderCalls = {
-  /** Shows the seed first; a refusal fails with "User rejected confirmation" and creates nothing. */
+  /** Shows the seed first; a refusal rejects with "User rejected confirmation" and creates nothing. */
   createWallet: (
     loader: ClientKey,
     publicPassphrase: Passphrase | null | undefined,

@@ -11,7 +11,7 @@ export type NotificationCalls = {
   accountNotifications: (walletService: ClientKey) => Promise<StreamedResponse<AccountNotification>>;
   /** The signature in hexadecimal. */
   signMessage: (walletService: ClientKey, address: string, message: string) => Promise<{ signature: string }>;
-  /** One reply per message, in order. */
+  /** Returns one reply per message, in the same order. */
   signMessages: (
     walletService: ClientKey,
     messages: { address: string; message: string }[],

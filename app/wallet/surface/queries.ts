@@ -41,7 +41,7 @@ export type QueryCalls = {
   ) => Promise<TicketRecord[]>;
   /** The ticket's hash in wire order. */
   getTicket: (walletService: ClientKey, ticketHash: Uint8Array) => Promise<TicketRecord>;
-  /** Its first message says that mixing has begun. */
+  /** The stream's first message reports that mixing has started. */
   runAccountMixerRequest: (
     mixerService: ClientKey,
     request: { mixedAccount: number; mixedAccountBranch: number; changeAccount: number },

@@ -1,7 +1,9 @@
 import type { ClientKey, VersionResponse } from "#app/constants/records.ts";
 import type { Passphrase } from "./common.ts";
 
-/** Opens one service of the wallet daemon. Fails with the connection's error, after 30 seconds at the latest. */
+/**
+ * Connects to one service of the wallet daemon. Rejects with the connection's error, after 30 seconds at the latest.
+ */
 type Connector = (
   testnet: boolean,
   walletName: string,

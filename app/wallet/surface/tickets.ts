@@ -16,7 +16,7 @@ type ProcessTickets = (
   changeAccount: number,
 ) => Promise<EmptyRecord>;
 
-/** VSP hosts are given without scheme. Unlock the accounts that sign or spend before the call. */
+/** VSP hosts are given without scheme. Unlock the accounts that sign or spend before these calls. */
 export type TicketCalls = {
   purchaseTickets: (
     walletService: ClientKey,

@@ -14,7 +14,7 @@ import type {
 } from "#app/constants/records.ts";
 import type { ChainParams } from "#app/constants/tavrel.ts";
 
-/** Heights may run either way; −1 and −1 give the unmined transactions, a target count of 0 sets no limit. */
+/** Heights may be in either order; −1 and −1 return the unmined transactions, a target count of 0 sets no limit. */
 export type TransactionCalls = {
   getTransactions: (
     walletService: ClientKey,
@@ -31,8 +31,8 @@ export type TransactionCalls = {
     onTransactions: (mined: TransactionRecord[], unmined: TransactionRecord[]) => unknown,
   ) => Promise<void>;
   /**
-   * The same stream as the daemon's own messages, many at a time: what `streamHistory` of
-   * `#app/middleware/walletHistory.ts` makes its records from.
+   * The same stream as the daemon's unconverted messages, many at a time: the input of `streamHistory` in
+   * `#app/middleware/walletHistory.ts`.
    */
   streamTransactionMessages: StreamTransactionMessages;
   getTransaction: (walletService: ClientKey, txHash: string) => Promise<TransactionRecord>;
@@ -41,7 +41,7 @@ export type TransactionCalls = {
     walletService: ClientKey,
     ticketHashes: Uint8Array[],
   ) => Promise<{ ticketAddresses: CommittedTicket[] }>;
-  /** `kind`: 0 an address to hand out, 1 one for change */
+  /** `kind`: 0 for a receiving address, 1 for a change address */
   getNextAddress: (walletService: ClientKey, accountNumber: number, kind?: 0 | 1) => Promise<NextAddress>;
   validateAddress: (walletService: ClientKey, address: string) => Promise<AddressValidation>;
   listUnspentOutputs: (

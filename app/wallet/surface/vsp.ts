@@ -1,10 +1,10 @@
 import type { HttpAnswer, ListedVSP, VSPInfo, VSPTicketStatus } from "#app/constants/records.ts";
 
-/** An origin is "https://" and the host's name. */
+/** An origin consists of "https://" and the host's name. */
 export type VSPCalls = {
   getAllVSPs: () => Promise<ListedVSP[]>;
   getVSPInfo: (origin: string) => Promise<HttpAnswer<VSPInfo>>;
-  /** `sig` signs the compact JSON text of `json`. */
+  /** `sig` is the signature of the compact JSON text of `json`. */
   getVSPTicketStatus: (request: {
     host: string;
     sig?: string;
