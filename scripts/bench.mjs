@@ -1,6 +1,6 @@
-// Runs the benchmarks: every test/bench/*.ts, or only those named after `npm run bench --`. Each is a program of its own
+// Runs the benchmarks: every test/bench/*.ts, or only those named after `npm run bench --`. Each is a separate program
 // that measures two things in one run and prints lines like "what: ratio", with `printRatio` of test/speed.ts. Absolute
-// times say more of the machine than of the code, so none are printed. To add a benchmark, add a file.
+// times depend more on the machine than on the code, so none are printed. To add a benchmark, add a file.
 import { spawnSync } from "node:child_process";
 import { readdirSync } from "node:fs";
 import { join } from "node:path";

@@ -1,9 +1,9 @@
 /**
- * Builds what the application runs from, into `build/`. A target whose inputs are the same as at its last build is left
- * alone, so calling this before every start costs a few milliseconds. The inputs are the modules that the bundler read,
- * and the other files that these name.
+ * Builds the application into `build/`. A target whose inputs have not changed since its last build is skipped, so
+ * calling this before every start takes a few milliseconds. The inputs are the modules that the bundler read, and the
+ * other files that they reference.
  *
- * A target without its entry is skipped. `buildAll` may run in several processes at once: they take turns.
+ * A target without an entry file is skipped. `buildAll` may run in several processes at once: the builds are queued.
  */
 import { execFile } from "node:child_process";
 import { createHash } from "node:crypto";
@@ -23,7 +23,7 @@ const at = (/** @type {string[]} */ ...names) => join(root, ...names);
  * @property {string[]} entries  files to start from; those that don't exist are left out
  * @property {string} into       the folder in `build/`
  * @property {"program" | "module" | "script" | "page" | "library" | "copy"} kind
- *   program: CommonJS for Node, as the main process and preloads want it; module: the same as an ES module;
+ *   program: CommonJS for Node, for the main process and preload scripts; module: the same as an ES module;
  *   script: one that runs in a page at once; page: HTML with its scripts and styles; library: compiled from C;
  *   copy: as it is
  * @property {Record<string, string>} [names]  names of the results that differ from the entries' own
@@ -126,12 +126,14 @@ const listed = (folder, pattern) =>
         .map((name) => `${folder}/${name}`)
     : [];
 
-/** @typedef {Map<string, string[]>} Traces  what was found below the folders looked at so far */
+/** @typedef {Map<string, string[]>} Traces  cache of the files in each folder */
 
 /**
- * One line for every file below a path: its name, size and time of change. Synchronous on purpose: for many small
- * questions that is several times faster.
- * @param {string} path @param {Traces} known @returns {string[]}
+ * One line for every file below a path: its name, size and time of change. Synchronous, because that is several times
+ * faster for many small requests.
+ * @param {string} path
+ * @param {Traces} known
+ * @returns {string[]}
  */
 const tracesOf = (path, known) => {
   const before = known.get(path);
@@ -153,21 +155,25 @@ const stampOf = (paths, known) => {
 };
 
 /**
- * Pictures, styles and folders that a module names without importing them, as in `new URL("./a.svg", import.meta.url)`,
- * `url(./a.woff2)`, `@import "./a.css"` and `import.meta.glob("./*.json")`.
+ * Images, styles and folders that a module references without importing them, as in `new URL("./a.svg",
+ * import.meta.url)`, `url(./a.woff2)`, `@import "./a.css"` and `import.meta.glob("./*.json")`.
  * @param {string} file
  */
 const namedIn = (file) => {
   if (!/\.(tsx?|mjs|css|html)$/.test(file)) return [];
   const paths = readFileSync(at(file), "utf8").matchAll(/["'(](\.\.?\/[^"'()?\n]+)/g);
-  // a search stands for its folder; one that isn't there yet counts when it comes
+  // a pattern counts as its folder; a missing file is an input too, since it may be created later
   const named = Array.from(paths, ([, path = ""]) =>
     posix.join(posix.dirname(file), path.replace(/\/[^/]*[*{].*/, "")),
   );
   return named.filter((path) => !/\.(tsx?|mjs)$/.test(path));
 };
 
-/** What a build reads, for its next stamp. Packages are known by the lock file. @param {Set<string>} inputs @returns {import("vite").Plugin} */
+/**
+ * Records the files that a build reads, for its next stamp. For packages, the lock file is enough.
+ * @param {Set<string>} inputs
+ * @returns {import("vite").Plugin}
+ */
 export const recordInputs = (inputs) => ({
   name: "record inputs",
   buildEnd() {
@@ -179,7 +185,7 @@ export const recordInputs = (inputs) => ({
   },
 });
 
-/** @typedef {{ stamp: string, inputs?: string[] }} Build  the last one of a target, or of generated sources */
+/** @typedef {{ stamp: string, inputs?: string[] }} Build  the last build of a target, or of generated sources */
 
 const stamps = at("build/stamps.json");
 /** @returns {Promise<Record<string, Build>>} */
@@ -191,7 +197,10 @@ const readStamps = async () =>
     }),
   );
 
-/** Others may read the stamps at any moment: they are replaced whole. @param {Record<string, Build>} news */
+/**
+ * Replaces the stamps atomically, since other processes may read them at any moment.
+ * @param {Record<string, Build>} news
+ */
 const writeStamps = async (news) => {
   await writeFile(`${stamps}.new`, JSON.stringify({ ...(await readStamps()), ...news }));
   await rename(`${stamps}.new`, stamps);
@@ -211,14 +220,14 @@ const changed = async () => {
 };
 
 /**
- * An index of many modules brings only those that are used of it: of the page's own modules, the entries and styles
- * alone do something by being loaded.
+ * For tree shaking: only the entries and styles have side effects when they are loaded, so other unused modules can be
+ * left out.
  */
 const idleModules = { test: /\/app\/(?!index\/index|confirmation\/)[^?]*\.tsx?$/, sideEffects: false };
 
 /**
- * What a page starts with is read by several threads at once when it comes in several pieces. `react-select` provokes an
- * error as it is loaded, for which Chromium reads the whole piece again: it has one for itself.
+ * Splits the page's first script into several chunks, which Chromium parses in parallel. `react-select` throws an error
+ * while it loads, after which Chromium parses its whole chunk again, so it gets its own.
  */
 const startGroups = [
   { name: "select", test: /node_modules\/(react-select|@emotion|stylis)\// },
@@ -227,7 +236,10 @@ const startGroups = [
   { name: "start" },
 ].map((group) => ({ ...group, tags: [/** @type {const} */ ("$initial")] }));
 
-/** A page paints nothing before its script has run: its first frame has its theme. @type {import("vite").Plugin} */
+/**
+ * Makes a page's script block rendering, so that the first frame already has the right theme.
+ * @type {import("vite").Plugin}
+ */
 const paintOnceDrawn = {
   name: "paint once drawn",
   transformIndexHtml: {
@@ -236,7 +248,7 @@ const paintOnceDrawn = {
   },
 };
 
-/** On a busy machine the bundler would report its own plugins as slow. */
+/** On a busy machine the bundler would warn that its own plugins are slow. */
 const checks = { bundlerTimings: false };
 
 /**
@@ -311,7 +323,12 @@ const optionsFor = async (target, entry, outDir) => {
   };
 };
 
-/** Moves every file of a finished build to its place, pages last: a running application never finds half a file. @param {string} from @param {string} to */
+/**
+ * Moves the files of a finished build to their final folder, pages last, so that a running application never reads an
+ * incomplete file.
+ * @param {string} from
+ * @param {string} to
+ */
 const putInPlace = async (from, to) => {
   const files = (await readdir(from, { recursive: true, withFileTypes: true })).filter((file) => file.isFile());
   files.sort((a, b) => Number(a.name.endsWith(".html")) - Number(b.name.endsWith(".html")));
@@ -322,7 +339,11 @@ const putInPlace = async (from, to) => {
   }
 };
 
-/** The stand-ins bear the real programs' names, so that they are started exactly like them. @param {string} entry @param {string} staging */
+/**
+ * Creates executables with the real programs' names, so that the application starts the simulated ones in the same way.
+ * @param {string} entry
+ * @param {string} staging
+ */
 const writeLauncher = async (entry, staging) => {
   const name = basename(entry, ".ts");
   const file = join(staging, name);
@@ -360,11 +381,11 @@ const buildTarget = async (target) => {
     const changedAt = Number(trace.slice(trace.lastIndexOf(" ")));
     return changedAt >= startedAt && changedAt <= Date.now();
   });
-  // without a stamp the next build reads the edited file
+  // without a stamp, the next build reads a file that was edited during this one
   return { inputs: [...inputs], stamp: wasEdited ? "" : stamp };
 };
 
-/** The built application is a package of its own: this is where Electron reads its name and version. */
+/** The built application has a `package.json` of its own, from which Electron reads its name and version. */
 const writePackage = async () => {
   const { name, productName, version } = JSON.parse(await readFile(at("package.json"), "utf8"));
   await mkdir(at("build/app"), { recursive: true });
@@ -384,7 +405,12 @@ const isAlive = (/** @type {number} */ pid) => {
   }
 };
 
-/** Two builds at once would mix their files. @template T @param {() => Promise<T>} work @returns {Promise<T>} */
+/**
+ * Queues the builds, since two at once would mix their files.
+ * @template T
+ * @param {() => Promise<T>} work
+ * @returns {Promise<T>}
+ */
 const enqueue = async (work) => {
   await mkdir(at("build"), { recursive: true });
   for (;;) {
@@ -405,13 +431,16 @@ const enqueue = async (work) => {
   }
 };
 
-/** Sources that aren't committed but made, by a script each: everything else may import them. */
+/**
+ * Generated sources, each with its script. They are not committed, and built first because everything else may import
+ * them.
+ */
 const generated = [
   { name: "schemas", script: "scripts/generate.mjs", reads: ["proto"], makes: "proto/gen" },
   { name: "pictures", script: "scripts/pictures.mjs", reads: ["scripts/pictures"], makes: "app/style/pictures" },
 ];
 
-/** Those that are missing or older than what they are made from, with the stamps they will have. */
+/** The generated sources that are missing or outdated, with their new stamps. */
 const outdated = async () => {
   const last = await readStamps();
   return generated
@@ -442,14 +471,14 @@ const inEdition = async (edition, work) => {
   }
 };
 
-/** Builds what changed; answers the names of the targets built. */
+/** Builds what has changed; returns the names of the targets built. */
 export const buildAll = async () => {
   if ((await outdated()).length === 0 && (await changed()).length === 0) return [];
   return enqueue(async () => {
     await generate();
     const due = await changed();
     await writePackage();
-    // tests build as well: what they leave must not be React's slow edition for developers
+    // tests call this too, and must not leave a build with React's slower development version
     const results = await inEdition("production", () => Promise.allSettled(due.map(buildTarget)));
     const built = due.flatMap(({ name }, index) => {
       const result = results[index];
@@ -464,13 +493,13 @@ export const buildAll = async () => {
 };
 
 /**
- * The same application with React's edition for developers, which warns of mistakes on the console. Answers its folder,
- * beside the usual one.
+ * Builds the application with React's development version, which logs warnings about mistakes to the console. Returns
+ * its folder, beside the usual one.
  */
 export const buildForDevelopers = async () => {
   await buildAll();
   const name = "wallet page for developers";
-  // the application reads its own files by this beginning
+  // the application allows requests to its own files by this URL prefix
   const folder = at("build/app-development");
   await enqueue(async () => {
     const last = await readStamps();

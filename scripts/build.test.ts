@@ -5,7 +5,7 @@ import { recordInputs } from "./build.mjs";
 
 const root = join(import.meta.dirname, "..");
 
-it("records every file that a build depends on, also those that no module imports", async () => {
+it("records every file on which a build depends, also those that no module imports", async () => {
   mkdirSync(join(root, "build"), { recursive: true });
   const folder = mkdtempSync(join(root, "build/inputs-"));
   onTestFinished(() => rmSync(folder, { recursive: true }));
@@ -36,7 +36,7 @@ export const picture: B = new URL("./picture.svg", import.meta.url).href + a;`,
     build: { write: false, rolldownOptions: { input: join(folder, "index.ts") } },
   });
   const recorded = [...inputs].map((file) => relative(folder, join(root, file))).sort();
-  // `texts` stands for whatever the folder holds, and types leave no trace in a build
+  // `texts` stands for a folder's whole content, and type-only imports leave no trace in a build
   expect(recorded.filter((file) => file !== "texts/en.json")).toEqual([
     "a.ts",
     "base.css",

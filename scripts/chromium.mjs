@@ -1,4 +1,4 @@
-/** Finds the Chromium that draws the windows where Electron's binary can't be had; installs it where that is allowed. */
+/** Finds the Chromium that shows the windows when Electron's binary is not available; installs it where possible. */
 import { canInstall, findProgram, installFromDebian, isProgram } from "./programs.mjs";
 
 const names = ["chromium", "chromium-browser", "google-chrome-stable", "google-chrome", "chrome", "microsoft-edge"];
@@ -7,17 +7,20 @@ const elsewhere = [
   "/Applications/Google Chrome.app/Contents/MacOS/Google Chrome",
 ];
 
-/** The setting QUELMONT_CHROMIUM, else the first one on PATH; nothing when there is none. */
+/** The program in QUELMONT_CHROMIUM, or else the first one on PATH; undefined when there is none. */
 export const findChromium = () => {
   const chosen = process.env.QUELMONT_CHROMIUM;
   if (chosen) return isProgram(chosen) ? chosen : undefined;
   return findProgram(names, elsewhere);
 };
 
-/** Nothing here can draw a window; the message says what to install. */
+/** Thrown when there is neither Electron nor Chromium; the message says what to install. */
 export class MissingProgram extends Error {}
 
-/** Answers the program; installs Debian's when there is none and this user may, else fails with what to do. */
+/**
+ * Returns Chromium's path. If there is none, installs Debian's package as root, or else throws an error that says what
+ * to do.
+ */
 export const ensureChromium = () => {
   const found = findChromium();
   if (found) return found;

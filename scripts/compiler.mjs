@@ -4,7 +4,9 @@ import { canInstall, findProgram, installFromDebian } from "./programs.mjs";
 
 export const findCompiler = () => findProgram(["cc", "gcc", "clang"]);
 
-/** For tests: installs Debian's when there is none and this user may. Without one the exchange isn't tested. */
+/**
+ * For tests: if there is no compiler, installs Debian's package as root. Without a compiler the exchange isn't tested.
+ */
 export const ensureCompiler = () => {
   if (findCompiler()) return;
   if (canInstall()) installFromDebian("gcc", "libc6-dev");

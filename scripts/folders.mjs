@@ -1,6 +1,6 @@
 /**
- * Finds folders that import each other, directly or through others. Two such folders can only be understood, moved and
- * tested together: what they share belongs into a module of its own below both.
+ * Finds folders that import each other, directly or through others. Such folders can only be understood, moved and
+ * tested together: move what they share to a module that both import.
  *
  * Type imports count. Tests and styles don't: nothing imports a test, and a style imports nothing.
  */

@@ -23,7 +23,7 @@ const options = () => ({
   plugins: [react()],
 });
 
-/** Shows every change of a source file at once. */
+/** Groups changes: editors often change several files at once. */
 const develop = async () => {
   await drawPictures();
   const cacheDir = join(root, "node_modules/.vite/gallery");
@@ -32,7 +32,7 @@ const develop = async () => {
   console.log(`The gallery: ${server.resolvedUrls?.local[0]}`);
 };
 
-/** Serves the gallery as it is now; for pictures and tests. */
+/** Serves the current gallery; for screenshots and tests. */
 export const serveGallery = async () => {
   await drawPictures();
   const outDir = await mkdtemp(join(tmpdir(), "quelmont-gallery-"));
@@ -79,7 +79,7 @@ const shoot = async (folder, group) => {
   }
 };
 
-/** How far the page's longest scrolling part goes on. Runs in the page. */
+/** How far the page's longest scroll area can scroll. Runs in the page. */
 const hiddenHeight = () => {
   const scrolling = [...document.querySelectorAll("*")].filter(
     (element) => getComputedStyle(element).overflowY === "auto",
@@ -87,7 +87,7 @@ const hiddenHeight = () => {
   return Math.max(0, ...scrolling.map(({ scrollHeight, clientHeight }) => scrollHeight - clientHeight));
 };
 
-/** As large as the application's window at its start, or as high as the text needs. */
+/** The size of the application's window at its start, or higher if the text needs it. */
 const shootDocuments = async (/** @type {string} */ folder, /** @type {string[]} */ beginnings) => {
   const { chromium } = await import("playwright-core");
   await mkdir(folder, { recursive: true });
@@ -103,7 +103,7 @@ const shootDocuments = async (/** @type {string} */ folder, /** @type {string[]}
         await page.setViewportSize({ width: 1192, height });
         await page.goto(`${gallery.url}?theme=${theme}&document=${name}`, { waitUntil: "networkidle" });
         await page.locator("[class*=documentation]").first().waitFor();
-        // some parts only get a share of the height
+        // an area inside the page only gets part of the added height
         for (let hidden = await page.evaluate(hiddenHeight); hidden > 0 && height < 8000; ) {
           height += hidden;
           await page.setViewportSize({ width: 1192, height });

@@ -1,5 +1,5 @@
-// Turns the schemas in proto/ into TypeScript in proto/gen/. Does nothing when no
-// schema changed since, so every build, test run and start may call it.
+// Generates TypeScript in proto/gen/ from the schemas in proto/. Does nothing when no schema has changed, so every
+// build, test run and start may call it.
 import { execFile } from "node:child_process";
 import { createHash } from "node:crypto";
 import { mkdir, readdir, readFile, rename, rm, writeFile } from "node:fs/promises";
@@ -28,7 +28,8 @@ const fingerprint = async () => {
 export const generate = async () => {
   const wanted = await fingerprint();
   if ((await readFile(stamp, "utf8").catch(() => "")) === wanted) return false;
-  // made aside and moved in file by file, the stamp last: others may be reading the old ones
+  // generated in another folder and moved file by file, with the stamp last, because other processes may be reading the
+  // old files
   const fresh = `${generated}.${process.pid}`;
   const template = { version: "v2", plugins: [{ ...plugin, out: fresh }] };
   try {

@@ -1,4 +1,4 @@
-/** The lint rules that keep the layers of app/ apart: each one is shown to fire. */
+/** Checks each lint rule that separates the layers of app/ with a forbidden import. */
 import { spawnSync } from "node:child_process";
 import { cpSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
@@ -7,9 +7,9 @@ import { afterAll, expect, it } from "vitest";
 
 const root = join(import.meta.dirname, "..");
 
-/** `error` is a part of the message; without one the line is allowed. */
+/** `error` is a part of the expected message; without it the import is allowed. */
 const cases: { file: string; line: string; error?: string }[] = [
-  // one folder after the other, from the lowest
+  // the layers in order, from the lowest
   { file: "app/constants/a.ts", line: `import "#app/helpers/b.ts";`, error: "below everything else" },
   { file: "app/helpers/a.ts", line: `import "#app/config/b.ts";`, error: "run in every process" },
   { file: "app/helpers/b.ts", line: `import "./files.ts";`, error: "run in every process" },
@@ -25,7 +25,7 @@ const cases: { file: string; line: string; error?: string }[] = [
   { file: "app/du-do/a.ts", line: `import "node:fs";`, error: "know nothing of the application" },
   { file: "app/components/a/A.tsx", line: `import "#app/helpers/files.ts";`, error: "reaches the outside through" },
   { file: "app/components/a/B.tsx", line: `const b = import("#app/main_dev/b.ts");`, error: "reaches the outside" },
-  // everywhere in app/
+  // rules for all of app/
   { file: "app/main.development.ts", line: `import "../simnet/a.ts";`, error: "by its #app/ name" },
   { file: "app/actions/a.ts", line: `import "../main_dev/b.ts";`, error: "by its #app/ name" },
   { file: "app/actions/a/d.ts", line: `import "../../main_dev/b.ts";`, error: "by its #app/ name" },

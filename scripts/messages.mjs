@@ -1,6 +1,6 @@
-// Collects the English texts from their call sites into one catalogue (build/messages.json) and fails on an id that
-// stands with two different texts. Call sites are `<T id="…" m="…" />` and records `{ id: "…", m: "…" }` or
-// `{ id: "…", defaultMessage: "…" }`. The texts are literals, or constants of the same file.
+// Collects the English texts from their call sites into one catalogue (build/messages.json) and fails if an id has two
+// different texts. Call sites are `<T id="…" m="…" />` and records `{ id: "…", m: "…" }` or `{ id: "…", defaultMessage:
+// "…" }`. The texts are literals, or constants of the same file.
 import { mkdirSync, readdirSync, readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
@@ -38,7 +38,7 @@ const members = (node) => {
   return [];
 };
 
-/** @param {any} program @returns {Constants} the texts that a file names at its top */
+/** @param {any} program @returns {Constants} the text constants at the top level of a file */
 const constantsOf = (program) =>
   new Map(
     program.body.flatMap((/** @type {any} */ statement) => {

@@ -1,7 +1,7 @@
 import { expect, it } from "vitest";
 import { catalogueOf, collect, messagesIn } from "./messages.mjs";
 
-it("finds a text in every form of call site", () => {
+it("finds the texts in every form of call site", () => {
   const source = `
     const a = <T id="a" m="One" />;
     const b = <T id="b" m={"Two " + \`lines\`} values={{ id: 1 }} />;
@@ -19,7 +19,7 @@ it("finds a text in every form of call site", () => {
   ]);
 });
 
-it("names an id that stands with two texts", () => {
+it("reports an id with two different texts", () => {
   const { clashes } = catalogueOf(messagesIn(`[{ id: "a", m: "One" }, { id: "a", m: "Two" }]`, "x.ts"));
   expect(clashes).toEqual(['a: "One" (x.ts) and "Two" (x.ts)']);
 });

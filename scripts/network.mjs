@@ -1,6 +1,6 @@
 /**
- * The local network that comes with Quelmont: daemons, public services and an exchange for anyone without real ones.
- * Its programs are built with the application; its state lies in `.quelmont-simnet` in the user's home.
+ * The simulated local network: daemons, public services and an exchange, for anyone without the real ones. Its programs
+ * are built with the application; its state is stored in `.quelmont-simnet` in the user's home.
  */
 import { spawn } from "node:child_process";
 import { createHash, X509Certificate } from "node:crypto";
@@ -17,20 +17,23 @@ import { environmentAt } from "../simnet/services/endpoints.mjs";
 const root = dirname(dirname(fileURLToPath(import.meta.url)));
 const programs = join(root, "build/simnet");
 
-/** The exchange is a library in C: without a compiler there is none. Named here alone, it never takes the real one's place. */
+/**
+ * The exchange is a C library, which is missing without a compiler. Only this path is set, so that the simulated
+ * library never replaces a real one.
+ */
 const exchangeLibrary = join(programs, "libtradec.so");
 
 const networkDirectory = () => process.env.QUELMONT_SIMNET || join(homedir(), ".quelmont-simnet");
 
-/** Where the services answer, once they did so for the first time. */
+/** The ports and certificate of the services, once they have run for the first time. */
 const readPlace = () => {
   const file = join(networkDirectory(), "services.json");
   return existsSync(file) ? JSON.parse(readFileSync(file, "utf8")) : undefined;
 };
 
 /**
- * Starts the services, which end with this process. It waits for them only where their place is not known yet: the
- * application needs longer to start.
+ * Starts the services, which end with this process. Waits for them only if their ports are not known yet, since the
+ * application takes longer to start.
  * @returns {Promise<{ port: number, certificate: string }>}
  */
 const startServices = async () => {
@@ -47,7 +50,11 @@ const startServices = async () => {
   return found;
 };
 
-/** For requests of this process. The public authorities take a moment to read, so that waits for the first request. @param {string} certificate */
+/**
+ * Makes this process trust the certificate. Loading the public certificate authorities takes a moment, so that happens
+ * at the first request.
+ * @param {string} certificate
+ */
 const trust = (certificate) => {
   /** @type {import("node:tls").SecureContext | undefined} */
   let context;
@@ -60,14 +67,14 @@ const trust = (certificate) => {
   });
 };
 
-/** The same for Chromium inside Electron. @param {string} certificate */
+/** Makes the Chromium inside Electron trust the certificate. @param {string} certificate */
 const trustSwitch = (certificate) => {
   const key = new X509Certificate(certificate).publicKey.export({ type: "spki", format: "der" });
   return `--ignore-certificate-errors-spki-list=${createHash("sha256").update(key).digest("base64")}`;
 };
 
 /**
- * Without real daemons named, the application runs on the local network. Sets this process's environment, and gives the
+ * Uses the local network unless the arguments name real daemons. Sets this process's environment, and returns the
  * application's arguments.
  * @param {string[]} given  @param {{ onElectron?: boolean }} [options]
  */
@@ -81,13 +88,13 @@ export const withNetwork = async (given, { onElectron = false } = {}) => {
   if (!existsSync(exchangeLibrary)) console.log("There is no C compiler: Quelmont runs without the exchange.");
   const { port, certificate } = await startServices();
   trust(certificate);
-  // what the user has set holds
+  // variables that the user has set are kept
   Object.assign(process.env, {
     ...environmentAt(port),
-    // neither wallets nor chain data of a real run are touched
+    // separate data directories, so that the wallets and chain data of real daemons are not touched
     QUELMONT_HOME: join(networkDirectory(), "home"),
     QUELMONT_LIBTRADEC: exchangeLibrary,
-    // the simulated Trezor can be reached without the system's rules for real ones: any file will do
+    // the simulated Trezor needs no udev rules: any existing file satisfies the check for them
     QUELMONT_TREZOR_UDEV_RULES: programs,
     ...process.env,
   });
@@ -99,7 +106,7 @@ export const withNetwork = async (given, { onElectron = false } = {}) => {
   ];
 };
 
-/** The port at which the network's simulated Ledger is. @param {string[]} args  the application's */
+/** The port of the simulated Ledger. @param {string[]} args  the application's */
 export const openUsbPort = async (args) => {
   const { openPort } = await import(pathToFileURL(join(programs, "usb.js")).href);
   return openPort({ testnet: !args.some((arg) => arg.startsWith("--mainnet")) });

@@ -1,4 +1,4 @@
-/** Installs the packages that the lock file names, unless they are there. */
+/** Installs the packages in the lock file, unless they are installed already. */
 import { execSync } from "node:child_process";
 import { existsSync, readFileSync, statSync } from "node:fs";
 import { dirname, join } from "node:path";
@@ -23,7 +23,7 @@ const areInstalled = () => {
 export const installPackages = () => {
   if (areInstalled()) return;
   console.log("Installing packages…");
-  // `npm ci` would first remove what is there, under the feet of whoever uses it
+  // `npm ci` would first delete the installed packages, which other processes may be using
   const command = existsSync(installed) ? "install" : "ci";
   execSync(`npm ${command} --no-audit --no-fund`, { cwd: root, stdio: ["ignore", "ignore", "inherit"] });
 };

@@ -1,5 +1,5 @@
-// Draws every picture of the application: those of the themes into app/style/pictures/ (not committed: drawing them takes
-// two seconds), and the icons of the windows. Does nothing when neither the drawings nor the icon sets changed since.
+// Draws all images of the application: those of the themes into app/style/pictures/ (not committed, since drawing them
+// takes two seconds), and the window icons. Does nothing when neither the drawings nor the icon sets have changed.
 import { createHash } from "node:crypto";
 import { mkdir, readdir, readFile, rename, rm, writeFile } from "node:fs/promises";
 import { join } from "node:path";
@@ -24,17 +24,21 @@ const fingerprint = async () => {
 const formatOf = (picture) =>
   typeof picture === "string" ? "svg" : picture.subarray(0, 3).toString("latin1") === "GIF" ? "gif" : "png";
 
-/** Small pictures that a screen wants before it can fetch anything. */
+/** Small images that a screen shows before it can load anything; they are inlined. */
 const inline = /\/(loader-animation-.*\.gif|qrcode\.png)$/;
 
-/** Puts a whole file in place at once: a build may be reading the old one. @param {string} name @param {string | Buffer} content */
+/**
+ * Replaces a file atomically, since a build may be reading the old one.
+ * @param {string} name
+ * @param {string | Buffer} content
+ */
 const put = async (name, content) => {
   const fresh = join(pictures, `${name}.${process.pid}`);
   await writeFile(fresh, content);
   await rename(fresh, join(pictures, name));
 };
 
-/** Answers whether there was anything to do. */
+/** Returns whether anything was drawn. */
 export const drawPictures = async () => {
   const wanted = await fingerprint();
   if ((await readFile(stamp, "utf8").catch(() => "")) === wanted) return false;

@@ -27,7 +27,7 @@ const pictures = () =>
       .map(([key, value]) => ({ name: `${theme} ${key}`, bytes: bytesOf(value) })),
   );
 
-it("each key has a picture that parses", async () => {
+it("each key has a valid image", async () => {
   const broken = await Promise.all(
     pictures().map(({ name, bytes }) =>
       sharp(bytes)
@@ -42,7 +42,7 @@ it("each key has a picture that parses", async () => {
   expect(broken).toHaveLength(424);
 });
 
-it("keys share a picture where they should, and nowhere else", () => {
+it("keys share an image where they should, and nowhere else", () => {
   const sharing = new Map<string, string[]>();
   for (const { name, bytes } of pictures()) {
     const content = bytes.toString("latin1");
@@ -96,11 +96,11 @@ it.each([
   const { pages = 1, loop, ...picture } = await sharp(bytes).metadata();
   expect(picture).toMatchObject({ width, height, format, hasAlpha: true });
   if (format === "gif") expect({ moves: pages > 1, loop }).toEqual({ moves: true, loop: 0 });
-  // the size of the palette stands in the low three bits of a GIF's eleventh byte
+  // the low three bits of a GIF's eleventh byte contain the size of its palette
   if (colours) expect(2 ** (((bytes[10] ?? 0) & 7) + 1)).toBe(colours);
 });
 
-it("the figures beside a chart are marked in the colours of its bars", () => {
+it("the legend of a chart has the colours of its bars", () => {
   for (const [name, fill] of Object.entries(summedFills)) {
     expect(bytesOf(themes.icons[`legend-${name}`]!).toString(), name).toContain(`fill="${fill}"`);
   }

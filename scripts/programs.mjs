@@ -1,4 +1,4 @@
-/** Programs of the system that the project needs: finds them, and installs Debian's where that is allowed. */
+/** Finds the system programs that the project needs, and installs Debian's packages as root. */
 import { execFileSync } from "node:child_process";
 import { accessSync, constants, existsSync } from "node:fs";
 import { delimiter, join } from "node:path";
@@ -13,7 +13,11 @@ export const isProgram = (file) => {
   }
 };
 
-/** The first of these that is on PATH, or else in one of the other places. @param {string[]} names @param {string[]} [elsewhere] */
+/**
+ * The first of these programs that is on PATH, or else in one of the other folders.
+ * @param {string[]} names
+ * @param {string[]} [elsewhere]
+ */
 export const findProgram = (names, elsewhere = []) => {
   const folders = (process.env.PATH ?? "").split(delimiter).filter(Boolean);
   return [...names.flatMap((name) => folders.map((folder) => join(folder, name))), ...elsewhere].find(isProgram);

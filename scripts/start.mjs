@@ -1,6 +1,7 @@
 /**
- * `npm start`: installs and builds what is missing, then opens the application. Everything behind `--` is its own.
- * It runs on Electron where the binary is there or can be fetched, else on `shell/` with an installed Chromium.
+ * `npm start`: installs and builds what is missing, then opens the application. Arguments after `--` are passed to the
+ * application. It runs on Electron if the binary is installed or can be downloaded, otherwise on `shell/` with an
+ * installed Chromium.
  */
 import { execFileSync, spawn } from "node:child_process";
 import { existsSync, readFileSync, writeFileSync } from "node:fs";
@@ -15,7 +16,7 @@ const folder = process.env.QUELMONT_FOLDER ?? join(root, "build/app");
 const hasDisplay = process.platform !== "linux" || Boolean(process.env.DISPLAY || process.env.WAYLAND_DISPLAY);
 const headless = process.env.QUELMONT_HEADLESS === "1" || !hasDisplay;
 
-/** Electron's program; its binary is fetched once for each version, and where that fails there is none. */
+/** Returns the path of Electron's binary, which is downloaded once for each version; undefined if that fails. */
 const findElectron = () => {
   const own = join(root, "node_modules/electron");
   const { version } = JSON.parse(readFileSync(join(own, "package.json"), "utf8"));
@@ -34,7 +35,7 @@ const findElectron = () => {
 
 /** @param {string} program @param {string[]} args */
 const runElectron = (program, args) => {
-  // like Chromium, it refuses to start as root with its sandbox on
+  // like Chromium, Electron refuses to start as root with its sandbox enabled
   const env = process.getuid?.() === 0 ? { ...process.env, ELECTRON_DISABLE_SANDBOX: "1" } : process.env;
   const child = spawn(program, [folder, ...args], { stdio: "inherit", env });
   for (const signal of /** @type {const} */ (["SIGINT", "SIGTERM", "SIGHUP"]))
@@ -49,7 +50,7 @@ const runShell = async (given) => {
   const options = { folder, args: given, chromium: ensureChromium(), headless, inspectable };
   const program = join(root, "build/shell/main.js");
 
-  // Chromium needs longer to start than the check of the build, so the two run side by side
+  // Chromium takes longer to start than the check of the build, so both run in parallel
   let shell = existsSync(program) ? await import(pathToFileURL(program).href) : undefined;
   let head = shell?.openHead(options);
   const built = await build();
@@ -64,7 +65,7 @@ const runShell = async (given) => {
   await shell.runApplication({ ...options, ...devices, args }, await head);
 };
 
-/** Tests build once for all the applications that they start. */
+/** Tests build once before they start any application. */
 const build = async () => {
   if (process.env.QUELMONT_BUILT === "1") return [];
   const { buildAll } = await import("./build.mjs");
@@ -75,7 +76,7 @@ const build = async () => {
 
 try {
   installPackages();
-  // Electron can't do without a display
+  // Electron needs a display
   const electron = headless ? undefined : findElectron();
   if (electron) {
     await build();
@@ -83,7 +84,7 @@ try {
     runElectron(electron, await withNetwork(process.argv.slice(2), { onElectron: true }));
   } else await runShell(process.argv.slice(2));
 } catch (error) {
-  // what the user can mend is said in one line; a fault of ours shows where it is
+  // an error that the user can fix is shown in one line; a bug with its stack trace
   console.error(error instanceof MissingProgram ? error.message : error);
   process.exit(1);
 }

@@ -1,7 +1,7 @@
 /**
- * `npm run test:stress` runs the tests while single processes of that run are frozen at random, for up to a few seconds
- * each: what only works when everything answers in time fails here first. Words behind `--` choose test files by their
- * names; `STRESS_SEED` repeats the order of the pauses, and `STRESS_ROUNDS` runs the tests several times.
+ * `npm run test:stress` runs the tests while random processes of the run are frozen for up to a few seconds each, which
+ * reveals code that relies on timing. Words after `--` select test files by name; `STRESS_SEED` repeats the order of
+ * the pauses, and `STRESS_ROUNDS` runs the tests several times.
  */
 import { spawn } from "node:child_process";
 import { randomInt, randomUUID } from "node:crypto";
@@ -15,14 +15,14 @@ import { installPackages } from "./packages.mjs";
 const root = dirname(dirname(fileURLToPath(import.meta.url)));
 const LONGEST_FREEZE_MS = 3000;
 const LONGEST_PAUSE_MS = 200;
-/** So many processes may be frozen at once. */
+/** The most processes that are frozen at the same time. */
 const FROZEN_AT_ONCE = 3;
 
 const seed = Number(process.env.STRESS_SEED ?? randomInt(2 ** 31));
 const rounds = Number(process.env.STRESS_ROUNDS ?? 1);
 const run = randomUUID();
 
-/** The same numbers from 0 to 1 for the same seed (mulberry32). */
+/** A seeded random generator for numbers from 0 to 1 (mulberry32). */
 let state = seed;
 const random = () => {
   state = (state + 0x6d2b79f5) | 0;
@@ -39,7 +39,7 @@ const readOr = (/** @type {string} */ file) => {
   }
 };
 
-/** Every process below this one carries the run's name in its environment. @param {number | undefined} runner */
+/** Finds the processes of this run, which have its id in their environment. @param {number | undefined} runner */
 const processesOfRun = (runner) =>
   readdirSync("/proc")
     .filter((name) => /^\d+$/.test(name) && Number(name) !== runner)
@@ -51,7 +51,7 @@ const signal = (pid, signal) => {
   try {
     process.kill(pid, signal);
   } catch {
-    // it has ended
+    // the process has exited
   }
 };
 
@@ -62,7 +62,7 @@ const disturb = async (tests) => {
   const frozen = new Set();
   while (tests.exitCode === null && tests.signalCode === null) {
     await pause(random() * LONGEST_PAUSE_MS);
-    // Vitest itself would take a long silence of its workers for their death
+    // the main process of Vitest is never frozen: after a long pause it would treat its workers as crashed
     const pids = processesOfRun(tests.pid).filter((pid) => !frozen.has(pid));
     const pid = pids[Math.floor(random() * pids.length)];
     // most pauses are short, as on a busy machine

@@ -1,5 +1,5 @@
 /**
- * `npm test`: sets up what is missing, then runs the checks and every test, side by side. Its last line tells how many
+ * `npm test`: sets up what is missing, then runs the checks and all tests in parallel. Its last line shows how many
  * tests passed and failed; it fails when a test or a check does.
  */
 import { spawn } from "node:child_process";
@@ -14,7 +14,7 @@ import { installPackages } from "./packages.mjs";
 const root = dirname(dirname(fileURLToPath(import.meta.url)));
 const report = join(root, "build/tests.json");
 
-/** Runs one of the project's programs; answers whether it succeeded, and prints what it said if not. */
+/** Runs one of the project's programs; returns whether it succeeded, and prints its output if not. */
 const check = async (/** @type {string} */ name, /** @type {string} */ program, /** @type {string[]} */ ...args) => {
   const child = spawn(join(root, "node_modules/.bin", program), args, { cwd: root, stdio: ["ignore", "pipe", "pipe"] });
   let output = "";
@@ -24,7 +24,7 @@ const check = async (/** @type {string} */ name, /** @type {string} */ program, 
   return code === 0;
 };
 
-/** Words on the command line choose test files by their names. */
+/** Words on the command line select test files by name. */
 const runTests = () =>
   new Promise((resolve) => {
     const reporters = ["--reporter=default", "--reporter=json", `--outputFile.json=${report}`];
@@ -35,7 +35,7 @@ const runTests = () =>
     child.on("close", (code) => resolve(code === 0));
   });
 
-/** A file whose tests couldn't even be read counts as one that failed. */
+/** A file that could not be loaded counts as one failed test. */
 const countTests = async () => {
   const { numPassedTests: passed, numFailedTests, testResults } = JSON.parse(await readFile(report, "utf8"));
   const unread = testResults.filter(

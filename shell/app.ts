@@ -1,4 +1,4 @@
-/** The application as a whole: its start, its folders, its single instance and its end. */
+/** How the application runs as a whole: its start, its folders, its single instance and its exit. */
 import { EventEmitter } from "node:events";
 import { existsSync, mkdirSync, readFileSync, readlinkSync, rmSync, symlinkSync } from "node:fs";
 import { homedir, tmpdir } from "node:os";
@@ -18,7 +18,7 @@ const configFolder = (): string => {
   return process.env.XDG_CONFIG_HOME || join(homedir(), ".config");
 };
 
-/** What tells a process from a later one with the same number. */
+/** Distinguishes a process from a later one with the same id. */
 const birthOf = (pid: number): string | undefined => {
   try {
     process.kill(pid, 0);
@@ -34,7 +34,7 @@ const birthOf = (pid: number): string | undefined => {
   }
 };
 
-/** Takes the lock of this data folder: a link that names its owner, made in one step. */
+/** Takes the lock of this data folder: a symbolic link that names its owner, created atomically. */
 const takeLock = (): boolean => {
   const folder = app.getPath("userData");
   mkdirSync(folder, { recursive: true });
@@ -53,7 +53,7 @@ const takeLock = (): boolean => {
       if (birthOf(Number(pid)) === birth) return false;
       rmSync(path, { force: true });
     } catch {
-      // released in this moment: try again
+      // the other instance has just released the lock: try again
     }
   }
   return false;
@@ -86,7 +86,7 @@ type Used =
 const events = new EventEmitter();
 const locale = (): string => Intl.DateTimeFormat().resolvedOptions().locale;
 
-/** Ends this process, and Chromium before it; Chromium would follow by itself, but then a moment later. */
+/** Ends Chromium and then this process. Chromium would also exit by itself, but a moment later. */
 const end = async (code: number): Promise<never> => {
   events.emit("quit", {}, code);
   await Promise.race([shellState().browser.end(), new Promise((resolve) => setTimeout(resolve, 2000))]);
@@ -149,7 +149,7 @@ export const becomeReady = (): void => {
   events.emit("ready", {}, {});
 };
 
-/** As in Electron: without a listener, the last window's end is the application's. */
+/** Like Electron: without a listener, closing the last window quits the application. */
 onLastClosed(() => {
   if (!isQuitting && !events.emit("window-all-closed")) app.quit();
 });

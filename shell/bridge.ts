@@ -1,25 +1,25 @@
-/** One run of a window's preload script: its thread, and the way to it from the page and from the main process. */
+/** One run of a window's preload script: its thread, and its messages to and from the page and the main process. */
 import { join } from "node:path";
 import { MessageChannel, Worker } from "node:worker_threads";
 import type { FromBridge, ToBridge, WorkerData } from "./worker.ts";
 
-/** How the main process answers the bridge. */
+/** How the main process answers the preload script. */
 export type MainSide = {
   send: (channel: string, args: unknown[]) => void;
   sendSync: (channel: string, args: unknown[]) => Promise<unknown>;
   invoke: (channel: string, args: unknown[]) => Promise<unknown>;
-  /** What the bridge's own `clipboard` and `shell` need done. */
+  /** Calls of the preload script's `clipboard` and `shell`, which run in the main process. */
   service: (name: string, args: unknown[]) => Promise<unknown>;
   failed: (error: Error) => void;
 };
 
 export type Bridge = {
-  /** What the script published, once it has run. */
+  /** The objects that the script exposed to the page, once it has run. */
   published: Promise<Uint8Array>;
-  /** `place` counts the page's messages: they are taken in that order, however they travel. */
+  /** `place` is the number of the page's message: messages are handled in that order, whichever connection they use. */
   post: (place: number, packed: Uint8Array) => void;
   ask: (place: number, packed: Uint8Array) => Promise<Uint8Array>;
-  /** Hands over what the bridge has to tell the page, from the first message on. */
+  /** Subscribes to the script's messages to the page, including earlier ones. */
   listen: (listener: (packed: Uint8Array) => void) => void;
   send: (channel: string, args: unknown[]) => void;
   end: () => void;
@@ -44,7 +44,7 @@ export const startBridge = (preload: string, main: MainSide): Bridge => {
     publish = resolve;
   });
 
-  /** Wakes the bridge, which stands still until its question is answered. */
+  /** Wakes the preload script's thread, which is blocked until its request is answered. */
   const wake = (value: unknown) => {
     try {
       answers.postMessage(value);

@@ -1,6 +1,6 @@
 /**
- * The Chromium that draws every window. It has a profile of its own and takes its orders over a pipe: when the pipe
- * closes, because this process ended in whatever way, Chromium ends too and its profile is removed.
+ * The Chromium process that shows every window. It has its own profile and is controlled over a pipe: when the pipe
+ * closes, because this process has exited for whatever reason, Chromium exits too and its profile is deleted.
  */
 import { spawn } from "node:child_process";
 import { EventEmitter, once } from "node:events";
@@ -12,17 +12,17 @@ import type { Duplex, Readable } from "node:stream";
 import type { CDPSession } from "playwright-core";
 
 export type BrowserOptions = {
-  /** The program to start. */
+  /** Path of the Chromium program. */
   program: string;
-  /** The address that the first window shows. */
+  /** The URL of the first window. */
   url: string;
   headless: boolean;
-  /** Lets a debugger or a test attach: where it listens is written to standard error. */
+  /** Lets a debugger or a test attach: the address is written to standard error. */
   inspectable: boolean;
   hasGpu: boolean;
 };
 
-/** One page or frame to which orders go. */
+/** One page or frame, to which commands can be sent. */
 export type Target = {
   id: string;
   type: string;
@@ -33,19 +33,19 @@ export type Target = {
 
 export type Browser = {
   send: CDPSession["send"];
-  /** Called for every page and frame before its first script runs; it goes on when the promise is kept. */
+  /** Called for every page and frame before its first script runs; it continues when the promise settles. */
   onTarget: (prepare: (target: Target, parent: Target | undefined) => Promise<void>) => void;
   onTargetGone: (listener: (target: Target, reason: "closed" | "crashed") => void) => void;
-  /** Settles when Chromium has ended and its profile is gone. */
+  /** Resolves when Chromium has exited and its profile is deleted. */
   ended: Promise<void>;
   end: () => Promise<void>;
 };
 
-// Removes the profile after Chromium, also when nobody is left to ask for it. `cat` ends when the last of Chromium's
-// helpers has: until then they may write.
+// Deletes the profile after Chromium's exit, even if this process has exited before. `cat` ends when the last of
+// Chromium's child processes has: until then they may write to the profile.
 const KEEPER = 'profile=$1; shift; "$@" | cat; rm -rf "$profile"';
 
-/** What is typed here may be a passphrase or a seed: Chromium must neither keep it nor offer to. */
+/** Passphrases and seeds are typed in these pages: Chromium must neither store them nor offer to. */
 const PREFERENCES = {
   credentials_enable_service: false,
   autofill: { profile_enabled: false, credit_card_enabled: false },
@@ -62,7 +62,7 @@ const argumentsFor = ({ url, headless, inspectable, hasGpu }: BrowserOptions, pr
   `--app=${url}`,
   `--user-data-dir=${profile}`,
   "--remote-debugging-pipe",
-  // as large as Quelmont's window: another one would be seen to jump
+  // the size of Quelmont's window, so that it does not visibly change after opening
   "--window-size=1192,790",
   "--no-first-run",
   "--no-default-browser-check",
@@ -72,16 +72,17 @@ const argumentsFor = ({ url, headless, inspectable, hasGpu }: BrowserOptions, pr
   "--disable-extensions",
   "--disable-sync",
   "--disable-quic",
-  // the last one keeps back a new page's first picture, for up to half a second
+  // the last feature would delay the first frame of a new page by up to half a second
   "--disable-features=Translate,MediaRouter,OptimizationHints,PaintHolding",
   "--password-store=basic",
   "--site-per-process",
-  // Nothing leaves the machine but through the session's filter: it answers every outside request itself.
+  // A proxy that does not exist: external requests are only sent through the session's filter, which answers them
+  // itself.
   "--proxy-server=127.0.0.1:9",
   ...(headless ? ["--headless"] : []),
   ...(hasGpu ? [] : ["--disable-gpu"]),
   ...(inspectable ? ["--remote-debugging-port=0"] : []),
-  // Chromium refuses to start as root with its sandbox on; the second flag hides its bar about that
+  // Chromium refuses to start as root with its sandbox enabled; the second flag hides its warning about that
   ...(process.getuid?.() === 0 ? ["--no-sandbox", "--test-type"] : []),
 ];
 
@@ -94,7 +95,7 @@ type Message = {
   sessionId?: string;
 };
 
-/** Requests and notices over the pipe: JSON texts that end with a zero byte. */
+/** Sends commands and receives events over the pipe: JSON texts that end with a zero byte. */
 const speakOver = (
   pipe: { out: Duplex; in: Duplex },
   receive: (method: string, params: unknown, session: string) => void,
@@ -135,9 +136,11 @@ const speakOver = (
 export const launchBrowser = (options: BrowserOptions): Browser => {
   const profile = makeProfile();
   const child = spawn("/bin/sh", ["-c", KEEPER, "sh", profile, options.program, ...argumentsFor(options, profile)], {
-    // out of reach of the terminal's Ctrl+C: the application first stops what it started, then the browser
+    // detached, so that Ctrl+C in the terminal does not reach it: the application first stops the programs that it
+    // started, then the browser
     detached: true,
-    // whatever Chromium leaves goes with its profile; elsewhere than on Linux its socket's path would become too long
+    // temporary files of Chromium are deleted with its profile; only on Linux, because elsewhere its socket's path
+    // would become too long
     env: {
       ...process.env,
       BREAKPAD_DUMP_LOCATION: profile,
@@ -145,7 +148,7 @@ export const launchBrowser = (options: BrowserOptions): Browser => {
     },
     stdio: ["ignore", "ignore", "pipe", "pipe", "pipe"],
   });
-  // Chromium complains much; only where a test may attach is of use
+  // Chromium's error output is ignored, unless a test needs the address in it
   createInterface({ input: child.stderr as Readable }).on("line", (line) => {
     if (line.startsWith("DevTools listening")) console.error(line);
   });
@@ -163,10 +166,10 @@ export const launchBrowser = (options: BrowserOptions): Browser => {
     const { targetId: id, type, url } = targetInfo;
     const target = { id, type, url, send, on: events.on.bind(events) as unknown as CDPSession["on"] };
     sessions.set(sessionId, { target, events });
-    // frames within frames report to us too; all of it is sent at once, the answers come in order
+    // nested frames are reported too; the commands are sent without waiting, since Chromium handles them in order
     const nested = send("Target.setAutoAttach", { autoAttach: true, waitForDebuggerOnStart: true, flatten: true });
     await Promise.all([nested, prepare(target, sessions.get(parent)?.target)]).finally(() =>
-      // whatever failed: a page that was never let go would stay empty for ever
+      // also after a failure: otherwise the page would stay paused and empty for ever
       send("Runtime.runIfWaitingForDebugger"),
     );
   };
@@ -175,7 +178,7 @@ export const launchBrowser = (options: BrowserOptions): Browser => {
     { out: child.stdio[3] as Duplex, in: child.stdio[4] as Duplex },
     (method, params, session) => {
       if (method === "Target.attachedToTarget") {
-        // a frame that is gone before it was ready has nothing to report
+        // a frame that is removed before it was ready causes an error here, which can be ignored
         attached(params as Parameters<typeof attached>[0], session).catch(() => {});
         return;
       }

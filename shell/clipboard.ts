@@ -1,4 +1,4 @@
-/** The system's clipboard, reached through a document of the shell's own. */
+/** The system's clipboard, accessed through a document of this shell. */
 import { allFrames } from "./frame.ts";
 import { shellState } from "./state.ts";
 
@@ -8,7 +8,7 @@ const evaluate = async (expression: string): Promise<unknown> => {
   await shellState().browser.send("Browser.grantPermissions", {
     permissions: ["clipboardReadWrite", "clipboardSanitizedWrite"],
   });
-  // Chromium gives the clipboard to the focused document only
+  // Chromium allows access to the clipboard only from the focused document
   await target.send("Emulation.setFocusEmulationEnabled", { enabled: true });
   try {
     const { result, exceptionDetails } = await target.send("Runtime.evaluate", {

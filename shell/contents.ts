@@ -1,4 +1,4 @@
-/** One page: its address, its bridge, and the frame or window of Chromium that shows it. */
+/** One page: its URL, its preload script, and Chromium's frame or window that shows it. */
 import { EventEmitter } from "node:events";
 import { resolve } from "node:path";
 import { fileURLToPath, pathToFileURL } from "node:url";
@@ -12,7 +12,7 @@ import type { PageNotice } from "./messages.ts";
 import { openExternal } from "./open.ts";
 import { preventable, shellState } from "./state.ts";
 
-/** Shows an address in the place that this page has: a frame of a window, or a whole window. */
+/** Shows a URL in this page's frame or window. */
 export type Show = (url: string, isOwnFile: boolean) => Promise<void>;
 
 type OpenHandler = Parameters<WebContents["setWindowOpenHandler"]>[0];
@@ -41,7 +41,7 @@ type Used =
   | "undo"
   | "redo";
 
-/** How long a document may take from its request to its start, at first: on a busy machine it gets more each time. */
+/** The first timeout for the start of a requested document; it doubles after each failure, for slow machines. */
 const START_MS = 5000;
 
 export const allContents = new Set<ShellContents>();
@@ -77,7 +77,7 @@ export class ShellContents extends EventEmitter implements Pick<WebContents, Use
       top: null,
     };
     allContents.add(this);
-    // ready, or nearly so, when the page asks for it
+    // started early, so that the preload script is ready when the page requests it
     if (preferences.preload) this.#prepareBridge();
   }
 
@@ -101,8 +101,8 @@ export class ShellContents extends EventEmitter implements Pick<WebContents, Use
   }
 
   /**
-   * Chromium says nothing when a page's process ends before the page has begun, as it does on an overloaded machine, and
-   * leaves its place empty: the page is asked for again.
+   * Chromium reports nothing when a page's process exits before the page has started, as happens on an overloaded
+   * machine, and leaves the frame empty: after a timeout the page is requested again.
    */
   #watchStart(): void {
     clearTimeout(this.#untilStart);
@@ -113,7 +113,7 @@ export class ShellContents extends EventEmitter implements Pick<WebContents, Use
     }, this.#patience).unref();
   }
 
-  /** The bridge of the document that loads now: each document has one of its own. */
+  /** The preload script for the document that is loading: each document has its own. */
   #bridgeForLoad(): Bridge | undefined {
     this.#watchStart();
     if (!this.#preferences.preload) return undefined;
@@ -136,7 +136,7 @@ export class ShellContents extends EventEmitter implements Pick<WebContents, Use
       this.once("destroyed", () => fail(new Error(`ERR_ABORTED (-3) loading '${url}'`)));
       this.once("did-fail-load", (_event, code, text) => fail(new Error(`${text} (${code}) loading '${url}'`)));
     });
-    // whoever doesn't wait for the load sees its events
+    // the failure is also reported as an event, for callers that ignore this promise
     loaded.catch(() => {});
     this.#address?.close();
     this.#address = undefined;
@@ -145,7 +145,7 @@ export class ShellContents extends EventEmitter implements Pick<WebContents, Use
       const file = fileURLToPath(url);
       this.#address = shellState().server.open(this.id, { file, startBridge: () => this.#bridgeForLoad() });
       await this.#show(this.#address.url + search + hash, true);
-      // its process may end even before it has asked for the file
+      // its process may exit even before it has requested the file
       if (!this.#untilStart && !this.isDestroyed()) this.#watchStart();
     } else await this.#show(url, false);
     return loaded;
@@ -156,7 +156,7 @@ export class ShellContents extends EventEmitter implements Pick<WebContents, Use
     this.#target?.send("Runtime.evaluate", { expression: "location.reload()" }).catch(() => {});
   }
 
-  /** Whether a page of Chromium's is this one, by its address. */
+  /** Whether one of Chromium's pages is this one, judged by its URL. */
   owns(url: string): boolean {
     return this.#address?.fileAt(url) !== undefined;
   }
@@ -184,7 +184,7 @@ export class ShellContents extends EventEmitter implements Pick<WebContents, Use
     }
   }
 
-  /** Chromium's own process for this page ended. */
+  /** Called when Chromium's process for this page has exited. */
   lose(target: Target, reason: "closed" | "crashed"): void {
     if (target !== this.#target) return;
     this.#target = undefined;
@@ -202,7 +202,7 @@ export class ShellContents extends EventEmitter implements Pick<WebContents, Use
     if (this.#state !== "destroyed") this.#bridge?.send(channel, args);
   }
 
-  /** What the application does with a window that the page wants to open; nothing but refusing is used. */
+  /** The application's handler for windows that the page wants to open; only refusing them is supported. */
   askToOpen(url: string): WindowOpenHandlerResponse {
     return this.#openHandler({
       url,
@@ -217,7 +217,7 @@ export class ShellContents extends EventEmitter implements Pick<WebContents, Use
     this.#openHandler = handler;
   }
 
-  /** A standard editing command on what has the focus in the page. */
+  /** Runs a standard editing command on the focused element of the page. */
   #edit(command: string, text = ""): void {
     const expression = `document.execCommand("${command}", false, ${JSON.stringify(text)})`;
     this.#target?.send("Runtime.evaluate", { expression, userGesture: true }).catch(() => {});
@@ -227,7 +227,7 @@ export class ShellContents extends EventEmitter implements Pick<WebContents, Use
   selectAll = () => this.#edit("selectAll");
   undo = () => this.#edit("undo");
   redo = () => this.#edit("redo");
-  /** A page may not read the clipboard by itself. */
+  /** The shell reads the clipboard, because a page may not do that by itself. */
   paste = (): void => {
     readClipboard()
       .then((text) => this.#edit("insertText", text))

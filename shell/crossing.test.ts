@@ -6,7 +6,7 @@ import { type Crossing, openCrossing } from "./crossing.ts";
 setFlagsFromString("--expose-gc");
 const collect: () => void = runInNewContext("gc");
 
-/** A page and its bridge in one process: what one posts, the other takes a moment later. */
+/** A page and its preload script in one process: each receives the other's messages a moment later. */
 const connect = () => {
   const sides: { page?: Crossing; bridge?: Crossing } = {};
   const later = (side: "page" | "bridge") => (packed: Uint8Array) =>
@@ -16,7 +16,7 @@ const connect = () => {
   return sides as { page: Crossing; bridge: Crossing };
 };
 
-it("forgets a function once the other side has dropped it, however often it was given", async () => {
+it("releases a function once the other side has dropped it, however often it was passed", async () => {
   const { page, bridge } = connect();
   const give = () => {
     const work = () => "called";
@@ -26,7 +26,7 @@ it("forgets a function once the other side has dropped it, however often it was 
   };
   const given = give();
   for (let round = 0; round < 100 && given.deref(); round++) {
-    // what was looked at stays until the end of that turn
+    // `deref` keeps its object alive until the end of the current turn of the event loop
     await new Promise((resolve) => setTimeout(resolve, 5));
     collect();
     await new Promise((resolve) => setTimeout(resolve, 5));
@@ -34,7 +34,7 @@ it("forgets a function once the other side has dropped it, however often it was 
   expect(given.deref()).toBeUndefined();
 });
 
-it("settles a call whose answer can't cross, and one whose function throws", async () => {
+it("rejects a call whose result can't be sent, and one whose function throws", async () => {
   const { page, bridge } = connect();
   const callback = bridge.unpack(page.pack((value: unknown) => value)) as (value: unknown) => Promise<unknown>;
   await expect(callback(5)).resolves.toBe(5);

@@ -1,16 +1,16 @@
 /**
- * How values cross between a page and its bridge, in both directions: data as copies, functions and promises as
- * handles that stay callable, an error as its message alone. Runs on both sides.
+ * Sends values between a page and its preload script, in both directions: data as copies, functions and promises as
+ * handles that remain callable, an error as its message alone. Runs on both sides.
  */
 
 import { type Callable, type Handles, pack as packWith, split, unpack as unpackWith } from "./packing.ts";
 
 type Message =
-  /** Runs the receiver's function; the outcome is sent back under the name `reply`. */
+  /** Calls the receiver's function; the result is sent back under the name `reply`. */
   | { call: number; args: unknown[]; reply: string }
-  /** The outcome of a call or of a promise. */
+  /** The result of a call or of a promise. */
   | { settle: string; value: unknown; failed: boolean }
-  /** Functions that the sender no longer holds, and how often each had been given to it. */
+  /** Functions that the sender no longer uses, and how often each had been passed to it. */
   | { release: [number, number][] };
 
 type Outcome = { value: unknown; failed: boolean };
@@ -18,9 +18,9 @@ type Outcome = { value: unknown; failed: boolean };
 export type Crossing = {
   pack: (value: unknown) => Uint8Array;
   unpack: (packed: Uint8Array) => unknown;
-  /** Takes what the other side posted: any number of packed messages in a row. */
+  /** Handles the other side's posted messages: any number of packed ones in a row. */
   receive: (packed: Uint8Array) => void;
-  /** Runs a packed call at once and answers its packed outcome. */
+  /** Runs a packed call synchronously and returns its packed result. */
   answer: (packed: Uint8Array) => Uint8Array;
 };
 
@@ -28,8 +28,8 @@ const isAsync = (work: Callable): boolean => work.constructor.name === "AsyncFun
 
 /**
  * @param post sends a packed message, in order, without waiting
- * @param ask  sends a packed call and waits for its packed outcome; a side that can't wait leaves it out, and every
- *             function it is given answers with a promise
+ * @param ask  sends a packed call and waits for its packed result; omit it on a side that can't block: every function
+ *             that it receives then returns a promise
  */
 export const openCrossing = (
   post: (packed: Uint8Array) => void,
@@ -70,7 +70,7 @@ export const openCrossing = (
       tell({ call: number, args, reply });
       return answer;
     };
-    // a function that answered with a promise once is taken to do so always: nobody needs to stand still for it
+    // a function that has returned a promise once is assumed to always do so: later calls need not block
     let isAsynchronous = answersLater;
     const work: Callable = (...args) => {
       if (!ask || isAsynchronous) return askLater(...args);

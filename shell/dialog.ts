@@ -1,4 +1,4 @@
-/** Message boxes and file dialogs, drawn by a window's frame. */
+/** Message boxes and file dialogs, shown in a window's frame document. */
 import { readdir } from "node:fs/promises";
 import { homedir } from "node:os";
 import { basename, dirname, resolve } from "node:path";
@@ -8,14 +8,14 @@ import { ShellWindow } from "./window.ts";
 
 let last = 0;
 
-/** The window given, else the one in front. */
+/** The given window, or else the focused one. */
 const frameOf = (parent: unknown): Frame => {
   const frame = parent instanceof ShellWindow ? parent.frame : ShellWindow.getAllWindows()[0]?.frame;
   if (!(frame instanceof Frame)) throw new Error("A dialog needs an open window.");
   return frame;
 };
 
-/** Electron's dialogs take the parent window first, or leave it out. */
+/** Electron's dialog functions take the parent window as an optional first argument. */
 const split = <T>(args: unknown[]): { parent: unknown; options: T } =>
   args.length > 1 || args[0] instanceof ShellWindow
     ? { parent: args[0], options: (args[1] ?? {}) as T }
@@ -98,7 +98,7 @@ export const dialog: Pick<Dialog, "showMessageBox" | "showErrorBox" | "showOpenD
   showMessageBox,
   showErrorBox: (title, content) => {
     console.error(`${title}\n${content}`);
-    // before the first window there is only the terminal, as in Electron on Linux
+    // before the first window there is only the terminal, like in Electron on Linux
     if (ShellWindow.getAllWindows().length > 0)
       showMessageBox({ type: "error", title, message: title, detail: content });
   },

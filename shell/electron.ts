@@ -1,4 +1,4 @@
-/** What `require("electron")` answers in the main process. */
+/** The module that `require("electron")` returns in the main process. */
 import type * as Electron from "electron";
 import { app } from "./app.ts";
 import { dialog } from "./dialog.ts";

@@ -1,6 +1,6 @@
 /**
- * The main process's link to the document that frames a window's pages: it draws the menu, the message boxes and the
- * file dialogs, and holds the pages in frames. Orders wait until the document is there.
+ * The main process's connection to a window's frame document, which shows the menu, the message boxes and the file
+ * dialogs, and contains the pages in frames. Commands are queued until the document has loaded.
  */
 import { EventEmitter } from "node:events";
 import type { Target } from "./browser.ts";
@@ -23,19 +23,22 @@ const openingOf = (window: number): Opening => {
   return opening;
 };
 
-/** From now on the document of this window may run: it can report, and its frames are seen as they are made. */
+/** Called when this window's document may run: from now on it can send messages, and its frames are reported. */
 export const framePrepared = (window: number, frame: Frame): void => openingOf(window).prepared(frame);
 
-/** The frame that a window's document belongs to, as soon as that document may run. */
+/** Resolves with the frame of a window's document as soon as that document may run. */
 export const preparedFrame = (window: number): Promise<Frame> => openingOf(window).frame;
 
-/** Of the windows that are open, oldest first. */
+/** The frames of all open windows, oldest first. */
 export const allFrames = new Set<Frame>();
 
-/** Pages in frames that have a process and haven't begun: they are being prepared, or a debugger holds them. */
+/** Pages that have a process but have not started: they are being prepared, or a debugger has paused them. */
 export const startingPages = new Set<Target>();
 
-/** What a command is about, if the document shows it from then on: the newest one of each is all that it must know. */
+/**
+ * The key of a command with a lasting effect, such as the title: a new document only needs the latest command for each
+ * key.
+ */
 const subjectOf = (command: FrameCommand): string | undefined => {
   const { type } = command;
   if (type === "title" || type === "menu" || type === "reveal") return type;
@@ -46,22 +49,22 @@ const subjectOf = (command: FrameCommand): string | undefined => {
 export class Frame extends EventEmitter<Notices> {
   #target: Target | undefined;
   readonly #lasting = new Map<string, FrameCommand>();
-  /** Told since the document was last handed its commands. */
+  /** Commands since the document last received its queue. */
   #waiting: FrameCommand[] = [];
   #isReady = false;
 
-  /** Where the window's document runs. */
+  /** Sets the target in which the window's document runs. */
   attach(target: Target): void {
     this.#target = target;
     allFrames.add(this);
   }
 
-  /** Another document takes this one's place: it gets what was to be told. */
+  /** Passes the queued commands to the document that replaces this one. */
   handOver(successor: Frame): void {
     for (const command of this.takeCommands()) successor.tell(command);
   }
 
-  /** All that the document has to do as it begins: they come with it, also when it is loaded again. */
+  /** Returns all commands that a new document needs: they are sent with it, also when it is reloaded. */
   takeCommands = (): FrameCommand[] => {
     const passing = this.#waiting.splice(0).filter((command) => !subjectOf(command));
     return [...this.#lasting.values(), ...passing];
@@ -72,7 +75,7 @@ export class Frame extends EventEmitter<Notices> {
     allFrames.delete(this);
   }
 
-  /** The document's process ended: Chromium leaves the window empty. */
+  /** Called when the document's process has exited: Chromium leaves the window empty. */
   revive(): void {
     this.#isReady = false;
     this.emit("lost");
@@ -86,7 +89,7 @@ export class Frame extends EventEmitter<Notices> {
   take(notice: FrameNotice): void {
     if (notice.type === "ready") {
       this.#isReady = true;
-      // Chromium closes a document that was never touched without asking it
+      // Chromium closes a document that the user never clicked without asking it
       this.#runAsUser("");
       for (const command of this.#waiting.splice(0)) this.#send(command);
     }
@@ -105,7 +108,7 @@ export class Frame extends EventEmitter<Notices> {
   }
 
   #runAsUser(expression: string): void {
-    // a window that closes while it is told something needs nothing more
+    // the command may fail because the window is closing, which can be ignored
     this.#target?.send("Runtime.evaluate", { expression, userGesture: true }).catch(() => {});
   }
 }

@@ -21,19 +21,19 @@ const channels: Pick<IpcMain, "handle" | "handleOnce" | "removeHandler"> = {
 
 export const ipcMain = Object.assign(new EventEmitter(), channels);
 
-/** Who sent a message, as `event.sender` and `event.senderFrame` tell it. */
+/** The sender of a message, as in `event.sender` and `event.senderFrame`. */
 export type Sender = { sender: unknown; senderFrame: unknown; processId: number; frameId: number };
 
 export const takeNotice = (from: Sender, channel: string, args: unknown[]): void => {
   ipcMain.emit(channel, { ...from, ports: [] }, ...args);
 };
 
-/** The sender stands still until a listener sets `returnValue`, at once or later. */
+/** The sender is blocked until a listener sets `returnValue`, synchronously or later. */
 export const takeRequest = (from: Sender, channel: string, args: unknown[]): Promise<unknown> =>
   new Promise((resolve) => {
     const event = { ...from, ports: [] };
     Object.defineProperty(event, "returnValue", { set: resolve });
-    // as in Electron, a channel that nobody listens to answers nothing
+    // like in Electron, a channel without a listener returns undefined
     if (!ipcMain.emit(channel, event, ...args)) resolve(undefined);
   });
 

@@ -1,6 +1,6 @@
 /**
- * Runs an Electron application on Node and an installed Chromium: `require("electron")` answers this shell's own
- * module, which covers what the application uses of it. `scripts/start.mjs` starts it.
+ * Runs an Electron application on Node and an installed Chromium: `require("electron")` returns this shell's own
+ * module, which implements the functions that the application uses. `scripts/start.mjs` starts it.
  */
 import { readFileSync } from "node:fs";
 import { createRequire } from "node:module";
@@ -20,19 +20,19 @@ import { expectFirstWindow } from "./window.ts";
 export type ShellOptions = {
   /** The folder of the built application, with its `package.json`. */
   folder: string;
-  /** What stands behind the program's name on the command line. */
+  /** The command-line arguments after the program's name. */
   args: string[];
   chromium: string;
   headless: boolean;
   /** Lets tests attach to the pages. */
   inspectable: boolean;
-  /** Has the pages find the USB device at this port, and no real ones. */
+  /** Offers the simulated USB device at this port to the pages, instead of real ones. */
   openUsbPort?: () => Promise<UsbPort>;
 };
 
 export type Head = { browser: Browser; server: PageServer; close: () => Promise<void> };
 
-/** Chromium takes most of the start's time: it may begin before the application is looked at. */
+/** Starts Chromium first, because it takes most of the start's time. */
 export const openHead = async ({ folder, chromium: program, headless, inspectable }: ShellOptions): Promise<Head> => {
   const server = await startServer(folder, import.meta.dirname, pagePolicy);
   const browser = launchBrowser({ program, url: server.frameUrl(0), headless, inspectable, hasGpu: !headless });
@@ -43,7 +43,7 @@ export const openHead = async ({ folder, chromium: program, headless, inspectabl
   return { server, browser, close };
 };
 
-/** Runs the application's main script, and tells it when windows may be opened. */
+/** Runs the application's main script, and reports when windows may be opened. */
 export const runApplication = async (options: ShellOptions, head: Head): Promise<void> => {
   const { folder, args, openUsbPort } = options;
   if (openUsbPort) offerPort(openUsbPort);
@@ -52,7 +52,7 @@ export const runApplication = async (options: ShellOptions, head: Head): Promise
   setState({ browser, server, folder, name: productName, version });
   process.argv = [process.execPath, folder, ...args];
   Object.assign(process.versions, shellVersions(options.chromium));
-  // whoever read this process's output may be gone: that is no fault of the application's
+  // the process that reads this output may have exited, which is no error of the application
   for (const stream of [process.stdout, process.stderr]) stream.on("error", () => {});
   provideElectron(electron);
   createRequire(join(folder, "package.json"))(`./${main}`);
@@ -79,7 +79,7 @@ export const runApplication = async (options: ShellOptions, head: Head): Promise
     process.exit(1);
   });
   for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) process.once(signal, () => app.quit());
-  // the application prepares its windows while Chromium is still starting
+  // the application can prepare its windows while Chromium is still starting
   becomeReady();
   await opened;
 };

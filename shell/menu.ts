@@ -1,11 +1,11 @@
-/** Menus: kept here, drawn by the window's frame. */
+/** Menus: stored here, shown by the window's frame document. */
 import type { BaseWindow, Menu, MenuItem, MenuItemConstructorOptions, PopupOptions } from "electron";
 import type { Frame } from "./frame.ts";
 import type { MenuEntry, PageNotice } from "./messages.ts";
 
 type Template = MenuItemConstructorOptions | MenuItem;
 type Key = Extract<PageNotice, { type: "key" }>;
-/** What a menu needs of the window it acts on. */
+/** The members of a window that menu items use. */
 export type MenuWindow = {
   frame: Frame;
   editing: Record<"cut" | "copy" | "paste" | "selectAll" | "undo" | "redo", () => void> | undefined;
@@ -89,7 +89,7 @@ export class ShellMenu implements Pick<Menu, "popup"> {
 
   all = (): ShellMenuItem[] => this.#items.flatMap((item) => [item, ...(item.submenu?.all() ?? [])]);
 
-  /** Runs the item that was clicked, if it is one of this menu's. */
+  /** Runs the clicked item, if it belongs to this menu. */
   click(id: string, window: MenuWindow, place = "bar"): void {
     for (const [index, item] of this.#items.entries()) {
       if (id === `${place}/${index}`) item.click(window);
@@ -97,7 +97,7 @@ export class ShellMenu implements Pick<Menu, "popup"> {
     }
   }
 
-  /** Runs the item that this key stands for, if there is one. */
+  /** Runs the item with this keyboard shortcut, if there is one. */
   press(key: Key, window: MenuWindow): void {
     const item = this.all().find(({ options }) => options.accelerator && matches(options.accelerator, key));
     if (item && item.options.enabled !== false) item.click(window);

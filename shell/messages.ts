@@ -1,10 +1,10 @@
-/** What main process, frame document and pages tell each other. */
+/** The messages between the main process, the frame documents and the pages. */
 
-/** Place within the window's content, below the menu bar. */
+/** A rectangle in the window's content, below the menu bar. */
 export type Area = { x: number; y: number; width: number; height: number };
 
 export type MenuEntry = {
-  /** Its place, like "bar/1/4": the same in a menu that was built again. */
+  /** The item's position, like "bar/1/4": the same when the menu is built again. */
   id: string;
   type: "normal" | "separator" | "submenu" | "checkbox" | "radio";
   label: string;
@@ -37,7 +37,7 @@ export type FileBox = {
 };
 export type FolderList = { number: number; folder: string; entries: { name: string; isFolder: boolean }[] };
 
-/** Orders to the document that frames a window's pages. */
+/** Commands to the document that frames a window's pages. */
 export type FrameCommand =
   | { type: "title"; title: string }
   | { type: "menu"; entries: MenuEntry[]; isVisible: boolean }
@@ -52,7 +52,7 @@ export type FrameCommand =
   | { type: "fileBox"; box: FileBox }
   | { type: "folder"; list: FolderList };
 
-/** What that document reports. */
+/** Messages from that document. */
 export type FrameNotice =
   | { type: "ready" }
   | { type: "clicked"; id: string }
@@ -62,7 +62,7 @@ export type FrameNotice =
   | { type: "listFolder"; number: number; folder: string }
   | { type: "chosen"; number: number; paths: string[] };
 
-/** What the shell's own script in every page reports; the page's scripts can't reach it. */
+/** Messages from the shell's own script in every page, which the page's scripts can't access. */
 export type PageNotice =
   | { type: "started"; url: string; depth: number }
   | { type: "loaded"; url: string; depth: number; title: string }
@@ -81,6 +81,6 @@ export type PageNotice =
 
 export type UsbDescription = { vendorId: number; productId: number; productName: string };
 
-/** What a page does with the USB device that the shell offers, and what comes of it. */
+/** Calls of a page to the simulated USB device, and their results. */
 export type UsbStep = { call: "find" | "claim" | "release" | "write" | "read"; packet?: number[] };
 export type UsbAnswer = { device?: UsbDescription; packet?: number[]; error?: { name: string; message: string } };

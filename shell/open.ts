@@ -1,4 +1,4 @@
-/** Opens a link with the program that the desktop has for it. */
+/** Opens a link with the desktop's default program. */
 import { spawn } from "node:child_process";
 import { once } from "node:events";
 

@@ -1,24 +1,24 @@
 /**
- * The packed form of a value: a head of three numbers (the whole length, the text's, how many marks it holds), the value
- * as JSON text, and the bytes of its arrays.
+ * The binary form of a value: a header of three numbers (the total length, the length of the text, the number of
+ * placeholders), the value as JSON text, and the bytes of its arrays.
  *
- * Functions and promises stay on their side and go as names; `Handles` gives these and finds what they stand for.
+ * Functions and promises are not copied but sent as names; `Handles` assigns the names and resolves them.
  */
 
 export type Callable = (...args: unknown[]) => unknown;
 
 export type Handles = {
-  /** Names a function of this side, and tells whether it always answers with a promise. */
+  /** Assigns a name to a local function, and tells whether it always returns a promise. */
   give: (work: Callable) => [number: number, answersLater: boolean];
-  /** The other side's function of that name. */
+  /** Returns a function that calls the other side's function with that name. */
   hold: (number: number, answersLater: boolean) => Callable;
-  /** Names a promise of this side, whose outcome follows. */
+  /** Assigns a name to a local promise, whose result is sent later. */
   promise: (item: unknown) => string;
-  /** The outcome of the other side's promise of that name. */
+  /** Returns a promise for the result of the other side's promise with that name. */
   outcome: (name: string) => Promise<unknown>;
 };
 
-// A record with this one key stands for a value that JSON doesn't have.
+// An object with this single key is a placeholder for a value that JSON does not support.
 const MARK = "$$";
 type Marked = { [MARK]: [kind: string, ...data: unknown[]] };
 
@@ -52,7 +52,7 @@ export const pack = (value: unknown, { give, promise }: Handles): Uint8Array => 
       const start = size;
       pieces.push(bytes);
       size += bytes.length;
-      // Node's Buffer arrives as what it extends
+      // a Node Buffer arrives as a plain Uint8Array
       const name = item.constructor.name in arrays ? item.constructor.name : "Uint8Array";
       return mark("bytes", start, bytes.length, item instanceof ArrayBuffer ? "" : name);
     }
@@ -110,7 +110,7 @@ export const unpack = (packed: Uint8Array, { hold, outcome }: Handles): unknown 
   return head.getUint32(8) > 0 ? restore(value) : value;
 };
 
-/** Cuts a row of packed values apart: each begins with its length. */
+/** Splits several packed values in a row: each begins with its length. */
 export const split = function* (row: Uint8Array): Generator<Uint8Array> {
   for (let at = 0; at < row.length; ) {
     const length = new DataView(row.buffer, row.byteOffset + at).getUint32(0);

@@ -2,7 +2,7 @@ import Module from "node:module";
 
 type Loader = { _load: (name: string, ...rest: unknown[]) => unknown };
 
-/** From now on `require("electron")` answers this module, in every script of this thread. */
+/** Makes `require("electron")` return this module in every script of this thread. */
 export const provideElectron = (electron: object): void => {
   const loader = Module as unknown as Loader;
   const load = loader._load;

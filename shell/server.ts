@@ -1,6 +1,6 @@
 /**
- * The loopback address that a window's documents come from. Every page has a host name of its own, so that no page can
- * reach another, and a random word in its address, without which nothing is answered.
+ * The local server for the windows' documents. Every page has its own host name, so that no page can access another,
+ * and a random word in its URL, without which no request is answered.
  */
 import { randomBytes } from "node:crypto";
 import { once } from "node:events";
@@ -16,15 +16,15 @@ import { takeUsbStep } from "./usb.ts";
 
 export type Headers = Record<string, string>;
 
-/** What the server must know of one page. */
+/** What the server needs to know about a page. */
 export type PageSource = {
-  /** The file that is the page itself; it alone gets the bridge. */
+  /** The HTML file of the page; it alone gets the preload script. */
   file: string;
-  /** Asked at each load of that file; a page without preload has none. */
+  /** Called at each load of that file; undefined for a page without a preload script. */
   startBridge: () => Bridge | undefined;
 };
 
-/** The session's say in what is loaded and with which headers. */
+/** The session's decisions about which files are loaded and with which headers. */
 export type Policy = {
   allows: (url: string) => Promise<boolean>;
   dress: (url: string, headers: Headers) => Promise<Headers>;
@@ -32,9 +32,9 @@ export type Policy = {
 };
 
 export type PageServer = {
-  /** The address of the document that frames the pages of a window. */
+  /** The URL of a window's frame document. */
   frameUrl: (window: number) => string;
-  /** Opens an address for a page: its files appear below `url`. */
+  /** Creates a URL for a page: its files are served below `url`. */
   open: (
     id: number,
     source: PageSource,
@@ -58,11 +58,17 @@ const types: Record<string, string> = {
   ".wasm": "application/wasm",
 };
 
-/** The bridge answers at the page's own address, which a policy for pages from files doesn't foresee. */
+/**
+ * Allows requests to the page's own URL, through which the preload script is called: a content security policy for
+ * pages from files does not include it.
+ */
 const admitBridge = (policy: string): string =>
   /connect-src/.test(policy) ? policy.replace(/connect-src(\s+'none')?/, "connect-src 'self'") : policy;
 
-/** Scripts run in their order in the document. Where the page's own wait for its end, this one may, too: all load at once. */
+/**
+ * Scripts run in document order. If the page's own scripts are deferred, this one can be deferred too, so that all load
+ * in parallel.
+ */
 const orderOf = (html: string): string => (/<script(?![^>]*type="module")/.test(html) ? "" : "defer ");
 
 const withBridge = (html: string, script: string): string =>
@@ -73,7 +79,7 @@ const withBridge = (html: string, script: string): string =>
     )
     .replace(/<head[^>]*>|^(?![\s\S]*<head)/i, (head) => `${head}<script ${orderOf(html)}src="${script}"></script>`);
 
-/** The frame's document in one piece: a window is there sooner without two more requests. */
+/** The frame document with its script and style inlined: the window appears sooner without two more requests. */
 const readFrameDocument = async (own: string): Promise<string> => {
   const [html, script, style] = await Promise.all(
     ["frame.html", "frame.js", "frame-frame.css"].map((name) => readFile(join(own, name), "utf8")),
@@ -138,7 +144,7 @@ export const startServer = async (root: string, own: string, policy: Policy): Pr
         response.writeHead(200, { "Cache-Control": "no-store", "Content-Type": "application/octet-stream" });
         response.flushHeaders();
         bridge.listen((packed) => response.write(packed));
-        // the page is gone: closed, replaced or crashed
+        // the page has been closed, replaced or has crashed
         response.on("close", bridge.end);
       },
     };
@@ -151,7 +157,7 @@ export const startServer = async (root: string, own: string, policy: Policy): Pr
       if (!/^\/window\/\d+$/.test(path)) return response.writeHead(404).end();
       const frame = await preparedFrame(Number(path.split("/").at(-1)));
       const document = await frameDocument;
-      // a browser that was ended meanwhile takes nothing away from the next one
+      // the browser has exited meanwhile: the commands stay in the queue for the next one
       if (response.destroyed) return;
       const commands = JSON.stringify(frame.takeCommands()).replaceAll("<", "\\u003c");
       response.writeHead(200, { "Content-Type": types[".html"] });
@@ -169,7 +175,7 @@ export const startServer = async (root: string, own: string, policy: Policy): Pr
   };
 
   const server = createServer((request, response) => {
-    // the bridge ended while it was asked: the page that asked is gone as well
+    // the preload script ended during a request: the page that sent it no longer exists either
     answer(request, response).catch(() => response.destroy());
   });
   server.keepAliveTimeout = 0;

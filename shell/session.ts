@@ -1,6 +1,6 @@
 /**
- * The session that all windows share. Every request to the outside passes through here, whether a page, the bridge or
- * the main process makes it: the application's filter first, then the proxy.
+ * The session that all windows share. Every external request passes through here, whether a page, the preload script or
+ * the main process sends it: first the application's filter, then the proxy.
  */
 import { type Agent, request as httpRequest, type IncomingMessage } from "node:http";
 import { request as httpsRequest } from "node:https";
@@ -35,7 +35,7 @@ const detailsOf = ({ url, method, kind }: Pick<Outgoing, "url" | "method" | "kin
 
 const joined = (value: string | string[]): string => (Array.isArray(value) ? value.join(", ") : value);
 
-/** Asks the application's filter; answers the headers to send, or nothing when it refuses the request. */
+/** Calls the application's filter; returns the headers to send, or undefined when the request is refused. */
 export const admit = async (outgoing: Outgoing): Promise<PlainHeaders | undefined> => {
   const listener = beforeSendHeaders;
   if (!listener) return outgoing.headers;
@@ -47,7 +47,7 @@ export const admit = async (outgoing: Outgoing): Promise<PlainHeaders | undefine
   return Object.fromEntries(Object.entries(answer.requestHeaders ?? outgoing.headers).map(([k, v]) => [k, joined(v)]));
 };
 
-/** Lets the application change the headers of what arrived. */
+/** Lets the application change the headers of a response. */
 const dressAll = async (
   outgoing: Outgoing,
   status: number,
@@ -73,13 +73,13 @@ const dressAll = async (
 
 const isLocal = (host: string): boolean => /^(localhost|.*\.localhost|127\.\d+\.\d+\.\d+|\[?::1\]?)$/.test(host);
 
-/** The proxy for one address in the form that the agent takes; the empty text is a direct connection. */
+/** The proxy for a URL in the format of the HTTP agent; an empty text means a direct connection. */
 const proxyFor = (url: string): string => {
   const { pacScript, proxyRules } = proxy;
   if (isLocal(new URL(url).hostname)) return "";
   if (pacScript) return `pac+${pacScript}`;
   if (!proxyRules) return "";
-  // names are looked up by a SOCKS 5 proxy, as a browser has it
+  // with SOCKS 5, the proxy resolves host names, like in a browser
   return /:\/\//.test(proxyRules) ? proxyRules.replace(/^socks5:/, "socks5h:") : `http://${proxyRules}`;
 };
 
@@ -107,7 +107,7 @@ const transfer = async ({ url, method, headers, body }: Outgoing, signal?: Abort
   const received: [string, string][] = [];
   for (let at = 0; at < response.rawHeaders.length; at += 2) {
     const name = response.rawHeaders[at] as string;
-    // the body is handed on whole and readable
+    // the body is passed on complete and decoded
     if (/^(content-encoding|content-length|transfer-encoding|connection)$/i.test(name)) continue;
     received.push([name, response.rawHeaders[at + 1] as string]);
   }
@@ -119,7 +119,7 @@ const transfer = async ({ url, method, headers, body }: Outgoing, signal?: Abort
   };
 };
 
-/** One request to the outside; answers nothing when the application refuses it. Redirections are the caller's. */
+/** Sends one external request; returns undefined when the application refuses it. Redirects are left to the caller. */
 export const exchange = async (outgoing: Outgoing, signal?: AbortSignal | null): Promise<Incoming | undefined> => {
   const headers = await admit(outgoing);
   if (!headers) return undefined;
@@ -128,7 +128,7 @@ export const exchange = async (outgoing: Outgoing, signal?: AbortSignal | null):
   return dressed && { ...incoming, headers: dressed };
 };
 
-/** The application's say in its own pages: their files, which don't travel, and the devices that they may use. */
+/** The application's rules for its own pages: which of their files are served, and which devices they may use. */
 export const pagePolicy: Policy = {
   allowsDevice: (device) =>
     deviceRule?.({ deviceType: "usb", origin: "file://", device: device as USBDevice }) ?? false,
@@ -166,7 +166,7 @@ const sessionFetch: Session["fetch"] = async (input, init) => {
     const url = new URL(place, outgoing.url).href;
     const { authorization: _, cookie: __, ...others } = outgoing.headers;
     const kept = new URL(url).origin === new URL(outgoing.url).origin ? outgoing.headers : others;
-    // only 307 and 308 repeat the request as it was
+    // only 307 and 308 repeat the request with its method and body
     const repeats = status >= 307 || outgoing.method === "GET" || outgoing.method === "HEAD";
     outgoing = repeats ? { ...outgoing, url, headers: kept } : { url, method: "GET", headers: kept, kind: "xhr" };
   }

@@ -1,11 +1,11 @@
-/** What one run of the shell has once only; `main.ts` fills it in before the application's first line runs. */
+/** The global state of the shell; `main.ts` sets it before the application's first line runs. */
 import type { Browser } from "./browser.ts";
 import type { PageServer } from "./server.ts";
 
 export type ShellState = {
   browser: Browser;
   server: PageServer;
-  /** The application's folder, as `app.getAppPath()` answers it. */
+  /** The application's folder, which `app.getAppPath()` returns. */
   folder: string;
   name: string;
   version: string;
@@ -22,7 +22,7 @@ export const shellState = (): ShellState => {
   return state;
 };
 
-/** An event whose usual consequence a listener may prevent. */
+/** An event whose default action a listener can prevent. */
 export const preventable = <T extends object>(fields: T = {} as T) => ({
   defaultPrevented: false,
   ...fields,

@@ -1,6 +1,6 @@
 /**
- * Gets every page and frame of Chromium ready before its first script runs: the shell's own script beside it, its
- * outside requests through the session, and windows that pages open by themselves refused.
+ * Prepares every page and frame of Chromium before its first script runs: injects the shell's own script, sends
+ * external requests through the session, and refuses windows that pages open by themselves.
  */
 import { readFileSync } from "node:fs";
 import { join } from "node:path";
@@ -12,19 +12,19 @@ import { admit, exchange, type Outgoing } from "./session.ts";
 
 type Expected = { frame: Frame | undefined; arrived: (target: Target) => void };
 
-/** Windows that the shell asked Chromium for and that aren't there yet. */
+/** Windows that the shell has requested from Chromium and that have not opened yet. */
 const expected: Expected[] = [];
 const contentsOf = new Map<string, ShellContents>();
 let guest: string | undefined;
 
-/** The next window that Chromium opens is the shell's own. */
+/** Marks the next window that Chromium opens as one of the shell's own. */
 export const expectWindow = (frame: Frame | undefined): Promise<Target> =>
   new Promise((arrived) => expected.push({ frame, arrived }));
 
-/** The page that fills a whole window: no frame of ours names it. */
+/** Assigns a page that fills a whole window, and therefore is in no frame of the shell. */
 export const assign = (target: Target, contents: ShellContents): void => void contentsOf.set(target.id, contents);
 
-/** Called for command keys, whatever page has the focus. */
+/** Called for shortcut keys, whichever page has the focus. */
 let keyListener: (key: Extract<PageNotice, { type: "key" }>, from: ShellContents | Frame) => void = () => {};
 export const onKey = (listener: typeof keyListener): void => {
   keyListener = listener;
@@ -53,7 +53,7 @@ type Paused = {
   resourceType: string;
 };
 
-/** Answers a page's request to the outside in Chromium's place, which has no way out of its own. */
+/** Answers a page's external request instead of Chromium, which has no network access of its own. */
 const answerRequest = async (target: Target, { requestId, request, resourceType }: Paused) => {
   const { url, method, headers, postDataEntries = [] } = request;
   const body = Buffer.concat(postDataEntries.map(({ bytes = "" }) => Buffer.from(bytes, "base64")));
@@ -80,8 +80,8 @@ const answerRequest = async (target: Target, { requestId, request, resourceType 
 };
 
 /**
- * A page's script asks for a window by way of `page/guest.ts`. Chromium would have the page stand still until the window
- * may run, and for ever when that is refused.
+ * Replaces `window.open` in a page, and reports the URL to `page/guest.ts`. Chromium would block the page until the
+ * window may run, and for ever when that is refused.
  */
 const ASK_FOR_WINDOWS = `window.open = (url = "about:blank") => {
   dispatchEvent(new CustomEvent("windowwanted", { detail: new URL(url, document.baseURI).href }));
@@ -112,7 +112,7 @@ export const watchTargets = (browser: Browser): void => {
       asked = { url, by: contentsOf.get(target.id) };
     });
     target.on("Fetch.requestPaused", (paused) => {
-      // the page that asked may be gone by the time the answer is here
+      // the requesting page may have been closed before the answer arrives
       answerRequest(target, paused as Paused).catch(() => {});
     });
 
@@ -131,13 +131,13 @@ export const watchTargets = (browser: Browser): void => {
           worldName: "shell",
           runImmediately: true,
         }),
-        // the document around the pages opens the shell's own windows
+        // the frame document opens the shell's own windows
         !isFrame && target.send("Page.addScriptToEvaluateOnNewDocument", { source: ASK_FOR_WINDOWS }),
         !isFrame && target.send("Fetch.enable", { patterns: outside.map((urlPattern) => ({ urlPattern })) }),
       ]);
-    // a page whose process ended meanwhile gets another one, which knows nothing yet
+    // if the page's process exited meanwhile, its new process has to be prepared again
     await equip().catch(equip);
-    // a document that was loaded before anybody listened has spoken in vain
+    // if the document loaded before this listener existed, its "ready" message was lost: repeat it
     const expression = `if (self.shellFrame) { toFrame('{"type":"ready"}'); dispatchEvent(new Event("resize")); }`;
     if (isFrame) target.send("Runtime.evaluate", { expression }).catch(() => {});
     due?.arrived(target);

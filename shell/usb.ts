@@ -1,21 +1,21 @@
 /**
- * A USB device that is there without a cable. Where the shell is given a port, pages find the device at it through
- * `navigator.usb` (`page/usb.ts`), and none of Chromium's.
+ * A simulated USB device. If the shell has a port for it, pages find only this device through `navigator.usb`
+ * (`page/usb.ts`), and none of Chromium's.
  */
 import type { UsbAnswer, UsbDescription, UsbStep } from "./messages.ts";
 
 export type UsbPort = {
-  /** The device that is plugged in now. */
+  /** The device that is connected now. */
   device: () => UsbDescription | undefined;
   reset: () => void;
   write: (packet: Uint8Array) => void;
-  /** Fails when the device is unplugged meanwhile. */
+  /** Rejects when the device is unplugged meanwhile. */
   read: () => Promise<Uint8Array | undefined>;
 };
 
 let open: (() => Promise<UsbPort>) | undefined;
 let port: Promise<UsbPort> | undefined;
-/** The page that has the device to itself. */
+/** The page that has claimed the device. */
 let claimant: object | undefined;
 
 /** The port is opened when a page first asks for devices. */
@@ -28,7 +28,7 @@ export const offerPort = (openPort: () => Promise<UsbPort>): void => {
 const failure = (name: string, message: string): UsbAnswer => ({ error: { name, message } });
 const disconnected = (): UsbAnswer => failure("NotFoundError", "The device was disconnected.");
 
-/** Does what a page's script asks of the device. Answers nothing where there is no port. */
+/** Runs a page's call to the device. Returns undefined when there is no port. */
 export const takeUsbStep = async (page: object, { call, packet = [] }: UsbStep): Promise<UsbAnswer | undefined> => {
   if (!open) return undefined;
   port ??= open();
@@ -37,7 +37,7 @@ export const takeUsbStep = async (page: object, { call, packet = [] }: UsbStep):
   if (!device) claimant = undefined;
   if (call === "find") return { device };
   if (!device) return disconnected();
-  // a page that was loaded again forgets what it had claimed
+  // a reloaded page has lost its claim
   if (call === "claim" && claimant === page) return failure("NetworkError", "Unable to claim interface.");
   if (call === "claim") claimant = page;
   if (call === "release") claimant = undefined;

@@ -1,4 +1,4 @@
-/** Windows, and views that lie over a window's page. */
+/** Windows, and views over a window's page. */
 import { EventEmitter } from "node:events";
 import type { BrowserWindow, BrowserWindowConstructorOptions, Rectangle, View, WebContentsView } from "electron";
 import type { Target } from "./browser.ts";
@@ -9,14 +9,14 @@ import type { Area } from "./messages.ts";
 import { preventable, shellState } from "./state.ts";
 import { assign, expectWindow, onKey } from "./targets.ts";
 
-/** A document whose process is lost meanwhile is let go as well: what prepares it waits for the next process. */
+/** Also lets a document continue whose process has exited meanwhile: its preparation waits for the next process. */
 const prepareDocument = (window: number, frame: Frame, arrival: Promise<Target>): void => {
   const prepare = () => framePrepared(window, frame);
   arrival.then(prepare);
   frame.once("lost", prepare);
 };
 
-/** The window that Chromium opens as it starts; the first one that shows a page takes it. */
+/** The window that Chromium opens when it starts; the first window that shows a page uses it. */
 let firstWindow: { frame: Frame; target: Promise<Target> } | undefined;
 export const expectFirstWindow = (): Promise<Target> => {
   const frame = new Frame();
@@ -49,7 +49,7 @@ export class ShellView
     });
   }
 
-  /** A view loads before it is first attached; the oldest window holds it until then. */
+  /** A view loads before it is first attached; until then it is a hidden frame in the oldest window. */
   #draw(): void {
     const id = this.webContents.id;
     const frame = (this.#owner ?? [...allWindows][0])?.frame;
@@ -70,7 +70,7 @@ export class ShellView
   }
   getBounds = (): Rectangle => ({ ...this.#area });
   setBackgroundColor(color: string): void {
-    // Electron writes the opacity first when there are eight digits
+    // in a colour of eight digits, Electron expects the opacity first
     this.#background = color.replace(/^#(..)(......)$/, "#$2$1");
     this.#draw();
   }
@@ -167,7 +167,7 @@ export class ShellWindow extends EventEmitter implements Pick<BrowserWindow, Use
     },
   };
 
-  /** Own files are shown in a frame below the menu; a page from elsewhere has the window to itself. */
+  /** The application's own files are shown in a frame below the menu; an external page fills the whole window. */
   async #display(url: string, isOwnFile: boolean): Promise<void> {
     this.#target ??= this.#open(isOwnFile);
     if (isOwnFile) this.#frame.tell({ type: "page", id: this.webContents.id, url });
@@ -175,7 +175,7 @@ export class ShellWindow extends EventEmitter implements Pick<BrowserWindow, Use
     if (!isOwnFile) await target.send("Page.navigate", { url });
   }
 
-  /** Everything that the window shows is told before it is there, and comes with its document. */
+  /** Queues the window's whole content before it opens, so that the commands are sent with its document. */
   async #open(isOwnFile: boolean): Promise<Target> {
     const arrival = firstWindow ? this.#takeFirst(firstWindow) : this.#openAnother(isOwnFile);
     this.#tellFrame();
@@ -210,7 +210,7 @@ export class ShellWindow extends EventEmitter implements Pick<BrowserWindow, Use
   #wire(target: Target): void {
     target.on("Page.javascriptDialogOpening", ({ type }) => {
       if (type !== "beforeunload") return;
-      // the user closes the window: the application decides
+      // the user closes the window: the application decides whether it may
       const accept = this.#isDestroyed || this.#mayClose();
       target.send("Page.handleJavaScriptDialog", { accept }).catch(() => {});
     });
@@ -229,7 +229,7 @@ export class ShellWindow extends EventEmitter implements Pick<BrowserWindow, Use
     this.#frame.on("clicked", ({ id }) => ShellMenu.getApplicationMenu()?.click(id, this));
   }
 
-  /** Chromium knows no smallest size: a window made smaller springs back to it. */
+  /** Chromium has no minimum size: a window that was made smaller is enlarged again. */
   #keepLimits(): void {
     const { minWidth = 0, minHeight = 0, resizable, width = 800, height = 600 } = this.#options;
     const [least, lowest] = resizable === false ? [width, height] : [minWidth, minHeight];
@@ -245,7 +245,7 @@ export class ShellWindow extends EventEmitter implements Pick<BrowserWindow, Use
     await browser.send("Browser.setWindowBounds", { windowId, bounds });
   }
 
-  /** What the window's frame shows, whole. */
+  /** Sends the complete content of the window's frame document. */
   #tellFrame(): void {
     const entries = ShellMenu.getApplicationMenu()?.entries() ?? [];
     this.#frame.tell({ type: "title", title: this.#title });
@@ -351,7 +351,7 @@ onKey((key, from) => {
       isAutoRepeat,
     });
   }
-  // a view's keys act on the window below it
+  // keyboard shortcuts in a view belong to the window below it
   const target = window ?? [...allWindows][0];
   if (!event.defaultPrevented && target) ShellMenu.getApplicationMenu()?.press(key, target);
 });

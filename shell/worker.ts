@@ -1,6 +1,6 @@
 /**
- * Runs a window's preload script beside the page, in a thread of its own: the page can't reach it but through what
- * the script publishes. A reload of the page ends this thread and starts another.
+ * Runs a window's preload script beside the page, in a separate thread: the page can only access what the script
+ * exposes. Reloading the page ends this thread and starts another.
  */
 import { EventEmitter } from "node:events";
 import { createRequire } from "node:module";
@@ -11,7 +11,7 @@ import { provideElectron } from "./provide.ts";
 
 export type WorkerData = { preload: string; answers: MessagePort; signal: Int32Array };
 
-/** To the main process. */
+/** Messages to the main process. */
 export type FromBridge =
   | { type: "published"; packed: Uint8Array }
   | { type: "failed"; error: Error }
@@ -22,7 +22,7 @@ export type FromBridge =
   | { type: "invoke"; number: number; channel: string; args: unknown[] }
   | { type: "service"; name: string; args: unknown[] };
 
-/** To the bridge. `number` of a page's message is its place in the order of the page's calls. */
+/** Messages to the preload script. `number` is the position of a page's message in the order of the page's calls. */
 export type ToBridge =
   | { type: "posted"; number: number; packed: Uint8Array }
   | { type: "asked"; number: number; packed: Uint8Array }
@@ -37,7 +37,7 @@ const tell = (message: FromBridge) => port.postMessage(message);
 const request = (message: FromBridge): unknown => {
   Atomics.store(signal, 0, 0);
   tell(message);
-  // the call to wake up may still be that of the answer before, which was taken without waiting
+  // the first wake-up may belong to the previous answer, which was received without waiting
   while (Atomics.load(signal, 0) === 0) Atomics.wait(signal, 0, 0);
   return receiveMessageOnPort(answers)?.message;
 };
@@ -82,7 +82,7 @@ const shell: Pick<Shell, "openExternal"> = {
 
 const crossing = openCrossing((packed) => tell({ type: "toPage", packed }));
 
-/** The page's messages travel over several connections: each waits here for those before it. */
+/** The page's messages use several connections: each one is kept here until all earlier ones have arrived. */
 const early = new Map<number, ToBridge & { number: number }>();
 let next = 0;
 const takeInOrder = (message: ToBridge & { number: number }) => {
@@ -106,7 +106,7 @@ port.on("message", (message: ToBridge) => {
   } else takeInOrder(message);
 });
 
-// As in a page, a fault in one callback ends neither the others nor the bridge.
+// Like in a page, an error in one callback stops neither the others nor the preload script.
 for (const fault of ["uncaughtException", "unhandledRejection"] as const) {
   process.on(fault, (error: unknown) => console.error("Uncaught in the bridge:", error));
 }

@@ -1,4 +1,4 @@
-// All pictures by folder: `light` and `dark` for one theme, `shared` for both.
+// All images by folder: `light` and `dark` for one theme, `shared` for both.
 import sharp from "sharp";
 import { drawAnimations } from "./animations.mjs";
 import { icon, svg } from "./draw.mjs";

@@ -1,4 +1,4 @@
-// Moving pictures. Those that must be GIF files are drawn frame by frame; the others are SVG that moves by itself.
+// Animated images. Those that must be GIF files are drawn frame by frame; the others are animated SVG.
 import gifenc from "gifenc";
 import sharp from "sharp";
 import { box, disc, element, icon, lines, palette as p, path, placed, svg } from "./draw.mjs";
@@ -18,8 +18,10 @@ const pixels = async (picture, ground) => {
 const rgb = (colour) => [1, 3, 5].map((from) => Number.parseInt(colour.slice(from, from + 2), 16));
 
 /**
- * A looping GIF with a transparent ground. Each pixel takes the nearest of the colours: given ones, or the 31 best.
- * @param {{ size: number, frames: number, delay: number, colours?: string[], ground?: string, draw: (phase: number) => string }} form
+ * A looping GIF with a transparent background. Each pixel gets the nearest colour of the palette: the given one, or the
+ * 31 best colours.
+ * @param {{ size: number, frames: number, delay: number, colours?: string[], ground?: string, draw: (phase: number) =>
+ * string }} form
  *   `ground`: what the picture will stand on, for soft edges
  */
 const gif = async ({ size, frames, delay, colours, ground, draw }) => {
@@ -54,10 +56,13 @@ const bright = { tile: p.blue, soft: "#94B8FF", glyph: p.white };
 /** @type {TileTone} */
 const dim = { tile: p.edge, soft: "#7FA6D6", glyph: p.ice };
 
-/** Eases in and out between 0 and 1. @param {number} t */
+/** Easing function from 0 to 1. @param {number} t */
 const eased = (t) => (1 - Math.cos(Math.PI * Math.min(1, Math.max(0, t)))) / 2;
 
-/** The scenes of the start-up, on a grid of 24 units; lines take the colour around them. @type {Record<string, (phase: number) => string>} */
+/**
+ * The animations of the start screens, on a grid of 24 units; lines use `currentColor`.
+ * @type {Record<string, (phase: number) => string>}
+ */
 const steps = {
   "daemon-waiting": (phase) =>
     disc(12, 12, 9) +
@@ -108,7 +113,11 @@ const startGif = (name, { tile, soft, glyph }) =>
     },
   });
 
-/** Ballots fall into the box. @param {{ line: string, fill: string, paper: string, accent: string }} tone @param {string} ground */
+/**
+ * Ballots falling into a box.
+ * @param {{ line: string, fill: string, paper: string, accent: string }} tone
+ * @param {string} ground
+ */
 const ballots = ({ line, fill, paper, accent }, ground) =>
   gif({
     size: 256,
@@ -136,7 +145,14 @@ const ballots = ({ line, fill, paper, accent }, ground) =>
     },
   });
 
-/** SVG with a style of its own, which keeps still for those who want less motion. @param {number} width @param {number} height @param {string} style @param {string} content @param {string} [view] */
+/**
+ * An animated SVG with its own style, which stands still when the user prefers reduced motion.
+ * @param {number} width
+ * @param {number} height
+ * @param {string} style
+ * @param {string} content
+ * @param {string} [view]
+ */
 const moving = (width, height, style, content, view) =>
   svg(
     width,
@@ -155,7 +171,11 @@ const startTile = (style, content) =>
       element("svg", { x: 10, y: 10, width: 40, height: 40, viewBox: "0 0 24 24" }, lines(p.white, 1.6, content)),
   );
 
-/** Nodes that pass something round. @param {{ ring: string, node: string, lit: string }} tone @param {boolean} turning */
+/**
+ * A ring of nodes that pass a message on.
+ * @param {{ ring: string, node: string, lit: string }} tone
+ * @param {boolean} turning
+ */
 const loop = ({ ring, node, lit }, turning) => {
   const nodes = [0, 60, 120, 180, 240, 300].map((angle, index) => {
     const radians = (angle * Math.PI) / 180;

@@ -1,4 +1,4 @@
-// The pen of all our pictures: the palette, icons on a grid of 24 units, and the SVG file around them.
+// Drawing functions for all images: the palette, icons on a grid of 24 units, and the SVG file around them.
 import { readFileSync } from "node:fs";
 import { createRequire } from "node:module";
 
@@ -43,7 +43,12 @@ export const element = (tag, attributes, content) => {
   return content === undefined ? `<${tag}${text}/>` : `<${tag}${text}>${content}</${tag}>`;
 };
 
-/** Round lines without filling, the way the icon set draws. @param {string} colour @param {number} width @param {string} content */
+/**
+ * Lines with round ends and no fill, like those of the icon set.
+ * @param {string} colour
+ * @param {number} width
+ * @param {string} content
+ */
 export const lines = (colour, width, content) =>
   element(
     "g",
@@ -60,7 +65,14 @@ export const disc = (cx, cy, r, fill) => element("circle", { cx, cy, r, fill });
 /** @param {number} x @param {number} y @param {number} width @param {number} height @param {number} rx @param {string} [fill] */
 export const box = (x, y, width, height, rx, fill) => element("rect", { x, y, width, height, rx, fill });
 
-/** Puts a drawing made on the 24-unit grid at a place, by its centre. @param {string} content @param {number} x @param {number} y @param {number} size @param {number} [turn] */
+/**
+ * Places a drawing from the 24-unit grid with its centre at a position.
+ * @param {string} content
+ * @param {number} x
+ * @param {number} y
+ * @param {number} size
+ * @param {number} [turn]
+ */
 export const placed = (content, x, y, size, turn) => {
   const rotation = turn ? ` rotate(${turn} 12 12)` : "";
   const transform = `translate(${short(x - size / 2)} ${short(y - size / 2)}) scale(${short(size / 24)})${rotation}`;
@@ -74,7 +86,7 @@ export const svg = (width, height, content, viewBox = `0 0 ${width} ${height}`) 
 /** @param {string[]} shapes @returns {Parts} */
 const own = (...shapes) => shapes.map((d) => ["path", { d }]);
 
-/** What the icon set lacks, drawn in its manner. @type {Record<string, Parts>} */
+/** Icons that the icon set lacks, in the same style. @type {Record<string, Parts>} */
 const ownGlyphs = {
   ballot: own(
     "M8 11v-7a1 1 0 0 1 1 -1h6a1 1 0 0 1 1 1v7",
@@ -95,7 +107,7 @@ const ownGlyphs = {
   ),
   /** the coin: a disc with a mountain */
   "coin-peak": own("M3 12a9 9 0 1 0 18 0a9 9 0 1 0 -18 0", "M6.8 15l3.7 -6l2.7 4.2l1.3 -1.8l2.7 3.6"),
-  /** a key device held in the hand: a small screen and one round button */
+  /** a hardware wallet: a small screen and one round button */
   "key-device": own(
     "M9 2h6a3 3 0 0 1 3 3v14a3 3 0 0 1 -3 3h-6a3 3 0 0 1 -3 -3v-14a3 3 0 0 1 3 -3",
     "M9 6h6v5h-6v-5",
@@ -145,7 +157,7 @@ const ownGlyphs = {
     "M12 8.5a3.5 3.5 0 0 0 0 7v-7",
     "M12 8.5a3.5 3.5 0 0 1 0 7",
   ),
-  /** a length of pipe: an open channel */
+  /** an open channel, as a piece of pipe */
   pipe: own(
     "M3 7h3v10h-3a1 1 0 0 1 -1 -1v-8a1 1 0 0 1 1 -1",
     "M21 7h-3v10h3a1 1 0 0 0 1 -1v-8a1 1 0 0 0 -1 -1",
@@ -183,8 +195,10 @@ const single = (spec, tone, width) => {
 
 /**
  * An icon on its 24-unit grid. `ticket:3` is the icon `ticket` with its part 3 filled; `wallet+plus` has a small `plus`
- * in the lower right corner, cut free of what lies under it.
- * @param {string} spec @param {Tone} tone @param {number} [width] of its lines
+ * in the lower right corner, with a gap around it.
+ * @param {string} spec
+ * @param {Tone} tone
+ * @param {number} [width] of its lines
  */
 export const icon = (spec, tone, width = 1.75) => {
   const [base = "", badge] = spec.split("+");

@@ -5,7 +5,10 @@ import { box, element, icon, palette as p, placed, svg } from "./draw.mjs";
 
 const require = createRequire(import.meta.url);
 
-/** Language key to country; Arabic is spoken in many, so its letters stand on a neutral ground. */
+/**
+ * The country of each language key; Arabic is spoken in many countries, so it has the letter ain on a neutral
+ * background.
+ */
 const countries = {
   au: "au",
   de: "de",
@@ -46,7 +49,7 @@ const framed = (content, view) =>
       }),
   );
 
-// the plain civil flag: the arms would weigh more than all other pictures together
+// the civil flag without the coat of arms, whose file would be larger than all other images together
 const spain = box(0, 0, 640, 480, 0, "#AA151B") + box(0, 120, 640, 240, 0, "#F1BF00");
 const arabic = box(0, 0, 20, 13, 0, "#1B7A5C") + placed(icon("ain", { line: p.white }, 2.2), 10, 6.6, 13);
 

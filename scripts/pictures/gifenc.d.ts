@@ -1,4 +1,4 @@
-/** What we use of `gifenc`, which comes without types. */
+/** The part of `gifenc` that is used here, which has no types of its own. */
 declare module "gifenc" {
   type Colour = number[];
   type FrameOptions = {

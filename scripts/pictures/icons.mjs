@@ -1,4 +1,4 @@
-// The single icons: which drawing stands for which key, and in what colours. States and themes differ in colour only.
+// The single icons: the drawing and the colours for each key. States and themes differ only in colour.
 import { disc, element, icon, palette as p, placed, svg } from "./draw.mjs";
 
 /** @import { Tone } from "./draw.mjs" */
@@ -6,9 +6,9 @@ import { disc, element, icon, palette as p, placed, svg } from "./draw.mjs";
 
 /** Colours by theme. */
 const tones = {
-  // an icon with a soft filling: places one can go to
+  // icons with a soft fill, for pages in the menu
   place: { light: { line: p.slate, fill: p.sky }, dark: { line: p.ice, fill: p.edge } },
-  // the same without weight: things one can do
+  // icons without a fill, for actions
   plain: { light: { line: p.grey }, dark: { line: p.haze } },
   faint: { light: { line: p.stone, fill: p.line }, dark: { line: p.steel, fill: p.raised } },
   active: { light: { line: p.blue, fill: p.sky }, dark: { line: p.cyan, fill: p.edge } },
@@ -16,14 +16,14 @@ const tones = {
   strong: { light: { line: p.ink, fill: p.sky }, dark: { line: p.snow, fill: p.edge } },
 };
 
-/** Colours that hold on both grounds. */
+/** Colours for both light and dark backgrounds. */
 const steady = {
   blue: { line: "#4F86F7", fill: p.sky },
   grey: { line: p.stone, fill: p.line },
   white: { line: p.white },
   green: { line: p.green, fill: p.mint },
   orange: { line: p.orange, fill: p.rose },
-  // dark lines on a pastel ground, for marks that bring their ground along
+  // dark lines on a pastel background, for marks on a disc
   onSky: { line: "#1F5DDB", fill: p.sky },
   onMint: { line: "#17694E", fill: p.mint },
   onRose: { line: "#B23A17", fill: p.rose },
@@ -41,22 +41,27 @@ const toned = (among, name) => {
 const drawn = (spec, tone, { size = 24, width = 1.75, view = "0 0 24 24", height = size }) =>
   svg(size, height, icon(spec, tone, width), view);
 
-/** A mark on a disc of its own. @param {string} spec @param {Tone} tone @param {number} [size] */
+/** An icon on a disc. @param {string} spec @param {Tone} tone @param {number} [size] */
 const badge = (spec, tone, size = 24) =>
   svg(size, size, disc(12, 12, 12, tone.fill) + placed(icon(spec, { line: tone.line }, 2.4), 12, 12, 15), "0 0 24 24");
 
-/** A ticket with the mark of its state. @param {string} mark @param {Tone} tone @param {boolean} [dashed] */
+/** A ticket with the icon of its status. @param {string} mark @param {Tone} tone @param {boolean} [dashed] */
 const ticket = (mark, tone, dashed) => {
   const paper = icon("ticket-blank:0", tone, 1.5);
   const outline = dashed ? element("g", { "stroke-dasharray": "2.6 2.6" }, paper) : paper;
   return svg(24, 24, outline + placed(icon(mark, { line: tone.line, fill: tone.line }, 2.8), 12, 12, 11), "0 0 24 24");
 };
 
-/** The same in one solid colour. @param {string} mark @param {string} colour @param {boolean} [dashed] */
+/**
+ * A ticket with the icon of its status, in one solid colour.
+ * @param {string} mark
+ * @param {string} colour
+ * @param {boolean} [dashed]
+ */
 const solidTicket = (mark, colour, dashed) =>
   ticket(mark, { line: dashed ? colour : p.white, fill: dashed ? "none" : colour }, dashed);
 
-/** Says that there is nothing yet. @param {string} spec @param {Tone} tone */
+/** The icon of an empty list. @param {string} spec @param {Tone} tone */
 const emptiness = (spec, tone) =>
   svg(
     80,
@@ -178,7 +183,7 @@ const themedIcons = {
   "ln-network-capacity-icon": ["world:0", "place", { size: 20 }],
 };
 
-/** Shown alike by both themes. @type {Record<string, [spec: string, tone: string, form?: Form]>} */
+/** Icons that are the same in both themes. @type {Record<string, [spec: string, tone: string, form?: Form]>} */
 const steadyIcons = {
   "blue-checkmark": ["check", "blue", { size: 10, height: 7, width: 3, view: "3 5.5 18 13" }],
   "lightning-icon": ["bolt:0", "blue", { size: 20 }],
@@ -239,7 +244,7 @@ const steadyIcons = {
   "chat-bubbles": ["bubbles:0,1", "blue", { size: 30, width: 1.5 }],
 };
 
-/** Marks on a disc. @type {Record<string, [spec: string, tone: string, size: number]>} */
+/** Icons on a disc. @type {Record<string, [spec: string, tone: string, size: number]>} */
 const discIcons = {
   "minus-big-icon": ["minus", "onRose", 30],
   "minus-small-icon": ["minus", "onRose", 20],
@@ -264,7 +269,7 @@ const ticketStates = {
   revoked: { mark: "arrow-back-up", tone: "onRose", solid: "#B8674F" },
 };
 
-/** The dots beside the figures of a chart. */
+/** The dots in the legend of a chart. */
 const legends = {
   available: "#2971ff",
   locked: "#0c1e3e",

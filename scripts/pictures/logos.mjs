@@ -1,4 +1,4 @@
-// The application's mark (a Q that holds a mountain), the coin's (the mountain alone), and the word marks.
+// The application's logo (a Q that contains a mountain), the coin's logo (the mountain alone), and the word marks.
 import { box, disc, element, icon, lines, palette as p, path, placed, svg } from "./draw.mjs";
 
 /** @typedef {{ ring: string, near: string, far: string }} MarkTone */
@@ -6,18 +6,18 @@ import { box, disc, element, icon, lines, palette as p, path, placed, svg } from
 const nearPeak = "M2 23l9.8 -14.2a1.5 1.5 0 0 1 2.5 0l9.8 14.2z";
 const farPeak = "M13 23l7.8 -10.4a1.5 1.5 0 0 1 2.4 0l7.8 10.4z";
 
-/** The mark on a grid of 32 units. @param {MarkTone} tone */
+/** The application's logo on a grid of 32 units. @param {MarkTone} tone */
 export const mark = ({ ring, near, far }) =>
   element("clipPath", { id: "ring" }, disc(16, 15, 11)) +
   element("g", { "clip-path": "url(#ring)" }, path(farPeak, far) + path(nearPeak, near)) +
   lines(ring, 3, disc(16, 15, 12.2) + path("M22.5 22.5l6 6"));
 
-/** The mountain alone, on 32 by 17 units. @param {string} near @param {string} far */
+/** The coin's logo on 32 by 17 units. @param {string} near @param {string} far */
 const peaks = (near, far) => element("g", { transform: "translate(0 -7)" }, path(farPeak, far) + path(nearPeak, near));
 
 /**
- * Letters of one line width, as a pen would draw them: the path on a base line at 0 (small letters 10 high) and how far
- * the next one starts.
+ * Letters drawn as lines of constant width: the path on a base line at 0 (small letters are 10 high) and the distance
+ * to the next letter.
  * @type {Record<string, [d: string, advance: number]>}
  */
 const letters = {
@@ -68,11 +68,11 @@ const tile = (size, top, bottom, content) =>
     "0 0 64 64",
   );
 
-/** The application's picture on a ground of its own. @param {number} size */
+/** The application's icon with a background. @param {number} size */
 export const appIcon = (size) =>
   tile(size, p.card, p.ink, element("g", { transform: "translate(11 12) scale(1.32)" }, mark(dark)));
 
-/** The picture of the exchange's window. @param {number} size */
+/** The icon of the exchange's window. @param {number} size */
 export const exchangeIcon = (size) =>
   tile(
     size,
@@ -81,7 +81,7 @@ export const exchangeIcon = (size) =>
     placed(icon("coins-swap:0,1", { line: p.snow, fill: "#2ED8A366" }, 1.5), 32, 32, 44),
   );
 
-/** The mark in the middle of a QR code: a light ground in either theme. @param {number} size */
+/** The logo in the middle of a QR code, with a light background in both themes. @param {number} size */
 const codeMark = (size) =>
   svg(
     size,

@@ -1,4 +1,4 @@
-// Pebbit, a pebble with two ears: the creature that keeps one company while the wallet starts.
+// Pebbit, the mascot that is shown while the wallet starts: a pebble with two ears.
 import { box, disc, element, icon, lines, palette as p, path, placed, short, svg } from "./draw.mjs";
 
 /** @typedef {{ body: string, shade: string, belly: string, line: string }} Coat */
@@ -46,11 +46,11 @@ export const stretched = (content, x, y, wide, high) =>
 
 const frames = 24;
 
-/** One leap in 24 frames side by side. */
+/** A jump in 24 frames side by side. */
 const bounce = () => {
   const drawn = Array.from({ length: frames }, (_, index) => {
     const phase = index / frames;
-    // on the ground for the last quarter, gathering itself for the next leap
+    // on the ground for the last quarter, preparing the next jump
     const flight = phase < 0.75 ? Math.sin((phase / 0.75) * Math.PI) : 0;
     const crouch = phase < 0.75 ? 0 : Math.sin(((phase - 0.75) / 0.25) * Math.PI);
     const stretch = 0.06 * Math.sin(flight * Math.PI) - 0.16 * crouch;
@@ -90,7 +90,7 @@ const privacy = ({ ground, paper, line, accent }) => {
   };
 };
 
-/** Pebbit carries what a node has to keep: nearly nothing, or every block. */
+/** Pebbit carries what a node has to store: almost nothing in SPV mode, or every block. */
 const loads = () => {
   const block = (/** @type {number} */ x, /** @type {number} */ y) =>
     placed(icon("cube:0", { line: "#1F5DDB", fill: p.sky }, 1.5), x, y, 52);

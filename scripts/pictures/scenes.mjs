@@ -1,10 +1,10 @@
-// The large pictures: slides and thumbnails of the tutorials, release notes. All stand on the same night ground before
-// the same mountains and are put together from the icons, so both themes can show them as they are.
+// The large images: slides and thumbnails of the tutorials, and release notes. All have the same dark background with
+// mountains and are composed of the icons, so both themes can use them.
 import { box, disc, element, icon, lines, palette as p, path, placed, svg } from "./draw.mjs";
 
 /** @import { Tone } from "./draw.mjs" */
 
-/** Colours on the night ground. */
+/** Colours for the dark background. */
 export const on = {
   snow: { line: p.snow, fill: "#35538F" },
   cyan: { line: p.cyan, fill: "#265C8C" },
@@ -34,7 +34,15 @@ const arrow = (x1, x2, y, colour = p.steel) =>
     path(`M${x1} ${y}H${x2}m${x1 < x2 ? -11 : 11} -10l${x1 < x2 ? 11 : -11} 10l${x1 < x2 ? -11 : 11} 10`),
   );
 
-/** Figures and a per cent sign as tall as `size`, centred. @param {string} text @param {number} x @param {number} y @param {number} size @param {string} [colour] @param {number} [px] */
+/**
+ * Digits and a per cent sign of height `size`, centred.
+ * @param {string} text
+ * @param {number} x
+ * @param {number} y
+ * @param {number} size
+ * @param {string} [colour]
+ * @param {number} [px]
+ */
 const figures = (text, x, y, size, colour = p.snow, px = 5) => {
   const unit = size / 16;
   const widths = Array.from(text, (sign) => (sign === "%" ? 17 : 11.5) * unit);
@@ -64,7 +72,15 @@ const chain = (count, y, size, middle = 290, lit = -1) => {
   return line(first, y, first + (count - 1) * step, y) + blocks.join("");
 };
 
-/** A ring filled to a share, with the figure in it. @param {number} x @param {number} y @param {number} r @param {number} share @param {string} text @param {string} colour */
+/**
+ * A ring that is filled to a share, with the number in it.
+ * @param {number} x
+ * @param {number} y
+ * @param {number} r
+ * @param {number} share
+ * @param {string} text
+ * @param {string} colour
+ */
 const dial = (x, y, r, share, text, colour) => {
   const length = 2 * Math.PI * r;
   const ring = (/** @type {string} */ stroke, /** @type {string | undefined} */ dashes) =>
@@ -86,7 +102,7 @@ const dial = (x, y, r, share, text, colour) => {
   );
 };
 
-/** A pair of scales, its beam turned by some degrees. @param {number} tilt @param {string} left @param {string} right */
+/** A pair of scales, tilted by some degrees. @param {number} tilt @param {string} left @param {string} right */
 const scales = (tilt, left, right) => {
   const drop = Math.sin((tilt * Math.PI) / 180) * 130;
   const pan = (
@@ -107,7 +123,7 @@ const scales = (tilt, left, right) => {
   );
 };
 
-/** Tickets in a basin whose level may differ from its mark. @param {number} level */
+/** Tickets in a tank whose level may differ from the target line. @param {number} level */
 const pool = (level) =>
   box(170, 110, 240, 190, 18, p.raised) +
   box(170, 300 - level, 240, level, 18, "#2A5FA8") +
@@ -140,15 +156,21 @@ const road = (d, colour = p.edge) =>
     "stroke-linecap": "round",
   });
 
-/** A sheet of calendar with a figure on it. @param {string} text @param {Tone} [tone] */
+/** A calendar page with a number. @param {string} text @param {Tone} [tone] */
 const calendar = (text, tone = on.snow) =>
   at("calendar:0", 290, 186, 250, tone, 6) + figures(text, 290, 218, 58, tone.line, 7);
 
-/** Two things, one becoming the other. @param {string} from @param {string} to @param {Tone} [toTone] */
+/** Two icons with an arrow from one to the other. @param {string} from @param {string} to @param {Tone} [toTone] */
 const turning = (from, to, toTone = on.green) =>
   card(from, 172, 190, 140, on.cyan) + arrow(262, 318, 190) + card(to, 408, 190, 140, toTone);
 
-/** One thing, large, with an optional small one beside it. @param {string} spec @param {Tone} [tone] @param {string} [beside] @param {Tone} [besideTone] */
+/**
+ * One large icon, with an optional small one beside it.
+ * @param {string} spec
+ * @param {Tone} [tone]
+ * @param {string} [beside]
+ * @param {Tone} [besideTone]
+ */
 const hero = (spec, tone = on.snow, beside = "", besideTone = on.green) =>
   disc(290, 186, 126, "#24396B") +
   at(spec, 290, 186, 160, tone, 6) +

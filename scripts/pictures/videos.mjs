@@ -1,5 +1,5 @@
-// The four looping videos beside the first texts of a new user. They change rarely and need ffmpeg, so they are committed:
-// node scripts/pictures/videos.mjs
+// The four looping videos beside the first texts for a new user. They rarely change and need ffmpeg, so they are
+// committed. To create them: node scripts/pictures/videos.mjs
 import { spawn } from "node:child_process";
 import { once } from "node:events";
 import { mkdir } from "node:fs/promises";
@@ -17,12 +17,18 @@ const rate = 25;
 const middle = { x: width / 2, y: height / 2 - 40 };
 
 const wave = (/** @type {number} */ phase) => Math.sin(phase * 2 * Math.PI);
-/** 0 far from `centre`, 1 within `flat` of it. @param {number} value @param {number} centre @param {number} flat @param {number} slope */
+/**
+ * Returns 1 within `flat` of `centre`, falling to 0 further away.
+ * @param {number} value
+ * @param {number} centre
+ * @param {number} flat
+ * @param {number} slope
+ */
 const near = (value, centre, flat, slope) => Math.min(1, Math.max(0, 1 - (Math.abs(value - centre) - flat) / slope));
 const shown = (/** @type {number} */ opacity, /** @type {string} */ content) =>
   opacity <= 0 ? "" : element("g", { opacity }, content);
 
-/** The block chain: each block that comes is checked and joins the others. @param {number} phase */
+/** The block chain: each new block is checked and added. @param {number} phase */
 const blocks = (phase) => {
   const step = 250;
   const drawn = [-3, -2, -1, 0, 1, 2, 3].map((index) => {
@@ -37,7 +43,7 @@ const blocks = (phase) => {
   return drawn.join("");
 };
 
-/** The wallet and the words it can be restored from. @param {number} phase */
+/** The wallet and the seed words that restore it. @param {number} phase */
 const seed = (phase) => {
   const words = Array.from({ length: 8 }, (_, index) => {
     const [x, y] = [middle.x - 150 + (index % 2) * 165, middle.y + 30 + Math.floor(index / 2) * 66];
@@ -77,7 +83,7 @@ const votes = (phase) => {
   );
 };
 
-/** What keeps a wallet safe. @param {number} phase */
+/** How to keep a wallet safe. @param {number} phase */
 const safety = (phase) => {
   const hop = Math.max(0, wave(phase * 2));
   const things = [

@@ -54,7 +54,7 @@ const open = new Map<number, { list: HTMLSelectElement; path: HTMLInputElement; 
 
 const join = (folder: string, name: string) => `${folder.replace(/\/$/, "")}/${name}`;
 
-/** The path is typed, or put together by choosing from the list; folders open with a double click. */
+/** The path can be typed or chosen from the list; folders open with a double click. */
 export const showFileBox = (file: FileBox, tell: Tell): void => {
   const { number, kind, title, folder, name, picksFolders, picksMany } = file;
   const finish = (paths: string[]) => {
@@ -89,7 +89,7 @@ export const showFileBox = (file: FileBox, tell: Tell): void => {
     if (!option || option.value === "..") return;
     const isFolder = option.dataset.folder === "true";
     if (!isFolder || picksFolders) path.value = join(state.folder, option.value);
-    // a folder chosen on the way to a new file keeps the file's name
+    // choosing a folder keeps the name of the new file
     else if (kind === "save") path.value = join(join(state.folder, option.value), path.value.split("/").at(-1) ?? "");
   });
   list.addEventListener("dblclick", () => {

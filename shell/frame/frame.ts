@@ -1,4 +1,4 @@
-/** The document of a window: its menu bar, its pages in frames, and whatever is drawn over them. */
+/** The document of a window: its menu bar, its pages in frames, and the dialogs over them. */
 import "./frame.css";
 import type { FrameCommand, FrameNotice } from "../messages.ts";
 import { showFileBox, showFolder, showMessageBox } from "./boxes.ts";
@@ -8,7 +8,7 @@ declare const toFrame: (notice: string) => void;
 declare global {
   interface Window {
     shellFrame: (command: FrameCommand) => void;
-    /** Comes with the document. */
+    /** Commands that are sent with the document. */
     shellCommands: FrameCommand[];
   }
 }
@@ -17,7 +17,7 @@ const tell = (notice: FrameNotice): void => toFrame(JSON.stringify(notice));
 const bar = document.getElementById("menu") as HTMLElement;
 const content = document.getElementById("content") as HTMLElement;
 
-/** The frame of a page, made when it is first asked for. */
+/** Returns the frame of a page, and creates it at the first call. */
 const frameOf = (id: number, url: string, kind: "page" | "view"): HTMLIFrameElement => {
   const known = document.getElementById(`frame${id}`) as HTMLIFrameElement | null;
   if (known && known.dataset.url === url) return known;
@@ -51,7 +51,7 @@ const take = (command: FrameCommand): void => {
       frameOf(command.id, command.url, "page");
       break;
     case "reveal":
-      // a page that isn't shown yet keeps its size: it is laid out all the same
+      // hidden instead of removed, so that the page keeps its size and can be laid out
       content.style.visibility = command.isVisible ? "" : "hidden";
       break;
     case "view":
@@ -87,7 +87,8 @@ const take = (command: FrameCommand): void => {
 window.shellFrame = take;
 for (const command of window.shellCommands) take(command);
 addEventListener("resize", tellSize);
-// Closing the window asks the application first; Chromium lets a page ask only if it says so.
+// Asks the application before the window closes; Chromium only allows that if the page's handler requests a
+// confirmation.
 addEventListener("beforeunload", (event) => event.preventDefault());
 tell({ type: "ready" });
 tellSize();

@@ -1,6 +1,7 @@
 /**
- * Keeps the keyboard in a menu or a box: Chromium lets a page take it at any time, even from a modal dialog.
- * The answer ends that, and gives the keyboard to the page that asked for it meanwhile, else back to where it was.
+ * Keeps the keyboard focus in a menu or a dialog: Chromium lets a page take it at any time, even from a modal dialog.
+ * Call the returned function to end that: it moves the focus to the page that requested it meanwhile, or else back to
+ * the previous element.
  */
 export const keepKeyboard = (keeper: HTMLElement): (() => void) => {
   const ending = new AbortController();
@@ -16,7 +17,7 @@ export const keepKeyboard = (keeper: HTMLElement): (() => void) => {
     current?.focus();
   };
   keeper.addEventListener("focusin", noteCurrent, { signal });
-  // only a moment later does it show who has taken it
+  // the newly focused element is known only a moment later
   addEventListener("blur", () => setTimeout(takeBack), { signal });
   return () => {
     ending.abort();

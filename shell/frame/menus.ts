@@ -25,11 +25,11 @@ let closeOpen = () => {};
 
 const openList = (entries: MenuEntry[], { x, y }: { x: number; y: number }, tell: Tell, closed: () => void): void => {
   closeOpen();
-  // above the pages, which would otherwise take the click that closes the list
+  // above the pages, which would otherwise receive the click that closes the list
   const shade = element("div", "shade");
   const list = element("div", "list");
   list.role = "menu";
-  // an item that edits acts on the page that had the focus
+  // an editing command applies to the page that had the focus
   const giveKeyboardBack = keepKeyboard(list);
   const close = () => {
     closeOpen = () => {};
@@ -40,7 +40,7 @@ const openList = (entries: MenuEntry[], { x, y }: { x: number; y: number }, tell
   };
   closeOpen = close;
   shade.addEventListener("mousedown", (event) => {
-    // the press would take the focus from where it has just been given back
+    // the default action would move the focus away from the element that has just received it
     event.preventDefault();
     close();
   });
@@ -80,7 +80,7 @@ const openList = (entries: MenuEntry[], { x, y }: { x: number; y: number }, tell
 let drawn = "";
 
 export const drawBar = (bar: HTMLElement, entries: MenuEntry[], tell: Tell): void => {
-  // the same menu is told whenever a page has loaded: that closes no list under its user's hand
+  // the same menu is sent again whenever a page has loaded, which must not close an open list
   if (JSON.stringify(entries) === drawn) return;
   drawn = JSON.stringify(entries);
   closeOpen();
@@ -88,7 +88,7 @@ export const drawBar = (bar: HTMLElement, entries: MenuEntry[], tell: Tell): voi
     ...entries.map((entry) => {
       const item = element("button", "bar-item", ...labelOf(entry.label));
       item.role = "menuitem";
-      // the page keeps the focus up to the click, so that it gets it back
+      // the page keeps the focus until the click, so that it can be restored
       item.addEventListener("mousedown", (event) => event.preventDefault());
       item.addEventListener("click", () => {
         const { left, bottom } = item.getBoundingClientRect();

@@ -1,6 +1,6 @@
 /**
- * Runs beside every page's scripts, in a world of its own: reports loads, right clicks, wanted windows and command keys,
- * and keeps Chromium's own shortcuts (a new window, printing, reloading the frame) from acting.
+ * Runs beside every page's scripts, in an isolated world: reports loads, right clicks, requests for new windows and
+ * shortcut keys, and disables Chromium's own shortcuts (a new window, printing, reloading the frame).
  */
 import type { PageNotice } from "../messages.ts";
 
@@ -37,12 +37,12 @@ addEventListener("contextmenu", (event) => {
 
 addEventListener("windowwanted", (event) => tell({ type: "windowWanted", url: String((event as CustomEvent).detail) }));
 
-// A frame forgets where its user was typing when a menu takes the keyboard: typing goes on there afterwards.
+// A frame loses its focused element when a menu takes the keyboard: this restores it afterwards.
 let leftField: HTMLElement | undefined;
 addEventListener("focusout", (event) => {
   const target = event.target as HTMLElement;
   leftField = target.matches(editable) ? target : undefined;
-  // only a moment later does it show whether the focus left the page, or just the field
+  // whether the focus left the page, or only the field, is known only a moment later
   setTimeout(() => {
     if (document.hasFocus()) leftField = undefined;
   });

@@ -1,6 +1,7 @@
 /**
- * Runs in a page before its own scripts: makes what the bridge published into globals. A call that must answer at once
- * is a blocking request to the page's own address; everything else is posted, and comes back over one open response.
+ * Runs in a page before its own scripts: creates global objects from those that the preload script exposed. A
+ * synchronous call is a blocking request to the page's own URL; all other messages are posted, and the answers arrive
+ * over one streaming response.
  */
 import { openCrossing } from "../crossing.ts";
 import { type AskPort, type Device, type Devices, offerDevice } from "./usb.ts";
@@ -11,7 +12,7 @@ const fromBase64 = (text: string) => Uint8Array.from(atob(text), (letter) => let
 let queue: Uint8Array[] = [];
 let sent = 0;
 
-/** What was posted so far goes first: the other side sees everything in the order of the page's calls. */
+/** Sends the queued messages first, so that the other side receives everything in the order of the page's calls. */
 const takeQueue = (): Blob => {
   const row = new Blob(queue as Uint8Array<ArrayBuffer>[]);
   queue = [];
@@ -34,7 +35,7 @@ const ask = (packed: Uint8Array): Uint8Array => {
   flush();
   const request = new XMLHttpRequest();
   request.open("POST", `${address}ask?${sent++}`, false);
-  // a blocking request answers text only: one letter for each byte
+  // a synchronous request can only return text: each character is one byte
   request.overrideMimeType("text/plain; charset=x-user-defined");
   request.send(packed as Uint8Array<ArrayBuffer>);
   if (request.status !== 200) throw new Error("The bridge has ended.");
@@ -54,7 +55,10 @@ const deepFreeze = <T>(value: T): T => {
   return value;
 };
 
-/** Reads the open response: whole messages are taken as they come in, and a long one is put together only once. */
+/**
+ * Reads the streaming response: complete messages are handled as they arrive, and the pieces of a long one are joined
+ * only once.
+ */
 const listen = async () => {
   const response = await fetch(`${address}events`);
   const reader = (response.body as ReadableStream<Uint8Array>).getReader();
@@ -83,7 +87,7 @@ const listen = async () => {
   }
 };
 
-/** The user picks a USB device in Chromium's own list; the application's rule has the last word on it. */
+/** The user chooses a USB device in Chromium's own list; then the application's permission handler is asked. */
 const guardDevices = (usb: Devices) => {
   const request = usb.requestDevice.bind(usb);
   const list = usb.getDevices.bind(usb);
@@ -111,7 +115,7 @@ if ("usb" in navigator) {
   guardDevices(usb);
 }
 
-// The server puts the packed list of names and values in this text's place.
+// The server replaces this text with the packed list of names and values.
 const published = crossing.unpack(fromBase64("%PUBLISHED%")) as [string, unknown][];
 for (const [name, value] of published) {
   Object.defineProperty(window, name, { value: deepFreeze(value), enumerable: true });

@@ -1,7 +1,7 @@
-/** What a page sees of the shell's own USB device: as much of `navigator.usb` as programs for hardware wallets use. */
+/** The simulated USB device for a page: the part of `navigator.usb` that libraries for hardware wallets use. */
 import type { UsbAnswer, UsbDescription, UsbStep } from "../messages.ts";
 
-/** Nothing where the shell has no port. */
+/** Undefined when the shell has no USB port. */
 export type AskPort = (step: UsbStep) => Promise<UsbAnswer | undefined>;
 
 const VENDOR_SPECIFIC = 0xff;
@@ -46,7 +46,7 @@ export type Devices = {
   getDevices: () => Promise<Device[]>;
 };
 
-/** Puts the device at the port in the place of Chromium's own. */
+/** Replaces Chromium's own USB interface with the device at the port. */
 export const offerDevice = (usb: Devices, askPort: AskPort): void => {
   const request = usb.requestDevice.bind(usb);
   const list = usb.getDevices.bind(usb);
