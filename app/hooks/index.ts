@@ -6,6 +6,7 @@ export { useLocale } from "./useLocale.ts";
 export { useMountEffect } from "./useMountEffect.ts";
 export { useNetwork } from "./useNetwork.ts";
 export { usePrevious } from "./usePrevious.ts";
+export { useReadingOn, useReadSoFar } from "./useReadingOn.ts";
 export { useRescan } from "./useRescan.ts";
 export { useService } from "./useService.ts";
 export { useSettings } from "./useSettings.ts";

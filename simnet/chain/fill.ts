@@ -19,9 +19,6 @@ const ADDRESSES = 100;
 /** Enough for any transaction made here. */
 const FEE = feeOf(500);
 
-/** One transaction of so many is a ticket. */
-const TICKET_EVERY = 50;
-
 /** Coins that the wallet holds before it begins to spend. */
 const HELD = 200;
 
@@ -31,7 +28,7 @@ type Key = { publicKey: Uint8Array; script: Uint8Array };
 type Coin = { hash: string; index: number; value: number; key: Key };
 
 /** Gives a function that makes the next transactions for a block of the given height. */
-export const inventor = (seed: Uint8Array, params: ChainParams, purse: Purse) => {
+export const inventor = (seed: Uint8Array, params: ChainParams, purse: Purse, ticketEvery: number) => {
   const account = accountKey(seed, params, 0);
   const [external, internal] = [0, 1].map((branch) => {
     const node = account.deriveChild(branch);
@@ -82,7 +79,7 @@ export const inventor = (seed: Uint8Array, params: ChainParams, purse: Purse) =>
     return Array.from({ length: count }, () => {
       const turn = made++;
       const address = external[turn % ADDRESSES];
-      if (turn % TICKET_EVERY === TICKET_EVERY - 1) {
+      if (turn % ticketEvery === ticketEvery - 1) {
         const large = coins.findIndex(({ value }) => value > price + FEE);
         if (large >= 0) return buyTicket(coins.splice(large, 1)[0], price, address, nextChange());
       }

@@ -42,6 +42,8 @@ export type Filling = {
   transactions: number;
   days?: number;
   perBlock?: number;
+  /** One transaction of so many is a ticket, as long as there are coins for it. */
+  ticketEvery?: number;
 };
 
 export class Miner {
@@ -124,13 +126,13 @@ export class Miner {
    * Gives a seed a history of its own. On a network that nobody used yet, it spreads over the given days; otherwise
    * all of it happens now.
    */
-  fill({ seed, transactions, days = 0, perBlock = 10 }: Filling): number {
+  fill({ seed, transactions, days = 0, perBlock = 10, ticketEvery = 50 }: Filling): number {
     const isUnused = this.chain.blocks.length === FIRST_BLOCKS && this.chain.unmined.size === 0;
     if (days > 0 && isUnused) {
       this.write([{ type: "restart" }]);
       this.begin(days * 24 * 3600);
     }
-    const invent = inventor(hexToBytes(seed), this.params, this.purse);
+    const invent = inventor(hexToBytes(seed), this.params, this.purse, ticketEvery);
     const start = this.chain.tip.timestamp;
     const span = now() - start;
     for (let made = 0; made < transactions; made += perBlock) {

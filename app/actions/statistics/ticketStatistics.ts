@@ -26,9 +26,9 @@ export const voteTimeStats = calculation<object, VoteTimeBucket>(
       const tickets = await wallet.getTickets(requireWalletService(getState()), 0, currentBlockHeight(getState()));
       for (const { status, ticket, spender } of tickets) {
         if (status !== VOTED) continue;
-        const waited = Math.floor((spender.timestamp - ticket.timestamp) / SECONDS_PER_DAY);
-        // slow blocks can delay a vote beyond the last column
-        const day = Math.min(Math.max(waited, 0), days - 1);
+        const day = Math.max(0, Math.floor((spender.timestamp - ticket.timestamp) / SECONDS_PER_DAY));
+        // slow blocks can delay a vote beyond the last of these days
+        while (counts.length <= day) counts.push(0);
         counts[day] = (counts[day] ?? 0) + 1;
       }
       for (const [daysToVote, count] of counts.entries()) progressFunction(undefined, { daysToVote, count });

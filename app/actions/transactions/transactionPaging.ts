@@ -91,8 +91,10 @@ const readPage =
     while (!noMoreTransactions) {
       const first = isNewestFirst ? tip : 1;
       const start = lastTransaction ? lastTransaction.height + (isNewestFirst ? -1 : 1) : first;
-      page.startRequestHeight = start;
-      if (isNewestFirst && start < tip - TicketExpiry - CoinbaseMaturity) page.noMoreLiveTickets = true;
+      if (isStake) {
+        page.startRequestHeight = start;
+        if (isNewestFirst && start < tip - TicketExpiry - CoinbaseMaturity) page.noMoreLiveTickets = true;
+      }
       // for a height outside the chain, the daemon would return the last block again
       const isBeyond = start < 1 || start > tip;
       noMoreTransactions = true;

@@ -4,6 +4,7 @@ export { AnimatedLinearProgressFull } from "./AnimatedLinearProgressFull/Animate
 export { CivaraLoading } from "./CivaraLoading/CivaraLoading.tsx";
 export { LinearProgressSmall } from "./LinearProgress/LinearProgressSmall.tsx";
 export { LoaderBarBottom } from "./LoaderBarBottom/LoaderBarBottom.tsx";
+export { LoadingMoreTicketsIndicator } from "./LoadingMoreTickets/LoadingMoreTickets.tsx";
 export { LoadingMoreTransactionsIndicator } from "./LoadingMoreTransactions/LoadingMoreTransactions.tsx";
 export {
   NoMoreTicketsIndicator,

@@ -44,3 +44,4 @@ export {
   SetNewPassphraseModal,
   type SetNewPassphraseModalProps,
 } from "./SetNewPassphraseModal/SetNewPassphraseModal.tsx";
+export { SyncVSPFailedTickets, type SyncVSPFailedTicketsProps } from "./SyncVSPFailedTickets/SyncVSPFailedTickets.tsx";

@@ -27,7 +27,7 @@ export { Subtitle } from "./Subtitle/index.ts";
 export { TabsHeader } from "./TabsHeader/index.ts";
 export { TransitionMotionWrapper } from "./TransitionMotionWrapper/index.ts";
 export { TruncatedText } from "./TruncatedText/index.ts";
-export { default as TxHistory } from "./TxHistory/index.ts";
+export { default as TxHistory, TicketHeads } from "./TxHistory/index.ts";
 export { UnselectableText } from "./UnselectableText/index.ts";
 export { UnsignedTx } from "./UnsignedTx/index.ts";
 export { VerticalAccordion } from "./VericalAccordion/index.ts";

@@ -49,6 +49,13 @@ export type TxListAux = {
 /** A new record at every reset: a page that was requested before the reset can be recognised and dropped. */
 const startOfList = (): TxListAux => ({ noMoreTransactions: false, lastTransaction: null });
 
+/** The ticket list alone says how far down it has been read, and that no live ticket can follow. */
+const startOfTickets = () => ({
+  getStakeTxsAux: startOfList(),
+  noMoreLiveTickets: none<boolean>(),
+  startRequestHeight: none<number>(),
+});
+
 const emptied = <T extends IndexedTransaction>({ direction }: TransactionIndex<T>) =>
   TransactionIndex.empty<T>(direction);
 
@@ -104,7 +111,7 @@ const fields = {
     recentStakeTransactions: [] as NormalizedStakeTransaction[],
     unminedTransactions: [] as NormalizedWalletTransaction[],
     getRegularTxsAux: startOfList(),
-    getStakeTxsAux: startOfList(),
+    ...startOfTickets(),
     transactionsFilter: {
       search: null,
       listDirection: "desc",
@@ -118,8 +125,6 @@ const fields = {
     getTransactionsRequestAttempt: false,
     getTransactionsRequestError: none<string>(),
     stakeTransactionsCancel: false,
-    startRequestHeight: none<number>(),
-    noMoreLiveTickets: none<boolean>(),
     decodedTransactions: {} as Readonly<Record<string, unknown>>,
   },
 };
@@ -193,7 +198,7 @@ export const transactions = slice(fields, {
       ({ isPending }) => isPending,
     ),
     getRegularTxsAux: startOfList(),
-    getStakeTxsAux: startOfList(),
+    ...startOfTickets(),
   }),
   OLDERTICKETS_FOUND: ({ olderTickets }, state) => ({
     olderTickets: state.olderTickets.with(olderTickets.filter(({ txHash }) => !state.stakeTransactions.has(txHash))),
@@ -236,7 +241,7 @@ export const transactions = slice(fields, {
     olderTickets: state.olderTickets.without((page.stakeTransactions ?? []).map(({ txHash }) => txHash)),
     getRegularTxsAux: page.getRegularTxsAux ?? state.getRegularTxsAux,
     getStakeTxsAux: page.getStakeTxsAux ?? state.getStakeTxsAux,
-    noMoreLiveTickets: page.noMoreLiveTickets,
+    noMoreLiveTickets: page.noMoreLiveTickets ?? state.noMoreLiveTickets,
     startRequestHeight: page.startRequestHeight || state.startRequestHeight,
     getTransactionsRequestAttempt: false,
     getTransactionsRequestError: undefined,
@@ -270,7 +275,7 @@ export const transactions = slice(fields, {
       olderTickets: state.olderTickets.with(
         Array.from(state.stakeTransactions).filter(({ status }) => UNSPENT_TICKETS.includes(status)),
       ),
-      getStakeTxsAux: startOfList(),
+      ...startOfTickets(),
     }),
   }),
   ABANDONTRANSACTION_SUCCESS: ({ txHash }, state) => ({

@@ -16,7 +16,7 @@ const feeStatusOf = ({ feeStatus, txInputs }: NormalizedStakeTransaction) => {
 export const LiveStakeTxRow = ({ tx, kind, overview, time }: TxRowProps<NormalizedStakeTransaction>) => {
   const { id, defaultMessage } = feeStatusOf(tx);
   return (
-    <div className={classNames(styles.myTickets, overview && styles.overview)}>
+    <div className={classNames(styles.myTickets, overview ? styles.overview : styles.columns)}>
       <StakeSummary {...{ tx, kind, overview, time }} />
       <Tooltip content={<T id="txRow.live.feeStatus.tooltip" m="Fee Status" />} className={styles.feeStatusContainer}>
         <span className={styles.feeStatus}>

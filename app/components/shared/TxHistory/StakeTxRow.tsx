@@ -52,7 +52,7 @@ export const StakeSummary = ({ tx, kind, overview, time }: Pick<Props, "tx" | "k
 
 /** A ticket that is spent or gone, a vote, or a revocation. */
 export const StakeTxRow = ({ tx, kind, overview, leaveTime }: Props) => (
-  <div className={classNames(styles.myTickets, overview && styles.overview)}>
+  <div className={classNames(styles.myTickets, overview ? styles.overview : styles.columns)}>
     <StakeSummary {...{ tx, kind, overview }} time={leaveTime} />
     <div className={styles.ticketDetailsContainer}>
       <Tooltip

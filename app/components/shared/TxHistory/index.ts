@@ -1,1 +1,2 @@
+export { TicketHeads } from "./TicketHeads.tsx";
 export { TxHistory as default } from "./TxHistory.tsx";

@@ -1,10 +1,5 @@
-import { Subtitle } from "#app/components/shared/index.ts";
-import { DOCUMENTATION_SITE } from "#app/constants/endpoints.ts";
-import { T } from "#app/i18n/T.tsx";
+import { TicketListPage } from "./TicketListPage.tsx";
+import { useTicketsList } from "./useTicketsList.ts";
 
-export const MyTickets = () => (
-  <Subtitle
-    title={<T id="mytickets.subtitle" m="My Tickets" />}
-    docUrl={`${DOCUMENTATION_SITE}/wallets/quelmont/using-quelmont/#historic-tickets`}
-  />
-);
+/** Every ticket that was bought, every vote and every revocation. */
+export const MyTickets = () => <TicketListPage {...useTicketsList()} />;

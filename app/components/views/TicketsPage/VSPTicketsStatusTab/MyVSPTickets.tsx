@@ -1,10 +1,5 @@
-import { Subtitle } from "#app/components/shared/index.ts";
-import { DOCUMENTATION_SITE } from "#app/constants/endpoints.ts";
-import { T } from "#app/i18n/T.tsx";
+import { TicketListPage } from "./TicketListPage.tsx";
+import { useVSPTicketsList } from "./useVSPTicketsList.ts";
 
-export const MyVSPTickets = () => (
-  <Subtitle
-    title={<T id="vsp.mytickets.subtitle" m="Live Tickets" />}
-    docUrl={`${DOCUMENTATION_SITE}/wallets/quelmont/using-quelmont/#tickets-status`}
-  />
-);
+/** The tickets that VSPs are to vote with, and how the fee for each stands. */
+export const MyVSPTickets = () => <TicketListPage {...useVSPTicketsList()} />;

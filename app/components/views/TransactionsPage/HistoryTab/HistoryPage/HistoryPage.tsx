@@ -1,4 +1,3 @@
-import { useRef } from "react";
 import {
   LinearProgressSmall,
   LoadingMoreTransactionsIndicator,
@@ -13,20 +12,16 @@ import * as selectors from "#app/selectors/index.ts";
 import { useSelector } from "#app/store/react.ts";
 import { FilterBar } from "./FilterBar.tsx";
 import styles from "./HistoryPage.module.css";
-import { useEndInView } from "./useEndInView.ts";
 import { useHistoryFilter } from "./useHistoryFilter.ts";
-import { useHistoryTab, useReadingOn } from "./useHistoryTab.ts";
+import { useHistoryTab } from "./useHistoryTab.ts";
 
 /** Everything that came and went but for tickets. What is not there yet is read as one comes near the end. */
 export const HistoryPage = () => {
   const tab = useHistoryTab();
-  const { transactions, transactionsFilter, noMoreTransactions, isNarrowed, progress } = tab;
+  const { transactions, transactionsFilter, isNarrowed, progress } = tab;
+  const { scroller, look, readOn, isAtEnd } = tab.list;
   const filter = useHistoryFilter(transactionsFilter, tab.onChangeTransactionsFilter);
   const tsDate = useSelector(selectors.tsDate);
-
-  const scroller = useRef<HTMLDivElement>(null);
-  const { isEndInView, look } = useEndInView(scroller);
-  useReadingOn(isEndInView, tab);
 
   return (
     <div className={styles.historyPageContent}>
@@ -40,13 +35,13 @@ export const HistoryPage = () => {
       <div ref={scroller} className={styles.list} onScroll={look}>
         {/* the menu leads to "/transactions", and this tab stays */}
         <TxHistory transactions={transactions} tsDate={tsDate} path="/transactions/history" />
-        {!noMoreTransactions && (
+        {!isAtEnd && (
           <div className={styles.loading}>
-            <LoadingMoreTransactionsIndicator onClick={() => tab.onGetTransactions()} />
+            <LoadingMoreTransactionsIndicator onClick={readOn} />
             {isNarrowed && <LinearProgressSmall min={0} max={1} value={progress} className={styles.progress} />}
           </div>
         )}
-        {noMoreTransactions && (transactions.length > 0 ? <NoMoreTransactionsIndicator /> : <NoTransactions />)}
+        {isAtEnd && (transactions.length > 0 ? <NoMoreTransactionsIndicator /> : <NoTransactions />)}
       </div>
     </div>
   );

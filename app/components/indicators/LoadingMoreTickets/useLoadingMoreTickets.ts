@@ -1,0 +1,17 @@
+import { toggleGetTransactions } from "#app/actions/transactions/transactionPaging.ts";
+import * as selectors from "#app/selectors/index.ts";
+import { useDispatch, useSelector } from "#app/store/react.ts";
+
+export const useLoadingMoreTickets = () => {
+  const dispatch = useDispatch();
+  return {
+    /** Where the last page began; nothing while no page has come. */
+    startRequestHeight: useSelector(selectors.startRequestHeight),
+    ticketsFilter: useSelector(selectors.ticketsFilter),
+    currentBlockHeight: useSelector(selectors.currentBlockHeight),
+    transactionsRequestAttempt: useSelector(selectors.getTransactionsRequestAttempt),
+    hasFailed: useSelector(({ grpc }) => grpc.getTransactionsRequestError !== undefined),
+    stakeTransactionsCancel: useSelector(selectors.getStakeTransactionsCancel),
+    onToggleGetTransactions: () => dispatch(toggleGetTransactions()),
+  };
+};
