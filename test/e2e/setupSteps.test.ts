@@ -2,10 +2,9 @@
 import { join } from "node:path";
 import { expect, it, onTestFinished } from "vitest";
 import { EXTERNALREQUEST_STAKEPOOL_LISTING } from "#app/constants/quelmont.ts";
-import type { ListedVSP } from "#app/constants/records.ts";
 import { controlNetwork } from "#simnet/control/client.ts";
 import { startApplication } from "#test/harness/application.ts";
-import { homeWith, PASSPHRASE, restoreWallet } from "#test/harness/wallet.ts";
+import { homeWith, PASSPHRASE, restoreWallet, vspHosts } from "#test/harness/wallet.ts";
 
 const SEED = "5e".repeat(32);
 
@@ -33,9 +32,7 @@ it("finds a VSP for tickets that have none, and tells it how to vote", async () 
   await giveIn(PASSPHRASE);
 
   await page.getByText("Process Unmanaged Tickets").waitFor();
-  const listed = (await page.evaluate("wallet.getAllVSPs()")) as ListedVSP[];
-  const hostWithFee = (fee: number) =>
-    listed.find(({ vspData }) => vspData.network === "testnet" && vspData.feepercentage === fee)!.host;
+  const hostWithFee = await vspHosts(page);
   const [good, slow] = [hostWithFee(1), hostWithFee(2)];
   const choose = async (host: string) => {
     await page.getByRole("combobox").click();

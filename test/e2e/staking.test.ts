@@ -4,12 +4,11 @@ import type { Frame } from "playwright-core";
 import { expect, it, onTestFinished } from "vitest";
 import type { WalletConfig } from "#app/constants/config.ts";
 import { EXTERNALREQUEST_STAKEPOOL_LISTING } from "#app/constants/quelmont.ts";
-import type { ListedVSP } from "#app/constants/records.ts";
 import { UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import { controlNetwork } from "#simnet/control/client.ts";
 import { checkAccessibility } from "#test/harness/accessibility.ts";
 import { startApplication } from "#test/harness/application.ts";
-import { homeWithWallet, openWallet, PASSPHRASE } from "#test/harness/wallet.ts";
+import { homeWithWallet, openWallet, PASSPHRASE, vspHosts } from "#test/harness/wallet.ts";
 
 /** The machine may be busy. */
 const patience = { timeout: 60_000 };
@@ -37,10 +36,7 @@ it("tickets bought from the page vote, and one whose fee is unpaid keeps the app
   await button("Next").click();
   await button("I understand and accept the risks").click();
 
-  const listed = (await page.evaluate("wallet.getAllVSPs()")) as ListedVSP[];
-  const hostWithFee = (fee: number) =>
-    listed.find(({ vspData }) => vspData.network === "testnet" && vspData.feepercentage === fee)!.host;
-  const [good, slow, keyless, outdated] = [1, 2, 3, 0.5].map(hostWithFee);
+  const [good, slow, keyless, outdated] = [1, 2, 3, 0.5].map(await vspHosts(page));
   const chooser = page.getByRole("combobox", { name: "VSP" });
   await chooser.press("ArrowDown");
   await checkAccessibility(page);

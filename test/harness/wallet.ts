@@ -3,8 +3,11 @@ import { randomInt } from "node:crypto";
 import { mkdtemp, readFile, rm, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import type { Frame } from "playwright-core";
 import { onTestFinished } from "vitest";
 import type { GlobalConfig, WalletConfig } from "#app/constants/config.ts";
+import type { ListedVSP } from "#app/constants/records.ts";
+import { required } from "#app/helpers/required.ts";
 import { openTestNetwork } from "#test/simnet/testNetwork.ts";
 import { type Application, dataDirectoryOf } from "./application.ts";
 import { giveNodeOwnPort } from "./ports.ts";
@@ -99,4 +102,11 @@ export const restoreWallet = async (quelmont: Application, seed: string, name = 
   await page.getByRole("button", { name: "Open Wallet" }).click();
   await page.getByRole("button", { name: "Ask me later" }).click();
   return page;
+};
+
+/** Gives the host of the local network's VSP that takes this fee, in percent: `VSPS` tells what each is like. */
+export const vspHosts = async (page: Frame): Promise<(feePercentage: number) => string> => {
+  const listed = (await page.evaluate("wallet.getAllVSPs()")) as ListedVSP[];
+  const ofTestnet = listed.filter(({ vspData }) => vspData.network === "testnet");
+  return (fee) => required(ofTestnet.find(({ vspData }) => vspData.feepercentage === fee)?.host, `VSP of ${fee} %`);
 };
