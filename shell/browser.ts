@@ -14,8 +14,10 @@ import type { CDPSession } from "playwright-core";
 export type BrowserOptions = {
   /** Path of the Chromium program. */
   program: string;
-  /** The URL of the first window. */
+  /** What the first window shows. Every user of the machine can read it on the command line: it holds no secret. */
   url: string;
+  /** Where our pages are served, and where everything else that Chromium wants is decided on. */
+  port: number;
   headless: boolean;
   /** Lets a debugger or a test attach: the address is written to standard error. */
   inspectable: boolean;
@@ -47,6 +49,8 @@ const KEEPER = 'profile=$1; shift; "$@" | cat; rm -rf "$profile"';
 
 /** Passphrases and seeds are typed in these pages: Chromium must neither store them nor offer to. */
 const PREFERENCES = {
+  // no page can send packets past the proxy
+  webrtc: { ip_handling_policy: "disable_non_proxied_udp" },
   credentials_enable_service: false,
   autofill: { profile_enabled: false, credit_card_enabled: false },
 };
@@ -58,7 +62,7 @@ const makeProfile = (): string => {
   return profile;
 };
 
-const argumentsFor = ({ url, headless, inspectable, hasGpu }: BrowserOptions, profile: string): string[] => [
+const argumentsFor = ({ url, port, headless, inspectable, hasGpu }: BrowserOptions, profile: string): string[] => [
   `--app=${url}`,
   `--user-data-dir=${profile}`,
   "--remote-debugging-pipe",
@@ -76,9 +80,9 @@ const argumentsFor = ({ url, headless, inspectable, hasGpu }: BrowserOptions, pr
   "--disable-features=Translate,MediaRouter,OptimizationHints,PaintHolding",
   "--password-store=basic",
   "--site-per-process",
-  // A proxy that does not exist: external requests are only sent through the session's filter, which answers them
-  // itself.
-  "--proxy-server=127.0.0.1:9",
+  // Nothing but our own pages is reached without the session's filter, addresses of this machine included.
+  `--proxy-server=127.0.0.1:${port}`,
+  `--proxy-bypass-list=<-loopback>;*.localhost:${port}`,
   ...(headless ? ["--headless"] : []),
   ...(hasGpu ? [] : ["--disable-gpu"]),
   ...(inspectable ? ["--remote-debugging-port=0"] : []),

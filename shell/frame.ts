@@ -52,6 +52,8 @@ export class Frame extends EventEmitter<Notices> {
   /** Commands since the document last received its queue. */
   #waiting: FrameCommand[] = [];
   #isReady = false;
+  /** The URL of the document, which contains the run's secret. */
+  address = "";
 
   /** Sets the target in which the window's document runs. */
   attach(target: Target): void {
@@ -75,11 +77,16 @@ export class Frame extends EventEmitter<Notices> {
     allFrames.delete(this);
   }
 
+  /** Loads the document into an empty window. */
+  load(): void {
+    this.#target?.send("Page.navigate", { url: this.address }).catch(() => {});
+  }
+
   /** Called when the document's process has exited: Chromium leaves the window empty. */
   revive(): void {
     this.#isReady = false;
     this.emit("lost");
-    this.#target?.send("Page.reload").catch(() => {});
+    this.load();
   }
 
   get target(): Target | undefined {

@@ -32,10 +32,20 @@ export type ShellOptions = {
 
 export type Head = { browser: Browser; server: PageServer; close: () => Promise<void> };
 
+/** The first window gets its URL over Chromium's pipe. */
+const EMPTY_PAGE = "data:text/html,";
+
 /** Starts Chromium first, because it takes most of the start's time. */
 export const openHead = async ({ folder, chromium: program, headless, inspectable }: ShellOptions): Promise<Head> => {
   const server = await startServer(folder, import.meta.dirname, pagePolicy);
-  const browser = launchBrowser({ program, url: server.frameUrl(0), headless, inspectable, hasGpu: !headless });
+  const browser = launchBrowser({
+    program,
+    url: EMPTY_PAGE,
+    port: server.port,
+    headless,
+    inspectable,
+    hasGpu: !headless,
+  });
   const close = () => {
     server.close();
     return browser.end();
@@ -61,7 +71,8 @@ export const runApplication = async (options: ShellOptions, head: Head): Promise
     await browser.end();
     browser = launchBrowser({
       program: options.chromium,
-      url: server.frameUrl(0),
+      url: EMPTY_PAGE,
+      port: server.port,
       headless: false,
       inspectable: options.inspectable,
       hasGpu: false,

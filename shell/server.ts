@@ -1,17 +1,19 @@
 /**
  * The local server for the windows' documents. Every page has its own host name, so that no page can access another,
- * and a random word in its URL, without which no request is answered.
+ * and a random word in its URL, without which no request is answered. Every user of the machine can read command lines,
+ * so these URLs are sent to Chromium over its pipe only.
  */
 import { randomBytes } from "node:crypto";
 import { once } from "node:events";
 import { readFile } from "node:fs/promises";
 import { createServer, type IncomingMessage, type ServerResponse } from "node:http";
-import type { AddressInfo } from "node:net";
+import { type AddressInfo, createServer as createSocketServer, type Server } from "node:net";
 import { extname, join, resolve, sep } from "node:path";
 import { buffer, text } from "node:stream/consumers";
 import { pathToFileURL } from "node:url";
 import type { Bridge } from "./bridge.ts";
 import { preparedFrame } from "./frame.ts";
+import { forward, openTunnel } from "./gateway.ts";
 import { takeUsbStep } from "./usb.ts";
 
 export type Headers = Record<string, string>;
@@ -32,6 +34,7 @@ export type Policy = {
 };
 
 export type PageServer = {
+  port: number;
   /** The URL of a window's frame document. */
   frameUrl: (window: number) => string;
   /** Creates a URL for a page: its files are served below `url`. */
@@ -91,9 +94,42 @@ const readFrameDocument = async (own: string): Promise<string> => {
 
 type Page = PageSource & { word: string; bridges: Map<number, Bridge>; loads: number };
 
+const makeWord = (): string => randomBytes(16).toString("hex");
+
+const listen = async (server: Server, port: number, host: string): Promise<void> => {
+  server.listen(port, host);
+  await once(server, "listening");
+};
+
+/**
+ * Takes one port on both loopback addresses. Chromium tries `::1` first for every name below `localhost`: whoever had
+ * that port there would be sent our pages' requests, and their secrets.
+ */
+const takePort = async (server: Server): Promise<{ port: number; close: () => void }> => {
+  const other = createSocketServer((socket) => server.emit("connection", socket));
+  const close = () => {
+    server.close();
+    other.close();
+  };
+  for (;;) {
+    await listen(server, 0, "127.0.0.1");
+    const { port } = server.address() as AddressInfo;
+    try {
+      await listen(other, port, "::1");
+      return { port, close };
+    } catch (error) {
+      // a machine without that address can't send anything there
+      if ((error as NodeJS.ErrnoException).code !== "EADDRINUSE") return { port, close };
+      server.close();
+      await once(server, "close");
+    }
+  }
+};
+
 /** @param root  the application's folder: nothing outside is served @param own  the folder of the shell's own files */
 export const startServer = async (root: string, own: string, policy: Policy): Promise<PageServer> => {
   const pages = new Map<string, Page>();
+  const shellWord = makeWord();
   const frameDocument = readFrameDocument(own);
 
   const sendFile = async (page: Page, path: string, response: ServerResponse) => {
@@ -107,6 +143,12 @@ export const startServer = async (root: string, own: string, policy: Policy): Pr
     const dressed = await policy.dress(url, headers);
     const policyName = Object.keys(dressed).find((name) => name.toLowerCase() === "content-security-policy");
     if (policyName) dressed[policyName] = admitBridge(dressed[policyName] as string);
+    // a second policy beside the page's own: only our window may frame it
+    response.setHeader("Content-Security-Policy", [
+      ...(policyName ? [dressed[policyName] as string] : []),
+      `frame-ancestors http://shell.localhost:${port}`,
+    ]);
+    if (policyName) delete dressed[policyName];
     response.writeHead(200, { ...dressed, "Cache-Control": "no-store", "Referrer-Policy": "no-referrer" });
     if (file !== page.file) return response.end(content);
     for (const old of page.bridges.values()) old.end();
@@ -153,18 +195,23 @@ export const startServer = async (root: string, own: string, policy: Policy): Pr
   const answer = async (request: IncomingMessage, response: ServerResponse) => {
     const { host = "", origin } = request.headers;
     const [path = ""] = (request.url ?? "").split("?");
+    const [, word, area, ...rest] = path.split("/");
     if (host === `shell.localhost:${port}`) {
-      if (!/^\/window\/\d+$/.test(path)) return response.writeHead(404).end();
-      const frame = await preparedFrame(Number(path.split("/").at(-1)));
+      if (word !== shellWord || area !== "window") return response.writeHead(404).end();
+      const frame = await preparedFrame(Number(rest[0]));
       const document = await frameDocument;
       // the browser has exited meanwhile: the commands stay in the queue for the next one
       if (response.destroyed) return;
       const commands = JSON.stringify(frame.takeCommands()).replaceAll("<", "\\u003c");
-      response.writeHead(200, { "Content-Type": types[".html"] });
+      response.writeHead(200, {
+        "Content-Type": types[".html"],
+        "Cache-Control": "no-store",
+        "Content-Security-Policy": "frame-ancestors 'none'",
+        "Referrer-Policy": "no-referrer",
+      });
       return response.end(document.replace("<body>", () => `<body><script>shellCommands = ${commands}</script>`));
     }
     const page = pages.get(host);
-    const [, word, area, ...rest] = path.split("/");
     const isOwn = origin === undefined || origin === `http://${host}`;
     if (!page || word !== page.word || !isOwn) return response.writeHead(404).end();
     if (area === "file") return sendFile(page, decodeURIComponent(rest.join("/")), response);
@@ -175,19 +222,20 @@ export const startServer = async (root: string, own: string, policy: Policy): Pr
   };
 
   const server = createServer((request, response) => {
+    const isForPage = request.url?.startsWith("/");
     // the preload script ended during a request: the page that sent it no longer exists either
-    answer(request, response).catch(() => response.destroy());
+    (isForPage ? answer : forward)(request, response).catch(() => response.destroy());
   });
+  server.on("connect", openTunnel);
   server.keepAliveTimeout = 0;
-  server.listen(0, "127.0.0.1");
-  await once(server, "listening");
-  const { port } = server.address() as AddressInfo;
+  const { port, close } = await takePort(server);
 
   return {
-    frameUrl: (window) => `http://shell.localhost:${port}/window/${window}`,
+    port,
+    frameUrl: (window) => `http://shell.localhost:${port}/${shellWord}/window/${window}`,
     open: (id, source) => {
       const host = `page${id}.localhost:${port}`;
-      const page = { ...source, word: randomBytes(16).toString("hex"), bridges: new Map(), loads: 0 };
+      const page = { ...source, word: makeWord(), bridges: new Map(), loads: 0 };
       pages.set(host, page);
       const files = `http://${host}/${page.word}/file`;
       return {
@@ -201,7 +249,7 @@ export const startServer = async (root: string, own: string, policy: Policy): Pr
     },
     close: () => {
       server.closeAllConnections();
-      server.close();
+      close();
     },
   };
 };

@@ -71,7 +71,7 @@ const dressAll = async (
   );
 };
 
-const isLocal = (host: string): boolean => /^(localhost|.*\.localhost|127\.\d+\.\d+\.\d+|\[?::1\]?)$/.test(host);
+export const isLocal = (host: string): boolean => /^(localhost|.*\.localhost|127\.\d+\.\d+\.\d+|\[?::1\]?)$/.test(host);
 
 /** The proxy for a URL in the format of the HTTP agent; an empty text means a direct connection. */
 const proxyFor = (url: string): string => {

@@ -8,7 +8,7 @@ import type { Browser, Target } from "./browser.ts";
 import { allContents, type ShellContents } from "./contents.ts";
 import { allFrames, type Frame, startingPages } from "./frame.ts";
 import type { FrameNotice, PageNotice } from "./messages.ts";
-import { admit, exchange, type Outgoing } from "./session.ts";
+import { exchange, type Outgoing } from "./session.ts";
 
 type Expected = { frame: Frame | undefined; arrived: (target: Target) => void };
 
@@ -45,8 +45,6 @@ const takePageNotice = (target: Target, notice: PageNotice) => {
   else if (from) keyListener(notice, from);
 };
 
-const isLoopback = (url: string) => /^http:\/\/(127\.0\.0\.1|localhost|\[::1\])([:/]|$)/.test(url);
-
 type Paused = {
   requestId: string;
   request: { url: string; method: string; headers: Record<string, string>; postDataEntries?: { bytes?: string }[] };
@@ -61,12 +59,6 @@ const answerRequest = async (target: Target, { requestId, request, resourceType 
   const outgoing: Outgoing = { url, method, headers, kind, ...(body.length > 0 && { body }) };
   const refuse = (errorReason: "BlockedByClient" | "ConnectionFailed") =>
     target.send("Fetch.failRequest", { requestId, errorReason });
-  if (isLoopback(url)) {
-    const admitted = await admit(outgoing);
-    if (!admitted) return refuse("BlockedByClient");
-    const entries = Object.entries(admitted).map(([name, value]) => ({ name, value }));
-    return target.send("Fetch.continueRequest", { requestId, headers: entries });
-  }
   const incoming = await exchange(outgoing).catch(() => "failed" as const);
   if (!incoming) return refuse("BlockedByClient");
   if (incoming === "failed") return refuse("ConnectionFailed");
@@ -117,7 +109,6 @@ export const watchTargets = (browser: Browser): void => {
     });
 
     guest ??= readFileSync(join(import.meta.dirname, "guest.js"), "utf8");
-    const outside = ["https://*", "http://127.0.0.1*", "http://localhost*", "http://[[]::1]*"];
     const isFrame = due?.frame !== undefined;
     const equip = () =>
       Promise.all([
@@ -133,7 +124,7 @@ export const watchTargets = (browser: Browser): void => {
         }),
         // the frame document opens the shell's own windows
         !isFrame && target.send("Page.addScriptToEvaluateOnNewDocument", { source: ASK_FOR_WINDOWS }),
-        !isFrame && target.send("Fetch.enable", { patterns: outside.map((urlPattern) => ({ urlPattern })) }),
+        !isFrame && target.send("Fetch.enable", { patterns: [{ urlPattern: "https://*" }] }),
       ]);
     // if the page's process exited meanwhile, its new process has to be prepared again
     await equip().catch(equip);

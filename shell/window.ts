@@ -22,7 +22,9 @@ export const expectFirstWindow = (): Promise<Target> => {
   const frame = new Frame();
   const target = expectWindow(frame);
   firstWindow = { frame, target };
+  frame.address = shellState().server.frameUrl(0);
   prepareDocument(0, frame, target);
+  target.then(() => frame.load());
   return target;
 };
 
@@ -198,7 +200,8 @@ export class ShellWindow extends EventEmitter implements Pick<BrowserWindow, Use
     const [width, height] = this.#size;
     const opener = [...allFrames][0]?.target;
     if (!opener) throw new Error("Another window needs one that is open.");
-    const url = isOwnFile ? shellState().server.frameUrl(this.id) : "about:blank";
+    this.#frame.address = shellState().server.frameUrl(this.id);
+    const url = isOwnFile ? this.#frame.address : "about:blank";
     const arrival = expectWindow(isOwnFile ? this.#frame : undefined);
     prepareDocument(this.id, this.#frame, arrival);
     const features = `popup,noopener,width=${width},height=${height}`;

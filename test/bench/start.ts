@@ -54,6 +54,7 @@ const startChromium = async (): Promise<number> => {
   const browser = launchBrowser({
     program: ensureChromium(),
     url: "data:text/html,<title>Empty</title>.",
+    port: 9,
     headless: !hasDisplay,
     inspectable: false,
     hasGpu: hasDisplay,

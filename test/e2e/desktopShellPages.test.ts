@@ -1,10 +1,14 @@
 /** What a page has of the desktop shell: its bridge, its requests, its devices. */
+import { execFile } from "node:child_process";
+import { createHash } from "node:crypto";
+import { createSocket as createPacketSocket } from "node:dgram";
 import { once } from "node:events";
 import { mkdtemp, rm, writeFile } from "node:fs/promises";
 import { createServer } from "node:http";
 import { type AddressInfo, connect, createServer as createSocketServer } from "node:net";
-import { tmpdir } from "node:os";
+import { networkInterfaces, tmpdir } from "node:os";
 import { join } from "node:path";
+import { promisify } from "node:util";
 import type { Frame } from "playwright-core";
 import { expect, it, onTestFinished } from "vitest";
 import { launchApplication, reloadBy } from "#test/harness/application.ts";
@@ -189,17 +193,97 @@ it("opens links outside and refuses windows that a page opens", async () => {
 });
 
 it("answers its loopback port only to who knows the run's secret", async () => {
-  const { page } = await start();
+  const { example, page } = await start();
   const { host, pathname } = new URL(page.url());
   const [name, port] = host.split(":");
-  const status = async (path: string, headers = "") => {
+  const ask = async (path: string, headers = "", to = host) => {
     const socket = connect(Number(port), "127.0.0.1");
-    socket.write(`GET ${path} HTTP/1.1\r\nHost: ${host}\r\n${headers}Connection: close\r\n\r\n`);
+    socket.write(`GET ${path} HTTP/1.1\r\nHost: ${to}\r\n${headers}Connection: close\r\n\r\n`);
     const [data] = await once(socket, "data");
-    return String(data).split(" ")[1];
+    return String(data);
   };
+  const status = async (...request: Parameters<typeof ask>) => (await ask(...request)).split(" ")[1];
   expect(name).toMatch(/\.localhost$/);
   expect(await status(pathname.replace(/^\/\w+/, "/guess"))).toBe("404");
   expect(await status(pathname.replace(/file.*/, "file/etc/hostname"))).toBe("404");
   expect(await status(pathname, "Origin: https://example.org\r\n")).toBe("404");
+
+  // the window's document tells the addresses of its pages
+  const frame = new URL((await example.shellFrame()).url());
+  expect(await status("/window/0", "", frame.host)).toBe("404");
+  expect(await ask(frame.pathname, "", frame.host)).toContain("frame-ancestors 'none'");
+  expect(await ask(pathname)).toContain(`frame-ancestors http://${frame.host}`);
+  // every user can read a command line; Chromium asks for its pages at the other loopback address first
+  const secrets = [page.url(), frame.href].map((url) => new URL(url).pathname.split("/")[1] as string);
+  const { stdout } = await promisify(execFile)("ps", ["-eo", "args"], { maxBuffer: 2 ** 26 });
+  expect(secrets.filter((secret) => stdout.includes(secret))).toEqual([]);
+  const isIPv6Missing = !Object.values(networkInterfaces())
+    .flat()
+    .some((own) => own?.address === "::1");
+  const usurper = createSocketServer().listen(Number(port), "::1");
+  const [error] = await Promise.race([once(usurper, "error"), once(usurper, "listening")]).catch((one) => [one]);
+  usurper.close();
+  expect(isIPv6Missing || error?.code).toBe(isIPv6Missing || "EADDRINUSE");
+});
+
+it("asks the filter about every address of this machine, WebSockets included, and sends no packets past it", async () => {
+  const { example, page } = await start();
+  const requests: string[] = [];
+  const server = createServer((request, response) => {
+    requests.push(`${request.headers.host} ${request.url}`);
+    response.writeHead(200, { "Access-Control-Allow-Origin": "*" }).end("outside");
+  }).listen(0, "127.0.0.1");
+  server.on("upgrade", (request, socket) => {
+    requests.push(`${request.headers.host} ${request.url} ${request.headers["x-example"]}`);
+    const proof = createHash("sha1").update(
+      `${request.headers["sec-websocket-key"]}258EAFA5-E914-47DA-95CA-C5AB0DC85B11`,
+    );
+    const opened = "HTTP/1.1 101 Switching Protocols\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n";
+    socket.write(`${opened}Sec-WebSocket-Accept: ${proof.digest("base64")}\r\n\r\n`);
+    // one text of two letters
+    socket.write(Buffer.from([0x81, 2, 0x68, 0x69]));
+  });
+  await once(server, "listening");
+  onTestFinished(() => {
+    server.closeAllConnections();
+    server.close();
+  });
+  const { port } = server.address() as AddressInfo;
+
+  // a page from elsewhere, as the exchange's: no policy of ours stands in it
+  await page.evaluate(`void bridge.invoke("open-window", "http://127.0.0.1:${port}/allowed/page")`);
+  const foreign = await example.page(/allowed\/page/);
+  const load = (url: string) =>
+    foreign.evaluate(`fetch("${url}", { mode: "no-cors" }).then(() => "loaded", () => "refused")`);
+  const open = (url: string) =>
+    foreign.evaluate(`new Promise((end) => {
+      const socket = new WebSocket("${url}");
+      socket.onmessage = ({ data }) => end(data);
+      socket.onerror = () => end("refused");
+    })`);
+  for (const host of ["127.0.0.1", "127.0.0.2", "a.localhost"]) {
+    expect(await load(`http://${host}:${port}/other`), host).toBe("refused");
+    expect(await open(`ws://${host}:${port}/other`), host).toBe("refused");
+  }
+  expect(await open(`ws://127.0.0.1:${port}/allowed/socket`)).toBe("hi");
+  expect(requests).toEqual([`127.0.0.1:${port} /allowed/page`, `127.0.0.1:${port} /allowed/socket yes`]);
+
+  const packets: unknown[] = [];
+  const listener = createPacketSocket("udp4", (packet) => packets.push(packet));
+  listener.bind(0, "127.0.0.1");
+  await once(listener, "listening");
+  onTestFinished(() => void listener.close());
+  // over once the page has gathered all the ways that it may connect by
+  const candidates = await foreign.evaluate(`(async () => {
+    const connection = new RTCPeerConnection({ iceServers: [{ urls: "stun:127.0.0.1:${listener.address().port}" }] });
+    const found = [];
+    const ended = new Promise((end) => {
+      connection.onicecandidate = ({ candidate }) => candidate ? found.push(candidate.candidate) : end();
+    });
+    connection.createDataChannel("any");
+    await connection.setLocalDescription(await connection.createOffer());
+    await ended;
+    return found;
+  })()`);
+  expect({ candidates, packets }).toEqual({ candidates: [], packets: [] });
 });

@@ -1,0 +1,66 @@
+/**
+ * Chromium's proxy for plain requests. Whatever isn't a page of our own is asked for here, so the session's filter
+ * decides on every address of this machine, also on one that a page reaches by another name or through a WebSocket.
+ * Requests to other machines have encryption: `targets.ts` answers them, and what it doesn't see is refused here.
+ */
+import { createServer, request as httpRequest, type IncomingMessage, type ServerResponse } from "node:http";
+import { connect } from "node:net";
+import type { Duplex } from "node:stream";
+import type { Headers } from "./server.ts";
+import { admit, isLocal } from "./session.ts";
+
+const plainHeaders = ({ headers }: IncomingMessage): Headers =>
+  Object.fromEntries(
+    Object.entries(headers)
+      .filter(([name]) => !name.startsWith("proxy-"))
+      .map(([name, value]) => [name, [value ?? ""].flat().join(", ")]),
+  );
+
+const admitLocal = async (url: string, request: IncomingMessage, kind?: string): Promise<Headers | undefined> => {
+  if (!URL.canParse(url) || !isLocal(new URL(url).hostname)) return undefined;
+  return admit({ url, method: request.method ?? "GET", headers: plainHeaders(request), ...(kind && { kind }) });
+};
+
+/** Hands on a request that names its whole address, and its answer as it comes. */
+export const forward = async (request: IncomingMessage, response: ServerResponse): Promise<void> => {
+  const { url = "", method } = request;
+  const headers = await admitLocal(url, request);
+  // without an answer the page sees a request that failed, not an empty document
+  if (!headers) return void response.destroy();
+  const outgoing = httpRequest(url, { method, headers }, (incoming) => {
+    response.writeHead(incoming.statusCode ?? 502, incoming.statusMessage, incoming.rawHeaders);
+    incoming.pipe(response);
+  });
+  outgoing.on("error", () => response.destroy());
+  response.on("close", () => outgoing.destroy());
+  request.pipe(outgoing);
+};
+
+/** The server and port that a tunnel was asked for. */
+const destinations = new WeakMap<Duplex, string>();
+
+// Its only connections are tunnels: what comes through one that isn't a WebSocket's opening, encryption included, ends it.
+const tunnels = createServer((_request, response) => response.destroy());
+tunnels.on("clientError", (_error, socket) => socket.destroy());
+tunnels.on("upgrade", async (request, socket, head) => {
+  socket.on("error", () => socket.destroy());
+  const destination = destinations.get(socket) ?? "";
+  const url = `ws://${destination}${request.url}`;
+  const headers = await admitLocal(url, request, "webSocket");
+  if (!headers) return socket.destroy();
+  const { hostname, port } = new URL(url);
+  const remote = connect(Number(port || 80), hostname.replace(/^\[|\]$/g, ""));
+  remote.on("error", () => socket.destroy());
+  socket.on("close", () => remote.destroy());
+  const lines = Object.entries(headers).map(([name, value]) => `${name}: ${value}\r\n`);
+  remote.write(`GET ${request.url} HTTP/1.1\r\n${lines.join("")}\r\n`);
+  remote.write(head);
+  socket.pipe(remote).pipe(socket);
+});
+
+/** Opens a tunnel far enough to read which address is wanted. */
+export const openTunnel = ({ url = "" }: IncomingMessage, socket: Duplex): void => {
+  destinations.set(socket, url);
+  socket.write("HTTP/1.1 200 Connection established\r\n\r\n");
+  tunnels.emit("connection", socket);
+};
