@@ -1,5 +1,6 @@
 /** The confirmation view's page: shows what is asked and sends the user's answer, once. */
 import "./view.css";
+import type { ConfirmationContent } from "#app/constants/channels.ts";
 import { errorReport } from "#app/helpers/errors.ts";
 import { onUncaughtError } from "#app/helpers/uncaughtErrors.ts";
 import { isDark, values } from "#app/style/themes/values.ts";
@@ -28,8 +29,13 @@ const allowAnswer = (isAllowed: boolean) => {
   buttons.reject.disabled = !isAllowed;
 };
 
+/** A page could ask in the very moment in which its user clicks where the button will be: that click accepts nothing. */
+const READING_MS = 500;
+let untilRead: ReturnType<typeof setTimeout> | undefined;
+
 const answer = (isAccepted: boolean) => {
-  if (buttons.accept.disabled) return;
+  if (buttons[isAccepted ? "accept" : "reject"].disabled) return;
+  clearTimeout(untilRead);
   allowAnswer(false);
   confirmation.reply(isAccepted);
   title.replaceChildren();
@@ -48,14 +54,28 @@ addEventListener("keydown", ({ key }) => {
   if (key === "Escape") answer(false);
 });
 
+const TAGS: readonly string[] = ["div", "p", "pre", "samp", "ul", "li"];
+
+/** Text stays text: nothing that is asked can become markup or a script here. */
+const draw = (item: ConfirmationContent): Node => {
+  if (typeof item === "string") return document.createTextNode(item);
+  if (!TAGS.includes(item.tag)) throw new Error(`A question can't hold the element ${item.tag}`);
+  const element = document.createElement(item.tag);
+  element.className = item.class ?? "";
+  element.append(...item.content.map(draw));
+  return element;
+};
+
 allowAnswer(false);
 confirmation.onContents((contents) => {
+  buttons.accept.disabled = true;
+  buttons.reject.disabled = false;
   applyTheme(contents.theme);
-  // the bridge has escaped whatever came from outside
-  title.innerHTML = contents.title;
-  content.innerHTML = contents.content;
+  title.textContent = contents.title;
+  content.replaceChildren(...contents.content.map(draw));
   content.scrollTop = 0;
-  allowAnswer(true);
+  clearTimeout(untilRead);
+  untilRead = setTimeout(() => allowAnswer(true), READING_MS);
   // neither button: a key that was meant for the wallet page must not answer
   dialog.focus();
 });

@@ -91,7 +91,10 @@ export type CliOptions = {
 };
 
 /** One confirmation as its view shows it: `title` and `content` are markup. */
-export type ConfirmationContents = { title: string; content: string; theme: string };
+/** What a question consists of: text, and elements of a few harmless kinds. No text in it is ever read as markup. */
+export type ConfirmationContent =
+  string | { tag: "div" | "p" | "pre" | "samp" | "ul" | "li"; class?: string; content: ConfirmationContent[] };
+export type ConfirmationContents = { title: string; content: ConfirmationContent[]; theme: string };
 
 /** Versions of the wallet daemon's interface, known once the page has compared them. */
 export type GrpcVersions = { requiredVersion: string | null; walletVersion: string | null };

@@ -17,7 +17,7 @@ it.each([
   },
 );
 
-const contents = { title: "Sign Transaction", content: "<p>1 TAV</p>", theme: "dark" };
+const contents = { title: "Sign Transaction", content: ["1 TAV"], theme: "dark" };
 let window: TestWindow;
 let view: TestView;
 let confirmation: ReturnType<typeof overlayConfirmation>;

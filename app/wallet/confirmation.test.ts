@@ -2,7 +2,7 @@ import { afterAll, beforeAll, expect, it, vi } from "vitest";
 import { getGlobalCfg } from "#app/config/index.ts";
 import { locales } from "#app/i18n/locales/index.ts";
 import { useTemporaryHome } from "#test/bridge/testBridge.ts";
-import { createConfirmations, escape as escapeMarkup, formatContent } from "./confirmation.ts";
+import { createConfirmations, formatContent } from "./confirmation.ts";
 
 let restoreHome: () => void;
 beforeAll(() => {
@@ -54,30 +54,22 @@ it("shows one confirmation at a time, and the next one after a failure", async (
   expect(notify).toHaveBeenCalledTimes(2);
 });
 
-it("escapes external text once, including all non-ASCII characters", () => {
-  expect(escapeMarkup("<b>&\"'`é😀</b>")).toBe("&#x3C;b&#x3E;&#x26;&#x22;&#x27;&#x60;&#xE9;&#x1F600;&#x3C;/b&#x3E;");
-});
-
 it.each(["\0", "\v", "\x7f", "\x85", "\ufdd0", "\u{1ffff}", "\ud83d", "\ude00\ud83d"])(
-  "rejects %j as markup",
+  "refuses %j, which would show as nothing",
   (text) => {
-    expect(() => escapeMarkup(`a${text}b`)).toThrow("can't be shown");
+    expect(() => formatContent({ title: { id: "", m: "" }, content: [`a${text}b`] })).toThrow("can't be shown");
   },
 );
 
-it("shows translated texts escaped, default texts unchanged, and no blank ones", () => {
+it("shows translated texts, else the default ones, and nothing blank", () => {
   const french = locales.find(({ key }) => key === "fr")!;
   vi.spyOn(french, "messages", "get").mockReturnValue({ full: "<où>", empty: "" });
   getGlobalCfg().set("locale", "fr");
-  const message = (id: string) => ({ id, m: "<b>default</b>" });
+  const message = (id: string) => ({ id, m: "default" });
   const request = { title: message("full"), content: [message("empty"), [message("missing")], { atoms: 0 }] };
-  expect(formatContent(request)).toEqual({
-    title: "&#x3C;o&#xF9;&#x3E;",
-    content: "<b>default</b><b>default</b>0 TAV",
-    theme: "dark",
-  });
+  expect(formatContent(request)).toEqual({ title: "<où>", content: ["default", "default", "0 TAV"], theme: "dark" });
   getGlobalCfg().set("locale", "xx");
-  expect(formatContent(request).title).toBe("<b>default</b>");
+  expect(formatContent(request).title).toBe("default");
 });
 
 it.each([
@@ -85,5 +77,5 @@ it.each([
   { atoms: 123_456_789_012, text: "1,234.56789012 TAV" },
   { atoms: 1, text: "0.00000001 TAV" },
 ])("shows $atoms atoms as $text", ({ atoms, text }) => {
-  expect(formatContent({ title: { id: "", m: "" }, content: [{ atoms }] }).content).toBe(text);
+  expect(formatContent({ title: { id: "", m: "" }, content: [{ atoms }] }).content).toEqual([text]);
 });

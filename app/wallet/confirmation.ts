@@ -6,7 +6,7 @@
  */
 import { types } from "node:util";
 import { getGlobalCfg } from "#app/config/index.ts";
-import type { ConfirmationContents } from "#app/constants/channels.ts";
+import type { ConfirmationContent, ConfirmationContents } from "#app/constants/channels.ts";
 import { LOCALE, THEME } from "#app/constants/config.ts";
 import { UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import { en, localeOf } from "#app/i18n/locales/index.ts";
@@ -14,48 +14,50 @@ import type { MainProcess } from "./mainProcess.ts";
 
 type Message = { id: string; m: string };
 
-/** Markup, a translated message, an amount, or a list of these. */
-export type ContentItem = string | Message | { atoms: number } | ContentItem[];
+type Tag = Exclude<ConfirmationContent, string>["tag"];
+
+/** A text, a translated message, an amount, an element, or a list of these. */
+export type ContentItem =
+  string | Message | { atoms: number } | { tag: Tag; class?: string; content: ContentItem[] } | ContentItem[];
 export type ConfirmationRequest = { title: Message; content: ContentItem[] };
 
-/** Control characters other than white space, and invalid code points. */
-const NO_MARKUP = /(?![\t\n\f\r])[\p{Control}\p{Noncharacter_Code_Point}\p{Surrogate}]/u;
+const element =
+  (tag: Tag, className?: string) =>
+  (...content: ContentItem[]): ContentItem => ({ tag, ...(className && { class: className }), content });
 
-/** Escapes external text for the view's markup. Throws for characters that markup must not contain. */
-const escapeMarkup = (text: string): string => {
-  if (NO_MARKUP.test(text)) throw new Error("This text holds characters that can't be shown");
-  return text.replace(
-    /[\t\f"&'<>`\u{80}-\u{10ffff}]/gu,
-    (character) => `&#x${character.codePointAt(0)?.toString(16).toUpperCase()};`,
-  );
+const paragraph = element("p");
+const amount = (atoms: number) => element("samp", "amount")({ atoms });
+/** Keeps a label and its value on one line. */
+const GAP = "\u00a0";
+
+/** A control character other than white space, and what is no character at all: they show as nothing. */
+const UNSHOWABLE = /(?![\t\n\f\r])[\p{Control}\p{Noncharacter_Code_Point}\p{Surrogate}]/u;
+
+const checked = (text: string): string => {
+  if (UNSHOWABLE.test(text)) throw new Error("This text holds characters that can't be shown");
+  return text;
 };
-
-export { escapeMarkup as escape };
 
 export const formatContent = ({ title, content }: ConfirmationRequest): ConfirmationContents => {
   const configuration = getGlobalCfg();
   const { messages } = localeOf(configuration.get(LOCALE) ?? "") ?? en;
   const amounts = new Intl.NumberFormat(undefined, { maximumFractionDigits: 8 });
 
-  const markup = (item: ContentItem): string => {
-    if (typeof item === "string") return item;
-    if (Array.isArray(item)) return item.map(markup).join("");
-    if ("atoms" in item) return `${amounts.format(item.atoms / UNIT_DIVISOR)} TAV`;
-    const translated = Object.hasOwn(messages, item.id) && messages[item.id];
-    return translated ? escapeMarkup(translated) : item.m;
+  const translated = ({ id, m }: Message): string => (Object.hasOwn(messages, id) && messages[id]) || m;
+
+  const shown = (item: ContentItem): ConfirmationContent[] => {
+    if (typeof item === "string") return [checked(item)];
+    if (Array.isArray(item)) return item.flatMap(shown);
+    if ("atoms" in item) return [`${amounts.format(item.atoms / UNIT_DIVISOR)} TAV`];
+    if ("tag" in item) return [{ ...item, content: item.content.flatMap(shown) }];
+    return [translated(item)];
   };
 
-  return { title: markup(title), content: markup(content), theme: configuration.get(THEME) ?? "" };
+  return { title: translated(title), content: content.flatMap(shown), theme: configuration.get(THEME) ?? "" };
 };
 
-const outputRow = ({ address, amount }: SpentOutput): ContentItem => [
-  "<li>",
-  `<samp>${escapeMarkup(address)}: </samp>&nbsp;`,
-  '<samp class="amount">',
-  { atoms: amount },
-  "</samp>",
-  "</li>",
-];
+const outputRow = ({ address, amount: atoms }: SpentOutput): ContentItem =>
+  element("li")(element("samp")(`${address}: `), GAP, amount(atoms));
 
 /** An output that pays somebody else. */
 export type SpentOutput = { address: string; amount: number };
@@ -103,13 +105,11 @@ export const createConfirmations = ({ notify, listen }: Pick<MainProcess, "notif
       showConfirmationDialog({
         title: { id: "confDialog.allowVSPHost.title", m: "Confirm Access to VSP Host" },
         content: [
-          "<p>",
-          {
+          paragraph({
             id: "confDialog.allowVSPHost.message",
             m: "Really allow network access to the following VSP host?",
-          },
-          "</p>",
-          `<p><pre>${escapeMarkup(host)}</pre></p>`,
+          }),
+          element("pre")(host),
         ],
       }),
 
@@ -118,35 +118,31 @@ export const createConfirmations = ({ notify, listen }: Pick<MainProcess, "notif
       showConfirmationDialog({
         title: { id: "confDialog.seed.title", m: "Create wallet with the following seed" },
         content: Array.isArray(seed)
-          ? ['<div class="seed">', seed.map((word) => `<div>${escapeMarkup(word)}</div>`), "</div>"]
-          : [`<div class="hex-seed">${escapeMarkup(seed)}</div>`],
+          ? [element("div", "seed")(seed.map((word) => element("div")(word)))]
+          : [element("div", "hex-seed")(seed)],
       }),
 
     sendLNPayment: async (atoms: number, paymentHash: string, description: string, destination: string) =>
       showConfirmationDialog({
         title: { id: "confDialog.sendLNPayment.title", m: "Send LN Payment" },
         content: [
-          "<p>",
-          { id: "confDialog.sendLNPayment.message", m: "Attempt to send the following LN payment?" },
-          "</p>",
-          "<p>",
-          { id: "confDialog.sendLNPayment.amountLabel", m: "Total Spent Amount:" },
-          '&nbsp;<samp class="amount">',
-          { atoms },
-          "</samp>",
-          "</p>",
-          "<p>",
-          { id: "confDialog.sendLNPayment.description", m: "Description:" },
-          `&nbsp;<samp>${escapeMarkup(description)}</samp>`,
-          "</p>",
-          "<p>",
-          { id: "confDialog.sendLNPayment.destination", m: "Destination:" },
-          `&nbsp;<samp class="word-break">${escapeMarkup(destination)}</samp>`,
-          "</p>",
-          "<p>",
-          { id: "confDialog.sendLNPayment.paymentHash", m: "Hash:" },
-          `&nbsp;<samp class="word-break">${escapeMarkup(paymentHash)}</samp>`,
-          "</p>",
+          paragraph({ id: "confDialog.sendLNPayment.message", m: "Attempt to send the following LN payment?" }),
+          paragraph({ id: "confDialog.sendLNPayment.amountLabel", m: "Total Spent Amount:" }, GAP, amount(atoms)),
+          paragraph(
+            { id: "confDialog.sendLNPayment.description", m: "Description:" },
+            GAP,
+            element("samp")(description),
+          ),
+          paragraph(
+            { id: "confDialog.sendLNPayment.destination", m: "Destination:" },
+            GAP,
+            element("samp", "word-break")(destination),
+          ),
+          paragraph(
+            { id: "confDialog.sendLNPayment.paymentHash", m: "Hash:" },
+            GAP,
+            element("samp", "word-break")(paymentHash),
+          ),
         ],
       }),
 
@@ -154,21 +150,14 @@ export const createConfirmations = ({ notify, listen }: Pick<MainProcess, "notif
       showConfirmationDialog({
         title: { id: "confDialog.signTx.title", m: "Sign Transaction" },
         content: [
-          "<p>",
-          { id: "confDialog.signTransaction.message", m: "Really sign the given transaction?" },
-          "</p>",
-          "<p>",
-          { id: "confDialog.signTransaction.totalOutLabel", m: "Total Spent Amount:" },
-          '<samp class="amount"> ',
-          { atoms: totalAtoms },
-          "</samp>",
-          "</p>",
-          "<p>",
-          outputs.length ? { id: "confDialog.signTransaction.outputs", m: "Non-wallet outputs:" } : [],
-          "</p>",
-          "<ul>",
-          outputs.map(outputRow),
-          "</ul>",
+          paragraph({ id: "confDialog.signTransaction.message", m: "Really sign the given transaction?" }),
+          paragraph(
+            { id: "confDialog.signTransaction.totalOutLabel", m: "Total Spent Amount:" },
+            " ",
+            amount(totalAtoms),
+          ),
+          paragraph(outputs.length ? { id: "confDialog.signTransaction.outputs", m: "Non-wallet outputs:" } : []),
+          element("ul")(outputs.map(outputRow)),
         ],
       }),
   };

@@ -125,8 +125,8 @@ it("creates, funds, spends, closes, opens and restores a wallet", async () => {
   );
   await wallet.unlockAccount(service, "account", 0);
   const { transaction } = await wallet.signTransaction(service, decoder, constructed.unsignedTransaction);
-  expect(first.shown.at(-1)?.content).toContain(`${foreign}: </samp>`);
-  expect(first.shown.at(-1)?.content).toContain(`${(UNIT_DIVISOR + fee) / UNIT_DIVISOR} TAV`);
+  expect(first.shown.at(-1)?.texts).toContain(`${foreign}: `);
+  expect(first.shown.at(-1)?.texts).toContain(`${(UNIT_DIVISOR + fee) / UNIT_DIVISOR} TAV`);
   const published = next(notifications, ({ unminedTransactions }) => unminedTransactions[0]);
   const { transactionHash } = await wallet.publishTransaction(service, transaction);
   expect(await published).toMatchObject({ txHash: transactionHash, direction: "sent", fee });

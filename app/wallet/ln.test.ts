@@ -3,18 +3,18 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { create, toBinary } from "@bufbuild/protobuf";
 import { type Metadata, Server, ServerCredentials } from "@grpc/grpc-js";
-import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { getClient } from "#app/middleware/grpcClient.ts";
 import { readPlain } from "#app/middleware/plainRecord.ts";
 import { InvoiceSchema, type Invoice_InvoiceState as InvoiceState } from "#proto/gen/lnrpc_pb.ts";
 import { selfSigned } from "#simnet/vavidurid/certificates.ts";
-import { startBridge } from "#test/bridge/testBridge.ts";
+import { startBridge, useTemporaryHome } from "#test/bridge/testBridge.ts";
 import { TIMEOUT_MS } from "#test/eventually.ts";
 import { formatInvoice } from "./ln.ts";
 
 /** The daemon that the main process runs. */
 let running: { address: string; port: number; certPath: string; macaroonPath: string };
-const { ln } = startBridge({ "zerira-creds": () => running });
+const { ln, wallet } = startBridge({ "zerira-creds": () => running });
 const run = (port: number) => {
   const [certPath, macaroonPath] = ["tls.cert", "admin.macaroon"].map((name) => join(directory, name));
   running = { address: "127.0.0.1", port, certPath, macaroonPath };
@@ -24,6 +24,11 @@ const asIs = (bytes: Buffer) => bytes;
 
 let directory: string;
 let server: Server;
+let restoreHome: () => void;
+beforeAll(() => {
+  restoreHome = useTemporaryHome();
+});
+afterAll(() => restoreHome());
 beforeEach(() => {
   directory = mkdtempSync(join(tmpdir(), "quelmont-ln-"));
   server = new Server();
@@ -34,8 +39,8 @@ afterEach(() => {
   rmSync(directory, { recursive: true });
 });
 
-/** A daemon with a single method, which returns the macaroon of the request. */
-const startDaemon = async (service: string) => {
+/** A daemon with a single method, which returns the macaroon of the request, or the given answer. */
+const startDaemon = async (service: string, answer?: Buffer) => {
   const own = await selfSigned("zerira");
   const path = `/${service}/GetInfo`;
   const codec = {
@@ -45,7 +50,7 @@ const startDaemon = async (service: string) => {
     responseDeserialize: asIs,
   };
   const info = ({ metadata }: { metadata: Metadata }, done: (error: null, answer: Buffer) => void) =>
-    done(null, Buffer.from(String(metadata.get("macaroon"))));
+    done(null, answer ?? Buffer.from(String(metadata.get("macaroon"))));
   server.addService({ info: { path, requestStream: false, responseStream: false, ...codec } }, { info });
   const credentials = ServerCredentials.createSsl(null, [
     { private_key: Buffer.from(own.key), cert_chain: Buffer.from(own.certificate) },
@@ -80,6 +85,16 @@ it.each([
   await expect(ln.getLightningClient(address, port, certPath, macaroonPath)).rejects.toThrow(
     "not the Lightning daemon",
   );
+});
+
+it("pushes no coins on the main network, whatever the page writes into the configuration", async () => {
+  const { port, certificate } = await startDaemon("lnrpc.Lightning", Buffer.alloc(0));
+  const { certPath, macaroonPath } = run(port);
+  writeFileSync(certPath, certificate);
+  writeFileSync(macaroonPath, "any");
+  const client = await ln.getLightningClient("127.0.0.1", port, certPath, macaroonPath);
+  wallet.getGlobalCfg().set("network", "testnet");
+  await expect(ln.openChannel(client, "00", 1000, 1)).rejects.toThrow("on the test network only");
 });
 
 it("sends no macaroon to the unlock service", async () => {

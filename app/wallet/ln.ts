@@ -1,14 +1,11 @@
 /** The calls to the Lightning daemon, and the only module that converts its answers. */
-import { getGlobalCfg } from "#app/config/index.ts";
 import type { LNDaemonCredentials } from "#app/constants/channels.ts";
-import { NETWORK } from "#app/constants/config.ts";
 import type { LNInvoice } from "#app/constants/lightning.ts";
 import {
   INVOICE_STATUS_CANCELED,
   INVOICE_STATUS_EXPIRED,
   INVOICE_STATUS_OPEN,
   INVOICE_STATUS_SETTLED,
-  TESTNET,
 } from "#app/constants/quelmont.ts";
 import { MAX_TAV_AMOUNT } from "#app/constants/tavrel.ts";
 import { base64ToHex, hexToBytes, strHashToRaw } from "#app/helpers/byteActions.ts";
@@ -126,9 +123,9 @@ export const lnCalls = (
   },
   listClosedChannels: async (key) => ({ channels: (await simpleRequest(key, method.closedChannels, {})).channelsList }),
   subscribeChannelEvents: (key) => openStream(key, method.subscribeChannelEvents, {}),
-  openChannel: (key, pubkey, localAtoms, pushAtoms) => {
-    // pushed coins would be a gift that nobody has confirmed
-    if (pushAtoms && getGlobalCfg().get(NETWORK) !== TESTNET) {
+  openChannel: async (key, pubkey, localAtoms, pushAtoms) => {
+    // a gift that nobody confirms; the page could write another network into the configuration
+    if (pushAtoms && !(await simpleRequest(key, method.getInfo, {})).testnet) {
       throw new Error("Coins can be pushed to the other side on the test network only");
     }
     return openStream(key, method.openChannel, {

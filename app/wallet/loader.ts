@@ -22,9 +22,10 @@ export const loaderCalls = (
   confirmations: Pick<Confirmations, "seed">,
 ): LoaderCalls => ({
   createWallet: withLogNoArgs(async (key, _publicPassphrase, privatePassphrase, seedHex) => {
-    const is32Bytes = /^[0-9a-f]{64}$/i.test(seedHex);
-    await confirmations.seed(is32Bytes ? await encodeMnemonic(seedHex) : seedHex);
-    const request = { privatePassphrase: passphraseBytes(privatePassphrase), seed: hexToBytes(seedHex) };
+    // the user sees what the daemon gets, not what the page wrote
+    const seed = hexToBytes(seedHex);
+    await confirmations.seed(seed.length === 32 ? await encodeMnemonic(toHex(seed)) : toHex(seed));
+    const request = { privatePassphrase: passphraseBytes(privatePassphrase), seed };
     return mappedRequest(key, method.createWallet, request, () => undefined);
   }, "Create Wallet"),
   createWatchingOnlyWallet: withLogNoArgs(

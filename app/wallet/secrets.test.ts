@@ -85,7 +85,7 @@ describe("signing", () => {
       await daemon.open(wallet.getDecodeMessageService),
     ] as const;
     const result = await wallet.signTransaction(...keys, "0102").catch((error) => error);
-    return { result, shown: shown[0].content.replace(/<[^>]*>|&nbsp;/g, "") };
+    return { result, shown: shown[0].texts.join("").replaceAll("\u00a0", "") };
   };
 
   it.each([
@@ -133,13 +133,16 @@ describe("signing", () => {
 
 describe("creating a wallet", () => {
   it.each([
-    { seed: SEED, cells: 33 },
-    { seed: SEED.slice(0, 32), cells: 1 },
-  ])("shows a seed of $seed.length digits in $cells cells before it is sent to the daemon", async ({ seed, cells }) => {
+    { given: SEED, seed: SEED, cells: 33 },
+    { given: SEED.slice(0, 32), seed: SEED.slice(0, 32), cells: 1 },
+    // the first pair that is none ends a seed: what follows isn't used, so it isn't shown either
+    { given: `${SEED.slice(0, 32)}xx${SEED}`, seed: SEED.slice(0, 32), cells: 1 },
+  ])("shows the seed that the daemon gets of $given, in $cells cells", async ({ given, seed, cells }) => {
     const bridge = startBridge();
     const shown = answerConfirmations(bridge, true);
-    await bridge.wallet.createWallet(await openLoader(bridge), null, "secret", seed);
-    expect(shown[0].content.match(/<div>|"hex-seed"/g)).toHaveLength(cells);
+    await bridge.wallet.createWallet(await openLoader(bridge), null, "secret", given);
+    expect(shown[0].texts).toHaveLength(cells);
+    if (cells === 1) expect(shown[0].texts).toEqual([seed]);
     expect(received[0].request).toMatchObject({
       seed,
       privatePassphrase: hexOf("secret"),

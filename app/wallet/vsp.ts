@@ -37,7 +37,9 @@ export const vspCalls = (
     if (trust(listed.map(({ host }) => `https://${host}`))) await reloadAllowedExternalRequests();
     return listed;
   }, "getAllVspsInfo"),
-  allowVSPHost: withLog(async (origin) => {
+  allowVSPHost: withLog(async (given) => {
+    // an address leaves out white space and writes foreign letters in its own way: the user sees what is reached
+    const { origin } = new URL(given);
     if (!isTrusted(origin)) {
       await confirmations.allowVSPHost(origin);
       trust([origin]);

@@ -5,6 +5,7 @@ import { join } from "node:path";
 import type { UntypedServiceImplementation } from "@grpc/grpc-js";
 import { Server, ServerCredentials } from "@grpc/grpc-js";
 import { getWalletPath } from "#app/config/paths.ts";
+import type { ConfirmationContent, ConfirmationContents } from "#app/constants/channels.ts";
 import type { ClientKey } from "#app/constants/records.ts";
 import { createBridge } from "#app/wallet/index.ts";
 import { type ChannelPort, connectMainProcess } from "#app/wallet/mainProcess.ts";
@@ -78,15 +79,18 @@ export const startBridge = (answers: Answers = {}) => {
 
 export type TestBridge = ReturnType<typeof startBridge>;
 
+const textsIn = (item: ConfirmationContent): string[] =>
+  typeof item === "string" ? [item] : item.content.flatMap(textsIn);
+
 /** Lets every confirmation be answered, and collects what the view was shown. */
 export const answerConfirmations = ({ wallet, answers, emit }: TestBridge, isAccepted: boolean) => {
-  const shown: { title: string; content: string }[] = [];
+  const shown: { title: string; texts: string[] }[] = [];
   wallet.onConfirmationDialogCallbacks(
     () => {},
     () => {},
   );
-  answers["fill-confirmation-dialog-contents"] = (contents: { title: string; content: string }) => {
-    shown.push(contents);
+  answers["fill-confirmation-dialog-contents"] = ({ title, content }: ConfirmationContents) => {
+    shown.push({ title, texts: content.flatMap(textsIn) });
     queueMicrotask(() => emit("confirmation-webframe-reply", isAccepted));
   };
   return shown;

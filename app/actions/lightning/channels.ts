@@ -104,9 +104,10 @@ export const openChannel =
           if (!hasReason(error, "PEER_CONNECTED_ALREADY")) throw error;
         });
       }
+      const opening = await ln.openChannel(client, pubkey, localAtoms, pushAtoms);
       const channelPoint = await session.until(
         new Promise<string>((resolve, reject) => {
-          session.follow(ln.openChannel(client, pubkey, localAtoms, pushAtoms), {
+          session.follow(opening, {
             data: ({ chanPending, chanOpen }) => {
               if (chanPending) resolve(`${reverseHash(base64ToHex(chanPending.txid))}:${chanPending.outputIndex}`);
               if (!chanOpen) return;

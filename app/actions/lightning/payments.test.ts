@@ -68,9 +68,9 @@ it.each([
   const request = home.control.createInvoice(asked, "tea & <b>cake</b>");
   const answer = await page.store.dispatch(lightning.sendPayment(request, given));
   expect(answer!.paymentRoute!.hopsList.at(-1)!.amtToForward).toBe(paid);
-  const { content } = page.confirmations.at(-1)!;
-  expect(content).toContain(`${paid / COIN} TAV`);
-  expect(content).toContain("tea &#x26; &#x3C;b&#x3E;cake");
+  const { texts } = page.confirmations.at(-1)!;
+  expect(texts).toContain(`${paid / COIN} TAV`);
+  expect(texts).toContain("tea & <b>cake</b>");
 });
 
 it("pays nothing when the user declines, or when no amount is given", async () => {

@@ -71,7 +71,7 @@ export type LnBridge = {
     pubkey: string,
     localAtoms: number,
     pushAtoms?: number | null,
-  ) => StreamedResponse<LNOpenUpdate>;
+  ) => Promise<StreamedResponse<LNOpenUpdate>>;
   closeChannel: (
     client: ClientKey,
     fundingTxid: string,
