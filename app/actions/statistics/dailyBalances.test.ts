@@ -133,7 +133,7 @@ it("counts every ticket and vote on its day, for half a year", async () => {
   ]);
 });
 
-it("counts the days until the votes, late ones in the last column", async () => {
+it("counts the days until the votes, also where slow blocks delayed them", async () => {
   const store = open([]);
   const ticket = (days: number, status = "voted") => ({
     status,
@@ -143,6 +143,9 @@ it("counts the days until the votes, late ones in the last column", async () => 
   putBridge({ wallet: { getTickets: async () => [ticket(3.5), ticket(3), ticket(99), ticket(5, "live")] as never } });
   await store.dispatch(getMyTicketsStats());
   const { voteTime, fullDailyBalances } = store.getState().statistics;
-  expect(voteTime!.data.map(({ series }) => series.count)).toEqual([0, 0, 0, 2, 0, 0, 0, 0, 0, 1]);
+  expect(voteTime!.data.map(({ series }) => series).filter(({ count }) => count > 0)).toEqual([
+    { daysToVote: 3, count: 2 },
+    { daysToVote: 99, count: 1 },
+  ]);
   expect(fullDailyBalances).toHaveLength(1);
 });
