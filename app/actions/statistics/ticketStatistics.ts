@@ -1,14 +1,11 @@
-/**
- * Statistics about the wallet's tickets: how long they waited for their votes, and the number of events on each day.
- */
-import { wallet } from "#app/bridge.ts";
 import { COINBASE, REGULAR, REVOCATION, TICKET, VOTE, VOTED } from "#app/constants/quelmont.ts";
 import type { TransactionRecord } from "#app/constants/records.ts";
 import type { ChainParams } from "#app/constants/tavrel.ts";
 import { endOfDay } from "#app/helpers/dateFormat.ts";
 import type { DailyBalancePoint, TicketHeatmapDay, VoteTimeBucket } from "#app/reducers/statistics.ts";
-import { chainParams, currentBlockHeight, requireWalletService, tsDate } from "#app/selectors/index.ts";
+import { chainParams, tsDate } from "#app/selectors/index.ts";
 import { type Command, WalletClosed } from "#app/store/index.ts";
+import { eachMinedTicket } from "../tickets/minedTickets.ts";
 import { eachMinedSince, unminedAsNewest } from "../transactions/minedTransactions.ts";
 import { dailyBalancesStats, endOfDayBefore } from "./dailyBalances.ts";
 import { calculation, generateStat } from "./statCalculation.ts";
@@ -18,19 +15,20 @@ const SECONDS_PER_DAY = 86_400;
 /** The number of tickets that voted this many days after their purchase. */
 export const voteTimeStats = calculation<object, VoteTimeBucket>(
   ({ startFunction, progressFunction }) =>
-    async (_dispatch, getState) => {
+    async (dispatch, getState) => {
       startFunction({ series: [{ name: "daysToVote" }, { name: "count" }], noTimestamp: true });
       const { TicketExpiry, TicketMaturity, TargetTimePerBlock } = chainParams(getState());
       const days = Math.ceil(((TicketExpiry + TicketMaturity) * TargetTimePerBlock) / SECONDS_PER_DAY) + 1;
       const counts = Array<number>(days).fill(0);
-      const tickets = await wallet.getTickets(requireWalletService(getState()), 0, currentBlockHeight(getState()));
-      for (const { status, ticket, spender } of tickets) {
-        if (status !== VOTED) continue;
-        const day = Math.max(0, Math.floor((spender.timestamp - ticket.timestamp) / SECONDS_PER_DAY));
-        // slow blocks can delay a vote beyond the last of these days
-        while (counts.length <= day) counts.push(0);
-        counts[day] = (counts[day] ?? 0) + 1;
-      }
+      await dispatch(
+        eachMinedTicket(({ status, ticket, spender }) => {
+          if (status !== VOTED) return;
+          const day = Math.max(0, Math.floor((spender.timestamp - ticket.timestamp) / SECONDS_PER_DAY));
+          // slow blocks can delay a vote beyond the last of these days
+          while (counts.length <= day) counts.push(0);
+          counts[day] = (counts[day] ?? 0) + 1;
+        }),
+      );
       for (const [daysToVote, count] of counts.entries()) progressFunction(undefined, { daysToVote, count });
     },
 );
