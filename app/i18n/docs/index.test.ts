@@ -1,6 +1,7 @@
 import type { Nodes, Root } from "mdast";
 import { fromMarkdown } from "mdast-util-from-markdown";
 import { describe, expect, it } from "vitest";
+import { locales } from "../locales/index.ts";
 import { Docs } from "./index.ts";
 
 const allowed = new Set(
@@ -33,10 +34,21 @@ const formOf = (root: Root): string => {
 const UNITS = "TAV|blocks|minutes|hours?|days|weeks?|months|times|votes|tickets|words|bits|confirmations";
 const FIGURE = new RegExp(`(?:(?<= )-)?\\d(?:[\\d.,/]*\\d)?%?(?: (?:${UNITS})\\b)?`, "g");
 
-const figuresOf = (root: Root): string => {
+const textOf = (root: Root): string => {
   const text = nodesOf(root).map((node) => ("value" in node ? node.value : ""));
-  return (text.join(" ").replace(/\s+/g, " ").match(FIGURE) ?? []).join("; ");
+  return text.join(" ").replace(/\s+/g, " ");
 };
+
+const figuresOf = (root: Root): string => (textOf(root).match(FIGURE) ?? []).join("; ");
+
+/** The numbers of a text in any order and in any language's notation: "1,234.5", "1.234,5" and "1 234,5" are equal. */
+const numbersOf = (text: string): string[] => {
+  const ungrouped = text.replace(/(?<=\d)[.,’ ](?=\d{3}(?!\d))/g, "");
+  const plain = ungrouped.replace(/(?<=\d),(?=\d)/g, ".").replace(/(?<=\d) (?=%)/g, "");
+  return (plain.match(/\d(?:[\d./]*\d)?%?/g) ?? []).sort();
+};
+
+const addressesOf = (source: string): string[] => source.match(/https:[\w./-]*\w/g) ?? [];
 
 /** What each English document is made of, and the figures that it states, in their order. */
 const english: Record<string, [form: string, figures?: string]> = {
@@ -135,6 +147,9 @@ const english: Record<string, [form: string, figures?: string]> = {
   WalletCreationWarning: ["p3, 1 strong, 1 emphasis"],
 };
 
+/** What a translation has instead of the English form and figures, by language and name. */
+const differing: Record<string, [form: string, figures?: string]> = {};
+
 it("English holds every document", () => {
   expect(Object.keys(Docs.en).sort()).toEqual(Object.keys(english).sort());
 });
@@ -147,6 +162,21 @@ it.each(Object.entries(english))("%s has its form and its figures, and no others
 const documents = Object.entries(Docs).flatMap(([language, index]) =>
   Object.entries(index).map(([name, source]) => ({ language, name, source, root: fromMarkdown(source) })),
 );
+
+const translations = documents.filter(({ language }) => language !== "en");
+
+it.each(translations)("$language/$name has the English form, figures and links", ({ language, name, source, root }) => {
+  const [form, figures = ""] = differing[`${language}/${name}`] ?? english[name];
+  expect({ form: formOf(root), numbers: numbersOf(textOf(root)) }).toEqual({ form, numbers: numbersOf(figures) });
+  expect(addressesOf(Docs.en[name])).toEqual(expect.arrayContaining(addressesOf(source)));
+});
+
+// Otherwise the user types what the document says, and the dialog doesn't accept it.
+it.each(locales)("SendFromUnmixedInfo quotes the phrase that its dialog demands in $key", ({ key, messages }) => {
+  const index = Docs[key.replace("-", "_")] ?? Docs[key.split("-")[0]];
+  const phrase = messages["sendFromUnmixedModal.copyConfirmationPhrase"] ?? "I understand the risks";
+  expect(index?.SendFromUnmixedInfo ?? Docs.en.SendFromUnmixedInfo).toContain(phrase);
+});
 
 describe.each(documents)("$language/$name", ({ source, root }) => {
   it("keeps to the plain forms that the reader shows", () => {
