@@ -148,7 +148,18 @@ const english: Record<string, [form: string, figures?: string]> = {
 };
 
 /** What a translation has instead of the English form and figures, by language and name. */
-const differing: Record<string, [form: string, figures?: string]> = {};
+const differing: Record<string, [form: string, figures?: string]> = {
+  "fr/BlocksPage01": ["p1"],
+  "fr/BlocksPage02": ["p2"],
+  "fr/BlocksPage03": ["p2", "3"],
+  "fr/BlocksPage04": ["p2"],
+  "fr/BlocksPage05": ["p1"],
+  "fr/GetStartedTutorialPage01": ["h1 p4, 5 strong"],
+  "fr/LNWalletCreationWarningPage03": ["p1, 1 link"],
+  "fr/MixerIntroduction": ["p6, 1 strong", "10"],
+  "fr/StakingTutorialPage01": ["p2", "5; 6%"],
+  "fr/TicketLifecycleTutorialPage01": ["p2"],
+};
 
 it("English holds every document", () => {
   expect(Object.keys(Docs.en).sort()).toEqual(Object.keys(english).sort());
