@@ -22,3 +22,19 @@ it.each([
   expect(container.textContent).toBe(shown);
   expect(warn.mock.calls.length > 0).toBe(faulty);
 });
+
+it.each([
+  { key: "en", shown: "Mar 7" },
+  { key: "en-GB", shown: "7 Mar" },
+  { key: "en-AU", shown: "7 Mar" },
+  { key: "de", shown: "7. März" },
+])("shows a date as in $key", ({ key, shown }) => {
+  const locale =
+    key === "de" ? withMessages(localeOf(key)!, { "x.day": "{day, date, day-short-month}" }) : localeOf(key)!;
+  const { container } = render(
+    <LocaleProvider locale={locale}>
+      <T id="x.day" m="{day, date, day-short-month}" values={{ day: new Date(2026, 2, 7) }} />
+    </LocaleProvider>,
+  );
+  expect(container.textContent).toBe(shown);
+});

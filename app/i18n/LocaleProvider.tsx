@@ -21,7 +21,8 @@ export const LocaleProvider = ({ locale, timeZone, children }: Props) => (
     timeZone={timeZone}
     messages={locale.messages as Record<string, string>}
     formats={locale.formats}
-    defaultLocale="en"
+    // the English texts at the call sites are the tables of all kinds of English: each has its own dates
+    defaultLocale={locale.language.startsWith("en") ? locale.language : "en"}
     defaultFormats={defaultFormats}
     onError={reportFault}
   >
