@@ -149,6 +149,12 @@ const english: Record<string, [form: string, figures?: string]> = {
 
 /** What a translation has instead of the English form and figures, by language and name. */
 const differing: Record<string, [form: string, figures?: string]> = {
+  "de/LNWalletCreationWarningPage02": ["p1, 1 emphasis"],
+  "de/LNWalletCreationWarningPage04": ["p1", "6"],
+  "de/LNWalletCreationWarningPage05": ["p1, 2 emphasis"],
+  "de/MixerIntroduction": ["p5, 1 strong", "20"],
+  "de/StakingTutorialPage01": ["p2", "5; 6%"],
+  "de/WalletCreationWarning": ["p5, 1 strong, 1 emphasis"],
   "fr/BlocksPage01": ["p1"],
   "fr/BlocksPage02": ["p2"],
   "fr/BlocksPage03": ["p2", "3"],
@@ -159,6 +165,13 @@ const differing: Record<string, [form: string, figures?: string]> = {
   "fr/MixerIntroduction": ["p6, 1 strong", "10"],
   "fr/StakingTutorialPage01": ["p2", "5; 6%"],
   "fr/TicketLifecycleTutorialPage01": ["p2"],
+  "it/LNWalletCreationWarningPage02": ["p1, 1 emphasis"],
+  "it/LNWalletCreationWarningPage04": ["p1", "6"],
+  "it/LNWalletCreationWarningPage05": ["p1, 2 emphasis"],
+  "it/MixerIntroduction": ["p5, 1 strong", "20"],
+  "it/StakingTutorialPage01": ["p2", "5; 6%"],
+  "it/TicketLifecycleTutorialPage03": ["p1 ol2", "256; 20"],
+  "it/WalletCreationWarning": ["p5, 1 strong, 1 emphasis"],
 };
 
 it("English holds every document", () => {
