@@ -9,7 +9,7 @@ import type { CliOptions } from "#app/constants/channels.ts";
 import { DAEMON_ADVANCED, DISABLE_HARDWARE_ACCEL } from "#app/constants/config.ts";
 import { RPCCONNECT_INVALID_FORMAT } from "#app/constants/messages.ts";
 import { askPageBeforeClosing, type Closing } from "./main_dev/closing.ts";
-import { findConflict, getCliOptions, parseCommandLine } from "./main_dev/commandLine.ts";
+import { findConflict, getCliOptions, getOwnArguments, parseCommandLine } from "./main_dev/commandLine.ts";
 import { type Confirmation, overlayConfirmation } from "./main_dev/confirmationView.ts";
 import { USAGE_MESSAGE, VERSION_MESSAGE } from "./main_dev/constants.ts";
 import { currentLocalePlusCustomMsgs, loadCustomTranslation } from "./main_dev/customTranslation.ts";
@@ -22,6 +22,7 @@ import { createMenus } from "./main_dev/menus.ts";
 import { registerPageChannels, registerViewChannels } from "./main_dev/pageChannels.ts";
 import { asWalletWindow, createPageServices } from "./main_dev/pageServices.ts";
 import { checkAndInitWalletCfg, getAppDataDirectory, getGlobalCfgPath, getWalletPath } from "./main_dev/paths.ts";
+import { keepPacketsIn, restrictPermissions } from "./main_dev/permissions.ts";
 import { setupProxy } from "./main_dev/proxy.ts";
 import { sendToPage } from "./main_dev/recipients.ts";
 import { openConfirmationView, openExchangeWindow, openNotice, openWalletWindow, pages } from "./main_dev/windows.ts";
@@ -117,6 +118,8 @@ const runWallet = async ({ isDebug, cliOptions, daemonIsAdvanced }: Options) => 
   // the page finds a locale that exists
   const locale = currentLocalePlusCustomMsgs(app);
 
+  restrictPermissions(session.defaultSession);
+  keepPacketsIn(app);
   const window = openWalletWindow();
   mainWindow = window;
   installSessionHandlers(session.defaultSession);
@@ -170,10 +173,6 @@ const runWallet = async ({ isDebug, cliOptions, daemonIsAdvanced }: Options) => 
   showMenusIn = showMenus;
   showMenus(locale);
 
-  const ledgerVendor = 0x2c97;
-  session.defaultSession.setDevicePermissionHandler(
-    ({ deviceType, device }) => deviceType === "usb" && "vendorId" in device && device.vendorId === ledgerVendor,
-  );
   const holdShutdown = (event: { preventDefault: () => void }) => {
     console.log("Received system shutdown request, checking if auto buyer is running");
     event.preventDefault();
@@ -188,8 +187,7 @@ const start = (): unknown => {
   // Electron takes no directory that is missing
   mkdirSync(getAppDataDirectory(), { recursive: true });
   app.setPath("userData", getAppDataDirectory());
-  // an unpacked application is named on the command line
-  const line = parseCommandLine(process.argv.slice(app.isPackaged ? 1 : 2));
+  const line = parseCommandLine(getOwnArguments(process.argv, app.isPackaged));
 
   const configError = validateGlobalCfgFile();
   if (configError) return reportBrokenConfig(configError);

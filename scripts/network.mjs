@@ -67,18 +67,18 @@ const trust = (certificate) => {
   });
 };
 
-/** Makes the Chromium inside Electron trust the certificate. @param {string} certificate */
-const trustSwitch = (certificate) => {
-  const key = new X509Certificate(certificate).publicKey.export({ type: "spki", format: "der" });
-  return `--ignore-certificate-errors-spki-list=${createHash("sha256").update(key).digest("base64")}`;
+/** Make the Chromium inside Electron trust the services' certificate. */
+export const electronSwitches = () => {
+  const key = new X509Certificate(readPlace().certificate).publicKey.export({ type: "spki", format: "der" });
+  return [`--ignore-certificate-errors-spki-list=${createHash("sha256").update(key).digest("base64")}`];
 };
 
 /**
  * Uses the local network unless the arguments name real daemons. Sets this process's environment, and returns the
  * application's arguments.
- * @param {string[]} given  @param {{ onElectron?: boolean }} [options]
+ * @param {string[]} given
  */
-export const withNetwork = async (given, { onElectron = false } = {}) => {
+export const withNetwork = async (given) => {
   const has = (/** @type {string} */ name) => given.some((arg) => arg === name || arg.startsWith(`${name}=`));
   if (["--custombinpath", "--help", "-h", "--version", "-v"].some(has) || !existsSync(programs)) return given;
   const network = has("--mainnet")
@@ -98,12 +98,7 @@ export const withNetwork = async (given, { onElectron = false } = {}) => {
     QUELMONT_TREZOR_UDEV_RULES: programs,
     ...process.env,
   });
-  return [
-    ...given,
-    `--custombinpath=${programs}`,
-    ...(has("--testnet") || has("--mainnet") ? [] : ["--testnet"]),
-    ...(onElectron ? [trustSwitch(certificate)] : []),
-  ];
+  return [...given, `--custombinpath=${programs}`, ...(has("--testnet") || has("--mainnet") ? [] : ["--testnet"])];
 };
 
 /** The port of the simulated Ledger. @param {string[]} args  the application's */

@@ -51,6 +51,11 @@ const KEEPER = 'profile=$1; shift; "$@" | cat; rm -rf "$profile"';
 const PREFERENCES = {
   // no page can send packets past the proxy
   webrtc: { ip_handling_policy: "disable_non_proxied_udp" },
+  browser: { enable_spellchecking: false },
+  // 2 denies without asking
+  profile: {
+    default_content_setting_values: { geolocation: 2, notifications: 2, media_stream_camera: 2, media_stream_mic: 2 },
+  },
   credentials_enable_service: false,
   autofill: { profile_enabled: false, credit_card_enabled: false },
 };

@@ -109,8 +109,13 @@ export class ShellContents extends EventEmitter implements Pick<WebContents, Use
     this.#untilStart = setTimeout(() => {
       if (startingPages.size > 0) return this.#watchStart();
       this.#patience *= 2;
-      for (const frame of allFrames) frame.tell({ type: "again", id: this.id });
+      this.#loadAgain();
     }, this.#patience).unref();
+  }
+
+  /** Loads a page again whose process has exited. */
+  #loadAgain(): void {
+    for (const frame of allFrames) frame.tell({ type: "again", id: this.id });
   }
 
   /** The preload script for the document that is loading: each document has its own. */
@@ -153,7 +158,8 @@ export class ShellContents extends EventEmitter implements Pick<WebContents, Use
 
   reload(): void {
     this.#state = "loading";
-    this.#target?.send("Runtime.evaluate", { expression: "location.reload()" }).catch(() => {});
+    if (this.#target) this.#target.send("Runtime.evaluate", { expression: "location.reload()" }).catch(() => {});
+    else this.#loadAgain();
   }
 
   /** Whether one of Chromium's pages is this one, judged by its URL. */

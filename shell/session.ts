@@ -8,6 +8,7 @@ import type { Readable } from "node:stream";
 import { buffer } from "node:stream/consumers";
 import { createBrotliDecompress, createGunzip, createInflate } from "node:zlib";
 import type { HeadersReceivedResponse, Net, ProxyConfig, Session, USBDevice, WebRequest } from "electron";
+import { findProxy } from "./proxyRules.ts";
 import type { Headers as PlainHeaders, Policy } from "./server.ts";
 
 type Listener<K extends "onBeforeSendHeaders" | "onHeadersReceived"> = Exclude<Parameters<WebRequest[K]>[0], null> &
@@ -78,9 +79,7 @@ const proxyFor = (url: string): string => {
   const { pacScript, proxyRules } = proxy;
   if (isLocal(new URL(url).hostname)) return "";
   if (pacScript) return `pac+${pacScript}`;
-  if (!proxyRules) return "";
-  // with SOCKS 5, the proxy resolves host names, like in a browser
-  return /:\/\//.test(proxyRules) ? proxyRules.replace(/^socks5:/, "socks5h:") : `http://${proxyRules}`;
+  return proxyRules ? findProxy(proxyRules, new URL(url).protocol.slice(0, -1)) : "";
 };
 
 const proxyAgent = (): Promise<Agent> => {
@@ -182,7 +181,15 @@ const webRequest: Pick<WebRequest, "onBeforeSendHeaders" | "onHeadersReceived"> 
   },
 };
 
-type UsedSession = Pick<Session, "fetch" | "setProxy" | "setDevicePermissionHandler"> & {
+type UsedSession = Pick<
+  Session,
+  | "fetch"
+  | "setProxy"
+  | "setDevicePermissionHandler"
+  | "setPermissionRequestHandler"
+  | "setPermissionCheckHandler"
+  | "setSpellCheckerEnabled"
+> & {
   webRequest: typeof webRequest;
 };
 
@@ -196,6 +203,10 @@ export const defaultSession: UsedSession = {
   setDevicePermissionHandler: (handler) => {
     deviceRule = handler;
   },
+  // Chromium's profile and the frames of the pages already deny what the application denies
+  setPermissionRequestHandler: () => {},
+  setPermissionCheckHandler: () => {},
+  setSpellCheckerEnabled: () => {},
 };
 
 export const net: Pick<Net, "fetch"> = { fetch: sessionFetch };

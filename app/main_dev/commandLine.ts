@@ -13,6 +13,16 @@ import { isPlainString } from "#app/helpers/strings.ts";
 
 export type CommandLine = minimist.ParsedArgs;
 
+/**
+ * The application's part of the command line. When it isn't packaged, its folder comes first, and `scripts/start.mjs`
+ * puts `--` between Electron's own options and ours.
+ */
+export const getOwnArguments = (words: string[], isPackaged: boolean): string[] => {
+  if (isPackaged) return words.slice(1);
+  const end = words.indexOf("--");
+  return words.slice(end > 0 ? end + 1 : 2);
+};
+
 export const parseCommandLine = (words: string[]): CommandLine => minimist(words, OPTIONS);
 
 const rpcOptions = ["rpcuser", "rpcpass", "rpccert", "rpcconnect"];

@@ -1,4 +1,6 @@
 import { readFileSync } from "node:fs";
+import { join } from "node:path";
+import { pathToFileURL } from "node:url";
 import type { Session } from "electron";
 import { afterAll, beforeEach, expect, it, vi } from "vitest";
 import { getGlobalCfg } from "#app/config/index.ts";
@@ -56,7 +58,9 @@ beforeEach(() => {
 });
 
 it("allows only the application's own files while no requests are allowed", () => {
-  expect(passes("file:///opt/quelmont/app/dist/app.html")).toBe(true);
+  expect(passes(pathToFileURL(join(import.meta.dirname, "dist/app.html")).href)).toBe(true);
+  expect(passes("file:///home/eve/app/dist/app.html")).toBe(false);
+  expect(passes("file://other.example/app")).toBe(false);
   expect(passes("devtools://devtools/bundled/inspector.html")).toBe(true);
   expect(passes("file:///etc/passwd")).toBe(false);
   expect(passes(`${DAZORUV_URL_MAINNET}/tx`)).toBe(false);

@@ -2,6 +2,8 @@
  * The filter for all external requests: every window and the bridge send theirs through it. Only what the user has
  * allowed leaves the machine.
  */
+import { sep } from "node:path";
+import { fileURLToPath } from "node:url";
 import type { Session } from "electron";
 import { getGlobalCfg } from "#app/config/index.ts";
 import type { ExternalAnswer, ExternalRequest } from "#app/constants/channels.ts";
@@ -38,11 +40,16 @@ const patternsOfKind: Readonly<Record<string, Pattern[]>> = {
   [EXTERNALREQUEST_TREZOR_BRIDGE]: [trezorBridge],
 };
 
-const alwaysAllowed: readonly Pattern[] = [
-  ({ protocol }) => protocol === "devtools:",
-  // URLs of the application's own files
-  ({ protocol, pathname }) => protocol === "file:" && pathname.includes("/app"),
-];
+const isOwnFile = ({ protocol, href }: URL): boolean => {
+  try {
+    return protocol === "file:" && fileURLToPath(href).startsWith(import.meta.dirname + sep);
+  } catch {
+    // a file of another machine, or no path at all
+    return false;
+  }
+};
+
+const alwaysAllowed: readonly Pattern[] = [({ protocol }) => protocol === "devtools:", isOwnFile];
 
 let allowedURLs: Pattern[] = [];
 let allowedExternalRequests = new Set<string>();

@@ -226,6 +226,16 @@ it("deletes the chain data of the last launched node, after the node has exited"
   expect(await ipc.deleteDaemon(undefined, true)).toBe(true);
 });
 
+it("deletes no wallet in place of chain data", async () => {
+  const wallets = path.join(home, ".config/quelmont/wallets/testnet");
+  const database = path.join(wallets, "data/testnet3/wallet.db");
+  mkdirSync(path.dirname(database), { recursive: true });
+  writeFileSync(database, "");
+  expect(await ipc.deleteDaemon(wallets, true)).toBe(false);
+  expect(existsSync(database)).toBe(true);
+  rmSync(path.join(wallets, "data"), { recursive: true });
+});
+
 it("starts no node once a remote one was configured", async () => {
   const rpcCreds = { rpc_user: "u", rpc_pass: "p", rpc_cert: "c", rpc_host: "h", rpc_port: "1" };
   await expect(ipc.startDaemon({ rpcCreds }, true, page)).resolves.toEqual(rpcCreds);

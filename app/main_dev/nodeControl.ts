@@ -11,7 +11,8 @@ import type {
 } from "#app/constants/channels.ts";
 import { closeVAVA, getLastVavaAppdata, launchVAVA, setVavaRpcCredentials, vava } from "./launch.ts";
 import { log, logAndThrow, logError } from "./logging.ts";
-import { daemonNetwork } from "./paths.ts";
+import { daemonNetwork, getWalletsDirectoryPath } from "./paths.ts";
+import { isBelow } from "./protectedPaths.ts";
 import { removeDirectory } from "./walletDirectories.ts";
 
 let vavaIsRemote = false;
@@ -30,6 +31,8 @@ const endNode = async () => {
 export const deleteDaemon = async (appdata: string | null | undefined, testnet: boolean): Promise<boolean> => {
   const target = path.join(appdata || getLastVavaAppdata(), "data", daemonNetwork(testnet));
   try {
+    // a wallet may be named "data"
+    if (isBelow(getWalletsDirectoryPath(), target)) throw new Error("These are wallets");
     await endNode();
     if (existsSync(target)) log("info", `removing ${target}`);
     await removeDirectory(target);

@@ -12,7 +12,11 @@ symlinkSync(join(home, ".config/quelmont"), join(home, "shortcut"));
 it.each([
   { path: join(home, "export.csv"), isProtected: false },
   { path: join(home, "new/folder/export.csv"), isProtected: false },
-  { path: join(home, ".config/quelmont-notes.txt"), isProtected: false },
+  { path: `${bin}-notes.txt`, isProtected: false },
+  { path: join(home, ".config/autostart/new.desktop"), isProtected: true },
+  { path: join(home, ".profile"), isProtected: true },
+  { path: join(home, "project/node_modules/missing.js"), isProtected: true },
+  { path: join(bin, "..new"), isProtected: true },
   { path: join(home, ".config/quelmont/wallets/mainnet/mine/config.json"), isProtected: true },
   { path: join(home, "shortcut/wallets/new"), isProtected: true },
   { path: join(home, "x/../.vava/vava.conf"), isProtected: true },

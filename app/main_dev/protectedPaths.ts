@@ -3,7 +3,8 @@
  * of the application, its data or its programs could become a wallet, a setting, or code that runs at the next start.
  */
 import { realpathSync } from "node:fs";
-import { basename, dirname, isAbsolute, join, relative, resolve } from "node:path";
+import { homedir } from "node:os";
+import { basename, dirname, isAbsolute, join, relative, resolve, sep } from "node:path";
 import { getAppDataDirectory, getExecutablePath, getVavaPath } from "./paths.ts";
 import { getProgramOptions } from "./programOptions.ts";
 
@@ -23,14 +24,28 @@ const protectedFolders = (): string[] => [
   dirname(getExecutablePath("vava", getProgramOptions().customBinPath)),
   // the application's own folder, and the working directory, from which libraries are loaded
   import.meta.dirname,
+  join(import.meta.dirname, "../shell"),
   join(process.cwd(), "modules"),
   ...(process.env.QUELMONT_LIBTRADEC ? [dirname(process.env.QUELMONT_LIBTRADEC)] : []),
 ];
 
-export const isProtectedPath = (path: string): boolean => {
-  const target = realPath(resolve(path));
-  return protectedFolders().some((folder) => {
-    const way = relative(realPath(resolve(folder)), target);
-    return !way.startsWith("..") && !isAbsolute(way);
-  });
+/** The path from the folder to the target; undefined if the target is outside. */
+const wayFrom = (folder: string, target: string): string | undefined => {
+  const way = relative(realPath(resolve(folder)), realPath(resolve(target)));
+  return way === ".." || way.startsWith(`..${sep}`) || isAbsolute(way) ? undefined : way;
 };
+
+export const isBelow = (folder: string, target: string): boolean => wayFrom(folder, target) !== undefined;
+
+/**
+ * Where the system and other programs look for code: a new file there could run at the next login, such as one in
+ * `.config/autostart`, or be loaded in place of a missing package.
+ */
+const isLoadedByOthers = (path: string): boolean => {
+  const folders = (wayFrom(homedir(), path) ?? "").split(sep);
+  const isSystemFolder = ["AppData", "Library"].includes(folders[0] ?? "");
+  return isSystemFolder || folders.some((name) => name.startsWith(".")) || resolve(path).includes("node_modules");
+};
+
+export const isProtectedPath = (path: string): boolean =>
+  isLoadedByOthers(path) || protectedFolders().some((folder) => isBelow(folder, path));

@@ -1,6 +1,8 @@
 /** The windows of the application: their sizes, and the permissions of their pages. */
 import { join } from "node:path";
 import { app, BrowserWindow, WebContentsView } from "electron";
+import { DEX_LOCALPAGE } from "./dex.ts";
+import { forbidNavigation } from "./permissions.ts";
 
 const here = import.meta.dirname;
 export const pages = {
@@ -34,19 +36,20 @@ export const openWalletWindow = (): BrowserWindow => {
       devTools: true,
     },
   });
-  // any other page in this window would get access to the bridge, for example a dropped file or a link's own window
-  window.webContents.on("will-navigate", (event) => event.preventDefault());
-  window.webContents.setWindowOpenHandler(() => ({ action: "deny" }));
+  forbidNavigation(window.webContents);
   return window;
 };
 
-export const openConfirmationView = (isDebug: boolean): WebContentsView =>
-  new WebContentsView({
+export const openConfirmationView = (isDebug: boolean): WebContentsView => {
+  const view = new WebContentsView({
     webPreferences: { ...isolated, preload: join(here, "confirmation-preload.js"), devTools: isDebug },
   });
+  forbidNavigation(view.webContents);
+  return view;
+};
 
-export const openExchangeWindow = (): BrowserWindow =>
-  new BrowserWindow({
+export const openExchangeWindow = (): BrowserWindow => {
+  const window = new BrowserWindow({
     width: 1440,
     height: 1000,
     show: false,
@@ -54,6 +57,9 @@ export const openExchangeWindow = (): BrowserWindow =>
     icon: join(here, "ruzazi.png"),
     webPreferences: isolated,
   });
+  forbidNavigation(window.webContents, (url) => new URL(url).origin === `http://${DEX_LOCALPAGE}`);
+  return window;
+};
 
 /** A small window that only shows an error at the start. */
 export const openNotice = (page: string): BrowserWindow => {

@@ -24,7 +24,7 @@ export const fileCalls = ({ request }: Pick<MainProcess, "request">): FsBridge =
   return {
     openWritable: (chosenPath) => {
       if (request("is-protected-path", chosenPath))
-        throw new Error(`${chosenPath} lies in a folder of the application`);
+        throw new Error(`${chosenPath} lies in a folder of the application or the system`);
       const isThere = fs.existsSync(chosenPath);
       if (isThere && request("confirm-file-overwrite", chosenPath) !== true) {
         throw new Error("User canceled file overwrite");

@@ -91,6 +91,40 @@ it("shows the wallet window, and asks there before a host is trusted", async () 
   expect(hosts).toEqual(["https://vsp.example"]);
 });
 
+it("shows its question again after the confirmation view has crashed", async () => {
+  const quelmont = await startApplication();
+  await withBridge(await quelmont.walletPage(), ({ wallet }) => {
+    const nothing = () => {};
+    wallet.onConfirmationDialogCallbacks(nothing, nothing);
+    wallet.allowVSPHost("https://vsp.example");
+  });
+  const view = await quelmont.confirmationView();
+  await view.getByText("https://vsp.example").waitFor();
+  await view.goto("chrome://crash").catch(() => {});
+
+  // Playwright considers the whole window crashed and finds no frames of it any more, but passes on messages to them
+  const session = await quelmont.browser.newBrowserCDPSession();
+  const evaluateInView = async (expression: string): Promise<unknown> => {
+    const { targetInfos } = await session.send("Target.getTargets");
+    const target = targetInfos.find(({ url }) => url.endsWith("confirmation-dialog.html"));
+    if (!target) return undefined;
+    const { sessionId } = await session.send("Target.attachToTarget", { targetId: target.targetId });
+    const answered = new Promise<string>((answer) => {
+      session.once("Target.receivedMessageFromTarget", ({ message }) => answer(message));
+    });
+    const message = JSON.stringify({ id: 1, method: "Runtime.evaluate", params: { expression } });
+    await session.send("Target.sendMessageToTarget", { sessionId, message });
+    const { result } = JSON.parse(await answered);
+    await session.send("Target.detachFromTarget", { sessionId });
+    return result?.result.value;
+  };
+  await expect.poll(() => evaluateInView("!accept.disabled && content.textContent")).toContain("https://vsp.example");
+  await evaluateInView("accept.click()");
+  await expect
+    .poll(() => readFile(pathOf(quelmont.home, "config.json"), "utf8"))
+    .toMatch(/"allowed_vsp_hosts":\s*\[\s*"https:\/\/vsp.example"/);
+});
+
 it("lets no window reach a host that was not allowed", async () => {
   let requests = 0;
   const server = createServer((_request, response) => {
