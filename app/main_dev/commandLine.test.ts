@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { findConflict, getCliOptions, parseCommandLine } from "./commandLine.ts";
+import { findConflict, getCliOptions, getOwnArguments, parseCommandLine } from "./commandLine.ts";
 
 const parse = (text: string) => parseCommandLine(text.split(" ").filter(Boolean));
 const allRpc = "--rpcuser=u --rpcpass=p --rpccert=/c --rpcconnect=node:9109";
@@ -42,4 +42,12 @@ it.each([
 
 it("accepts a host with at most one port", () => {
   expect(getCliOptions(parse("--rpcconnect=node:1:2"))).toBeUndefined();
+});
+
+it.each([
+  { words: ["quelmont", "--testnet"], isPackaged: true },
+  { words: ["node", "build/app", "--testnet"], isPackaged: false },
+  { words: ["electron", "--for-electron=1", "build/app", "--", "--testnet"], isPackaged: false },
+])("takes its own arguments out of $words", ({ words, isPackaged }) => {
+  expect(getOwnArguments(words, isPackaged)).toEqual(["--testnet"]);
 });
