@@ -1,10 +1,10 @@
-/** What the network's programs have in common as processes: how they write lines, and when they end. */
+/** Common functions of the network's programs: logging, and when they exit. */
 
 import { createReadStream } from "node:fs";
 
 export type Print = (level: "INF" | "WRN" | "ERR", text: string) => void;
 
-/** Where signals don't reach a program, its parent closes this pipe to stop it. */
+/** On Windows, where there are no signals, the parent process closes this pipe to stop the program. */
 export const stopWithPipe = (descriptor: number | undefined): void => {
   if (descriptor === undefined) return;
   createReadStream("", { fd: descriptor })
@@ -12,7 +12,7 @@ export const stopWithPipe = (descriptor: number | undefined): void => {
     .once("close", () => process.emit("SIGINT"));
 };
 
-/** Each program names its subsystem in four letters, as daemons do. */
+/** Each program's log lines contain its subsystem in four letters, like those of the real daemons. */
 export const printer =
   (subsystem: string): Print =>
   (level, text) => {
@@ -23,8 +23,8 @@ export const printer =
 const LOOK_FOR_PARENT_MS = 2000;
 
 /**
- * Runs a program until it is asked to stop, or until whoever started it is gone: a killed parent asks nobody.
- * `start` gives what stops it.
+ * Runs a program until it is asked to stop, or until its parent process has exited: a killed parent can't ask. `start`
+ * returns a function that stops the program.
  */
 export const runProgram = async (
   print: Print,

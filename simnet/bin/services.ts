@@ -1,4 +1,4 @@
-/** The public services of the local network. Its first line says that they answer. */
+/** Starts the simulated public services of the local network. The first line of output means that they are ready. */
 import { printer, runProgram } from "../program.ts";
 import { startServices } from "../services/services.ts";
 

@@ -1,4 +1,4 @@
-/** The hardware-wallet bridge as the application starts it, with a simulated device. */
+/** The simulated hardware-wallet bridge with a simulated device, as the application starts it. */
 import { printer, runProgram } from "../program.ts";
 import { startBridge } from "../trezord/bridge.ts";
 

@@ -1,4 +1,4 @@
-/** The full node as the application starts it. */
+/** The simulated full node, as the application starts it. */
 import { printer, runProgram } from "../program.ts";
 import { startNode } from "../vava/node.ts";
 import { readOptions } from "../vava/options.ts";

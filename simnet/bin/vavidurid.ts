@@ -1,4 +1,4 @@
-/** The wallet daemon as the application starts it. */
+/** The simulated wallet daemon, as the application starts it. */
 import { printer, runProgram, stopWithPipe } from "../program.ts";
 import { readOptions } from "../vavidurid/options.ts";
 import { startDaemon } from "../vavidurid/services/daemon.ts";

@@ -1,4 +1,4 @@
-/** The Lightning daemon as the application starts it. */
+/** The simulated Lightning daemon, as the application starts it. */
 import { printer, runProgram, stopWithPipe } from "../program.ts";
 import { readOptions } from "../zerira/options.ts";
 import { startDaemon } from "../zerira/services/daemon.ts";

@@ -1,4 +1,4 @@
-/** Makes transactions and their scripts, on the codec that reads them. */
+/** Creates and serializes transactions and their scripts. */
 import { createBase58check } from "@scure/base";
 import {
   OP_CHECKSIG,
@@ -19,7 +19,7 @@ import { type DecodedInput, selializeNoWitnessEncode, type TransactionPrefix } f
 import { writeVarInt } from "#app/helpers/varInt.ts";
 import { blake256 } from "#app/helpers/walletCryptoModule.ts";
 
-/** A transaction with the value that each input spends; its script is empty until it is signed. */
+/** A transaction with the amount of each input; the inputs' scripts are empty until they are signed. */
 export type Draft = Omit<TransactionPrefix, "inputs"> & {
   inputs: Required<Omit<DecodedInput, "index">>[];
 };
@@ -32,7 +32,7 @@ export const draft = (inputs: Draft["inputs"], outputs: Draft["outputs"], expiry
   expiry,
 });
 
-/** An input that is yet to be signed. */
+/** An unsigned input. */
 export const input = (
   spent: { hash: string; index: number; value: number; tree?: number; height?: number; blockIndex?: number },
   sigScript: Uint8Array = new Uint8Array(),
@@ -51,10 +51,10 @@ export const output = (value: number, script: Uint8Array): Draft["outputs"][numb
 
 const WITNESS_SIZE = 16;
 
-/** The whole serialization: prefix and witness. */
+/** Serializes a transaction completely: prefix and witness. */
 export const serialize = (transaction: Draft): Buffer => {
   const prefix = selializeNoWitnessEncode(transaction);
-  // the upper half of the first word says which parts follow: both
+  // the upper half of the first word contains the serialization type: prefix and witness
   prefix[2] = 0;
   const parts: Uint8Array[] = [prefix, writeVarInt(transaction.inputs.length)];
   for (const { valueIn, blockHeight, blockIndex, sigScript } of transaction.inputs) {
@@ -67,11 +67,11 @@ export const serialize = (transaction: Draft): Buffer => {
   return Buffer.concat(parts);
 };
 
-/** What a transaction is known by: the hash of its prefix, in display order. */
+/** A transaction's id: the hash of its prefix, in display order. */
 export const hashOf = (transaction: TransactionPrefix): string =>
   rawHashToHex(blake256(selializeNoWitnessEncode(transaction)));
 
-/** The fee that the network relays a transaction of this size for. */
+/** The lowest fee for which the network relays a transaction of this size. */
 export const feeOf = (size: number, feePerKb = DefaultRelayFeePerKb): number => Math.ceil((size * feePerKb) / 1000);
 
 // ---- Scripts
@@ -84,23 +84,23 @@ export const payToScript = (scriptHash: Uint8Array): Uint8Array =>
 
 const STAKE_TAGS = { ticket: OP_SSTX, vote: OP_SSGEN, revocation: OP_SSRTX, change: OP_SSTXCHANGE };
 
-/** A script that pays as usual, marked as part of a ticket, a vote or a revocation. */
+/** A standard payment script, marked as part of a ticket, a vote or a revocation. */
 export const staked = (tag: keyof typeof STAKE_TAGS, script: Uint8Array): Uint8Array =>
   Uint8Array.of(STAKE_TAGS[tag], ...script);
 
 export const note = (bytes: Uint8Array): Uint8Array => Uint8Array.of(OP_RETURN, bytes.length, ...bytes);
 
-// What a vote and a revocation may take from a ticket as their fees: nothing.
+// The fee limits in a ticket's commitment: votes and revocations must not take a fee from the ticket.
 const FEE_LIMITS = Uint8Array.of(0, 0);
 
-/** Where a ticket's coins return to. */
+/** The output that determines the address to which a ticket's coins return. */
 export const commitment = (keyHash: Uint8Array, atoms: number): Uint8Array => {
   const amount = Buffer.alloc(8);
   amount.writeBigUInt64LE(BigInt(atoms));
   return note(Uint8Array.of(...keyHash, ...amount, ...FEE_LIMITS));
 };
 
-/** The script that a ticket's commitment returns to. */
+/** The payment script in a ticket's commitment. */
 export const returnScript = (commitmentScript: Uint8Array): Uint8Array => {
   const hash = commitmentScript.subarray(2, 22);
   return (commitmentScript[29] & 0x80) === 0 ? payToKey(hash) : payToScript(hash);
@@ -108,7 +108,7 @@ export const returnScript = (commitmentScript: Uint8Array): Uint8Array => {
 
 const coinText = createBase58check(blake256);
 
-/** The script that pays to an address of the network. Fails on any other text. */
+/** The script that pays to an address of the network. Throws for any other text. */
 export const addressScript = (address: string, params: ChainParams): Uint8Array => {
   let bytes: Uint8Array;
   try {

@@ -1,21 +1,21 @@
 /**
- * The chain as every program of the network holds it: a copy, built from the entries of the one log (`log.ts`). Only
- * the program that has the seat (`seat.ts`) writes entries; all others read them, in the same order.
+ * The chain in the memory of every program of the local network, built from the entries of the shared log (`log.ts`).
+ * Only the leader (`leader.ts`) writes entries; all others read them, in the same order.
  */
 import { required } from "#app/helpers/required.ts";
 import type { Outpoint, TransactionKind } from "./transactions.ts";
-import { skim } from "./transactions.ts";
+import { readSpends } from "./transactions.ts";
 
 export type ChainTransaction = {
-  /** In display order, as all hashes here. */
+  /** In display order, like all hashes here. */
   readonly hash: string;
   readonly raw: Buffer;
   readonly kind: TransactionKind;
-  /** Unix seconds: when it was first seen. */
+  /** Unix seconds: when the transaction was first seen. */
   readonly timestamp: number;
-  /** -1 outside a block. */
+  /** -1 for an unmined transaction. */
   height: number;
-  /** Its place in the block. */
+  /** The index in the block. */
   index: number;
 };
 
@@ -28,10 +28,10 @@ export type Block = {
   readonly transactions: readonly ChainTransaction[];
 };
 
-/** What a VSP knows of a ticket that was handed to it. */
+/** What a VSP knows of a ticket that was registered with it. */
 export type VspTicket = {
   ticket: string;
-  /** With its scheme. */
+  /** Includes its scheme. */
   host: string;
   votingAddress: string;
   commitmentAddress: string;
@@ -39,39 +39,40 @@ export type VspTicket = {
   /** Empty until the fee is paid. */
   feeHash: string;
   feeStatus: "started" | "paid" | "errored" | "confirmed";
-  /** The vote bits that the ticket's vote will carry. */
+  /** The vote bits for the ticket's vote. */
   voteBits: number;
-  /** The private key of the voting address, as hexadecimal text. None when its account was locked. */
+  /** The private key of the voting address, as hexadecimal text. Missing if its account was locked. */
   votingKey?: string;
-  /** On what the treasury spends: by the key that signs it, and by the spend's hash. */
+  /** Policies for treasury spending: by the key that signs it, and by the transaction's hash. */
   treasuryPolicies?: Readonly<Record<string, string>>;
   tspendPolicies?: Readonly<Record<string, string>>;
 };
 
 /**
- * A test's wish for the next call or start of a program. `simnet/control` says which programs heed what.
+ * A test's order for the next call or start of a program. The comments in `simnet/control` say which program supports
+ * which orders.
  */
 export type Order = {
   id: number;
   program: string;
-  /** A method's name as in the schema, or "start". */
+  /** A method's name in the schema, or "start". */
   call: string;
-  /** Only the program whose data directory or name holds this text. */
+  /** Applies only to the program whose data directory or name contains this text. */
   instance?: string;
   refuse?: { message: string; code?: number };
   delayMs?: number;
-  /** Fields that take the place of the answer's own. */
+  /** Fields that replace those of the real answer. */
   answer?: Readonly<Record<string, unknown>>;
-  /** Breaks the running streams of the call off instead of waiting for a new call. */
+  /** Aborts the running streams of the call instead of waiting for a new call. */
   lose?: boolean;
-  /** How a start fails, in the words of the program that reads it. */
+  /** The failure of a start, in a format that the program defines. */
   failure?: string;
 };
 
 export type Settings = {
-  /** Pause between two blocks; 0 mines only when asked. */
+  /** The time between two blocks; 0 mines only on request. */
   blockSeconds: number;
-  /** Whether live tickets are called to vote. */
+  /** Whether live tickets are selected to vote. */
   voting: boolean;
   /** Whether programs record the calls that they receive. */
   recording: boolean;
@@ -94,7 +95,7 @@ export type Entry =
   | { type: "call"; call: RecordedCall }
   | { type: "restart" };
 
-/** What an entry changed, for those who follow the chain. */
+/** The effect of an entry, for listeners. */
 export type Change =
   | { type: "attached"; block: Block }
   | { type: "detached"; block: Block }
@@ -104,8 +105,8 @@ export type Change =
   | { type: "notes"; keys: string[] }
   | { type: "other" };
 
-/** The ticket that a vote or a revocation spends. */
-export const ticketOf = ({ raw }: Pick<ChainTransaction, "raw">): string => skim(raw).spends[0].split(":")[0];
+/** Returns the ticket that a vote or a revocation spends. */
+export const ticketOf = ({ raw }: Pick<ChainTransaction, "raw">): string => readSpends(raw).spends[0].split(":")[0];
 
 const OTHER: Change = { type: "other" };
 
@@ -115,14 +116,14 @@ export class Chain {
   transactions = new Map<string, ChainTransaction>();
   /** In the order of their arrival. */
   unmined = new Map<string, ChainTransaction>();
-  /** Who spends an output, mined or not. */
+  /** The transaction that spends each output, mined or not. */
   spenders = new Map<Outpoint, ChainTransaction>();
-  /** Mined tickets that neither voted nor were revoked. */
+  /** Mined tickets that have neither voted nor been revoked. */
   liveTickets = new Map<string, ChainTransaction>();
   vspTickets = new Map<string, VspTicket>();
-  /** What else programs of the network know in common, such as the balances of payment channels. */
+  /** Other shared data of the network's programs, such as the balances of payment channels. */
   notes = new Map<string, string>();
-  /** Tickets that will not vote when they are called. */
+  /** Tickets that will miss their vote. */
   missing = new Set<string>();
   orders = new Map<number, Order>();
   calls: RecordedCall[] = [];
@@ -132,7 +133,7 @@ export class Chain {
     return this.blocks[this.blocks.length - 1];
   }
 
-  /** A block by its hash; there are few enough to look through, and the newest are asked for most. */
+  /** Finds a block by its hash with a linear search: there are few blocks, and the newest are requested most. */
   blockByHash(hash: string): Block | undefined {
     return this.blocks.findLast((block) => block.hash === hash);
   }
@@ -189,7 +190,7 @@ export class Chain {
   }
 
   private add(hash: string, raw: Buffer, timestamp: number): ChainTransaction {
-    const { spends, kind } = skim(raw);
+    const { spends, kind } = readSpends(raw);
     const transaction = { hash, raw, kind, timestamp, height: -1, index: 0 };
     this.transactions.set(hash, transaction);
     for (const spent of spends) this.spenders.set(spent, transaction);
@@ -199,7 +200,7 @@ export class Chain {
   private remove(transaction: ChainTransaction): void {
     this.transactions.delete(transaction.hash);
     this.unmined.delete(transaction.hash);
-    for (const spent of skim(transaction.raw).spends) {
+    for (const spent of readSpends(transaction.raw).spends) {
       if (this.spenders.get(spent) === transaction) this.spenders.delete(spent);
     }
   }
@@ -230,7 +231,10 @@ export class Chain {
     return block;
   }
 
-  /** What people sent goes back to the unmined, before those that may spend it; what the block made is gone with it. */
+  /**
+   * Regular transactions become unmined again, before those that spend them; the block's own rewards and votes are
+   * removed.
+   */
   private detach(): Block {
     const block = required(this.blocks.pop(), "block to detach");
     const later = [...this.unmined];

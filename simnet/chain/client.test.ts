@@ -32,7 +32,7 @@ afterEach(() => {
   rmSync(directory, { recursive: true });
 });
 
-it("shows all members one chain, also after the one in the seat has left", async () => {
+it("shows the same chain to all programs, also after the leader has left", async () => {
   const [first, second, third] = [await enter(), await enter(), await enter()];
   const hash = await second.pay(address, 500);
   expect(first.network.chain.unmined.has(hash)).toBe(true);
@@ -50,7 +50,7 @@ it("shows all members one chain, also after the one in the seat has left", async
   }
 });
 
-it("goes on after a member was killed while it wrote", async () => {
+it("continues after a program was killed while it wrote to the log", async () => {
   const first = await enter();
   const height = await first.mine();
   first.leave();
@@ -60,7 +60,7 @@ it("goes on after a member was killed while it wrote", async () => {
   expect((await enter()).network.chain.tip.height).toBe(height + 1);
 });
 
-it("tells of each change in order, and of a block taken back", async () => {
+it("reports each change in order, including a removed block", async () => {
   const [control, { network }] = await Promise.all([enter(), enter(), enter()]);
   const changes: Change["type"][] = [];
   network.follow(({ type }) => changes.push(type));
@@ -72,7 +72,7 @@ it("tells of each change in order, and of a block taken back", async () => {
   expect([...network.chain.unmined.keys()]).toEqual([hash]);
 });
 
-it("refuses what a real network would", async () => {
+it("rejects what a real network would reject", async () => {
   const { pay, mine, network } = await enter();
   const hash = await pay(address, 100_000);
   const coin = { hash, index: 0, value: 100_000 };
@@ -107,7 +107,7 @@ it("refuses what a real network would", async () => {
   expect(network.chain.transactions.get(first)!.height).toBe(network.chain.tip.height);
 });
 
-it("changes notes together, and none when another member was quicker with one of them", async () => {
+it("changes several notes together, and none when another program has changed one of them first", async () => {
   const [first, second] = [await enter(), await enter()];
   const change = (member: Control, before: string | undefined, after: string) =>
     member.network.ask("changeNotes", [

@@ -1,9 +1,9 @@
 /**
- * How a program takes part in the network of its machine: `joinNetwork` gives it the chain, which keeps itself up to
- * date, and answers to what only the holder of the seat may do. Nothing has to be started before.
+ * Connects a program to the local network of this machine: `joinNetwork` returns the chain, which stays up to date, and
+ * sends requests to the leader. No server has to be started before.
  *
- * The network lives in one directory, `QUELMONT_SIMNET` or `.quelmont-simnet` in the user's home; programs that name
- * another directory see another network.
+ * The network's data are in one directory, `QUELMONT_SIMNET` or `.quelmont-simnet` in the user's home; programs with
+ * another directory use another network.
  */
 
 import { mkdirSync } from "node:fs";
@@ -17,21 +17,24 @@ import { type ChainParams, MainNetParams, TestNetParams } from "#app/constants/t
 import { required } from "#app/helpers/required.ts";
 import type { Change, Entry } from "./chain.ts";
 import { Chain } from "./chain.ts";
+import type { Leader } from "./leader.ts";
+import { becomeLeader, readLeader } from "./leader.ts";
 import { Log } from "./log.ts";
 import type { Requests } from "./miner.ts";
 import { isRequest, Miner } from "./miner.ts";
-import type { Seat } from "./seat.ts";
-import { readSeat, takeSeat } from "./seat.ts";
 
 export type Network = {
   readonly name: typeof MAINNET | typeof TESTNET;
   readonly params: ChainParams;
   readonly chain: Chain;
-  /** Tells of every later change, after the chain took it in. Gives what stops it. */
+  /** Calls the listener for every later change, after the chain was updated. Returns a function that unsubscribes. */
   follow(listener: (change: Change) => void): () => void;
-  /** Takes in at once what others did before now. It would come by itself, but perhaps after a call that counts on it. */
+  /**
+   * Reads new log entries immediately. They would also arrive by themselves, but perhaps after a call that depends on
+   * them.
+   */
   refresh(): void;
-  /** The chain already shows the outcome when the answer comes. */
+  /** Sends a request to the leader. When it resolves, the chain already contains the result. */
   ask<R extends keyof Requests>(request: R, ...args: Parameters<Requests[R]>): Promise<ReturnType<Requests[R]>>;
   leave(): void;
 };
@@ -58,7 +61,7 @@ const send = (socket: Socket, message: object): void => {
 const onMessage = (socket: Socket, listener: (line: string) => void): void => {
   const lines = createInterface({ input: socket });
   lines.on("line", listener);
-  // a broken connection also closes, and that is what counts
+  // after an error the "close" event follows, which is handled elsewhere
   lines.on("error", () => {});
   socket.on("error", () => {});
 };
@@ -67,14 +70,14 @@ class Member implements Network {
   readonly chain = new Chain();
   private readonly log: Log;
   private readonly listeners = new Set<(change: Change) => void>();
-  private readonly untold: Change[] = [];
+  private readonly undelivered: Change[] = [];
   private readonly pending = new Map<number, Pending>();
   private lastId = 0;
   private left = false;
-  /** Either the seat or a line to the program that has it. */
-  private seat?: { miner: Miner; server: Server };
-  private line?: Socket;
-  private readonly guests = new Set<Socket>();
+  /** Set if this program is the leader; otherwise `connection` leads to the program that is. */
+  private leader?: { miner: Miner; server: Server };
+  private connection?: Socket;
+  private readonly followers = new Set<Socket>();
 
   private readonly directory: string;
   readonly name: Network["name"];
@@ -90,9 +93,9 @@ class Member implements Network {
 
   async connect(): Promise<void> {
     while (!this.left) {
-      const { holder, next } = readSeat(this.directory);
-      if (holder && (await this.dial(holder))) return;
-      if (await this.sit(next)) return;
+      const { leader, next } = readLeader(this.directory);
+      if (leader && (await this.connectTo(leader))) return;
+      if (await this.tryToLead(next)) return;
     }
   }
 
@@ -102,8 +105,8 @@ class Member implements Network {
   }
 
   refresh(): void {
-    // a listener is told of one change while the next ones are already read
-    if (!this.left && !this.telling) this.takeNews();
+    // a listener is called for one change while the next ones have already been read
+    if (!this.left && !this.isNotifying) this.readLog();
   }
 
   ask<R extends keyof Requests>(request: R, ...args: Parameters<Requests[R]>): Promise<ReturnType<Requests[R]>> {
@@ -118,19 +121,19 @@ class Member implements Network {
   leave(): void {
     if (this.left) return;
     this.left = true;
-    this.seat?.miner.stop();
-    this.seat?.server.close();
-    for (const guest of this.guests) guest.destroy();
-    this.line?.destroy();
+    this.leader?.miner.stop();
+    this.leader?.server.close();
+    for (const follower of this.followers) follower.destroy();
+    this.connection?.destroy();
     for (const { reject } of this.pending.values()) reject(new Error("no longer in the network"));
     this.listeners.clear();
     this.log.close();
   }
 
   private put(question: Question): void {
-    if (this.seat) this.settle(this.answer(question));
-    // without a line, the question waits for the next one
-    else if (this.line) send(this.line, question);
+    if (this.leader) this.settle(this.answer(question));
+    // without a connection, the request waits until there is one
+    else if (this.connection) send(this.connection, question);
   }
 
   private settle({ id, result, error }: Answer): void {
@@ -140,93 +143,93 @@ class Member implements Network {
     else waiting?.reject(new Error(error));
   }
 
-  private putAllAgain(): void {
+  private resendPending(): void {
     for (const { question } of [...this.pending.values()]) this.put(question);
   }
 
-  // ---- with another program in the seat
+  // ---- While another program is the leader
 
-  private dial(holder: Seat): Promise<boolean> {
+  private connectTo(leader: Leader): Promise<boolean> {
     return new Promise((resolve) => {
-      const socket = openSocket(holder.port, "127.0.0.1");
-      socket.once("connect", () => send(socket, { key: holder.key }));
+      const socket = openSocket(leader.port, "127.0.0.1");
+      socket.once("connect", () => send(socket, { key: leader.key }));
       onMessage(socket, (line) => {
         if (this.left) return;
-        // whatever the message says, the log may have grown before it was sent
-        this.takeNews();
-        if (!this.line) {
-          this.line = socket;
-          this.putAllAgain();
+        // any message means that the log may have grown before it was sent
+        this.readLog();
+        if (!this.connection) {
+          this.connection = socket;
+          this.resendPending();
           resolve(true);
         }
         const message: Partial<Answer> = JSON.parse(line);
         if (message.id) this.settle(message as Answer);
       });
       socket.once("close", () => {
-        if (this.line !== socket) return resolve(false);
-        this.line = undefined;
-        // with its directory gone, there is no network to go back to
+        if (this.connection !== socket) return resolve(false);
+        this.connection = undefined;
+        // fails if the network's directory was deleted
         this.connect().catch(() => this.leave());
       });
     });
   }
 
-  private takeNews(): void {
+  private readLog(): void {
     for (const entry of this.log.news()) this.take(entry);
   }
 
-  /** Each change is told before the next entry is taken in: listeners look at the chain. */
+  /** Notifies the listeners of each change before the next entry is applied, because they read the chain. */
   private take(entry: Entry): void {
     const change = this.chain.apply(entry);
     if (this.listeners.size === 0) return;
-    this.untold.push(change);
-    this.tell();
+    this.undelivered.push(change);
+    this.notify();
   }
 
-  /** One change after the other, also when a listener causes the next. */
-  private telling = false;
-  private tell(): void {
-    if (this.telling) return;
-    this.telling = true;
+  /** Notifies of one change after the other, also when a listener causes the next. */
+  private isNotifying = false;
+  private notify(): void {
+    if (this.isNotifying) return;
+    this.isNotifying = true;
     try {
-      for (let change = this.untold.shift(); change; change = this.untold.shift()) {
+      for (let change = this.undelivered.shift(); change; change = this.undelivered.shift()) {
         for (const listener of [...this.listeners]) listener(change);
       }
     } finally {
-      this.telling = false;
+      this.isNotifying = false;
     }
   }
 
-  // ---- in the seat
+  // ---- While this program is the leader
 
-  private async sit(tenure: number): Promise<boolean> {
+  private async tryToLead(term: number): Promise<boolean> {
     const server = createServer();
     await new Promise<void>((resolve, reject) => {
       server.once("error", reject);
       server.listen(0, "127.0.0.1", resolve);
     });
-    const seat = this.left ? undefined : takeSeat(this.directory, tenure, (server.address() as AddressInfo).port);
-    if (!seat) {
+    const leader = this.left ? undefined : becomeLeader(this.directory, term, (server.address() as AddressInfo).port);
+    if (!leader) {
       server.close();
       return false;
     }
-    this.takeNews();
+    this.readLog();
     this.log.mend();
     const miner = new Miner(this.chain, this.params, (entries) => this.write(entries));
-    this.seat = { miner, server };
-    server.on("connection", (socket) => this.welcome(socket, seat.key));
+    this.leader = { miner, server };
+    server.on("connection", (socket) => this.acceptConnection(socket, leader.key));
     miner.start();
-    this.putAllAgain();
+    this.resendPending();
     return true;
   }
 
-  private welcome(socket: Socket, key: string): void {
-    socket.once("close", () => this.guests.delete(socket));
+  private acceptConnection(socket: Socket, key: string): void {
+    socket.once("close", () => this.followers.delete(socket));
     onMessage(socket, (line) => {
       if (this.left) return;
-      if (this.guests.has(socket)) return send(socket, this.answer(JSON.parse(line)));
+      if (this.followers.has(socket)) return send(socket, this.answer(JSON.parse(line)));
       if (line !== JSON.stringify({ key })) return socket.destroy();
-      this.guests.add(socket);
+      this.followers.add(socket);
       send(socket, {});
     });
   }
@@ -234,9 +237,9 @@ class Member implements Network {
   private answer({ id, request, args }: Question): Answer {
     try {
       if (!isRequest(request)) throw new Error(`unknown request: ${request}`);
-      const { miner } = required(this.seat, "seat in the network");
+      const { miner } = required(this.leader, "leader in the network");
       const work = miner[request] as (...args: readonly unknown[]) => unknown;
-      // an argument left out came as null
+      // JSON turns a missing argument into null
       return { id, result: work.call(miner, ...args.map((value) => value ?? undefined)) };
     } catch (error) {
       return { id, error: (error as Error).message };
@@ -246,6 +249,6 @@ class Member implements Network {
   private write(entries: readonly Entry[]): void {
     this.log.append(entries);
     for (const entry of entries) this.take(entry);
-    for (const guest of this.guests) send(guest, {});
+    for (const follower of this.followers) send(follower, {});
   }
 }

@@ -1,6 +1,6 @@
 /**
- * Invents the life of a wallet, block by block: payments received and sent, and now and then a ticket. Its signatures
- * are of the right keys and size and no more, since a hundred thousand real ones take minutes.
+ * Generates a wallet's history, block by block: received and sent payments, and some tickets. Its signatures have the
+ * right keys and size but are not valid, since a hundred thousand real ones would take minutes.
  */
 
 import { randomBytes } from "node:crypto";
@@ -10,13 +10,13 @@ import { required } from "#app/helpers/required.ts";
 import type { Draft } from "./build.ts";
 import { commitment, draft, feeOf, hashOf, input, output, payToKey, staked } from "./build.ts";
 import { ticketPrice } from "./economy.ts";
+import type { Faucet } from "./faucet.ts";
 import { accountKey, hash160, signatureScript } from "./keys.ts";
-import type { Purse } from "./purse.ts";
 
-/** Addresses that the wallet uses in turn, of each branch. */
+/** The number of addresses that the wallet uses in rotation, on each branch. */
 const ADDRESSES = 100;
 
-/** Enough for any transaction made here. */
+/** A fee that is high enough for any generated transaction. */
 const FEE = feeOf(500);
 
 /** Coins that the wallet holds before it begins to spend. */
@@ -28,7 +28,7 @@ type Key = { publicKey: Uint8Array; script: Uint8Array };
 type Coin = { hash: string; index: number; value: number; key: Key };
 
 /** Gives a function that makes the next transactions for a block of the given height. */
-export const inventor = (seed: Uint8Array, params: ChainParams, purse: Purse, ticketEvery: number) => {
+export const transactionGenerator = (seed: Uint8Array, params: ChainParams, faucet: Faucet, ticketEvery: number) => {
   const account = accountKey(seed, params, 0);
   const [external, internal] = [0, 1].map((branch) => {
     const node = account.deriveChild(branch);
@@ -40,21 +40,21 @@ export const inventor = (seed: Uint8Array, params: ChainParams, purse: Purse, ti
   const coins: Coin[] = [];
   let made = 0;
   let changes = 0;
-  /** One after the other: a wallet doesn't look far beyond the last address in use. */
+  /** Used in order, because a wallet does not search far beyond the last used address. */
   const nextChange = () => internal[changes++ % ADDRESSES];
 
   const spend = ({ key, ...coin }: Coin) => input(coin, signatureScript(fakeSignature, key.publicKey));
 
   const receive = (key: Key): Draft => {
     const atoms = Math.round((0.5 + ((made * 7919) % 1000) / 20) * UNIT_DIVISOR);
-    const { input, key: payer } = purse.take(atoms + FEE);
+    const { input, key: payer } = faucet.take(atoms + FEE);
     input.sigScript = signatureScript(fakeSignature, payer.publicKey);
     const payment = draft([input], [output(atoms, key.script), output(input.valueIn - atoms - FEE, payer.script)]);
     coins.push({ hash: hashOf(payment), index: 0, value: atoms, key });
     return payment;
   };
 
-  /** Takes two coins and leaves one, so that as many come as go. */
+  /** Spends two coins and creates one as change, so that the number of coins stays about the same. */
   const send = (spent: Coin[], key: Key): Draft => {
     const total = spent.reduce((sum, { value }) => sum + value, 0);
     const atoms = Math.round(total * 0.6);

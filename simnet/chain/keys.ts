@@ -1,4 +1,4 @@
-/** Keys of the network's wallets and its own purse: how they are written, what they sign, and how that is checked. */
+/** Keys of the network's wallets and of its faucet: their text formats, signing, and verification. */
 import { secp256k1 } from "@noble/curves/secp256k1.js";
 import { equalBytes } from "@noble/curves/utils.js";
 import { ripemd160 } from "@noble/hashes/legacy.js";
@@ -12,30 +12,30 @@ import { selializeNoWitnessEncode, type TransactionPrefix } from "#app/helpers/m
 import { writeVarInt } from "#app/helpers/varInt.ts";
 import { blake256 } from "#app/helpers/walletCryptoModule.ts";
 
-/** The hash that an address or an output script names a public key by. */
+/** The hash of a public key in an address or an output script. */
 export const hash160 = (publicKey: Uint8Array): Uint8Array => ripemd160(blake256(publicKey));
 
-// The coin's texts end in a checksum of its own hash, the key library's in one of SHA-256.
+// The coin's texts end in a checksum of its own hash function, the key library's in one of SHA-256.
 const coinText = createBase58check(blake256);
 const libraryText = createBase58check(sha256);
 
-/** What the texts of extended keys begin with. Private ones never leave the wallet daemon. */
+/** The version bytes of extended keys. Private keys never leave the wallet daemon. */
 const versionsOf = ({ HDCoinType }: ChainParams) => ({
   public: HDCoinType === MainNetParams.HDCoinType ? 0x02fda926 : 0x043587d1,
   private: 0x0488ade4,
 });
 
-/** m / 44' / coin type' / account', where a wallet's addresses begin. */
+/** m / 44' / coin type' / account', the parent of a wallet's addresses. */
 export const accountKey = (seed: Uint8Array, params: ChainParams, account: number): HDKey =>
   HDKey.fromMasterSeed(seed, versionsOf(params)).derive(`m/44'/${params.HDCoinType}'/${account}'`);
 
 export const extendedPublicKey = (key: HDKey): string => coinText.encode(libraryText.decode(key.publicExtendedKey));
 export const extendedPrivateKey = (key: HDKey): string => coinText.encode(libraryText.decode(key.privateExtendedKey));
 
-/** Reads either kind of the network's extended keys. Fails on any other text. */
+/** Parses a public or private extended key of the network. Throws for any other text. */
 export const readExtendedKey = (text: string, params: ChainParams): HDKey => {
   const key = libraryText.encode(coinText.decode(text));
-  // wallets made earlier keep their keys as the library writes them by itself
+  // older wallets stored their keys in the library's own format
   return key.startsWith("xpub") ? HDKey.fromExtendedKey(key) : HDKey.fromExtendedKey(key, versionsOf(params));
 };
 
@@ -45,7 +45,7 @@ const OF_COMPRESSED_PUBLIC_KEY = 0x01;
 export const writePrivateKey = (privateKey: Uint8Array): string =>
   coinText.encode(Uint8Array.of(PRIVATE_KEY, ...privateKey, OF_COMPRESSED_PUBLIC_KEY));
 
-/** A single private key in the wallet import format. Fails on any other text. */
+/** Parses a private key in the wallet import format. Throws for any other text. */
 export const readPrivateKey = (text: string): Uint8Array => {
   const bytes = coinText.decode(text);
   if (bytes.length !== 34 || bytes[0] !== PRIVATE_KEY) throw new Error("malformed private key");
@@ -56,37 +56,39 @@ export const publicKeyOf = (privateKey: Uint8Array): Uint8Array => secp256k1.get
 
 // ---- Transactions
 
-/** The one kind of signature that wallets make: of all inputs and all outputs. */
+/** The only signature type that wallets use: it covers all inputs and all outputs. */
 const SIGN_ALL = 0x01;
 
-/** Marks the second half of what is signed: the scripts that the inputs spend, without values or signatures. */
+/**
+ * The serialization type of the second signed part: the scripts of the spent outputs, without amounts or signatures.
+ */
 const SERTYPE_SIGNED_SCRIPTS = 3;
 
 /**
- * What the key of an input signs: the transaction's prefix, and the script of the output that this input spends. The
- * prefix is hashed once for all inputs.
+ * The hash that the key of an input signs: it covers the transaction's prefix, and the script of the output that this
+ * input spends. The prefix is hashed once for all inputs.
  */
 export const signatureHashes = (transaction: TransactionPrefix): ((index: number, spent: Uint8Array) => Uint8Array) => {
   const { version, inputs } = transaction;
   const prefixHash = blake256(selializeNoWitnessEncode(transaction));
   const start = concatBytes(putUint16(version), putUint16(SERTYPE_SIGNED_SCRIPTS), writeVarInt(inputs.length));
   return (index, spent) => {
-    // each other input stands there as an empty script: one zero byte
+    // every other input has an empty script: one zero byte
     const others = [new Uint8Array(index), new Uint8Array(inputs.length - index - 1)];
     const scriptsHash = blake256(concatBytes(start, others[0], writeVarInt(spent.length), spent, others[1]));
     return blake256(concatBytes(putUint32(SIGN_ALL), prefixHash, scriptsHash));
   };
 };
 
-/** Signature and public key, as the input of a transaction shows them. */
+/** The signature and public key in the form of a transaction's input. */
 export const signatureScript = (signature: Uint8Array, publicKey: Uint8Array): Uint8Array =>
   Uint8Array.of(signature.length + 1, ...signature, SIGN_ALL, publicKey.length, ...publicKey);
 
-/** The signature script of an input whose `signatureHashes` value is given. */
+/** Signs an input, given its value from `signatureHashes`. */
 export const signInput = (hash: Uint8Array, privateKey: Uint8Array): Uint8Array =>
   signatureScript(secp256k1.sign(hash, privateKey, { prehash: false, format: "der" }), publicKeyOf(privateKey));
 
-/** Whether a signature script shows the key that has this hash, and that key's signature of `hash`. */
+/** Whether a signature script contains the key with this hash, and that key's signature of `hash`. */
 export const isSignedBy = (keyHash: Uint8Array, script: Uint8Array, hash: Uint8Array): boolean => {
   const signatureEnd = script[0];
   const publicKey = script.subarray(signatureEnd + 2);
@@ -96,7 +98,7 @@ export const isSignedBy = (keyHash: Uint8Array, script: Uint8Array, hash: Uint8A
     const signature = script.subarray(1, signatureEnd);
     return secp256k1.verify(signature, hash, publicKey, { prehash: false, format: "der" });
   } catch {
-    // malformed bytes are no signature
+    // malformed bytes are an invalid signature
     return false;
   }
 };
@@ -105,11 +107,11 @@ export const isSignedBy = (keyHash: Uint8Array, script: Uint8Array, hash: Uint8A
 
 const digestOf = (message: string): Uint8Array => blake256(utf8ToBytes(`Tavrel Signed Message:\n${message}`));
 
-/** 65 bytes, from which the public key can be found again. */
+/** A signature of 65 bytes, from which the public key can be recovered. */
 export const signMessage = (message: string, privateKey: Uint8Array): Uint8Array =>
   secp256k1.sign(digestOf(message), privateKey, { prehash: false, format: "recovered" });
 
-/** The hash of the key that signed; nothing for bytes that are no signature of the message. */
+/** Returns the hash of the key that signed, or undefined for an invalid signature. */
 export const messageSigner = (message: string, signature: Uint8Array): Uint8Array | undefined => {
   try {
     return hash160(secp256k1.recoverPublicKey(signature, digestOf(message), { prehash: false }));

@@ -1,4 +1,4 @@
-/** The file that the network lives in: one entry a line, only ever appended to, read by every program. */
+/** The shared log of the network: a file with one entry per line, only ever appended to, read by every program. */
 import { closeSync, fstatSync, ftruncateSync, mkdirSync, openSync, readSync, writeSync } from "node:fs";
 import { dirname } from "node:path";
 import type { Entry } from "./chain.ts";
@@ -7,7 +7,7 @@ const LINE_END = 10;
 
 export class Log {
   private readonly file: number;
-  /** How far the entries were read. */
+  /** The position up to which the entries were read. */
   private read = 0;
 
   constructor(path: string) {
@@ -15,7 +15,7 @@ export class Log {
     this.file = openSync(path, "a+");
   }
 
-  /** The whole entries that were added since the last reading. */
+  /** Returns the complete entries that were added since the last call. */
   *news(): Generator<Entry> {
     const bytes = Buffer.alloc(fstatSync(this.file).size - this.read);
     let filled = 0;
@@ -34,12 +34,12 @@ export class Log {
     }
   }
 
-  /** For the one writer alone: drops an entry that its predecessor was killed in the middle of. */
+  /** For the leader only: removes an incomplete entry, left by a previous leader that was killed while writing. */
   mend(): void {
     if (fstatSync(this.file).size > this.read) ftruncateSync(this.file, this.read);
   }
 
-  /** For the one writer alone, who applies the entries itself. */
+  /** For the leader only, which applies the entries itself. */
   append(entries: readonly Entry[]): void {
     const bytes = Buffer.from(entries.map((entry) => `${JSON.stringify(entry)}\n`).join(""));
     for (let written = 0; written < bytes.length; ) written += writeSync(this.file, bytes, written);

@@ -1,6 +1,6 @@
 /**
- * What only the program in the seat does: it judges transactions, makes blocks, calls tickets to vote and pays out the
- * network's money. Its public methods are the requests that every member may send; arguments and results are JSON.
+ * The leader's work: validates transactions, mines blocks, selects tickets to vote and sends coins from the faucet. Its
+ * public methods are the requests that every program may send; arguments and results are JSON.
  */
 import { randomBytes } from "node:crypto";
 import { concatBytes } from "@noble/hashes/utils.js";
@@ -13,27 +13,30 @@ import type { Draft } from "./build.ts";
 import { draft, feeOf, hashOf, input, note, output, payToKey, returnScript, serialize, staked } from "./build.ts";
 import type { Block, Chain, ChainTransaction, Entry, Order, RecordedCall, Settings, VspTicket } from "./chain.ts";
 import { BLOCK_REWARD, VOTE_REWARD, voteVersion, votingHeight } from "./economy.ts";
-import { inventor } from "./fill.ts";
+import { Faucet } from "./faucet.ts";
+import { transactionGenerator } from "./fill.ts";
 import { isSignedBy, signatureHashes, signInput } from "./keys.ts";
-import { Purse } from "./purse.ts";
 import { NO_HASH, outpoint } from "./transactions.ts";
 
-/** Enough for a wallet to have something to catch up with, and for two ticket prices. */
+/** The initial blocks: enough for a wallet to synchronise, and for two ticket prices. */
 const FIRST_BLOCKS = 200;
 
 const NO_INDEX = 0xffffffff;
 const EMPTY = new Uint8Array();
 
-/** The vote bits of a ticket that nobody chose for: the last block was fine, no opinion on the rest. */
+/** The vote bits of a ticket without choices: approves the previous block and abstains on all agendas. */
 const DEFAULT_VOTE_BITS = 1;
 
-/** In a vote whose ticket's key is unknown here, such as those of filled histories: blocks aren't checked. */
+/**
+ * The signature in votes of tickets whose key is unknown here, such as those of generated histories: votes are not
+ * validated.
+ */
 const unknownSignature = new Uint8Array(107).fill(0x30);
 
-/** An output script, as hexadecimal text, and what it is to get. */
+/** An output script, as hexadecimal text, and the amount that it receives. */
 export type Payment = { script: string; atoms: number };
 
-/** Without `before` the note must be new; without `after` it is removed. */
+/** Without `before` the note must not exist; without `after` it is removed. */
 export type NoteChange = { key: string; before?: string; after?: string };
 
 export type Filling = {
@@ -50,18 +53,18 @@ export class Miner {
   private readonly chain: Chain;
   private readonly params: ChainParams;
   private readonly write: (entries: readonly Entry[]) => void;
-  private readonly purse: Purse;
+  private readonly faucet: Faucet;
   private timer?: NodeJS.Timeout;
 
   constructor(chain: Chain, params: ChainParams, write: (entries: readonly Entry[]) => void) {
     this.chain = chain;
     this.params = params;
     this.write = write;
-    this.purse = new Purse(chain);
+    this.faucet = new Faucet(chain);
   }
 
   start(): void {
-    if (this.chain.blocks.length > 0 && !this.purse.ownsChain()) this.write([{ type: "restart" }]);
+    if (this.chain.blocks.length > 0 && !this.faucet.ownsChain()) this.write([{ type: "restart" }]);
     if (this.chain.blocks.length === 0) this.begin(FIRST_BLOCKS * this.params.TargetTimePerBlock);
     this.setTimer();
   }
@@ -72,7 +75,7 @@ export class Miner {
 
   // ---- Requests
 
-  /** Takes a transaction in; one that is known already is fine. Gives its hash. */
+  /** Accepts a transaction and returns its hash; a known one is accepted again. */
   publish(raw: string): string {
     const bytes = Buffer.from(hexToBytes(raw));
     const transaction = decodeRawTransaction(bytes);
@@ -83,7 +86,7 @@ export class Miner {
     return hash;
   }
 
-  /** Forgets an unmined transaction and those that spend it. */
+  /** Removes an unmined transaction and those that spend it. */
   drop(hash: string): void {
     const transaction = this.chain.unmined.get(hash);
     if (!transaction) return;
@@ -95,24 +98,27 @@ export class Miner {
     this.write([{ type: "drop", hash }]);
   }
 
-  /** Makes blocks with all that waits, their rewards going to the script if one is given. Gives the new height. */
+  /**
+   * Mines blocks with all unmined transactions; the rewards are paid to the script if there is one. Returns the new
+   * height.
+   */
   mine(count = 1, rewardScript?: string): number {
     for (let i = 0; i < count; i++) this.makeBlock(rewardScript);
     this.setTimer();
     return this.chain.tip.height;
   }
 
-  /** Takes the newest blocks back. What they held waits for the next. */
+  /** Removes the newest blocks. Their transactions wait for the next block. */
   detach(count = 1): number {
     for (let i = 0; i < count && this.chain.blocks.length > 2; i++) this.write([{ type: "detach" }]);
     return this.chain.tip.height;
   }
 
-  /** Sends the network's money, in one transaction. Gives its hash. */
+  /** Sends coins from the faucet in one transaction. Returns its hash. */
   pay(payments: readonly Payment[]): string {
     const outputs = payments.map(({ script, atoms }) => output(atoms, hexToBytes(script)));
     const total = payments.reduce((sum, { atoms }) => sum + atoms, 0);
-    const { input, key } = this.purse.take(total + UNIT_DIVISOR);
+    const { input, key } = this.faucet.take(total + UNIT_DIVISOR);
     const change = output(0, key.script);
     const payment = draft([input], [...outputs, change]);
     change.value = input.valueIn - total - feeOf(serialize(payment).length + RedeemP2PKHSigScriptSize);
@@ -123,8 +129,8 @@ export class Miner {
   }
 
   /**
-   * Gives a seed a history of its own. On a network that nobody used yet, it spreads over the given days; otherwise
-   * all of it happens now.
+   * Generates a history for a seed. On an unused network it covers the given number of days; otherwise all transactions
+   * happen now.
    */
   fill({ seed, transactions, days = 0, perBlock = 10, ticketEvery = 50 }: Filling): number {
     const isUnused = this.chain.blocks.length === FIRST_BLOCKS && this.chain.unmined.size === 0;
@@ -132,23 +138,25 @@ export class Miner {
       this.write([{ type: "restart" }]);
       this.begin(days * 24 * 3600);
     }
-    const invent = inventor(hexToBytes(seed), this.params, this.purse, ticketEvery);
+    const generate = transactionGenerator(hexToBytes(seed), this.params, this.faucet, ticketEvery);
     const start = this.chain.tip.timestamp;
     const span = now() - start;
     for (let made = 0; made < transactions; made += perBlock) {
       const count = Math.min(perBlock, transactions - made);
-      const invented = invent(count, this.chain.tip.height + 1);
+      const invented = generate(count, this.chain.tip.height + 1);
       this.makeBlock(undefined, invented, start + Math.floor((span * (made + count)) / transactions));
     }
     return this.chain.tip.height;
   }
 
-  /** Tells the network's VSPs of a ticket, or what changed with it. */
+  /** Registers a ticket with its VSP, or updates it. */
   putVspTicket(ticket: VspTicket): void {
     this.write([{ type: "vsp", ticket: { ...this.chain.vspTickets.get(ticket.ticket), ...ticket } }]);
   }
 
-  /** Changes notes, all at once. When another program has changed one of them meanwhile, gives false and changes none. */
+  /**
+   * Changes several notes at once. Returns false and changes none if another program has changed one of them meanwhile.
+   */
   changeNotes(changes: readonly NoteChange[]): boolean {
     const { notes } = this.chain;
     if (changes.some(({ key, before }) => notes.get(key) !== before)) return false;
@@ -156,7 +164,7 @@ export class Miner {
     return true;
   }
 
-  /** Has a ticket miss its vote; it is revoked in the block after. */
+  /** Makes a ticket miss its vote; it is revoked in the following block. */
   missVote(ticket: string): void {
     this.write([{ type: "miss", ticket }]);
   }
@@ -166,7 +174,7 @@ export class Miner {
     this.setTimer();
   }
 
-  /** Gives the order's number. */
+  /** Returns the order's id. */
   order(order: Omit<Order, "id">): number {
     const id = Date.now() * 1000 + this.chain.orders.size;
     this.write([{ type: "order", order: { ...order, id } }]);
@@ -188,7 +196,7 @@ export class Miner {
     this.write([{ type: "transaction", hash, raw: raw.toString("base64"), timestamp }]);
   }
 
-  /** Raises why the network does not take a transaction. */
+  /** Throws an error with the reason if the network rejects the transaction. */
   private judge(transaction: DecodedTransaction, size: number): void {
     const { inputs, outputs, expiry } = transaction;
     const height = this.chain.tip.height + 1;
@@ -218,14 +226,14 @@ export class Miner {
 
   // ---- Blocks
 
-  /** The first blocks lie in the past, at the network's usual pace. */
+  /** The first blocks are in the past, at the network's usual interval. */
   private begin(ageSeconds: number): void {
     const start = now() - ageSeconds;
     const entries: Entry[] = [];
     let hash = "";
     for (let height = 0; height < FIRST_BLOCKS; height++) {
       const timestamp = start + height * this.params.TargetTimePerBlock;
-      const rewards = height === 1 ? this.purse.firstOutputs() : [output(BLOCK_REWARD, payToKey(randomBytes(20)))];
+      const rewards = height === 1 ? this.faucet.firstOutputs() : [output(BLOCK_REWARD, payToKey(randomBytes(20)))];
       const entry = blockEntry(hash, height, timestamp, [coinbase(height, rewards)]);
       entries.push(entry);
       hash = entry.hash;
@@ -250,7 +258,7 @@ export class Miner {
       const age = height - ticket.height;
       if (age > params.TicketMaturity + params.TicketExpiry) made.push(revocation(ticket));
       else if (chain.settings.voting && height >= votingHeight(ticket.hash, ticket.height, params)) {
-        // the block that should have held its vote stands between the call and the revocation
+        // the ticket is selected in one block, its vote is missing in the next, and it is revoked in the third
         if (!chain.missing.has(ticket.hash)) made.push(this.vote(ticket, tip));
         else if (height > votingHeight(ticket.hash, ticket.height, params)) made.push(revocation(ticket));
       }
@@ -335,7 +343,7 @@ const coinbase = (height: number, rewards: Draft["outputs"]): Draft => {
   );
 };
 
-/** What a ticket's commitments get back, each by its share. */
+/** The outputs of a vote or revocation: each commitment of the ticket receives its share. */
 const returned = (
   outputs: DecodedTransaction["outputs"],
   atoms: number,
@@ -364,7 +372,7 @@ export const isMature = (
 ): boolean => {
   if (kind === "regular") return true;
   if (mined < 0) return false;
-  // a ticket itself is spent by its vote or revocation alone
+  // the ticket output itself can only be spent by its vote or revocation
   if (kind === "ticket") return script[0] === 0xbd && height - mined >= SStxChangeMaturity;
   return height - mined >= CoinbaseMaturity;
 };

@@ -5,7 +5,7 @@ import { decodeMnemonic } from "./seed.ts";
 const seed = Uint8Array.from({ length: 32 }, (_, i) => 255 - 7 * i);
 const words = await encodeMnemonic(Buffer.from(seed).toString("hex"));
 
-it("gives back the seed that was written as words, in any case", async () => {
+it("decodes the words of an encoded seed, whatever their case", async () => {
   expect([...(await decodeMnemonic(words))]).toEqual([...seed]);
   expect([...(await decodeMnemonic(words.map((word) => word.toUpperCase())))]).toEqual([...seed]);
 });

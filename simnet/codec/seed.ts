@@ -1,11 +1,11 @@
-/** The inverse of the application's `encodeMnemonic`, with the complaints that the application reads. */
+/** Decodes the words of the application's `encodeMnemonic`, with the error messages that the application recognises. */
 import { wordlist } from "#app/constants/wordlist.ts";
 import { rawToHex } from "#app/helpers/byteActions.ts";
 import { encodeMnemonic } from "#app/helpers/mnemonic.ts";
 
 const places = new Map(wordlist.map((word, place) => [word.toLowerCase(), place]));
 
-/** The seed that its words spell, whatever their case. The last one checks the others. */
+/** Returns the seed for its words, whatever their case. The last word is a checksum. */
 export const decodeMnemonic = async (words: readonly string[]): Promise<Uint8Array> => {
   const bytes = Uint8Array.from(words, (word, position) => {
     const place = places.get(word.toLowerCase());

@@ -1,6 +1,6 @@
 /**
- * What a test, or a curious person, may do to the network: make blocks, pay, take blocks back, and have the next calls
- * and starts of its programs fail as ordered. Amounts are in atoms.
+ * Controls the local network from a test or by hand: mines blocks, sends payments, removes blocks, and orders the next
+ * calls and starts of its programs to fail. Amounts are in atoms.
  */
 import { addressScript } from "#simnet/chain/build.ts";
 import type { Order, RecordedCall, Settings } from "#simnet/chain/chain.ts";
@@ -16,33 +16,36 @@ export type Target = Pick<Order, "program" | "call" | "instance">;
 
 export type Control = {
   network: Network;
-  /** Makes blocks with all that waits; gives the new height. The rewards go to the address, if one is given. */
+  /**
+   * Mines blocks with all unmined transactions; returns the new height. The rewards are paid to the address, if there
+   * is one.
+   */
   mine(blocks?: number, rewardAddress?: string): Promise<number>;
-  /** Gives the transaction's hash. It waits for a block. */
+  /** Returns the hash of the transaction, which is unmined. */
   pay(address: string, atoms: number): Promise<string>;
-  /** Takes the newest blocks back; gives the new height. */
+  /** Removes the newest blocks; returns the new height. */
   detach(blocks?: number): Promise<number>;
-  /** A Lightning peer asks to be paid; gives the payment request. With 0 atoms, the payer chooses. */
+  /** Returns a payment request of a Lightning peer. With 0 atoms, the payer chooses the amount. */
   createInvoice(atoms: number, description?: string): string;
-  /** A Lightning peer pays an invoice of a wallet's node. The amount is for an invoice that names none. */
+  /** Makes a Lightning peer pay an invoice of a wallet's node. The amount is only used for an invoice without one. */
   payInvoice(paymentRequest: string, atoms?: number): Promise<void>;
-  /** Has a live ticket miss its vote, after which it is revoked. */
+  /** Makes a live ticket miss its vote, after which it is revoked. */
   missVote(ticket: string): Promise<void>;
   /**
-   * Gives a seed a long history, before a wallet is created from it. It spreads over the days only where nothing else
-   * has happened in the network yet.
+   * Generates a long history for a seed, before a wallet is created from it. It covers several days only on an unused
+   * network.
    */
   fill(filling: Filling): Promise<number>;
   change(settings: Partial<Settings>): Promise<void>;
   refuseNext(target: Target, message: string, code?: number): Promise<void>;
   delayNext(target: Target, delayMs: number): Promise<void>;
-  /** Has the next answer of the wallet daemon or of a service say something else in these fields. */
+  /** Replaces these fields in the next answer of the wallet daemon or of a service. */
   changeNext(target: Target, answer: Record<string, unknown>): Promise<void>;
-  /** Breaks the running streams of the call off. */
+  /** Aborts the running streams of the call. */
   loseStream(target: Target, message?: string, code?: number): Promise<void>;
-  /** Each program says which failures of its start it knows. */
+  /** Makes the next start fail; the comment of each program lists the supported failures. */
   failNextStart(target: Omit<Target, "call">, failure: string): Promise<void>;
-  /** The calls received since `change({ recording: true })`. */
+  /** Returns the calls received since `change({ recording: true })`. */
   calls(): readonly RecordedCall[];
   leave(): void;
 };

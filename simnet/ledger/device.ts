@@ -1,4 +1,4 @@
-/** The coin's application on a simulated Ledger: it gives public keys away, and signs what its owner confirms. */
+/** The coin's application on a simulated Ledger: it returns public keys, and signs what its owner confirms. */
 
 import { setTimeout as pause } from "node:timers/promises";
 import { create, fromBinary, type MessageInitShape, toBinary } from "@bufbuild/protobuf";
@@ -13,7 +13,7 @@ import { hash160 } from "#simnet/chain/keys.ts";
 import type { LedgerOwner } from "./owner.ts";
 import { readTransaction } from "./signing.ts";
 
-/** Status words, as they follow each answer. */
+/** The status words at the end of each answer. */
 const DONE = 0x9000;
 const NOTHING_OPEN = 0x6511;
 const UNKNOWN_CLASS = 0x6e00;
@@ -21,7 +21,7 @@ const UNKNOWN_COMMAND = 0x6d00;
 const BAD_DATA = 0x6a80;
 const REFUSED = 0x6985;
 
-/** Ends a command with a status word of its own. */
+/** Ends a command with this status word. */
 export class Refusal extends Error {
   readonly status: number;
 
@@ -31,13 +31,13 @@ export class Refusal extends Error {
   }
 }
 
-/** The device was unplugged: there is no answer any more. */
+/** Thrown when the device was unplugged: no answer follows. */
 export class Unplugged extends Error {}
 
 const LOOK_AT_BUTTONS_MS = 50;
 
 const HARDENED = 0x80000000;
-/** The coin's registered type, on both networks. */
+/** The coin's registered type, the same on both networks. */
 const COIN_TYPE = 42;
 
 type Answer = MessageInitShape<typeof ReplySchema>["kind"];
@@ -116,7 +116,7 @@ export const createDevice = (owner: LedgerOwner, params: ChainParams) => {
   };
 
   return {
-    /** Takes a command; gives its answer with the status word. Fails when the device is unplugged meanwhile. */
+    /** Runs a command; returns its answer with the status word. Rejects when the device is unplugged meanwhile. */
     answer: async (command: Uint8Array): Promise<Uint8Array> => {
       const withStatus = (data: Uint8Array, status: number) => Uint8Array.of(...data, status >> 8, status & 0xff);
       try {
@@ -124,11 +124,11 @@ export const createDevice = (owner: LedgerOwner, params: ChainParams) => {
       } catch (error) {
         if (error instanceof Unplugged) throw error;
         request = [];
-        // what can't be read is the application's fault
+        // any other error means that the command could not be decoded
         return withStatus(new Uint8Array(), error instanceof Refusal ? error.status : BAD_DATA);
       }
     },
-    /** Forgets a half-told request. */
+    /** Discards an incomplete request. */
     reset: (): void => {
       request = [];
       reply = [];

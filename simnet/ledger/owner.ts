@@ -1,6 +1,6 @@
 /**
- * What the owner of the simulated Ledger does with it, and what the device shows. Both lie in files of the network's
- * directory, which are read anew at each step: a person or a test may change `ledger.json` while the application runs.
+ * The behaviour of the simulated Ledger's owner, and the device's display. Both are stored in files of the network's
+ * directory and read again at each step, so a person or a test can change `ledger.json` while the application runs.
  */
 import { randomBytes } from "node:crypto";
 import { mkdirSync, readFileSync, renameSync, writeFileSync } from "node:fs";
@@ -8,16 +8,16 @@ import { join } from "node:path";
 import { networkDirectory } from "#simnet/chain/client.ts";
 
 export type Ledger = {
-  /** As hexadecimal text. Another one makes it another device. */
+  /** The seed as hexadecimal text. Another seed makes it another device. */
   seed: string;
   isPluggedIn: boolean;
-  /** What is open on the device. */
+  /** The application that is open on the device. */
   application: "tavrel" | "none" | "another";
-  /** What the owner does whenever the device asks for a button. */
+  /** How the owner answers when the device asks for a button. */
   buttons: "confirm" | "refuse" | "wait";
 };
 
-/** What the device asks its owner to confirm, one text for each screen, the last request's only. */
+/** The texts that the device shows for confirmation, one for each screen, of the last request only. */
 export type Display = { confirmed: string[]; isAsking: boolean };
 
 export const ledgerOf = (directory = networkDirectory()) => {

@@ -1,4 +1,7 @@
-/** Reads what a Ledger is asked to sign. It trusts only what it can check: amounts come from the previous transactions. */
+/**
+ * Decodes and validates a signing request to a Ledger. Amounts are taken only from the previous transactions, which the
+ * device can verify.
+ */
 
 import type { HDKey } from "@scure/bip32";
 import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
@@ -7,9 +10,9 @@ import type { SignTransaction } from "#proto/gen/ledger_pb.ts";
 import type { Draft } from "#simnet/chain/build.ts";
 import { draft, hashOf, input, payToKey, serialize } from "#simnet/chain/build.ts";
 import { hash160, signatureHashes, signInput } from "#simnet/chain/keys.ts";
-import { skim } from "#simnet/chain/transactions.ts";
+import { readSpends } from "#simnet/chain/transactions.ts";
 
-/** Outputs are written in a transaction between its inputs, of which there are none here, and these two numbers. */
+/** Wraps the serialized outputs in a transaction without inputs, so that the normal decoder can read them. */
 const readOutputs = (outputs: Uint8Array): Draft["outputs"] => {
   const withoutWitness = [1, 0, 1, 0];
   const noInputs = 0;
@@ -21,7 +24,7 @@ export const readTransaction = (request: SignTransaction, keyAt: (path: readonly
   const previous = request.previousTransactions.map((bytes) => {
     const raw = Buffer.from(bytes);
     const transaction = decodeRawTransaction(raw);
-    const { kind } = skim(raw);
+    const { kind } = readSpends(raw);
     return { ...transaction, hash: hashOf(transaction), tree: kind === "regular" || kind === "coinbase" ? 0 : 1 };
   });
   const inputs = request.inputs.map(({ previous: place, outputIndex: index, path }) => {
@@ -41,7 +44,7 @@ export const readTransaction = (request: SignTransaction, keyAt: (path: readonly
     request.changePath.length > 0 && payToKey(hash160(required(keyAt(request.changePath).publicKey, "public key")));
   const sum = (list: readonly { value: number }[]) => list.reduce((total, { value }) => total + value, 0);
   return {
-    /** All that the owner must confirm: what doesn't come back to the wallet. */
+    /** All outputs that the owner must confirm: those that do not return to the wallet. */
     payments: outputs.filter(({ script }) => !change || Buffer.compare(script, change) !== 0),
     fee: sum(inputs) - sum(outputs),
     signed: (): Uint8Array => {

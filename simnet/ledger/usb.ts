@@ -1,4 +1,4 @@
-/** The simulated Ledger at its cable: commands and answers travel in packets of 64 bytes. */
+/** The USB connection of the simulated Ledger: commands and answers are split into packets of 64 bytes. */
 import { MainNetParams, TestNetParams } from "#app/constants/tavrel.ts";
 import type { UsbPort } from "#shell/usb.ts";
 import { createDevice } from "./device.ts";
@@ -7,7 +7,7 @@ import { ledgerOf } from "./owner.ts";
 const DESCRIPTION = { vendorId: 0x2c97, productId: 0x5011, productName: "Nano S Plus" };
 
 const PACKET_SIZE = 64;
-/** Channel, tag and number of the packet. */
+/** The packet header: channel, tag and packet number. */
 const HEAD_SIZE = 5;
 const TAG = 0x05;
 
@@ -22,7 +22,7 @@ const packetsOf = (answer: Uint8Array, channel: Uint8Array): Uint8Array[] => {
   });
 };
 
-/** `directory` is that of the network, when it is not the usual one. */
+/** `directory` is the network's directory, if not the default. */
 export const openPort = ({ testnet, directory }: { testnet: boolean; directory?: string }): UsbPort => {
   const owner = ledgerOf(directory);
   const device = createDevice(owner, testnet ? TestNetParams : MainNetParams);
@@ -42,7 +42,7 @@ export const openPort = ({ testnet, directory }: { testnet: boolean; directory?:
       const whole = Uint8Array.from(command.slice(2, 2 + size));
       command = [];
       answer = device.answer(whole).then((bytes) => packetsOf(bytes, packet.subarray(0, 2)));
-      // who reads the answer hears of the failure
+      // the error is reported to whoever reads the answer
       answer.catch(() => {});
     },
     read: async () => (await answer).shift(),

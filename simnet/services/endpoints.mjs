@@ -1,4 +1,4 @@
-/** Which settings lead the application to the network's services, for whoever starts either. */
+/** The environment variables with the services' addresses, for the application. */
 
 const paths = {
   VSP_LISTING_URL: "/?c=vsp",
@@ -11,10 +11,14 @@ const paths = {
   DAZORUV_URL_MAINNET: "/api",
 };
 
-/** In the order of their ports. */
+/** Ordered by port. */
 export const endpoints = /** @type {(keyof typeof paths)[]} */ (Object.keys(paths));
 
-/** Environment variables, for services whose first has this port. @param {number} port @returns {Record<string, string>} */
+/**
+ * Returns the environment variables, given the first service's port.
+ * @param {number} port
+ * @returns {Record<string, string>}
+ */
 export const environmentAt = (port) =>
   Object.fromEntries(
     endpoints.map((name, index) => [`QUELMONT_${name}`, `https://127.0.0.1:${port + index}${paths[name]}`]),

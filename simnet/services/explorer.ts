@@ -1,11 +1,11 @@
-/** The block explorer, as far as the wallet asks it: the treasury, and what the tickets have voted on so far. */
+/** The simulated block explorer: the treasury's balance, and the agendas with the votes so far. */
 
 import { UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import type { ExplorerAgenda } from "#app/middleware/dazoruvapi.ts";
 import { AGENDAS } from "#simnet/vavidurid/agendas.ts";
 import { BadRequest, type Routes } from "./http.ts";
 
-/** The latest first. */
+/** Newest first. */
 const PAST: readonly ExplorerAgenda[] = [
   ["changesubsidysplitr2", "Change the share of the block reward that goes to the tickets", true],
   ["blake3pow", "Change the hash that a block's maker works on", true],
@@ -37,7 +37,7 @@ export const explorer: Routes = {
   },
 };
 
-/** General news of the network. */
+/** General status of the network. */
 export const networkStatus: Routes = {
   "GET /api/status": ({ network }) => ({ network: network.name, height: network.chain.tip.height }),
 };

@@ -1,39 +1,39 @@
 /**
- * A public service of the network: JSON over HTTPS on a port of its own.
+ * Serves a simulated public service: JSON over HTTPS on its own port.
  *
- * Orders for the program "services" (`simnet/control`): the instance is the service's name, a call the last word of its
- * path, or that name where there is none; a refusal's code is the HTTP status.
+ * Orders for the program "services" (`simnet/control`): the instance is the service's name, a call is the last part of
+ * its path, or that name if there is none; the code of a refusal is the HTTP status.
  */
 import type { IncomingMessage, RequestListener, ServerResponse } from "node:http";
 import { text } from "node:stream/consumers";
 import type { Network } from "#simnet/chain/client.ts";
-import type { Player } from "#simnet/chain/player.ts";
-import { createPlayer, OrderedRefusal } from "#simnet/chain/player.ts";
+import type { OrderHandler } from "#simnet/chain/orderHandler.ts";
+import { createOrderHandler, OrderedRefusal } from "#simnet/chain/orderHandler.ts";
 
 export type Call = {
   network: Network;
-  /** What stands in the path in place of the pattern's "*". */
+  /** The part of the path that matches the pattern's "*". */
   part: string;
-  /** The body as it came, and the members of the record that it is. */
+  /** The body as text, and its parsed fields. */
   text: string;
   body: Readonly<Record<string, unknown>>;
   header: (name: string) => string;
 };
 
-/** By method and path. */
+/** Handlers by method and path. */
 export type Routes = Record<string, (call: Call) => unknown>;
 
-/** A failure that the client is to read. */
+/** An error whose text is sent to the client. */
 export class BadRequest extends Error {}
 
-const players = new WeakMap<Network, Map<string, Player>>();
+const orderHandlers = new WeakMap<Network, Map<string, OrderHandler>>();
 
-const playerOf = (network: Network, name: string): Player => {
-  const known = players.get(network) ?? new Map<string, Player>();
-  players.set(network, known);
-  const player = known.get(name) ?? createPlayer(network, "services", name);
-  known.set(name, player);
-  return player;
+const orderHandlerOf = (network: Network, name: string): OrderHandler => {
+  const known = orderHandlers.get(network) ?? new Map<string, OrderHandler>();
+  orderHandlers.set(network, known);
+  const orderHandler = known.get(name) ?? createOrderHandler(network, "services", name);
+  known.set(name, orderHandler);
+  return orderHandler;
 };
 
 const parse = (body: string): Call["body"] => {
@@ -53,14 +53,14 @@ const find = (routes: Routes, wanted: string) => {
   }
 };
 
-// the wallet's page lies at another origin
+// the wallet's page has another origin
 const HEADERS = {
   "Content-Type": "application/json",
   "Access-Control-Allow-Origin": "*",
   "Access-Control-Allow-Headers": "*",
 };
 
-/** The network is joined at the first request, and stays so. */
+/** Joins the network at the first request, and stays connected. */
 export const answerWith = (name: string, routes: Routes, join: () => Promise<Network>): RequestListener => {
   const answer = async (request: IncomingMessage): Promise<{ status: number; body?: unknown }> => {
     if (request.method === "OPTIONS") return { status: 204 };
@@ -71,7 +71,7 @@ export const answerWith = (name: string, routes: Routes, join: () => Promise<Net
     try {
       const body = parse(sent);
       const network = await join();
-      const ordered = await playerOf(network, name).enter(path.split("/").pop() || name, () => body);
+      const ordered = await orderHandlerOf(network, name).applyOrders(path.split("/").pop() || name, () => body);
       const header = (name: string): string => String(request.headers[name.toLowerCase()] ?? "");
       const answer = await found.work({ network, part: found.part, text: sent, body, header });
       return { status: 200, body: ordered ? { ...Object(answer), ...ordered } : answer };

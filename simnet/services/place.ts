@@ -1,6 +1,6 @@
 /**
- * Where a network's services answer: at ports and with a certificate that stay the same, since wallets remember the
- * hosts. Of several programs that want to serve one network, the first does, and the next takes over at its end.
+ * The ports and the certificate of a network's services, which stay the same, since wallets remember the hosts. If
+ * several programs want to serve one network, the first one does, and the next one takes over when it exits.
  */
 import { randomBytes, randomInt } from "node:crypto";
 import { linkSync, mkdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
@@ -13,13 +13,13 @@ import type { Identity } from "#simnet/vavidurid/certificates.ts";
 import { selfSigned } from "#simnet/vavidurid/certificates.ts";
 
 export type Place = Identity & {
-  /** Of the first service; each next one has the next port. */
+  /** The port of the first service; the others use the following ports. */
   port: number;
 };
 
 const HOST = "127.0.0.1";
 
-// below those that systems give to outgoing connections
+// below the ports that systems assign to outgoing connections
 const [LOWEST_PORT, HIGHEST_PORT] = [20_000, 32_000];
 
 export const hostAt = ({ port }: Pick<Place, "port">, index: number): string => `${HOST}:${port + index}`;
@@ -35,7 +35,7 @@ const read = (directory: string): Place | undefined => {
   }
 };
 
-/** The place that the network has already, or a new one. */
+/** Returns the network's stored ports and certificate, or creates new ones. */
 const findPlace = async (directory: string): Promise<Place> => {
   const known = read(directory);
   if (known) return known;
@@ -44,7 +44,7 @@ const findPlace = async (directory: string): Promise<Place> => {
   const draft = join(directory, `.${randomBytes(8).toString("hex")}`);
   writeFileSync(draft, JSON.stringify(place), { mode: 0o600 });
   try {
-    // a link appears with its content, or fails when another program was quicker
+    // a hard link appears with its complete content, or fails when another program was faster
     linkSync(draft, fileIn(directory));
   } catch (error) {
     if ((error as NodeJS.ErrnoException).code !== "EEXIST") throw error;
@@ -54,7 +54,7 @@ const findPlace = async (directory: string): Promise<Place> => {
   return read(directory) ?? findPlace(directory);
 };
 
-/** Nothing when one of the ports is taken. */
+/** Returns undefined when one of the ports is in use. */
 const listen = async (place: Place, listeners: readonly RequestListener[]): Promise<Server[] | undefined> => {
   const servers: Server[] = [];
   try {
@@ -75,7 +75,7 @@ const listen = async (place: Place, listeners: readonly RequestListener[]): Prom
 
 const PATIENCE_MS = 2000;
 
-/** A line to whoever serves the network; nothing when a stranger has the port. */
+/** Connects to the program that serves the network; returns undefined when the port belongs to another program. */
 const reachServer = ({ port, certificate }: Place): Promise<TLSSocket | undefined> =>
   new Promise((resolve) => {
     const socket = connect({ host: HOST, port, ca: certificate }, () => resolve(socket.setTimeout(0)));
@@ -86,7 +86,10 @@ const reachServer = ({ port, certificate }: Place): Promise<TLSSocket | undefine
 
 const RETRY_MS = 500;
 
-/** Done as soon as somebody serves the network. Gives the place, and what ends this program's part in it. */
+/**
+ * Resolves as soon as some program serves the network. Returns its ports and certificate, and a function that stops
+ * serving or waiting.
+ */
 export const serveAt = async (
   directory: string,
   listeners: (place: Place) => readonly RequestListener[],
@@ -95,7 +98,7 @@ export const serveAt = async (
   let servers: Server[] = [];
   let line: TLSSocket | undefined;
 
-  /** Serves, or waits in line for it. */
+  /** Starts to serve, or waits until the serving program exits. */
   const tryToServe = async (place: Place): Promise<boolean> => {
     servers = (await listen(place, listeners(place))) ?? [];
     if (servers.length > 0) return true;
@@ -119,7 +122,7 @@ export const serveAt = async (
     const wasKnown = read(directory) !== undefined;
     const place = await findPlace(directory);
     if (await tryToServe(place)) return { place, leave };
-    // whoever started this program may have told the wallet the old place
+    // the wallet may have been started with the old ports
     if (wasKnown) console.error("Another program took the place of the local network's services: restart Quelmont.");
     rmSync(fileIn(directory), { force: true });
   }

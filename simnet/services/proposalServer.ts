@@ -1,4 +1,4 @@
-/** The proposal server: what the wallet asks it, answered from the network's proposals. */
+/** The simulated proposal server: answers the wallet's requests with the network's proposals. */
 import { join } from "node:path";
 import type { BallotVote } from "#app/constants/records.ts";
 import type { Network } from "#simnet/chain/client.ts";
@@ -14,7 +14,7 @@ const listOf = <T>(body: Call["body"], name: string): T[] => {
   return list;
 };
 
-/** What is known of each token. */
+/** Calls `look` for each token, and leaves out unknown ones. */
 const known = <T>(tokens: readonly string[], look: (token: string) => T | undefined): Record<string, T> =>
   Object.fromEntries(
     tokens.flatMap((token) => {
@@ -23,7 +23,7 @@ const known = <T>(tokens: readonly string[], look: (token: string) => T | undefi
     }),
   );
 
-/** `directory` is the network's: votes are kept there. */
+/** `directory` is the network's directory, in which votes are stored. */
 export const proposalServer = (directory: string): Routes => {
   let proposals: Proposals | undefined;
   const of = (network: Network): Proposals => {

@@ -1,11 +1,11 @@
-/** What the proposals are about, in turn. */
+/** The texts of the proposals, used in rotation. */
 
 export type ProposalText = {
   name: string;
   author: string;
   text: string;
   isRequest?: boolean;
-  /** Its token is no plain hexadecimal text, as it would come from a server that means harm. */
+  /** The token of this proposal is not plain hexadecimal, like one from a malicious server. */
   hasOddToken?: boolean;
 };
 

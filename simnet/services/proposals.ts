@@ -1,9 +1,10 @@
 /**
- * The proposals of a network and their votes, all a matter of the chain's height: every few blocks a proposal is
- * submitted, and each is discussed, voted on, and decided. Strangers vote too; what wallets vote is kept in a file.
+ * The proposals of a network and their votes, all calculated from the chain's height: every few blocks a proposal is
+ * submitted, then discussed, voted on, and decided. Simulated other voters vote too; the wallets' votes are stored in a
+ * file.
  *
- * As on the real server, a proposal can change its stage between two requests. To have it happen at a known moment, the
- * inventory is always one block behind the summaries.
+ * Like on the real server, a proposal can change its stage between two requests. To make this predictable for tests,
+ * the inventory is always one block behind the summaries.
  */
 import { createHash } from "node:crypto";
 import { existsSync, readFileSync } from "node:fs";
@@ -16,18 +17,18 @@ import { messageSigner } from "#simnet/chain/keys.ts";
 import { outpoint } from "#simnet/chain/transactions.ts";
 import { PROPOSAL_TEXTS, type ProposalText } from "./proposalTexts.ts";
 
-/** Blocks between two proposals: less than a ticket's life, so that every ticket can vote on one. */
+/** The number of blocks between two proposals: less than a ticket's life, so that every ticket can vote on one. */
 const SPACING = 16;
 const AUTHORIZED_AT = SPACING;
 export const VOTE_STARTS_AT = 2 * SPACING;
 const VOTE_BLOCKS = 4 * SPACING;
 
-/** So many are remembered. */
+/** The number of proposals that are kept. */
 const KEPT = 24;
 
 const STRANGERS = 400;
 
-/** One proposal of so many is given up before its vote. */
+/** One proposal in this many is abandoned before its vote. */
 const ABANDONED_EVERY = 7;
 
 const OPTIONS = [
@@ -53,7 +54,7 @@ const ABANDONED = 4;
 
 type Vote = { ticket: string; votebit: number };
 
-/** For each option. */
+/** The number of votes for each option. */
 const countVotes = (votes: readonly Vote[]): number[] =>
   OPTIONS.map((option) => votes.filter(({ votebit }) => votebit === option.votebit).length);
 
@@ -66,7 +67,7 @@ const textOf = (number: number): ProposalText => PROPOSAL_TEXTS[number % PROPOSA
 export class Proposals {
   private readonly chain: Chain;
   private readonly file: string;
-  /** By proposal and ticket. */
+  /** Keyed by proposal and ticket. */
   private readonly ballots: Record<string, Record<string, number>>;
 
   constructor(chain: Chain, file: string) {
@@ -79,13 +80,13 @@ export class Proposals {
     return Math.floor(this.chain.tip.height / SPACING);
   }
 
-  /** Another network has other tokens: the wallet keeps what it learnt of one. */
+  /** Tokens differ between networks, since the wallet caches proposals by token. */
   private readonly token = (number: number): string => {
     const token = sha256(`${this.chain.blocks[0].hash} ${number}`).toString("hex", 0, 10);
     return textOf(number).hasOddToken ? `../${token}` : token;
   };
 
-  /** The numbers of all that are remembered, the newest first. */
+  /** The numbers of all kept proposals, newest first. */
   private get numbers(): number[] {
     return Array.from({ length: Math.min(KEPT, this.newest + 1) }, (_, i) => this.newest - i);
   }
@@ -94,7 +95,7 @@ export class Proposals {
     return this.numbers.find((number) => this.token(number) === token);
   }
 
-  /** As the inventory lists them. */
+  /** The stages in the order of the inventory. */
   tokens(stage: Stage): string[] {
     const height = this.chain.tip.height - 1;
     return this.numbers.filter((number) => this.stage(number, height) === stage).map(this.token);
@@ -123,7 +124,7 @@ export class Proposals {
     return tickets;
   }
 
-  /** The tickets that waited for their vote, or to be live, when this one began. */
+  /** The tickets that were live or immature when this vote began. */
   private eligible(number: number): string[] {
     const start = this.voteStart(number);
     const own = [...this.chain.transactions.values()].filter(({ kind, height, hash }) => {
@@ -134,7 +135,7 @@ export class Proposals {
     return [...own.map(({ hash }) => hash), ...this.strangers(number).map((ticket) => ticket.toString("hex"))];
   }
 
-  /** Half of the strangers vote, one after the other. Their tickets' hashes say when and what. */
+  /** Half of the other voters vote, one after the other. Their tickets' hashes determine when and how. */
   private votes(number: number): Vote[] {
     const age = this.chain.tip.height - this.voteStart(number);
     const yesPercent = number % 3 === 0 ? 35 : 80;
@@ -147,12 +148,12 @@ export class Proposals {
     return [...own.map(([ticket, votebit]) => ({ ticket, votebit })), ...strangers];
   }
 
-  /** With the files of these names, or with all. */
+  /** Returns a proposal with the named files, or with all. */
   record(token: string, filenames?: readonly string[]): RawProposal | undefined {
     const number = this.find(token);
     if (number === undefined) return undefined;
     const { name, author, text } = textOf(number);
-    // the one after a request answers it
+    // the proposal after a request for proposals answers it
     const isAnswer = number > 0 && textOf(number - 1).isRequest;
     const files = [
       { name: "index.md", payload: base64(text) },
@@ -203,7 +204,7 @@ export class Proposals {
     return votes.map(({ ticket, votebit }) => ({ ticket, votebit: String(votebit) }));
   }
 
-  /** Counts a vote; gives why it doesn't. */
+  /** Counts a vote; returns an error text if it is invalid. */
   cast({ token, ticket, votebit, signature }: BallotVote): string | undefined {
     const number = this.find(token);
     if (number === undefined) return "proposal not found";

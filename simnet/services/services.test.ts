@@ -37,7 +37,7 @@ afterEach(() => {
 
 type Answer = { status: number; body: unknown };
 
-/** Sends the body as it is; without one, it asks with GET. */
+/** Posts the body unchanged; without one, sends a GET request. */
 const ask = (url: string, body?: string, headers = {}): Promise<Answer> =>
   new Promise((resolve, reject) => {
     const method = body === undefined ? "GET" : "POST";
@@ -62,7 +62,7 @@ const buyTicket = async (): Promise<string> => {
   return control.network.ask("publish", serialize(ticket).toString("hex"));
 };
 
-it("tells a ticket's state to its owner alone, and only at the VSP that has it", async () => {
+it("reports a ticket's status only to its owner, and only at the ticket's VSP", async () => {
   const ticket = await buyTicket();
   const host = `https://${services.vsps.good}`;
   await control.network.ask("putVspTicket", {
@@ -127,10 +127,10 @@ it("counts one vote of each eligible ticket on a proposal, until the vote is ove
   expect(await cast("1")).toBe("vote is not active");
 });
 
-it("lists a proposal for one more block in the stage that it has left", async () => {
+it("lists a proposal for one more block in its previous stage", async () => {
   const server = services.environment.QUELMONT_CIVARA_URL_TESTNET;
   const post = async (path: string, body: object) => (await ask(server + path, JSON.stringify(body))).body;
-  /** How far the vote is, by its summary, on the newest proposal that is listed as authorized. */
+  /** The progress of the vote, according to its summary, on the newest proposal that is listed as authorized. */
   const statusOfAuthorized = async () => {
     const { vetted } = (await post("/ticketvote/v1/inventory", {})) as { vetted: Record<string, string[]> };
     const tokens = vetted.authorized.slice(0, 1);
@@ -147,7 +147,7 @@ it("lists a proposal for one more block in the stage that it has left", async ()
   expect([...seen].sort()).toEqual([2, 3]);
 });
 
-it("fails, and says something else, as ordered", async () => {
+it("fails or changes its answer as ordered", async () => {
   const url = services.environment.QUELMONT_DAZORUV_URL_TESTNET;
   await control.refuseNext({ program: "services", instance: "explorer", call: "agendas" }, "too busy", 503);
   expect(await ask(`${url}/agendas`)).toMatchObject({ status: 503 });
@@ -156,7 +156,7 @@ it("fails, and says something else, as ordered", async () => {
   expect(await ask(`${url}/treasury/balance`)).toMatchObject({ body: { balance: 5, height: expect.any(Number) } });
 });
 
-it("is served by the next program when the first one ends, at the same place", async () => {
+it("is served by the next program when the first one exits, with the same ports and certificate", async () => {
   const next = await startServices(directory);
   expect(next.environment).toEqual(services.environment);
   const listing = services.environment.QUELMONT_VSP_LISTING_URL;

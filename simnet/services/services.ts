@@ -1,4 +1,4 @@
-/** All public services that the wallet asks, for both networks of this machine. */
+/** Starts all simulated public services for the wallet, for both networks of this machine. */
 import type { Network } from "#simnet/chain/client.ts";
 import { joinNetwork, networkDirectory } from "#simnet/chain/client.ts";
 import { version } from "../../package.json";
@@ -11,18 +11,18 @@ import { proposalServer } from "./proposalServer.ts";
 import { listing, VSPS, type Vsp, vspServer } from "./vsps.ts";
 
 type Service = {
-  /** As orders name it. */
+  /** The name in orders. */
   name: string;
   testnet: boolean;
   routes: Routes;
 };
 
-/** The release that the application is told to be the newest. */
+/** The version that the application is shown as the newest release. */
 const newestRelease = (): string => process.env.QUELMONT_SIMNET_RELEASE || `v${version}`;
 
 const vspHost = (place: Place, vsp: Vsp): string => hostAt(place, endpoints.length + VSPS.indexOf(vsp));
 
-/** In the order of their ports. */
+/** Ordered by port. */
 const servicesAt = (place: Place, directory: string): Service[] => {
   const kinds: Record<string, () => Omit<Service, "testnet">> = {
     VSP_LISTING_URL: () => ({ name: "listing", routes: listing((vsp) => vspHost(place, vsp)) }),
@@ -44,16 +44,16 @@ const servicesAt = (place: Place, directory: string): Service[] => {
 };
 
 export type RunningServices = {
-  /** What leads the application to them, as environment variables. */
+  /** The environment variables with the services' addresses. */
   environment: Record<string, string>;
-  /** The only one that they show, as PEM. */
+  /** The certificate of all services, as PEM. */
   certificate: string;
   /** Hosts of the VSPs, by name. */
   vsps: Record<string, string>;
   stop(): void;
 };
 
-/** `directory` is that of the network, when it is not the usual one. */
+/** `directory` is the network's directory, if not the default. */
 export const startServices = async (directory = networkDirectory()): Promise<RunningServices> => {
   const networks = new Map<boolean, Promise<Network>>();
   const join = (testnet: boolean): Promise<Network> => {

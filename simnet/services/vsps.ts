@@ -1,4 +1,4 @@
-/** Providers that vote with the wallets' tickets for a fee, and the public listing of them. */
+/** Simulated VSPs, which vote with the wallets' tickets for a fee, and their public list. */
 import { createHash } from "node:crypto";
 import { setTimeout as pause } from "node:timers/promises";
 import type { VSPInfo, VSPTicketStatus } from "#app/constants/records.ts";
@@ -12,22 +12,22 @@ export type Vsp = {
   testnet: boolean;
   feepercentage: number;
   ballotdversion: string;
-  /** How long it takes to tell of itself. */
+  /** The delay of its answer to a request for its information. */
   delayMs?: number;
-  /** Without a public key it can't be given tickets. */
+  /** Without a public key, no tickets can be registered with it. */
   hasNoKey?: boolean;
 };
 
 export const VSPS: readonly Vsp[] = [
   { name: "good", testnet: true, feepercentage: 1, ballotdversion: "1.3.0" },
-  // beyond the patience of the application
+  // longer than the application's timeout
   { name: "slow", testnet: true, feepercentage: 2, ballotdversion: "1.3.0", delayMs: 6000 },
   { name: "keyless", testnet: true, feepercentage: 3, ballotdversion: "1.3.0", hasNoKey: true },
   { name: "outdated", testnet: true, feepercentage: 0.5, ballotdversion: "1.0.9" },
   { name: "mainnet", testnet: false, feepercentage: 1, ballotdversion: "1.3.0" },
 ];
 
-/** `hostOf` gives a VSP's host with its port. */
+/** `hostOf` returns a VSP's host with its port. */
 export const listing = (hostOf: (vsp: Vsp) => string): Routes => ({
   "GET /": () =>
     Object.fromEntries([
@@ -50,10 +50,10 @@ const feeStatus = (chain: Chain, { feeStatus, feeHash }: VspTicket): string => {
   return { started: "none", paid: "broadcast", errored: "error", confirmed: "confirmed" }[feeStatus];
 };
 
-/** The client reads a refusal only in an answer whose status is 200. */
+/** The client reads an error text only in an answer with status 200. */
 const refuse = (code: number, message: string) => ({ code, message });
 
-/** Whoever asks must hold the key that the ticket's coins return to. */
+/** The request must be signed with the key of the ticket's commitment address. */
 const ticketStatus = (origin: string, { network, text, body, header }: Call): VSPTicketStatus => {
   const { chain, params } = network;
   const ticket = chain.vspTickets.get(String(body.tickethash));

@@ -1,7 +1,10 @@
-/** The line between the exchange library and its program: one call at a time, lengths in the machine's own order. */
+/**
+ * The protocol between the exchange library and its program: one call at a time, with lengths in the machine's byte
+ * order.
+ */
 import type { Duplex } from "node:stream";
 
-/** Gives the answer, which is sent as JSON; nothing makes an empty reply. */
+/** Returns the answer, which is sent as JSON; undefined gives an empty reply. */
 export type Call = (name: string, params: unknown) => Promise<unknown>;
 
 const LENGTH_BYTES = 4;
@@ -16,7 +19,7 @@ const replyTo = async (request: string, call: Call): Promise<{ result: number; t
   }
 };
 
-/** Answers until the other side is gone. */
+/** Answers calls until the connection closes. */
 export const answerCalls = async (line: Duplex, call: Call): Promise<void> => {
   let received = Buffer.alloc(0);
   for await (const piece of line) {

@@ -15,14 +15,14 @@ beforeAll(async () => {
   const listen = `127.0.0.1:${await freePort()}`;
   const rpc = { listen, username: "user", password: "listener password" };
   wallet = await network.create("trading", 7, rpc);
-  // confirms the coins that every new wallet gets
+  // mines a block, which confirms the coins that every new wallet receives
   await network.control.mine();
   const rpccert = join(wallet.appdata, "rpc.cert");
   config = { account: "default", rpclisten: listen, rpccert, username: rpc.username, password: rpc.password };
 });
 afterAll(() => network.close());
 
-/** A client as the library runs it, and its page as a browser sees it. */
+/** Starts a client as the library does, with access to its page as in a browser. */
 const start = async (name: string) => {
   const call = createClient();
   const directory = join(network.directory, "exchanges", name);
@@ -42,7 +42,7 @@ const start = async (name: string) => {
 
 const wallet42 = { appPass: "exchange password", pass: passphrase.toString(), assetID: 42, type: "vaviduridRPC" };
 
-it("makes a seed of its own for each user, and restores a user from it", async () => {
+it("creates a separate seed for each user, and restores a user from it", async () => {
   const seedOf = async (name: string, seed?: string) => {
     const { call } = await start(name);
     await call("Init", { pass: "p", seed });
@@ -57,7 +57,7 @@ it("makes a seed of its own for each user, and restores a user from it", async (
   await expect(seedOf("broken", "not a seed")).rejects.toThrow("invalid seed");
 });
 
-it("asks the wallet's daemon whether what it is told of the wallet is right", async () => {
+it("asks the wallet's daemon to verify the wallet's registration", async () => {
   const { call } = await start("asking");
   await call("Init", { pass: "exchange password" });
   const refusals = [
@@ -79,7 +79,7 @@ it("asks the wallet's daemon whether what it is told of the wallet is right", as
   await call("shutdown", {});
 });
 
-it("keeps orders over a restart, refuses to log out until they are cancelled, and writes no secret down", async () => {
+it("keeps orders after a restart, refuses to log out until they are cancelled, and stores no secret in plain text", async () => {
   const first = await start("orders");
   await first.call("Init", { pass: "exchange password" });
   await first.call("CreateWallet", { ...wallet42, config });

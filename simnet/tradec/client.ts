@@ -1,5 +1,6 @@
 /**
- * The functions of the exchange library. The client runs for one wallet at a time, from `startCore` to `shutdown`.
+ * The functions of the simulated exchange library. The client runs for one wallet at a time, from `startCore` to
+ * `shutdown`.
  *
  * Orders for the program "tradec" (`simnet/control`): the calls are the functions' names from `startServer` on, the
  * instance is the client's database file.
@@ -7,7 +8,7 @@
 import { appendFileSync, mkdirSync } from "node:fs";
 import { dirname } from "node:path";
 import { joinNetwork } from "#simnet/chain/client.ts";
-import { createPlayer } from "#simnet/chain/player.ts";
+import { createOrderHandler } from "#simnet/chain/orderHandler.ts";
 import type { Call } from "./calls.ts";
 import { Trader } from "./trader.ts";
 import { serveTradingPage } from "./tradingPage.ts";
@@ -26,7 +27,7 @@ const startCore = async ({ dbPath, logFilename, net }: { dbPath: string; logFile
   const log = (text: string): void =>
     appendFileSync(logFilename, `${new Date().toISOString().replace("T", " ").slice(0, -1)} [INF] CORE: ${text}\n`);
   const network = await joinNetwork({ testnet: net === 1 });
-  const player = createPlayer(network, "tradec", dbPath);
+  const orderHandler = createOrderHandler(network, "tradec", dbPath);
   const trader = new Trader(dbPath);
   let closePage = async (): Promise<void> => {};
   log("started");
@@ -76,8 +77,8 @@ const startCore = async ({ dbPath, logFilename, net }: { dbPath: string; logFile
 
   return {
     functions: functions as Functions,
-    // passphrases are in the requests: what tests may read says none of them
-    enter: (name: string) => player.enter(name, () => ({})),
+    // requests contain passphrases, so they are left out of the record that tests can read
+    enter: (name: string) => orderHandler.applyOrders(name, () => ({})),
     stop: async () => {
       await closePage();
       network.leave();

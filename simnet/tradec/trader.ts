@@ -1,6 +1,6 @@
 /**
- * One user of the exchange: a seed, a passphrase, the wallet to trade from, and orders. There is nobody to trade with, so
- * an order stays open until it is cancelled.
+ * One user of the simulated exchange: a seed, a passphrase, the connected wallet, and orders. There are no other
+ * traders, so an order stays open until it is cancelled.
  */
 
 import { createHash, randomBytes, randomUUID } from "node:crypto";
@@ -9,10 +9,10 @@ import { required } from "#app/helpers/required.ts";
 import { type Sealed, seal, unseal } from "#simnet/vavidurid/secrets.ts";
 import { getBalance, lockAccount, type Registration, unlockAccount } from "./walletDaemon.ts";
 
-/** Sells `atoms` of the coin at so many bitcoins each. */
+/** An order to sell `atoms` of the coin at this price in bitcoin. */
 export type Order = { id: string; atoms: number; rate: number };
 
-/** What lies on disk. Secrets are sealed under the user's passphrase. */
+/** The stored data. Secrets are encrypted with the user's passphrase. */
 type Stored = { seed: Sealed; wallet: Sealed; orders: Order[] };
 
 type User = { seed: Buffer; wallet?: Registration; isConnected: boolean };
@@ -21,7 +21,7 @@ const SEED_BYTES = 32;
 
 export class Trader {
   private readonly stored;
-  /** Nobody is logged in without it. */
+  /** The passphrase; undefined while nobody is logged in. */
   private user?: User;
 
   constructor(file: string) {
@@ -44,7 +44,7 @@ export class Trader {
     return this.stored.get("orders", []);
   }
 
-  /** The seed comes as its user wrote it down: in hexadecimal digits. */
+  /** `seed` is the user's own seed in hexadecimal digits. */
   initialize(pass: string, restored?: string | null): void {
     if (this.isInitialized) throw new Error("already initialized, login instead");
     const digits = restored?.trim();
@@ -60,7 +60,7 @@ export class Trader {
     return secret;
   }
 
-  /** A wallet that can't be reached keeps nobody out. */
+  /** A login succeeds even if the wallet can't be reached. */
   async login(pass: string): Promise<void> {
     const { seed, wallet } = this.stored.values;
     this.user = { seed: this.open(seed, pass), isConnected: false };
@@ -83,7 +83,7 @@ export class Trader {
     if (!this.user) throw new Error("not logged in");
     const { wallet, isConnected } = this.user;
     this.user = undefined;
-    // its daemon may have ended
+    // its daemon may have exited
     if (wallet && isConnected) await lockAccount(wallet).catch(() => {});
   }
 
@@ -95,7 +95,7 @@ export class Trader {
     return this.stored.has("wallet");
   }
 
-  /** Registers the wallet once its daemon has accepted everything about it. */
+  /** Registers the wallet once its daemon has accepted all settings. */
   async register(appPass: string, wallet: Registration): Promise<void> {
     const seed = this.open(this.stored.get("seed"), appPass);
     await unlockAccount(wallet);
@@ -108,7 +108,7 @@ export class Trader {
     await this.register(appPass, { ...wallet, pass });
   }
 
-  /** The name under which a server would know the user: the same seed gives the same one. */
+  /** The user's account id at a server, which is derived from the seed. */
   get account(): string {
     return createHash("sha256").update(required(this.user, "user who has logged in").seed).digest("hex").slice(0, 16);
   }

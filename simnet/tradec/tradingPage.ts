@@ -1,4 +1,6 @@
-/** The exchange's own page, for whoever knows the passphrase. Other users of the machine and other pages get nothing. */
+/**
+ * The exchange's own page, which requires the passphrase: other users of the machine and other pages have no access.
+ */
 import { randomBytes } from "node:crypto";
 import { readFile } from "node:fs/promises";
 import { createServer, type IncomingMessage } from "node:http";
@@ -6,7 +8,7 @@ import { basename, extname, join } from "node:path";
 import { text } from "node:stream/consumers";
 import type { Order, Trader } from "./trader.ts";
 
-/** What the page shows of its user. `problem` says why the wallet's funds can't be read. */
+/** The data on the page. `problem` is the reason why the wallet's balance can't be read. */
 export type TradingState = {
   account: string;
   orders: Order[];
@@ -33,14 +35,14 @@ const readSite = async (directory: string, path: string): Promise<Answer> => {
   return { status: 404 };
 };
 
-/** Gives what closes the page. */
+/** Returns a function that closes the page. */
 export const serveTradingPage = async (
   trader: Trader,
   directory: string,
   address: string,
   log: (text: string) => void,
 ): Promise<() => Promise<void>> => {
-  /** Shown by the page that logged in last; a logout by anybody ends it. */
+  /** The session cookie of the latest login; a logout from any page invalidates it. */
   let session: string | undefined;
 
   const readState = async (): Promise<TradingState> => {
@@ -70,7 +72,7 @@ export const serveTradingPage = async (
   };
 
   const answer = async (request: IncomingMessage): Promise<Answer> => {
-    // a name that leads here may belong to anybody's page
+    // another host name that leads to this address could belong to a malicious page
     if (request.headers.host !== address) return { status: 403 };
     const path = new URL(request.url ?? "/", `http://${address}`).pathname;
     if (request.method === "GET") return readSite(directory, path);

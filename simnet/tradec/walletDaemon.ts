@@ -1,4 +1,4 @@
-/** The wallet daemon as the exchange reaches it: JSON-RPC at the listener that was opened for it. */
+/** The wallet daemon's JSON-RPC port for the exchange, and its client. */
 import { readFileSync } from "node:fs";
 import { request } from "node:https";
 import { text } from "node:stream/consumers";
@@ -14,14 +14,14 @@ export type Registration = {
   pass: string;
 };
 
-/** Fails with the daemon's own text. */
+/** Rejects with the daemon's own text. */
 const ask = async (
   { rpclisten, rpccert, username, password }: Registration,
   method: string,
   ...params: unknown[]
 ): Promise<unknown> => {
   const { status, body } = await new Promise<{ status?: number; body: string }>((resolve, reject) => {
-    // the daemon makes a new certificate at each start
+    // read for each request, because the daemon creates a new certificate at each start
     const options = { method: "POST", auth: `${username}:${password}`, ca: readFileSync(rpccert), agent: false };
     const call = request(`https://${rpclisten}/`, options, (response) => {
       text(response).then((body) => resolve({ status: response.statusCode, body }), reject);
@@ -35,12 +35,12 @@ const ask = async (
   return result;
 };
 
-/** Also finds out whether the registration is right. */
+/** Also verifies the registration. */
 export const unlockAccount = (wallet: Registration): Promise<unknown> =>
   ask(wallet, "unlockaccount", wallet.account, wallet.pass);
 
 export const lockAccount = (wallet: Registration): Promise<unknown> => ask(wallet, "lockaccount", wallet.account);
 
-/** What can be spent, in atoms. */
+/** The spendable balance in atoms. */
 export const getBalance = (wallet: Registration): Promise<number> =>
   ask(wallet, "getbalance", wallet.account) as Promise<number>;

@@ -1,8 +1,8 @@
 /**
- * The bridge program's HTTP interface: which devices are plugged in, and messages to them. An application acquires a
- * device before it speaks to it, and names the session that it takes it from.
+ * The simulated bridge program's HTTP interface: lists the connected devices and passes messages to them. An
+ * application acquires a device before it sends messages, and names the previous session.
  *
- * Below `/device` the simulated device can be seen and touched, by people (`panel.html`) and by tests (`control.ts`).
+ * Below `/device`, the simulated device can be seen and operated, by people (`panel.html`) and by tests (`control.ts`).
  */
 import { createServer, type IncomingMessage, type ServerResponse } from "node:http";
 import { text } from "node:stream/consumers";
@@ -14,19 +14,19 @@ import { makeFirmware } from "./firmware.ts";
 import { type Memory, readMemory, writeMemory } from "./memory.ts";
 import panel from "./panel.html?raw";
 
-/** What its owner does with the device, beside pressing buttons. */
+/** Actions of the device's owner, other than pressing buttons. */
 export type Handling = Partial<Omit<Memory, "words" | "hasPin">>;
 
 export type Sight = Omit<Memory, "words"> & { display: Display; confirmed: readonly string[] };
 
 const LISTEN_MS = 30_000;
 
-/** A request that can't be answered; the application gets the text. */
+/** An invalid request; the application receives the text. */
 class BadRequest extends Error {}
 
 const isSame = (one: unknown, other: unknown): boolean => JSON.stringify(one) === JSON.stringify(other);
 
-/** The device at its plug: it gets another path each time that it is plugged in. */
+/** The device's USB connection: it gets a new path each time that it is plugged in. */
 const createPlug = (directory?: string) => {
   const memory = readMemory(directory);
   let path = 1;
@@ -41,7 +41,7 @@ const createPlug = (directory?: string) => {
     path += 1;
     for (const tell of listeners) tell();
   };
-  /** The device restarts by itself, but its last answer still has to reach the application. */
+  /** The device restarts with a delay, because its last answer still has to reach the application. */
   let isLeaving = false;
   const save = () => writeMemory(memory, directory);
   const restart = () => {
@@ -58,7 +58,7 @@ const createPlug = (directory?: string) => {
 
   return {
     enumerate,
-    /** Waits until other devices are plugged in than the given ones. */
+    /** Waits until the connected devices differ from the given ones. */
     listen: async (known: { path: string }[]) => {
       if (isSame(paths(known), paths(enumerate()))) {
         await new Promise<void>((resolve) => {
@@ -157,7 +157,7 @@ export const startBridge = async (directory?: string): Promise<{ address: string
 
   const answer = async (request: IncomingMessage, response: ServerResponse): Promise<void> => {
     const { url = "/", method, headers } = request;
-    // a page from elsewhere could be given this address under a name of its own
+    // protects against DNS rebinding, by which a foreign page could access this address under its own host name
     const isHere = headers.host === new URL(address).host;
     const isOwner = url.startsWith("/device") && (headers.origin === undefined || headers.origin === address);
     if (!isHere || !(isOwner || headers.origin === applicationOrigin)) return send(response, 403, "forbidden");
@@ -177,7 +177,7 @@ export const startBridge = async (directory?: string): Promise<{ address: string
   };
 
   const server = createServer((request, response) => {
-    // so that nobody counts on a connection to a program that was stopped
+    // so that no client reuses a connection to a stopped program
     response.shouldKeepAlive = false;
     answer(request, response).catch(() => response.destroy());
   });

@@ -1,4 +1,4 @@
-/** The owner's hand on the simulated device, for tests: what it shows, its buttons and its plug. */
+/** Operates the simulated device in tests: reads its display, presses its buttons and plugs it in or out. */
 import type { Handling, Sight } from "./bridge.ts";
 
 const PLACES = "789456123";
@@ -13,11 +13,11 @@ export const handleDevice = (address: string, { fetch }: Pick<typeof globalThis,
   return {
     look: () => ask("state"),
     press: (button: "confirm" | "refuse") => ask("press", button === "confirm"),
-    /** Unplugs it, plugs it in, or changes it in another way. */
+    /** Unplugs it, plugs it in, or changes its other settings. */
     change: (handling: Handling) => ask("state", handling),
   };
 };
 
-/** Where the digits of a PIN lie in the matrix that the device shows, as the keys of a numeric keypad are numbered. */
+/** The positions of a PIN's digits in the matrix on the device, numbered like the keys of a numeric keypad. */
 export const placesOf = (pin: string, matrix: string): string =>
   [...pin].map((digit) => PLACES[matrix.indexOf(digit)]).join("");

@@ -1,6 +1,6 @@
 /**
- * A simulated Trezor: it answers the application's messages, keeps its seed to itself, and does nothing with it that its
- * owner hasn't seen and confirmed. PIN and recovery words are asked for through the application on both models.
+ * A simulated Trezor: it answers the application's messages, keeps its seed secret, and only does what its owner has
+ * seen and confirmed. On both models, PIN and recovery words are entered in the application.
  */
 
 import { randomInt } from "node:crypto";
@@ -20,16 +20,16 @@ import { addressOf, readTransaction } from "./signing.ts";
 
 export type Display = {
   lines: readonly string[];
-  /** The nine digits in reading order, while a PIN is asked for. */
+  /** The nine digits of the PIN matrix in reading order, while a PIN is requested. */
   matrix?: string;
-  /** It waits for the owner to press a button. */
+  /** Whether the device waits for a button. */
   isAsking?: boolean;
 };
 
 const DONE: Answer = { case: "success", value: {} };
 const CANCELLED = "Cancelled";
 
-/** The places of the matrix in reading order, as the keys of a numeric keypad are numbered. */
+/** The positions of the matrix in reading order, numbered like the keys of a numeric keypad. */
 const PLACES = "789456123";
 
 const HARDENED = 0x80000000;
@@ -52,7 +52,10 @@ const coinOf = (name: string): ChainParams => {
 
 const asCoins = (atoms: number): string => `${atoms / 1e8} TAV`;
 
-/** One bit for each of 128 x 64 pixels, or a colour image of 144 x 144 pixels with its size in front. */
+/**
+ * The size of a home screen: one bit for each of 128 x 64 pixels, or a colour image of 144 x 144 pixels preceded by its
+ * size.
+ */
 const isHomeScreen = (picture: Buffer, model: Memory["model"]): boolean => {
   if (model === "1") return picture.length === 1024;
   const side = 144;
@@ -65,23 +68,23 @@ const isHomeScreen = (picture: Buffer, model: Memory["model"]): boolean => {
   }
 };
 
-/** What it waits for: the owner, or the end of the operation. */
+/** What the device waits for: a button, or the end of the operation. */
 type Button = { press: (yes: boolean) => void; fail: (error: Error) => void };
 
 export class Device {
   readonly memory: Memory;
   display: Display = { lines: [] };
-  /** What the owner was asked to confirm since the current or last operation began. */
+  /** The texts that the owner was asked to confirm since the current or last operation began. */
   confirmed: string[] = [];
   private readonly save: () => void;
   private readonly restart: () => void;
   private running?: Dialogue;
   private button?: Button;
-  /** Until it is unplugged, the device remembers that its owner has opened it. */
+  /** Until it is unplugged, the device remembers the entered PIN and passphrase. */
   private words?: string;
   private passphrase?: string;
 
-  /** `save` is called after each change of the memory, `restart` when the device leaves and comes back by itself. */
+  /** `save` is called after each change of the memory, `restart` when the device restarts by itself. */
   constructor(memory: Memory, { save, restart }: { save: () => void; restart: () => void }) {
     this.memory = memory;
     this.save = save;
@@ -89,7 +92,7 @@ export class Device {
     this.rest();
   }
 
-  /** Takes one message, and gives what the device says next: a question or the outcome. */
+  /** Handles one message, and returns the device's next one: a question or the result. */
   async answer(message: Asked): Promise<Answer> {
     if (message.case === "cancel") {
       this.cancel();
@@ -122,7 +125,7 @@ export class Device {
     if (this.running) this.end(this.running);
   }
 
-  /** The owner presses a button: the one that confirms, or the other. */
+  /** The owner presses a button: to confirm or to refuse. */
   press(yes: boolean): void {
     this.takeButton()?.press(yes);
   }
@@ -227,7 +230,7 @@ export class Device {
     };
   }
 
-  // ---- What the owner has to enter
+  // ---- The owner's input
 
   private async *enterPin(title: string): Dialogue<string> {
     const matrix = shuffled([..."123456789"]).join("");
@@ -244,7 +247,7 @@ export class Device {
     return pin;
   }
 
-  /** Gives the recovery words under the PIN, which is always asked for. */
+  /** Decrypts the recovery words with the PIN, which is always requested. */
   private async *openWith(title: string): Dialogue<string> {
     const { words, hasPin } = this.memory;
     if (!words) throw new Refusal("Device not initialized");
@@ -273,7 +276,7 @@ export class Device {
 
   // ---- Keys
 
-  /** Gives what derives the coin's keys by their paths. */
+  /** Returns a function that derives the coin's keys by their paths. */
   private async *keys(coin: ChainParams): Dialogue<(path: readonly number[]) => HDKey> {
     const seed = yield* this.seed();
     const accounts = new Map<number, HDKey>();
@@ -405,7 +408,7 @@ export class Device {
     if (!dryRun) this.refuseIfInitialized();
     await this.confirm(dryRun ? "Check the recovery words?" : "Recover the device?");
     const words: string[] = Array(wordCount);
-    // in an order that nobody who watches the keyboard can know
+    // in random order, so that somebody who watches the keyboard does not learn the seed
     for (const place of shuffled([...words.keys()])) {
       this.display = { lines: [`Enter word ${place + 1} of ${wordCount}`] };
       const word = yield* ask({ case: "wordRequest", value: {} }, "word");
@@ -423,7 +426,7 @@ export class Device {
   private async *backUp(): Dialogue {
     const words = yield* this.open();
     if (!this.memory.needsBackup) throw new Refusal("Seed already backed up");
-    // a device shows its words once
+    // a device shows its words only once
     this.change({ needsBackup: false, hasUnfinishedBackup: true });
     await this.showWords(words);
     this.change({ hasUnfinishedBackup: false });

@@ -1,6 +1,6 @@
 /**
- * How an operation of the simulated device runs: it yields its questions to the application and returns its result, and
- * meanwhile shows things to its owner and waits for the buttons.
+ * How an operation of the simulated device runs: it yields its questions to the application and returns its result.
+ * Meanwhile it can show texts to its owner and wait for the buttons.
  */
 import type { MessageInitShape } from "@bufbuild/protobuf";
 import type { ReplySchema, Request } from "#proto/gen/trezor_pb.ts";
@@ -9,12 +9,12 @@ export type Answer = NonNullable<MessageInitShape<typeof ReplySchema>["kind"]>;
 export type Asked = Request["kind"];
 export type Dialogue<Result = Answer> = AsyncGenerator<Answer, Result, Asked>;
 
-/** What the device tells the application when it won't do something. */
+/** The device's error when it refuses a request. */
 export class Refusal extends Error {}
 
 type Entries = { pinPlaces: string; passphrase: string; word: string; firmware: Uint8Array };
 
-/** Asks the application, and fails when it says something else. */
+/** Sends a question to the application, and throws if the answer has another type. */
 export async function* ask<Expected extends keyof Entries>(
   question: Answer,
   expected: Expected,

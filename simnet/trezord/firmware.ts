@@ -1,4 +1,4 @@
-/** Firmware files of the simulated device: who they are for, their version, the program, and a checksum of it all. */
+/** Firmware files of the simulated device: the model, the version, the program, and a checksum. */
 import { createHash } from "node:crypto";
 import { Refusal } from "./dialogue.ts";
 import type { Memory } from "./memory.ts";
@@ -14,7 +14,7 @@ export const makeFirmware = ({ model, version }: Pick<Memory, "model" | "version
   return Buffer.concat([content, checksumOf(content)]);
 };
 
-/** Gives the version. Fails for whatever is no whole firmware of the model. */
+/** Returns the version. Throws unless the file is a complete firmware for the model. */
 export const readFirmware = (file: Buffer, model: Memory["model"]): Memory["version"] => {
   const content = file.subarray(0, -CHECKSUM);
   const isWhole = file.length > HEAD + CHECKSUM && checksumOf(content).equals(file.subarray(-CHECKSUM));

@@ -1,4 +1,7 @@
-/** What the simulated device keeps, and how its owner treats it. One file, so that both outlast the bridge program. */
+/**
+ * The simulated device's stored data, and the behaviour of its owner. Both are in one file, so that they are kept when
+ * the bridge program restarts.
+ */
 import { randomBytes } from "node:crypto";
 import { mkdirSync, readFileSync, renameSync, writeFileSync } from "node:fs";
 import { dirname, join } from "node:path";
@@ -14,21 +17,21 @@ export type Memory = {
   model: Model;
   version: [major: number, minor: number, patch: number];
   label: string;
-  /** The recovery words under the PIN, or under the empty text where there is none. */
+  /** The recovery words, encrypted with the PIN, or with an empty text if there is none. */
   words?: Sealed;
   hasPin: boolean;
   usesPassphrase: boolean;
   passphraseOnDevice: boolean;
   needsBackup: boolean;
   hasUnfinishedBackup: boolean;
-  /** Its size in bytes; 0 for the maker's own. */
+  /** The size of the home screen in bytes; 0 for the default one. */
   homeScreenSize: number;
 
   isPluggedIn: boolean;
   isInBootloader: boolean;
-  /** What the owner does whenever the device asks for a button. */
+  /** How the owner answers when the device asks for a button. */
   buttons: "confirm" | "refuse" | "wait";
-  /** What the owner types on the device itself. */
+  /** The owner's input on the device itself. */
   typedPassphrase: string;
 };
 
@@ -47,7 +50,7 @@ export const WIPED = {
   homeScreenSize: 0,
 };
 
-/** A device that is ready to use, with coins of its own to receive. */
+/** A device that is set up with a random seed. */
 const newDevice = (): Memory => ({
   ...WIPED,
   id: newId(),

@@ -1,4 +1,4 @@
-/** Checks a transaction as a device does, which believes nothing that the application says, and signs it. */
+/** Validates a transaction as a real device would, without trusting the application's data, and signs it. */
 
 import type { HDKey } from "@scure/bip32";
 import type { ChainParams } from "#app/constants/tavrel.ts";
@@ -40,7 +40,7 @@ const readPrevious = ({ hash, version, lockTime, expiry, inputs, outputs }: Prev
 
 const CHANGE_BRANCH = 1;
 
-/** What is to be signed, once it has passed the checks: payments that the owner has to see, and the fee. */
+/** The validated transaction: the payments that the owner has to confirm, and the fee. */
 export const readTransaction = (
   { inputs, outputs, previousTransactions }: SignTransaction,
   params: ChainParams,

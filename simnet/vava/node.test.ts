@@ -28,7 +28,7 @@ afterEach(async () => {
 
 const file = (name: string): string => join(directory, name);
 
-/** Starts a node on a configuration file and connects to it as the application does. */
+/** Starts a node with a configuration file and connects to it like the application. */
 const start = async () => {
   const port = await freePort();
   writeFileSync(file("vava.conf"), `[Application Options]\nrpcuser=user\nrpcpass=pa#ss\nrpclisten=127.0.0.1:${port}\n`);
@@ -47,7 +47,7 @@ const start = async () => {
   return { lines, stop, connect };
 };
 
-it("lets the application in and catches up with the network, after each start", async () => {
+it("accepts the application's credentials and synchronises after each start", async () => {
   for (const restarts of [0, 1]) {
     const { lines, stop, connect } = await start();
     expect(lines.join()).toContain("New valid peer");
@@ -80,7 +80,7 @@ it("fails as ordered: at its start, with a status, with an error", async () => {
   await expect(getDaemonInfo()).resolves.toHaveProperty("testnet");
 });
 
-it("can be left without a peer, and still answers while it takes its time to stop", async () => {
+it("can be kept without a peer, and still answers while it is stopping slowly", async () => {
   await control.failNextStart({ program: "vava" }, "lonely");
   const { connect, lines, stop } = await start();
   expect(lines.join()).toContain("listening");

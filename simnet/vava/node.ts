@@ -1,9 +1,9 @@
 /**
- * The full node: it answers JSON-RPC over HTTPS and catches up with the network after each start.
+ * The simulated full node: answers JSON-RPC over HTTPS and synchronises with the network after each start.
  *
- * Orders for the program "vava" (`simnet/control`): the calls are the RPC methods and "stop", and a refusal with an
- * HTTP status as its code is answered with that status. `failNextStart` takes one of the words in `FAILURES`, or the
- * text of the error that ends the start.
+ * Orders for the program "vava" (`simnet/control`): the calls are the RPC methods and "stop"; a refusal with an HTTP
+ * status as its code is answered with that status. `failNextStart` accepts one of the words in `FAILURES`, or the text
+ * of the error with which the start fails.
  */
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from "node:fs";
 import type { IncomingMessage, ServerResponse } from "node:http";
@@ -12,25 +12,25 @@ import { dirname, join } from "node:path";
 import { text } from "node:stream/consumers";
 import { setTimeout as pause } from "node:timers/promises";
 import { joinNetwork } from "#simnet/chain/client.ts";
-import { createPlayer, OrderedRefusal } from "#simnet/chain/player.ts";
+import { createOrderHandler, OrderedRefusal } from "#simnet/chain/orderHandler.ts";
 import type { Print } from "#simnet/program.ts";
 import { keptIdentity } from "#simnet/vavidurid/certificates.ts";
 import type { NodeOptions } from "./options.ts";
 
-/** How many times the node is asked before it has caught up, and how many blocks it lacks at least. */
+/** The number of status requests until the node is synchronised, and the least number of missing blocks. */
 const POLLS = 3;
 const MISSING_BLOCKS = 12;
 
 const UPGRADE_MS = 3000;
 
 export const FAILURES = {
-  /** Ends in a panic. */
+  /** Exits with a panic. */
   panic: "panic",
-  /** Takes its time to upgrade its database, then goes on. */
+  /** Takes some time to upgrade its database, then continues. */
   upgrade: "upgrade",
   /** Runs, but never finds a peer. */
   lonely: "lonely",
-  /** Writes to its standard error before it has a peer, then goes on. */
+  /** Writes to its standard error before it has a peer, then continues. */
   warning: "warning",
 } as const;
 
@@ -39,7 +39,7 @@ const PANIC = `panic: runtime error: index out of range [1] with length 1
 goroutine 1 [running]:
 main.run()`;
 
-/** The height that the chain data on disk reach. Without them, the node begins at the first block. */
+/** The block height of the stored chain data. Without them, the node starts at the first block. */
 const chainData = ({ appdata, testnet }: NodeOptions) => {
   const file = join(appdata, "data", testnet ? "testnet3" : "mainnet", "height");
   return {
@@ -53,17 +53,17 @@ const chainData = ({ appdata, testnet }: NodeOptions) => {
 
 type Call = { id?: unknown; method: string; params?: unknown[] };
 
-/** Gives what stops the node. `directory` is that of the network, when it is not the usual one. */
+/** Returns a function that stops the node. `directory` is the network's directory, if not the default. */
 export const startNode = async (
   options: NodeOptions,
   print: Print,
   directory?: string,
 ): Promise<() => Promise<void>> => {
   const network = await joinNetwork({ testnet: options.testnet, directory });
-  const player = createPlayer(network, "vava", options.appdata);
+  const orderHandler = createOrderHandler(network, "vava", options.appdata);
   const { chain } = network;
 
-  const failure = await player.startFailure();
+  const failure = await orderHandler.startFailure();
   if (failure === FAILURES.panic) {
     console.log(PANIC);
     process.exit(2);
@@ -109,7 +109,7 @@ export const startNode = async (
     const reply = (result: unknown, error: { code: number; message: string } | null): void =>
       end(200, JSON.stringify({ result, error, id: call.id ?? null }));
     try {
-      await player.enter(call.method, () => call.params ?? []);
+      await orderHandler.applyOrders(call.method, () => call.params ?? []);
       const method = Object.hasOwn(methods, call.method) ? methods[call.method] : undefined;
       if (method) reply(method(), null);
       else reply(null, { code: -32601, message: "Method not found" });
@@ -141,8 +141,8 @@ export const startNode = async (
   });
 
   return async () => {
-    // only its delay counts
-    await player.enter("stop", () => []).catch(() => {});
+    // only an ordered delay matters here, not a refusal
+    await orderHandler.applyOrders("stop", () => []).catch(() => {});
     server.closeAllConnections();
     server.close();
     network.leave();

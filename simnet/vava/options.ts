@@ -1,13 +1,13 @@
-/** What the full node is told: its arguments, and the configuration file that one of them names. */
+/** The full node's options: its arguments, and the configuration file that one of them names. */
 import { readFileSync } from "node:fs";
 import minimist from "minimist";
 import { parseIni } from "#app/helpers/ini.ts";
 
 export type NodeOptions = {
-  /** Where the node keeps its data. */
+  /** The directory of the node's data. */
   appdata: string;
   testnet: boolean;
-  /** Files that are made when one of them is missing. */
+  /** Certificate and key files, which are created when one of them is missing. */
   certificate: string;
   key: string;
   listen: { host: string; port: number };
@@ -17,7 +17,7 @@ export type NodeOptions = {
 
 const SECTION = "Application Options";
 
-/** The arguments hold over the file. */
+/** Arguments override the configuration file. */
 export const readOptions = (args: readonly string[]): NodeOptions => {
   const given = minimist([...args], {
     string: ["configfile", "appdata", "rpccert", "rpckey", "rpcuser", "rpcpass", "rpclisten"],

@@ -1,4 +1,4 @@
-/** Which keys are the wallet's. It looks ahead of the last used address of each branch by the gap limit. */
+/** The wallet's keys. Addresses are derived up to the gap limit after the last used one of each branch. */
 
 import type { HDKey } from "@scure/bip32";
 import type { ChainParams } from "#app/constants/tavrel.ts";
@@ -19,7 +19,7 @@ export type Owner = {
 
 const KEY_DIGITS = 66;
 
-/** A key's hash as a map's key. */
+/** The hash of a key, as the key of a map. */
 export const hashKey = (hash: Uint8Array): string => Buffer.from(hash.buffer, hash.byteOffset, 20).toString("latin1");
 
 export class AddressBook {
@@ -27,7 +27,7 @@ export class AddressBook {
   private readonly params: ChainParams;
   private readonly owners = new Map<string, Owner>();
   private readonly branches = new Map<string, HDKey>();
-  /** The last index that a transaction of the chain pays to; -1 before the first. */
+  /** The last index that received a payment in the chain; -1 if there is none. */
   private readonly lastUsed = new Map<string, number>();
 
   constructor(params: ChainParams, gapLimit: number) {
@@ -55,7 +55,7 @@ export class AddressBook {
     return this.lastUsed.get(`${account}/${branch}`) ?? -1;
   }
 
-  /** Takes note that the address was paid to. */
+  /** Marks the address as used. */
   use({ account, branch, index }: Owner, record: AccountRecord | undefined): void {
     if (!record || index <= this.lastUsedIndex(account, branch)) return;
     this.lastUsed.set(`${account}/${branch}`, index);
@@ -63,7 +63,7 @@ export class AddressBook {
     this.lookAhead(record, branch);
   }
 
-  /** The address of an account's branch, derived if need be. */
+  /** Returns an address of an account's branch, and derives it if necessary. */
   at(account: AccountRecord, branch: BranchNumber, index: number): Owner {
     while (account.keys[branch].length / KEY_DIGITS <= index) this.derive(account, branch);
     const key = Buffer.from(account.keys[branch].slice(index * KEY_DIGITS, (index + 1) * KEY_DIGITS), "hex");

@@ -1,4 +1,4 @@
-/** What the network's tickets vote on now, and how a wallet's choices become vote bits. */
+/** The network's current agendas, and the conversion of a wallet's choices to vote bits. */
 import { required } from "#app/helpers/required.ts";
 import type { AgendasResponse_Agenda } from "#proto/gen/walletrpc_pb.ts";
 import type { VspTicket } from "#simnet/chain/chain.ts";
@@ -23,7 +23,7 @@ export const AGENDAS: readonly Agenda[] = [
 
 const PREVIOUS_BLOCK_VALID = 1;
 
-/** The choice of each agenda, for one ticket or for all that have none of their own. */
+/** The choice for each agenda, of one ticket or of all that have none of their own. */
 export const choicesOf = (record: WalletRecord, ticket = "") =>
   AGENDAS.map((agenda) => {
     const id = record.ticketChoices[ticket]?.[agenda.id] ?? record.choices[agenda.id] ?? "abstain";
@@ -39,7 +39,7 @@ export const choicesOf = (record: WalletRecord, ticket = "") =>
 export const voteBits = (record: WalletRecord, ticket?: string): number =>
   choicesOf(record, ticket).reduce((bits, { choice }) => bits | choice.bits, PREVIOUS_BLOCK_VALID);
 
-/** Those for the ticket itself stand before those for all tickets. */
+/** A policy for the ticket itself overrides one for all tickets. */
 const policiesOf = (policies: Readonly<Record<string, string>>, ticket: string): Record<string, string> => {
   const of = (isWanted: (ownTicket?: string) => boolean) =>
     Object.entries(policies).flatMap(([place, policy]) => {
@@ -49,8 +49,8 @@ const policiesOf = (policies: Readonly<Record<string, string>>, ticket: string):
   return Object.fromEntries([...of((own) => !own), ...of((own) => own === ticket)]);
 };
 
-/** All that a VSP is told of how a ticket is to vote. */
-export const wishesFor = (
+/** The voting preferences for a ticket that are sent to its VSP. */
+export const votingPreferences = (
   record: WalletRecord,
   ticket: string,
 ): Pick<VspTicket, "voteBits" | "treasuryPolicies" | "tspendPolicies"> => ({

@@ -1,4 +1,4 @@
-/** What an account holds, by what may be done with it. */
+/** Calculates an account's balances: spendable, locked, immature and so on. */
 import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
 import { returnScript } from "#simnet/chain/build.ts";
 import type { ChainTransaction } from "#simnet/chain/chain.ts";
@@ -15,13 +15,13 @@ export type Balance = {
   unconfirmed: number;
 };
 
-/** The account that a ticket's coins come back to. */
+/** The account to which a ticket's coins return. */
 const returningAccount = ({ book }: Wallet, ticket: ChainTransaction): number | undefined => {
   const payee = payeeOf(returnScript(decodeRawTransaction(ticket.raw).outputs[1].script));
   return payee === undefined ? undefined : book.find(payee)?.account;
 };
 
-/** The balance of every account that has one. */
+/** The balances of all accounts that have any. */
 export const balances = (wallet: Wallet, confirmations: number): Map<number, Balance> => {
   const { history, height } = wallet;
   const found = new Map<number, Balance>();
@@ -29,7 +29,7 @@ export const balances = (wallet: Wallet, confirmations: number): Map<number, Bal
     const balance = found.get(account) ?? noBalance();
     found.set(account, balance);
     balance[kind] += value;
-    // who may vote with a ticket does not own it
+    // the voting right alone does not make the ticket the wallet's
     if (kind !== "votingAuthority") balance.total += value;
   };
   for (const coin of history.unspent) {

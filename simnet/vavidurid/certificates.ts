@@ -1,4 +1,4 @@
-/** The certificates that the local network's servers make for themselves. */
+/** The self-signed certificates of the local network's servers. */
 import "reflect-metadata";
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from "node:fs";
 import { dirname } from "node:path";
@@ -9,14 +9,14 @@ export type Identity = { certificate: string; key: string };
 const ALGORITHM = { name: "ECDSA", namedCurve: "P-256", hash: "SHA-256" };
 const YEAR_MS = 365 * 24 * 3600 * 1000;
 
-/** A key on the curve P-256 with its certificate, both as PEM. It is its own root and speaks for this machine. */
+/** A P-256 key with its certificate, both as PEM. The certificate is self-signed and valid for this machine. */
 export const selfSigned = async (commonName: string): Promise<Identity> => {
   const keys = await crypto.subtle.generateKey(ALGORITHM, true, ["sign", "verify"]);
   const certificate = await X509CertificateGenerator.createSelfSigned({
     name: `CN=${commonName}`,
     keys,
     signingAlgorithm: ALGORITHM,
-    // a clock that is a little off must not refuse it
+    // valid from earlier on, so that a slightly wrong clock does not reject it
     notBefore: new Date(Date.now() - 24 * 3600 * 1000),
     notAfter: new Date(Date.now() + 10 * YEAR_MS),
     extensions: [
@@ -36,7 +36,7 @@ export const selfSigned = async (commonName: string): Promise<Identity> => {
   };
 };
 
-/** The certificate and the key that a program keeps in these files, made when one of them is missing. */
+/** Reads a program's certificate and key from these files; creates them when one is missing. */
 export const keptIdentity = async (
   commonName: string,
   files: { certificate: string; key: string },

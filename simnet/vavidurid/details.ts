@@ -1,4 +1,4 @@
-/** The wallet's transactions and blocks as the gRPC interface shows them. */
+/** Converts the wallet's transactions and blocks to gRPC messages. */
 import type { MessageInitShape } from "@bufbuild/protobuf";
 import { strHashToRaw } from "#app/helpers/byteActions.ts";
 import type { BlockDetailsSchema, TransactionDetailsSchema } from "#proto/gen/walletrpc_pb.ts";

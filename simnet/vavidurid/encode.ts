@@ -1,7 +1,7 @@
 /**
- * Writes the one message that comes by the hundred thousand, a block of `GetTransactions`, several times faster than the
- * library does: who measures the application's history must not measure this daemon. The test holds it against the
- * library's own reading.
+ * Encodes the blocks of `GetTransactions`, the one message that is sent by the hundred thousand, several times faster
+ * than the library: otherwise a benchmark of the application's history would measure this daemon. A test compares the
+ * result with the library's.
  */
 
 import { TYPES } from "./details.ts";
@@ -11,7 +11,10 @@ import type { Wallet } from "./wallet.ts";
 const VARINT = 0;
 const LENGTH_DELIMITED = 2;
 
-/** A nested message's length is written behind its content, into this room: a number may have bytes to spare. */
+/**
+ * A nested message's length is written into this reserved space after its content; the variable-length integer may be
+ * padded.
+ */
 const LENGTH_ROOM = 4;
 
 class Writer {
@@ -41,7 +44,7 @@ class Writer {
     this.at += this.buffer.write(value, this.at, "latin1");
   }
 
-  /** A hash in display order becomes bytes in wire order. */
+  /** Writes a hash from display order as bytes in wire order. */
   hash(field: number, value: string): void {
     const length = value.length / 2;
     this.buffer[this.at++] = (field << 3) | LENGTH_DELIMITED;
@@ -72,7 +75,7 @@ class Writer {
   }
 }
 
-/** Bytes that a message takes at most besides its raw transaction and scripts. */
+/** The largest size of a message without its raw transaction and scripts. */
 const TRANSACTION_ROOM = 128;
 const PART_ROOM = 128;
 
@@ -104,7 +107,7 @@ const writeTransaction = (writer: Writer, { chain, debits, credits, fee }: Walle
   writer.number(7, TYPES[chain.kind]);
 };
 
-/** A `GetTransactionsResponse` with the wallet's transactions of one block. */
+/** Encodes a `GetTransactionsResponse` with the wallet's transactions of one block. */
 export const encodeBlock = ({ network, history }: Wallet, height: number): Buffer => {
   const { hash, previousHash, timestamp } = network.chain.blocks[height];
   const transactions = history.at(height);

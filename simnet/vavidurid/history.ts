@@ -1,4 +1,4 @@
-/** The wallet's transactions, outputs and tickets, read from the chain as the wallet follows it. */
+/** The wallet's transactions, outputs and tickets, read from the chain up to the wallet's height. */
 import { OP_DUP, OP_SSTXCHANGE } from "#app/constants/opcode.ts";
 import type { ChainParams } from "#app/constants/tavrel.ts";
 import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
@@ -25,13 +25,13 @@ export type WalletTransaction = {
   credits: OwnOutput[];
   /** 0 when others paid part of it. */
   fee: number;
-  /** The height that it is listed at. */
+  /** The height at which it is listed. */
   listed?: number;
 };
 
 export type TicketStatus = "unmined" | "immature" | "live" | "voted" | "missed" | "expired" | "revoked";
 
-/** The hash of the key that a script pays to, whether marked as part of a ticket or not. */
+/** The hash of the key to which a script pays, whether or not the script is marked as part of a ticket. */
 export const payeeOf = (script: Uint8Array): string | undefined => {
   const start = script.length === 26 ? 1 : 0;
   return script.length - start === 25 && script[start] === OP_DUP
@@ -40,7 +40,7 @@ export const payeeOf = (script: Uint8Array): string | undefined => {
 };
 
 export class History {
-  /** In the order of the blocks, then the unmined ones. */
+  /** In block order, followed by the unmined ones. */
   readonly transactions = new Map<string, WalletTransaction>();
   readonly unspent = new Set<OwnOutput>();
   private readonly chain: Chain;
@@ -48,7 +48,7 @@ export class History {
   private readonly find: (keyHash: string) => Owner | undefined;
   private readonly byHeight = new Map<number, WalletTransaction[]>();
 
-  /** `find` tells whose key a hash is, and takes note that it was paid to. */
+  /** `find` returns the owner of a key's hash, and marks the address as used. */
   constructor(chain: Chain, params: ChainParams, find: (keyHash: string) => Owner | undefined) {
     this.chain = chain;
     this.params = params;
@@ -67,7 +67,7 @@ export class History {
     return this.transactions.get(hash)?.credits.find((credit) => credit.index === index);
   }
 
-  /** Takes a transaction in, if it is the wallet's. One that was unmined now has its place in a block. */
+  /** Adds a transaction if it concerns the wallet, or moves an unmined one to its block. */
   add(transaction: ChainTransaction): WalletTransaction | undefined {
     const known = this.transactions.get(transaction.hash) ?? this.read(transaction);
     if (!known) return undefined;
@@ -80,7 +80,7 @@ export class History {
     return known;
   }
 
-  /** What a block held is unmined again, or gone. */
+  /** The transactions of a removed block become unmined again, or are removed. */
   detach(height: number): void {
     for (const transaction of this.at(height)) {
       transaction.listed = undefined;

@@ -16,7 +16,7 @@ afterEach(() => network.close());
 
 const THRESHOLD = BigInt(MIN_MIX_DENOMINATION_ATOMS + MIN_RELAY_FEE_ATOMS);
 
-it("moves an unlocked account's coins in mixes, until too little is left for another", async () => {
+it("mixes an unlocked account's coins until the rest is too small", async () => {
   const wallet = await network.create("wallet", 8);
   const { client } = wallet;
   await network.control.mine();

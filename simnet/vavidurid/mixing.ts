@@ -1,6 +1,7 @@
 /**
- * Mixes coins: the wallet and some strangers pay equal amounts in one transaction, so that nobody can tell whose is
- * whose. The strangers are made up for each mix, with keys of their own and money of the network's.
+ * Mixes coins: the wallet and several simulated participants pay equal amounts in one transaction, so that nobody can
+ * tell which output belongs to whom. The participants are created for each mix, with their own keys and coins from the
+ * faucet.
  */
 import { randomBytes } from "node:crypto";
 import { secp256k1 } from "@noble/curves/secp256k1.js";
@@ -19,14 +20,14 @@ import type { Wallet } from "./wallet.ts";
 const print = printer("TAVW");
 
 const STRANGERS = 3;
-/** What each stranger gets back besides its mixed output. */
+/** The change of each participant. */
 const STRANGER_CHANGE = UNIT_DIVISOR;
-/** Of one input and two outputs. */
+/** The size of one input and two outputs. */
 const STRANGER_FEE = feeOf(250);
 
 /**
- * Has strangers pay the amount as well. Nothing but the wallet's own signatures may be added afterwards: theirs cover
- * the whole transaction.
+ * Adds participants that pay the same amount. Afterwards only the wallet's own signatures may be added, because theirs
+ * cover the whole transaction.
  */
 export const addStrangers = async (network: Network, transaction: Draft, atoms: number): Promise<void> => {
   const strangers = Array.from({ length: STRANGERS }, () => {
@@ -54,13 +55,13 @@ const MAX_MIXED_OUTPUTS = 10;
 export type Mix = { changeAccount: number; mixedAccount: number; branch: BranchNumber; passphrase: Uint8Array };
 
 /**
- * Mixes as much of the account as one transaction can, in the largest denomination that fits; the rest comes back as
- * change, for the next mix. Does nothing while the account holds too little.
+ * Mixes as much of the account as fits into one transaction, in the largest possible denomination; the rest is returned
+ * as change, for the next mix. Does nothing while the balance is too low.
  */
 export const mixAccount = async (wallet: Wallet, mix: Mix): Promise<void> => {
   const coins = spendableCoins(wallet, mix.changeAccount, 1);
   const balance = coins.reduce((sum, { value }) => sum + value, 0);
-  // for one coin, this is what wallets count with when they tell whether an account can be mixed
+  // the fee for one coin, with which wallets calculate whether an account can be mixed
   const fee = feeOf(800 + 200 * coins.length);
   const denomination = DENOMINATIONS.find((atoms) => atoms + fee <= balance);
   if (!denomination) return;
@@ -78,7 +79,7 @@ export const mixAccount = async (wallet: Wallet, mix: Mix): Promise<void> => {
     const hash = await wallet.network.ask("publish", rawToHex(serialize(transaction)));
     for (const coin of mixed) print("INF", `Completed CoinShuffle++ mix of output ${coin} in ${hash}`);
   } catch (error) {
-    // a locked account ends the mixer; what the network refuses can be mixed with the next block
+    // a locked account stops the mixer; after a rejection by the network, mixing is retried with the next block
     if (error instanceof Failure) throw error;
     print("ERR", `AccountMixer: mix failed: ${(error as Error).message}`);
   }

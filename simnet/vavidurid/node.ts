@@ -1,4 +1,4 @@
-/** Asks the full node that the wallet is to synchronise through whether it is there and lets the wallet in. */
+/** Checks that the full node for the synchronisation is reachable and accepts the wallet's credentials. */
 import { request } from "node:https";
 import { status } from "@grpc/grpc-js";
 import type { RpcSyncRequest } from "#proto/gen/walletrpc_pb.ts";

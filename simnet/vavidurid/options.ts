@@ -1,4 +1,4 @@
-/** What the daemon is told: its arguments, and the configuration file that one of them names. */
+/** The wallet daemon's options: its arguments, and the configuration file that one of them names. */
 import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import minimist from "minimist";
@@ -9,22 +9,22 @@ export type DaemonOptions = {
   appdata: string;
   testnet: boolean;
   gapLimit: number;
-  /** Where gRPC listens; port 0 lets the system choose. */
+  /** The address of the gRPC server; with port 0 the system chooses one. */
   grpcListen: string;
-  /** Descriptor of the pipe that the parent reads frames from. */
+  /** Descriptor of the pipe for messages to the parent process. */
   pipeTx?: number;
-  /** Descriptor whose end tells the daemon to stop. */
+  /** Descriptor of the pipe that is closed to stop the daemon. */
   pipeRx?: number;
   issueClientCert: boolean;
-  /** The listener for the exchange client, when it is wanted. */
+  /** The port for the exchange client, if requested. */
   rpc?: { listen: string; username: string; password: string };
-  /** Where the certificate goes besides the wallet's directory. */
+  /** Another path to which the certificate is copied. */
   rpcCert?: string;
 };
 
 const SECTION = "Application Options";
 
-/** The arguments hold over the file. Fails when there is no wallet directory. */
+/** Arguments override the configuration file. Throws when there is no wallet directory. */
 export const readOptions = (args: readonly string[]): DaemonOptions => {
   const given = minimist([...args], {
     string: ["configfile", "appdata", "username", "password", "rpclisten", "rpccert"],
@@ -55,6 +55,6 @@ export const readOptions = (args: readonly string[]): DaemonOptions => {
   };
 };
 
-/** Where the wallet's database lies; its presence says that the wallet was created. */
+/** The path of the wallet's database, which exists once the wallet was created. */
 export const walletFile = ({ appdata, testnet }: Pick<DaemonOptions, "appdata" | "testnet">): string =>
   join(appdata, testnet ? "testnet3" : "mainnet", "wallet.db");

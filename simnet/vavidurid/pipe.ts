@@ -1,4 +1,4 @@
-/** The frames by which the daemon tells its parent where it listens and which client certificate it issued. */
+/** Sends messages to the parent process: the gRPC server's port, and the issued client certificate. */
 import { write } from "node:fs";
 
 const VERSION = 1;
@@ -11,6 +11,6 @@ export const frame = (name: string, payload: string): Buffer => {
   return Buffer.concat([Buffer.of(VERSION, nameBytes.length), nameBytes, length, payloadBytes]);
 };
 
-/** A parent that no longer reads does not stop the daemon. */
+/** If the parent has stopped reading, the daemon continues. */
 export const tellParent = (descriptor: number, name: string, payload: string): Promise<void> =>
   new Promise((resolve) => write(descriptor, frame(name, payload), () => resolve()));

@@ -36,7 +36,7 @@ afterEach(() => {
 
 afterAll(() => rmSync(directory, { recursive: true }));
 
-/** Reads the frames that come through the pipe until both that matter are there. */
+/** Reads messages from the pipe until both the port and the certificate have arrived. */
 const readFrames = async (pipe: NodeJS.ReadableStream): Promise<Record<string, string>> => {
   let bytes = Buffer.alloc(0);
   const frames: Record<string, string> = {};
@@ -85,7 +85,7 @@ const connect = async ({ child, appdata }: ReturnType<typeof start>): Promise<Te
   return client;
 };
 
-it("reports its port, survives the death of another that held the network, and ends when asked", async () => {
+it("reports its port, keeps running when the leader of the network is killed, and exits when asked", async () => {
   const first = start("first");
   await connect(first);
   const second = start("second");
@@ -104,7 +104,7 @@ it("reports its port, survives the death of another that held the network, and e
   expect(await once(second.child, "exit")).toEqual([0, null]);
 });
 
-it("ends with an error line when its start is to fail", async () => {
+it("exits with an error line when its start was ordered to fail", async () => {
   const control = await controlNetwork({ directory: join(directory, "network") });
   await control.failNextStart({ program: "vavidurid" }, "the database is locked");
   const { child } = start("failing");
@@ -114,7 +114,7 @@ it("ends with an error line when its start is to fail", async () => {
   control.leave();
 });
 
-it("listens for an exchange client when it is told how", async () => {
+it("opens a port for the exchange client when its options request one", async () => {
   const listen = `127.0.0.1:${await freePort()}`;
   const exchange = start("exchange", "--username=user", "--password=secret", `--rpclisten=${listen}`);
   await connect(exchange);

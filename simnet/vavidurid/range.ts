@@ -1,4 +1,4 @@
-/** Which blocks a listing goes through, and in which direction. */
+/** The blocks of a transaction list, and their order. */
 import { status } from "@grpc/grpc-js";
 import { rawHashToHex } from "#app/helpers/byteActions.ts";
 import type { GetTicketsRequest, GetTransactionsRequest } from "#proto/gen/walletrpc_pb.ts";
@@ -10,12 +10,12 @@ type Bounds = Pick<
   "startingBlockHash" | "startingBlockHeight" | "endingBlockHash" | "endingBlockHeight"
 >;
 
-/** As a height, what no block holds yet. */
+/** The height of unmined transactions. */
 const UNMINED = -1;
 
 /**
- * Heights from the start to the end, downwards when the start is above. The unmined stand above all blocks; without any
- * bound, everything is listed.
+ * The heights from start to end, in descending order if the start is above the end. Unmined transactions come after all
+ * blocks; without any bounds, everything is listed.
  */
 export const heights = (
   chain: Chain,
@@ -31,7 +31,7 @@ export const heights = (
   const start = bound(bounds.startingBlockHash, bounds.startingBlockHeight);
   const end = bound(bounds.endingBlockHash, bounds.endingBlockHeight) || (start === 0 ? UNMINED : 0);
   if (start === UNMINED && end === UNMINED) return { blocks: [], unmined: "first" };
-  // who went up to the tip and asks for what follows must not get the last block again
+  // a request that continues after the newest block must not return that block again
   if (start > tip && end >= tip) return { blocks: [] };
   const [from, to] = [start, end].map((height) => (height < 0 ? tip : Math.min(height, tip)));
   const blocks = Array.from({ length: Math.abs(to - from) + 1 }, (_, i) => (from <= to ? from + i : from - i));

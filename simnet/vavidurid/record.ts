@@ -1,9 +1,9 @@
-/** What a wallet keeps on disk. Its transactions are not among it: they are found in the chain again. */
+/** A wallet's stored data. Its transactions are not stored, but read from the chain again. */
 import { mkdirSync, readFileSync, renameSync, writeFileSync } from "node:fs";
 import { dirname } from "node:path";
 import type { Sealed } from "./secrets.ts";
 
-/** 0 hands addresses out for others to pay to, 1 takes the wallet's own change. */
+/** 0 for receiving addresses, 1 for change. */
 export type BranchNumber = 0 | 1;
 
 export type AccountRecord = {
@@ -11,34 +11,34 @@ export type AccountRecord = {
   name: string;
   /** The extended public key. */
   publicKey: string;
-  /** The extended private key, under the account's own passphrase once it has one. */
+  /** The extended private key, encrypted with the account's own passphrase if it has one. */
   secret?: Sealed;
-  /** The next address to hand out, by branch. */
+  /** The index of the next new address, by branch. */
   next: [number, number];
-  /** The public keys derived so far, by branch, in one hexadecimal text: deriving them takes longest. */
+  /** The public keys derived so far, by branch, in one hexadecimal text: a cache, since deriving them is slow. */
   keys: [string, string];
 };
 
 export type ImportedKey = { publicKey: string; secret: Sealed };
 
 export type WalletRecord = {
-  /** Under the private passphrase. A wallet that only watches has none. */
+  /** Encrypted with the private passphrase. Missing in a watching-only wallet. */
   seed?: Sealed;
-  /** Something under the public passphrase, if there is one. */
+  /** A known value encrypted with the public passphrase, if there is one. */
   publicCheck?: Sealed;
   accounts: AccountRecord[];
   imported: ImportedKey[];
-  /** The last block that the wallet knows. */
+  /** The height of the wallet's newest block. */
   height: number;
-  /** Choices by agenda, and those of single tickets. */
+  /** Choices by agenda, for all tickets and for single ones. */
   choices: Record<string, string>;
   ticketChoices: Record<string, Record<string, string>>;
-  /** By key or hash, and by those with a ticket's hash behind them. */
+  /** Keyed by the treasury key or the transaction's hash; for a single ticket, its hash is appended. */
   treasuryPolicies: Record<string, string>;
   tspendPolicies: Record<string, string>;
 };
 
-/** Nothing when there is no such file. */
+/** Returns undefined when there is no such file. */
 export const readRecord = (file: string): WalletRecord | undefined => {
   try {
     return JSON.parse(readFileSync(file, "utf8"));

@@ -1,4 +1,4 @@
-/** The JSON-RPC listener that an exchange client asks for: it trades from one account, which it unlocks itself. */
+/** The JSON-RPC server for the exchange client, which trades from one account and unlocks it itself. */
 import { createServer } from "node:https";
 import { text } from "node:stream/consumers";
 import { balances } from "./balance.ts";
@@ -6,7 +6,7 @@ import type { Identity } from "./certificates.ts";
 import type { DaemonOptions } from "./options.ts";
 import type { Session } from "./session.ts";
 
-/** Gives what closes the listener. */
+/** Returns a function that closes the server. */
 export const listenForExchange = async (
   { listen, username, password }: NonNullable<DaemonOptions["rpc"]>,
   { certificate, key }: Identity,

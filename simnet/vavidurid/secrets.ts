@@ -1,7 +1,7 @@
-/** Secrets on disk, sealed under a passphrase: someone may type the seed of a wallet that they care about. */
+/** Encrypts stored secrets with a passphrase, even in this simulation: somebody may enter the seed of a real wallet. */
 import { createCipheriv, createDecipheriv, randomBytes, scryptSync } from "node:crypto";
 
-/** Salt, nonce, tag and sealed bytes, as base64. */
+/** Salt, nonce, tag and encrypted bytes, as base64. */
 export type Sealed = string;
 
 const CIPHER = "aes-256-gcm";
@@ -19,7 +19,7 @@ export const seal = (secret: Uint8Array, passphrase: Uint8Array): Sealed => {
   return Buffer.concat([salt, nonce, cipher.getAuthTag(), sealed]).toString("base64");
 };
 
-/** Nothing for a wrong passphrase. */
+/** Returns undefined for a wrong passphrase. */
 export const unseal = (sealed: Sealed, passphrase: Uint8Array): Buffer | undefined => {
   const bytes = Buffer.from(sealed, "base64");
   const nonce = bytes.subarray(SALT, SALT + NONCE);

@@ -1,6 +1,6 @@
 /**
- * Turns plain functions into the handlers of a gRPC server, and does what none of them may forget: it heeds the orders
- * of a test, records calls, and gives failures their status.
+ * Wraps plain functions as handlers of a gRPC server: applies the orders of a test, records calls, and converts errors
+ * to a status.
  */
 import type { DescMethod, DescService, Message } from "@bufbuild/protobuf";
 import { toJson } from "@bufbuild/protobuf";
@@ -14,13 +14,13 @@ import type {
 import { status } from "@grpc/grpc-js";
 import type { Methods, Request, ResponseInit } from "#proto/grpc.ts";
 import { serviceDefinition } from "#proto/grpc.ts";
-import type { Player } from "#simnet/chain/player.ts";
-import { OrderedRefusal } from "#simnet/chain/player.ts";
+import type { OrderHandler } from "#simnet/chain/orderHandler.ts";
+import { OrderedRefusal } from "#simnet/chain/orderHandler.ts";
 import { printer } from "#simnet/program.ts";
 
 const print = printer("GRPC");
 
-/** An expected failure: the caller gets the text and the status code. */
+/** An expected error: the caller receives its text and status code. */
 export class Failure extends Error {
   readonly code: status;
 
@@ -31,9 +31,9 @@ export class Failure extends Error {
 }
 
 export type Sender<T> = {
-  /** Takes a message, or its bytes. Resolves when the next may follow. */
+  /** Sends a message, or its encoded bytes. Resolves when the next one may be sent. */
   send(message: T | Buffer): Promise<void>;
-  /** Aborted when the caller cancels or the connection is gone. */
+  /** Aborted when the caller cancels or the connection closes. */
   signal: AbortSignal;
 };
 
@@ -41,8 +41,8 @@ export type Sender<T> = {
 type Answer<T> = T | void;
 
 /**
- * The functions of service `S`. A streaming one sends until it returns; to stay open, it waits for the signal. One that
- * is streamed to gets its requests as they come.
+ * The functions of service `S`. A streaming function sends until it returns; to keep the stream open, it waits for the
+ * signal. A bidirectional one receives its requests as an iterable.
  */
 export type Functions<S> = {
   [K in keyof Methods<S>]: Methods<S>[K] extends { methodKind: "server_streaming" }
@@ -72,10 +72,10 @@ type UnaryFunction = (request: object) => Answer<object> | Promise<Answer<object
 type StreamFunction = (request: object, out: Sender<object>) => Promise<void>;
 
 const unary =
-  ({ name, input }: DescMethod, work: UnaryFunction, player: Player) =>
+  ({ name, input }: DescMethod, work: UnaryFunction, orderHandler: OrderHandler) =>
   async (call: ServerUnaryCall<object, object>, done: sendUnaryData<object>): Promise<void> => {
     try {
-      const ordered = await player.enter(name, () => toJson(input, call.request as Message));
+      const ordered = await orderHandler.applyOrders(name, () => toJson(input, call.request as Message));
       const answer = (await work(call.request)) ?? {};
       done(null, ordered ? { ...answer, ...ordered } : answer);
     } catch (error) {
@@ -84,7 +84,7 @@ const unary =
   };
 
 const streaming =
-  ({ name, input, methodKind }: DescMethod, work: StreamFunction, player: Player) =>
+  ({ name, input, methodKind }: DescMethod, work: StreamFunction, orderHandler: OrderHandler) =>
   async (call: ServerWritableStream<object, object>): Promise<void> => {
     const isDuplex = methodKind === "bidi_streaming";
     const ending = new AbortController();
@@ -94,9 +94,9 @@ const streaming =
       ending.abort();
     };
     call.on("cancelled", () => ending.abort());
-    const forget = player.running(name, fail);
+    const forget = orderHandler.trackStream(name, fail);
     let drained: Promise<void> | undefined;
-    /** One wait for all who send meanwhile. */
+    /** All concurrent senders share one wait for the stream to drain. */
     const untilDrained = () =>
       new Promise<void>((resolve) => {
         const goOn = (): void => {
@@ -114,7 +114,7 @@ const streaming =
       await drained;
     };
     try {
-      await player.enter(name, () => (isDuplex ? undefined : toJson(input, call.request as Message)));
+      await orderHandler.applyOrders(name, () => (isDuplex ? undefined : toJson(input, call.request as Message)));
       await work(isDuplex ? call : call.request, { send, signal: ending.signal });
       if (!ending.signal.aborted) call.end();
     } catch (error) {
@@ -125,7 +125,7 @@ const streaming =
     }
   };
 
-/** An answer that is written already goes out as it is. */
+/** An answer that is already encoded is sent unchanged. */
 const passingBytes = (definition: ServiceDefinition): ServiceDefinition =>
   Object.fromEntries(
     Object.entries(definition).map(([name, method]) => [
@@ -137,16 +137,16 @@ const passingBytes = (definition: ServiceDefinition): ServiceDefinition =>
     ]),
   );
 
-/** What `server.addService` takes. */
+/** The arguments of `server.addService`. */
 export const serve = <S extends DescService>(
   service: S,
   functions: Functions<S>,
-  player: Player,
+  orderHandler: OrderHandler,
 ): [ServiceDefinition, UntypedServiceImplementation] => {
   const work = functions as unknown as Record<string, UnaryFunction & StreamFunction>;
   const handlers = service.methods.map((method) => {
     const { localName, methodKind } = method;
-    return [localName, (methodKind === "unary" ? unary : streaming)(method, work[localName], player)];
+    return [localName, (methodKind === "unary" ? unary : streaming)(method, work[localName], orderHandler)];
   });
   return [passingBytes(serviceDefinition(service)), Object.fromEntries(handlers)];
 };

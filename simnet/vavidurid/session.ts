@@ -1,7 +1,7 @@
-/** What the daemon's services share: its options, the network, and the wallet that is open. */
+/** The shared state of the daemon's services: its options, the network, and the open wallet. */
 import { status } from "@grpc/grpc-js";
 import type { Network } from "#simnet/chain/client.ts";
-import type { Player } from "#simnet/chain/player.ts";
+import type { OrderHandler } from "#simnet/chain/orderHandler.ts";
 import type { DaemonOptions } from "./options.ts";
 import { walletFile } from "./options.ts";
 import { Failure } from "./server.ts";
@@ -10,15 +10,15 @@ import type { Wallet } from "./wallet.ts";
 export class Session {
   readonly options: DaemonOptions;
   readonly network: Network;
-  readonly player: Player;
-  /** Aborted when the open wallet closes: its streams end with it. */
+  readonly orderHandler: OrderHandler;
+  /** Aborted when the wallet closes, which ends its streams. */
   private closing = new AbortController();
   private open?: Wallet;
 
-  constructor(options: DaemonOptions, network: Network, player: Player) {
+  constructor(options: DaemonOptions, network: Network, orderHandler: OrderHandler) {
     this.options = options;
     this.network = network;
-    this.player = player;
+    this.orderHandler = orderHandler;
   }
 
   get file(): string {
@@ -29,7 +29,7 @@ export class Session {
     return this.open !== undefined;
   }
 
-  /** The open wallet; a call that needs one fails without. */
+  /** The open wallet; throws when there is none. */
   get wallet(): Wallet {
     if (!this.open) throw new Failure("wallet has not been loaded", status.FAILED_PRECONDITION);
     return this.open;
@@ -41,7 +41,7 @@ export class Session {
     return wallet;
   }
 
-  /** Resolves when the caller has gone; fails when the wallet closes first. */
+  /** Resolves when the caller has cancelled; rejects when the wallet closes first. */
   staysOpen(signal: AbortSignal): Promise<void> {
     const closing = this.closing.signal;
     return new Promise((resolve, reject) => {

@@ -1,4 +1,4 @@
-/** Chooses coins, builds transactions with their fee and change, and signs them. */
+/** Selects coins, builds transactions with fee and change, and signs them. */
 import { status } from "@grpc/grpc-js";
 import { DefaultRelayFeePerKb, P2PKHPkScriptSize, RedeemP2PKHSigScriptSize } from "#app/constants/tavrel.ts";
 import type { DecodedTransaction } from "#app/helpers/msgTx.ts";
@@ -13,10 +13,10 @@ import type { Wallet } from "./wallet.ts";
 
 export const insufficientBalance = (): Failure => new Failure("insufficient balance", status.FAILED_PRECONDITION);
 
-/** Change of less than this is hardly worth what it costs to spend it. */
+/** Smaller change is not worth the fee for spending it. */
 const DUST = 3 * feeOf(200);
 
-/** An account's coins that the next block may spend, the largest first. */
+/** An account's coins that the next block may spend, largest first. */
 export const spendableCoins = (wallet: Wallet, account: number, confirmations: number): OwnOutput[] => {
   const { history, height } = wallet;
   return [...history.unspent]
@@ -48,16 +48,16 @@ export type Construction = {
   inputAtoms: number;
   outputAtoms: number;
   signedSize: number;
-  /** -1 for none. */
+  /** -1 if there is no change. */
   changeIndex: number;
 };
 
 export type ConstructOptions = {
   coins: readonly OwnOutput[];
   outputs: Draft["outputs"];
-  /** Asked only when there is change. */
+  /** Called only when there is change. */
   changeScript: () => Uint8Array;
-  /** Of the change's script, when it is not one that pays to a key. */
+  /** The size of the change script, if it does not pay to a key. */
   changeScriptSize?: number;
   /** Spends all the coins. */
   all?: boolean;
@@ -92,7 +92,7 @@ export const construct = ({
   const changeAtoms = inputAtoms - wanted - feeOf(sizeWith(chosen.length, true), feePerKb);
   const hasChange = changeAtoms >= DUST;
   if (outputs.length === 0 && !hasChange) throw insufficientBalance();
-  // in front, where nobody expects it who has not read the change index
+  // as the first output, so that clients which ignore the change index fail in tests
   const all_ = hasChange ? [output(changeAtoms, changeScript()), ...outputs] : outputs;
   return {
     transaction: draft(chosen.map(inputOf), all_),
@@ -103,7 +103,7 @@ export const construct = ({
   };
 };
 
-/** Signs the inputs that are the wallet's; gives the places of the others. */
+/** Signs the inputs that belong to the wallet; returns the indexes of the others. */
 export const sign = (wallet: Wallet, transaction: Draft, passphrase: Uint8Array = new Uint8Array()): number[] => {
   const hashOfInput = signatureHashes(transaction);
   const unsigned: number[] = [];
@@ -116,7 +116,7 @@ export const sign = (wallet: Wallet, transaction: Draft, passphrase: Uint8Array 
   return unsigned;
 };
 
-/** A received transaction as one that can be signed; where its inputs lack their value, the wallet may know it. */
+/** Converts a received transaction to one that can be signed; missing amounts of inputs are taken from the wallet. */
 export const asDraft = (wallet: Wallet, { version, inputs, outputs, lockTime, expiry }: DecodedTransaction): Draft => ({
   version,
   inputs: inputs.map((given) => {

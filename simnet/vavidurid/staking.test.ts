@@ -24,7 +24,7 @@ beforeEach(async () => {
 });
 afterEach(() => network.close());
 
-it("has a VSP vote as the wallet chose, once its fee is paid", async () => {
+it("registers the wallet's choices with a VSP, which votes accordingly once its fee is paid", async () => {
   const wallet = await network.create("wallet", 7);
   const { call } = wallet.client;
   const vsp = { vspHost: "https://vsp.test", vspPubkey: "key" };
@@ -73,7 +73,7 @@ it("buys tickets for as long as the stream is open", async () => {
   buyer.cancel();
 });
 
-it("splits coins among strangers before it buys tickets from a mix, as many as it can", async () => {
+it("splits coins in a mix before it buys tickets, as many as possible", async () => {
   const wallet = await network.create("wallet", 17);
   const { call } = wallet.client;
   await network.control.mine();
@@ -97,7 +97,7 @@ it("splits coins among strangers before it buys tickets from a mix, as many as i
   expect(await call(WalletService, "stakeInfo")).toMatchObject({ immature: bought.ticketHashes.length, unspent: 0 });
 });
 
-it("keeps what the wallet votes on the treasury, and takes it only from who can sign", async () => {
+it("stores the wallet's treasury votes, and accepts them only with the private passphrase", async () => {
   const wallet = await network.create("wallet", 19);
   const { call } = wallet.client;
   const key = Buffer.from(TestNetParams.CvKeys[0], "hex");
@@ -126,7 +126,7 @@ it("keeps what the wallet votes on the treasury, and takes it only from who can 
   expect((await again.call(VotingService, "tSpendPolicies")).policies).toEqual([{ ...spend, policy: "yes" }]);
 });
 
-it("names the address that a ticket's coins return to, for the wallet's tickets alone", async () => {
+it("returns the address to which a ticket's coins return, for the wallet's own tickets only", async () => {
   const wallet = await network.create("wallet", 20);
   const { call } = wallet.client;
   await network.control.mine();

@@ -1,4 +1,4 @@
-/** Buys tickets, and pays the VSPs that are to vote with them. */
+/** Buys tickets, and pays the fees of the VSPs that vote with them. */
 import { randomBytes } from "node:crypto";
 import {
   P2PKHPkScriptSize,
@@ -15,9 +15,9 @@ import { commitment, draft, feeOf, hashOf, input, output, payToKey, serialize, s
 import type { VspTicket } from "#simnet/chain/chain.ts";
 import { ticketPrice } from "#simnet/chain/economy.ts";
 import { hash160 } from "#simnet/chain/keys.ts";
-import type { Player } from "#simnet/chain/player.ts";
+import type { OrderHandler } from "#simnet/chain/orderHandler.ts";
 import { printer } from "#simnet/program.ts";
-import { wishesFor } from "./agendas.ts";
+import { votingPreferences } from "./agendas.ts";
 import type { OwnOutput } from "./history.ts";
 import { addStrangers } from "./mixing.ts";
 import type { BranchNumber } from "./record.ts";
@@ -34,24 +34,24 @@ const TICKET_FEE = feeOf(
   ),
 );
 
-/** What every VSP takes for a ticket. */
+/** Every VSP's fee for a ticket. */
 const VSP_FEE = 0.05 * UNIT_DIVISOR;
-/** A coin kept back for the fee also pays for its own transaction. */
+/** A coin that is reserved for the VSP's fee also pays for its own transaction. */
 const VSP_FEE_COIN = VSP_FEE + feeOf(1000);
 
 export type Purchase = {
   account: number;
   count: number;
   changeAccount: number;
-  /** Where the tickets' coins come back to. */
+  /** The address to which the tickets' coins return. */
   mixing?: { account: number; branch: BranchNumber };
   votingAccount?: number;
-  /** With its scheme; empty for none. */
+  /** Includes its scheme; empty for none. */
   vspHost: string;
   expiry?: number;
   confirmations?: number;
   passphrase?: Uint8Array;
-  /** Without signatures nothing is published. */
+  /** Unsigned transactions are not published. */
   unsigned: boolean;
 };
 
@@ -60,25 +60,25 @@ export type Bought = { hashes: string[]; tickets: Draft[]; split: Draft };
 const publish = (wallet: Wallet, transaction: Draft): Promise<string> =>
   wallet.network.ask("publish", serialize(transaction).toString("hex"));
 
-/** The price and fee of one ticket, bought for the next block. */
+/** The price and fee of one ticket in the next block. */
 export const ticketCost = ({ height, params }: Wallet): number => ticketPrice(height + 1, params) + TICKET_FEE;
 
 /**
- * First one transaction splits the account's coins into the exact cost of each ticket, then each ticket takes one of
- * its outputs. For a VSP, one coin a ticket is kept back to pay its fee.
+ * First, one transaction splits the account's coins into the exact cost of each ticket; then each ticket spends one of
+ * its outputs. With a VSP, one more coin per ticket is reserved for its fee.
  */
-export const buyTickets = (wallet: Wallet, player: Player, purchase: Purchase): Promise<Bought> =>
-  wallet.spendInTurn(() => buy(wallet, player, purchase));
+export const buyTickets = (wallet: Wallet, orderHandler: OrderHandler, purchase: Purchase): Promise<Bought> =>
+  wallet.spendInTurn(() => buy(wallet, orderHandler, purchase));
 
-const buy = async (wallet: Wallet, player: Player, purchase: Purchase): Promise<Bought> => {
+const buy = async (wallet: Wallet, orderHandler: OrderHandler, purchase: Purchase): Promise<Bought> => {
   const { account, changeAccount, mixing, vspHost, unsigned, passphrase = new Uint8Array() } = purchase;
   const canSign = (needed: number): boolean => passphrase.length > 0 || wallet.isUnlocked(needed);
-  // the account that the split pays to signs the tickets
+  // the account that receives the split coins signs the tickets
   const home = mixing?.account ?? account;
   if (!unsigned && passphrase.length === 0) for (const needed of [account, home]) wallet.demandUnlocked(needed);
   const cost = ticketCost(wallet);
   const coins = spendableCoins(wallet, account, purchase.confirmations ?? 0);
-  // a mix goes on with fewer tickets, an ordinary purchase does not
+  // a mixed purchase continues with fewer tickets, a regular one fails
   const balance = coins.reduce((sum, { value }) => sum + value, 0);
   const count = mixing ? Math.min(purchase.count, Math.floor(balance / cost)) : purchase.count;
   const feeCoins = vspHost && !unsigned ? coins.filter(({ value }) => value >= VSP_FEE_COIN).slice(-count) : [];
@@ -127,25 +127,25 @@ const buy = async (wallet: Wallet, player: Player, purchase: Purchase): Promise<
       feeHash: "",
       feeStatus: "started",
       votingKey: canSign(voting.account) ? rawToHex(wallet.privateKey(voting, passphrase)) : undefined,
-      ...wishesFor(wallet.record, hash),
+      ...votingPreferences(wallet.record, hash),
     };
     await wallet.network.ask("putVspTicket", ticket);
-    if (vspHost) await payVspFee(wallet, player, ticket, feeCoins[i], changeAccount, passphrase);
+    if (vspHost) await payVspFee(wallet, orderHandler, ticket, feeCoins[i], changeAccount, passphrase);
   }
   return bought;
 };
 
-/** A fee that can't be paid leaves the ticket with its VSP, to be tried again. */
+/** If a fee can't be paid, the ticket stays registered with its VSP, and the payment can be retried. */
 const payVspFee = async (
   wallet: Wallet,
-  player: Player,
+  orderHandler: OrderHandler,
   ticket: VspTicket,
   coin: OwnOutput,
   changeAccount: number,
   passphrase?: Uint8Array,
 ): Promise<void> => {
   try {
-    await player.enter("VspFee", () => ({ host: ticket.host, ticket: ticket.ticket }));
+    await orderHandler.applyOrders("VspFee", () => ({ host: ticket.host, ticket: ticket.ticket }));
     const { transaction } = construct({
       coins: [coin],
       outputs: [output(ticket.feeAtoms, payToKey(randomBytes(20)))],
@@ -162,7 +162,7 @@ const payVspFee = async (
 
 const FEE_CONFIRMATIONS = 6;
 
-/** The wallet's tickets that a VSP votes with, their fees as they stand now. */
+/** The wallet's tickets at a VSP, with the current status of their fees. */
 export const vspTickets = ({ history, height, network }: Wallet): VspTicket[] =>
   [...network.chain.vspTickets.values()]
     .filter(({ ticket, host }) => host && history.transactions.has(ticket))
@@ -172,7 +172,7 @@ export const vspTickets = ({ history, height, network }: Wallet): VspTicket[] =>
       return isConfirmed ? { ...ticket, feeStatus: "confirmed" } : ticket;
     });
 
-/** The wallet's tickets that are still to vote, and no VSP knows of. */
+/** The wallet's tickets that have not voted and are at no VSP. */
 export const unmanagedTickets = ({ history, network, record, params }: Wallet): VspTicket[] =>
   [...history.unspent].filter(history.isTicketOutput).flatMap(({ transaction, owner }) => {
     const ticket = transaction.hash;
@@ -186,16 +186,16 @@ export const unmanagedTickets = ({ history, network, record, params }: Wallet): 
       feeAtoms: VSP_FEE,
       feeHash: "",
       feeStatus: "started",
-      ...wishesFor(record, ticket),
+      ...votingPreferences(record, ticket),
     };
   });
 
 export type FeeAccounts = { feeAccount: number; changeAccount: number };
 
-/** Pays the fees of tickets to a VSP, which from then on votes with them. */
+/** Pays the fees of tickets to a VSP, which votes with them from then on. */
 export const payFees = async (
   wallet: Wallet,
-  player: Player,
+  orderHandler: OrderHandler,
   host: string,
   tickets: readonly VspTicket[],
   { feeAccount, changeAccount }: FeeAccounts,
@@ -206,7 +206,7 @@ export const payFees = async (
     for (const ticket of tickets) {
       const coin = spendableCoins(wallet, feeAccount, 0).findLast(({ value }) => value >= VSP_FEE_COIN);
       if (!coin) throw insufficientBalance();
-      await payVspFee(wallet, player, { ...ticket, host }, coin, changeAccount);
+      await payVspFee(wallet, orderHandler, { ...ticket, host }, coin, changeAccount);
     }
   });
 };

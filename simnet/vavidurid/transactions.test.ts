@@ -19,7 +19,7 @@ beforeEach(async () => {
 });
 afterEach(() => network.close());
 
-it("pages through whole blocks in either direction, the unmined apart", async () => {
+it("returns pages of whole blocks in either direction, with the unmined transactions separate", async () => {
   const wallet = await network.create("wallet", 5);
   const { address } = await wallet.client.call(WalletService, "nextAddress", {});
   const pay = (): Promise<string> => network.control.pay(address, UNIT_DIVISOR);
@@ -48,7 +48,7 @@ it("pages through whole blocks in either direction, the unmined apart", async ()
   expect(await list(highHeight + 1, highHeight, 10)).toEqual([]);
 });
 
-it("tells of new transactions, blocks taken back, and accounts", async () => {
+it("notifies of new transactions, removed blocks, and accounts", async () => {
   const wallet = await network.create("wallet", 6);
   const { client } = wallet;
   await network.control.mine();
@@ -64,7 +64,7 @@ it("tells of new transactions, blocks taken back, and accounts", async () => {
   const accounts = client.stream(WalletService, "accountNotifications");
   accounts.on("error", () => {});
   accounts.on("data", ({ accountNumber, accountName }) => seenAccounts.push(`${accountNumber} ${accountName}`));
-  // both streams stand once a later call is answered
+  // both streams are open once a later call is answered
   const { address } = await client.call(WalletService, "nextAddress", {});
   seen.length = 0;
 
@@ -79,7 +79,7 @@ it("tells of new transactions, blocks taken back, and accounts", async () => {
   expect(seenAccounts.slice(-2)).toEqual(["1 savings", "1 holidays"]);
 });
 
-it("empties an account into one address, and decodes what it is about to sign", async () => {
+it("sends an account's whole balance to one address, and decodes the unsigned transaction", async () => {
   const [wallet, other] = [await network.create("wallet", 12), await network.create("other", 13)];
   const { call } = wallet.client;
   await network.control.mine();
@@ -107,7 +107,7 @@ it("empties an account into one address, and decodes what it is about to sign", 
   expect(await balance(wallet)).toMatchObject({ total: coins(500) });
 });
 
-it("chooses as many coins as a payment needs, and gives change where there is some", async () => {
+it("selects as many coins as a payment needs, and adds change if there is enough left", async () => {
   const wallet = await network.create("wallet", 18);
   const { call, stream } = wallet.client;
   await network.control.mine();
@@ -137,18 +137,18 @@ it("chooses as many coins as a payment needs, and gives change where there is so
   expect(payment.outputs.map(({ value }) => BigInt(value))).toEqual([coins(70.5) - fee, coins(350)]);
   expect(payment.changeIndex).toBe(0);
 
-  // what is left over would cost more to spend than it is worth
+  // the remainder is less than the fee for spending it
   const exact = await construct(coins(300) - 3000n);
   expect(exact).toMatchObject({ changeIndex: -1, outputs: [{ value: 300 * UNIT_DIVISOR - 3000 }] });
 
-  // the network takes no transaction whose fee is too small for its size
+  // the network rejects a transaction whose fee is too low for its size
   await unlock(wallet);
   const { unsignedTransaction } = await construct(coins(1), { script: note(new Uint8Array(70)) });
   const signed = await call(WalletService, "signTransaction", { serializedTransaction: unsignedTransaction });
   await call(WalletService, "publishTransaction", { signedTransaction: signed.transaction });
 });
 
-it("lists a filled wallet as the library would encode it", async () => {
+it("lists a wallet with a generated history exactly as the library would encode it", async () => {
   const seed = new Uint8Array(32).fill(9);
   await network.control.fill({ seed: Buffer.from(seed).toString("hex"), transactions: 600, days: 30 });
   const wallet = await network.create("wallet", 9);

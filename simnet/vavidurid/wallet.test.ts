@@ -23,7 +23,7 @@ import { connectTo } from "#test/simnet/testClient.ts";
 import type { TestNetwork } from "#test/simnet/testNetwork.ts";
 import { balance, coins, history, openTestNetwork, passphrase, send, sync, unlock } from "#test/simnet/testNetwork.ts";
 
-// the cipher suites that the application's bridge allows; the library reads them when it is loaded
+// the cipher suites that the application's bridge allows; the library reads this variable when it is loaded
 vi.hoisted(() => {
   process.env.GRPC_SSL_CIPHER_SUITES = "HIGH+ECDSA";
 });
@@ -34,7 +34,7 @@ beforeEach(async () => {
 });
 afterEach(() => network.close());
 
-it("keeps a wallet that receives, sends, buys a ticket and votes", async () => {
+it("creates a wallet that receives, sends, buys a ticket and votes", async () => {
   const alice = await network.create("alice", 1);
   const bob = await network.create("bob", 2);
   await network.control.mine();
@@ -73,7 +73,7 @@ it("keeps a wallet that receives, sends, buys a ticket and votes", async () => {
   expect(await balance(again)).toEqual(held);
 });
 
-it("gives the same history to a restored seed, with the accounts it had", async () => {
+it("finds the same history and accounts for a restored seed", async () => {
   const first = await network.create("first", 3);
   const { accountNumber } = await first.client.call(WalletService, "nextAccount", {
     accountName: "savings",
@@ -101,7 +101,7 @@ it("gives the same history to a restored seed, with the accounts it had", async 
   ]);
 });
 
-it("synchronises step by step, and through a full node only if that lets it in", async () => {
+it("synchronises step by step, and through a full node only with valid credentials", async () => {
   const wallet = await network.create("wallet", 16);
   await wallet.stop();
   await network.control.mine(40);
@@ -109,7 +109,7 @@ it("synchronises step by step, and through a full node only if that lets it in",
   const again = await network.start("wallet");
   await again.client.call(WalletLoaderService, "openWallet");
   const types = await sync(again);
-  // peers, filters, headers, addresses, transactions, and that all is done
+  // notifications for peers, filters, headers, addresses, transactions, and the end
   expect(types.filter((type, i) => type !== types[i - 1])).toEqual([2, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 0]);
   expect(await again.client.call(WalletService, "bestBlock")).toMatchObject({
     height: network.control.network.chain.tip.height,
@@ -146,14 +146,14 @@ it("synchronises step by step, and through a full node only if that lets it in",
   expect(await throughNode("pw")).toBe("synced");
 });
 
-it("refuses a client that does not show the certificate it issued", async () => {
+it("refuses a client without the client certificate that it issued", async () => {
   const { appdata, address } = await network.start("wallet");
   const stranger = connectTo(appdata, address);
   network.atEnd(() => stranger.close());
   await expect(stranger.call(VersionService, "version")).rejects.toMatchObject({ code: status.UNAVAILABLE });
 });
 
-it("fails in the words that callers look for", async () => {
+it("fails with the error texts that callers look for", async () => {
   const wallet = await network.start("wallet");
   const { call } = wallet.client;
   const seed = new Uint8Array(32).fill(4);
@@ -195,7 +195,7 @@ it("fails in the words that callers look for", async () => {
 
   const { address } = await call(WalletService, "nextAddress", {});
   const tooMuch = { nonChangeOutputs: [{ destination: { address }, amount: coins(10_000) }] };
-  // callers want the phrase behind the error's name
+  // callers look for the phrase after the error's name
   expect(await failure(call(WalletService, "constructTransaction", tooMuch))).toMatch(/.insufficient balance/);
 
   const nothing = new Uint8Array(32);
@@ -236,11 +236,11 @@ it("signs messages that anyone can verify, as long as the account is unlocked", 
   expect(await isValid({ address: foreign, message: "hello" })).toBe(false);
 });
 
-it("watches a wallet by its extended key, and prepares tickets for others to sign", async () => {
+it("opens a watching-only wallet from an extended key, and prepares tickets for others to sign", async () => {
   const owner = await network.create("owner", 14);
   await network.control.mine();
   const { accExtendedPubKey } = await owner.client.call(WalletService, "getAccountExtendedPubKey", {});
-  // the test network's version, which hardware wallets write too
+  // the test network's version, which hardware wallets use too
   expect(Buffer.from(base58.decode(accExtendedPubKey)).readUInt32BE()).toBe(0x043587d1);
   const watcher = await network.start("watcher");
   const { call } = watcher.client;
@@ -279,7 +279,7 @@ it("finds the coins of an imported key when it scans the chain again", async () 
     accountNumber: account,
   });
 
-  // its key follows when the wallet's passphrase changes
+  // the imported key is encrypted again when the wallet's passphrase changes
   const newPassphrase = Buffer.from("another");
   await call(WalletService, "changePassphrase", { oldPassphrase: passphrase, newPassphrase });
   const signMessage = (given: Uint8Array) =>

@@ -1,6 +1,6 @@
 /**
- * One open wallet: its accounts and their locks, its addresses and its transactions. It knows the chain up to
- * `height`, and follows it while a sync stream runs.
+ * One open wallet: its accounts and their locks, its addresses and its transactions. It has read the chain up to
+ * `height`, and continues while a synchronisation stream is open.
  */
 
 import { status } from "@grpc/grpc-js";
@@ -22,10 +22,10 @@ import { Failure } from "./server.ts";
 
 const invalidPassphrase = (where = ""): Failure => new Failure(`${where}invalid passphrase`, status.INVALID_ARGUMENT);
 
-/** Accounts beyond the last known one that a restored wallet is looked through for. */
+/** How many accounts after the last known one are searched when a wallet is restored. */
 const ACCOUNT_GAP = 10;
 
-/** What the wallet tells those who follow it. */
+/** The wallet's events for its listeners. */
 export type Event =
   | { type: "attached"; height: number }
   | { type: "detached"; height: number; hash: string; previousHash: string; timestamp: number }
@@ -51,7 +51,7 @@ export class Wallet {
     this.book = new AddressBook(network.params, gapLimit);
     for (const account of record.accounts) this.book.addAccount(account);
     for (const [index, key] of record.imported.entries()) this.book.addImported(key, index);
-    // the chain may have been taken back, or be another one
+    // blocks may have been removed, or the network reset
     record.height = Math.min(record.height, network.chain.tip.height);
     this.history = this.readHistory();
   }
@@ -87,7 +87,7 @@ export class Wallet {
     for (const listener of [...this.listeners]) listener(event);
   }
 
-  /** Work that chooses coins and spends them later waits for other such work: two must not choose the same. */
+  /** Queues work that selects coins and spends them later, so that two transactions never select the same ones. */
   spendInTurn<T>(work: () => Promise<T>): Promise<T> {
     const result = this.spending.then(work);
     this.spending = result.catch(() => {});
@@ -96,7 +96,7 @@ export class Wallet {
 
   // ---- The chain
 
-  /** Reads what is known of the chain anew, as after a key was imported. */
+  /** Reads the whole chain again, for example after a key was imported. */
   rescan(): void {
     this.history = this.readHistory();
     if (this.stopFollowing) this.takeUnmined();
@@ -115,7 +115,7 @@ export class Wallet {
     return history;
   }
 
-  /** Catches up with the chain and goes on with it. */
+  /** Synchronises with the chain and keeps following it. */
   follow(): void {
     if (this.stopFollowing) return;
     const { chain } = this.network;
@@ -202,7 +202,7 @@ export class Wallet {
     this.tell({ type: "account", account: number });
   }
 
-  /** Finds the accounts that a restored seed had: those up to the last one that the chain knows. */
+  /** Finds the accounts of a restored seed, up to the last one with transactions in the chain. */
   discoverAccounts(passphrase: Uint8Array): void {
     const seed = this.openSeed(passphrase, "wallet.Unlock: ");
     const first = this.record.accounts.length;
@@ -244,7 +244,7 @@ export class Wallet {
     this.save();
   }
 
-  /** Either the account's old passphrase or the wallet's authorises the change. */
+  /** Changes an account's passphrase. Either the account's old passphrase or the wallet's authorises the change. */
   setAccountPassphrase(number: number, next: Uint8Array, old: Uint8Array, walletPassphrase: Uint8Array): void {
     if (number === IMPORTED_ACCOUNT) {
       throw new Failure("the imported account has no passphrase of its own", status.INVALID_ARGUMENT);
@@ -278,12 +278,12 @@ export class Wallet {
     return this.unlocked.has(number);
   }
 
-  /** Fails unless the account's keys can be used now. */
+  /** Throws unless the account's private keys are available. */
   demandUnlocked(number: number): void {
     if (!this.isUnlocked(number)) throw new Failure(`account ${number} is locked`, status.FAILED_PRECONDITION);
   }
 
-  /** With the wallet's passphrase, all keys can be used for the one call. */
+  /** With the wallet's passphrase, all keys are available for this call. */
   privateKey({ account, branch, index }: Owner, passphrase: Uint8Array): Uint8Array {
     if (account === IMPORTED_ACCOUNT) {
       const key = unseal(this.record.imported[index].secret, passphrase);
@@ -311,7 +311,7 @@ export class Wallet {
 
   // ---- Addresses
 
-  /** The next address of a branch. Past the gap limit it begins again after the last used one, or fails. */
+  /** Returns the next address of a branch. At the gap limit it starts again after the last used address, or throws. */
   nextAddress(number: number, branch: BranchNumber, wrap: boolean): Owner {
     const account = this.account(number);
     const firstUnused = this.book.lastUsedIndex(number, branch) + 1;
@@ -340,7 +340,7 @@ const FIRST_ACCOUNT = "default";
 
 export type NewWallet = { seed?: Uint8Array; extendedPublicKey?: string; publicPassphrase: Uint8Array };
 
-/** Writes a new wallet with its first account. Exactly one of seed and extended public key is given. */
+/** Creates a new wallet with its first account. Pass either the seed or the extended public key. */
 export const createRecord = (
   network: Network,
   { seed, extendedPublicKey: watched, publicPassphrase }: NewWallet,
@@ -365,7 +365,7 @@ export const createRecord = (
   tspendPolicies: {},
 });
 
-/** Nothing when the wallet was never created. */
+/** Returns undefined when the wallet does not exist. */
 export const openRecord = (file: string, publicPassphrase: Uint8Array): WalletRecord | undefined => {
   const record = readRecord(file);
   if (record?.publicCheck && !unseal(record.publicCheck, publicPassphrase)) {

@@ -1,4 +1,4 @@
-/** Opens channels by itself, with up to a part of the account's coins. */
+/** Opens channels automatically, with up to a part of the account's coins. */
 import { UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import { stateOf } from "./channelState.ts";
 import { openChannel } from "./channels.ts";
@@ -9,7 +9,7 @@ const PART = 0.6;
 const SMALLEST = 0.2 * UNIT_DIVISOR;
 const MOST_CHANNELS = 3;
 
-/** One channel at most: the next one can come with the next block. */
+/** Opens one channel at most: the next one can follow with the next block. */
 const openNext = async (node: LightningNode): Promise<void> => {
   const channels = node.channels().filter((channel) => ["opening", "open"].includes(stateOf(channel, node.chain)));
   const committed = channels.reduce((sum, { capacity }) => sum + capacity, 0);
@@ -22,7 +22,7 @@ const openNext = async (node: LightningNode): Promise<void> => {
   await openChannel(node, { peer: peer.key, atoms, pushed: 0 });
 };
 
-/** Works with each new block while it is switched on. Gives what stops it. */
+/** Runs with each new block while it is enabled. Returns a function that stops it. */
 export const runAutopilot = (node: LightningNode): (() => void) => {
   let isBusy = false;
   return node.network.follow(async ({ type }) => {

@@ -1,4 +1,4 @@
-/** The static channel backup: which channels the node has, so that their peers can be asked to close them. */
+/** The static channel backup: a list of the node's channels, so that their peers can be asked to close them. */
 import { join } from "node:path";
 import type { Outpoint } from "#simnet/chain/transactions.ts";
 import { seal, unseal } from "#simnet/vavidurid/secrets.ts";
@@ -6,10 +6,10 @@ import { stateOf } from "./channelState.ts";
 import type { LightningNode } from "./node.ts";
 import { replaceFile } from "./record.ts";
 
-/** Of what seals nothing. */
+/** The size of an encrypted backup without channels. */
 const EMPTY_SIZE = 44;
 
-/** Channels that still hold coins. */
+/** Channels that still contain coins. */
 export const backedUpPoints = (node: LightningNode): Outpoint[] =>
   node
     .channels()
@@ -19,7 +19,7 @@ export const backedUpPoints = (node: LightningNode): Outpoint[] =>
 export const packBackup = (node: LightningNode): Uint8Array =>
   Buffer.from(seal(Buffer.from(JSON.stringify(backedUpPoints(node))), node.derive("backup")), "base64");
 
-/** Fails on bytes that another node made, or nobody. */
+/** Throws for a backup of another node, or invalid bytes. */
 export const unpackBackup = (node: LightningNode, bytes: Uint8Array): Outpoint[] => {
   const isLongEnough = bytes.length >= EMPTY_SIZE;
   const packed = isLongEnough && unseal(Buffer.from(bytes).toString("base64"), node.derive("backup"));

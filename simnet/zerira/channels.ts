@@ -1,4 +1,4 @@
-/** Opens the node's channels, closes them, and follows them in the chain. */
+/** Opens the node's channels, closes them, and tracks them in the chain. */
 
 import { randomBytes } from "node:crypto";
 import { status } from "@grpc/grpc-js";
@@ -16,7 +16,7 @@ import { findPeer, type Peer } from "./peers.ts";
 
 const SMALLEST_CHANNEL = 20_000;
 
-/** A peer that the node can talk to. Where the network knows its address, it is connected to on the way. */
+/** Returns a reachable peer, and connects to it first if the network knows its address. */
 const reach = (node: LightningNode, key: string): Peer => {
   const peer = findPeer(key);
   if (!peer) throw new Failure(`peer ${key} is not online`, status.UNAVAILABLE);
@@ -24,7 +24,7 @@ const reach = (node: LightningNode, key: string): Peer => {
   return peer;
 };
 
-/** Gives the new channel once its funding transaction is published. */
+/** Returns the new channel once its funding transaction is published. */
 export const openChannel = (
   node: LightningNode,
   { peer: key, atoms, pushed }: { peer: string; atoms: number; pushed: number },
@@ -60,7 +60,7 @@ export const openChannel = (
           updates: 0,
         };
         const { point } = channel;
-        // before the coins are in it: whatever happens next, the node knows where they are
+        // stored before the funding is published, so that the coins can't be lost if the node is killed
         await node.ledger.change(() => [["channel", point, channel]]);
         node.record.channels.push(point);
         node.save();
@@ -75,14 +75,14 @@ export const openChannel = (
   });
 };
 
-/** For a channel whose funding transaction the network did not take. */
+/** Removes a channel whose funding transaction was rejected. */
 const forget = async (node: LightningNode, { point }: Channel): Promise<void> => {
   node.record.channels = node.record.channels.filter((known) => known !== point);
   node.save();
   await node.ledger.change(() => [["channel", point, undefined]]);
 };
 
-/** The closing is part of the ledger before it is published, so that no payment comes between. */
+/** The closing is stored in the ledger before it is published, so that no payment happens in between. */
 const beginClosing = async (node: LightningNode, point: string, by: Closing["by"]): Promise<Channel> => {
   const payout = { address: await node.wallet.newAddress(), params: node.network.params };
   await node.ledger.change(() => {
@@ -112,7 +112,7 @@ export const closeChannel = async (node: LightningNode, point: string, isForced:
   return beginClosing(node, point, isForced ? "node" : "both");
 };
 
-/** Takes channels of a lost node back: their peers close them, and pay its part out. */
+/** Restores the channels of a lost node from a backup: their peers close them, and pay out its balance. */
 export const restoreChannels = async (node: LightningNode, points: readonly Channel["point"][]): Promise<void> => {
   const lost = points.filter((point) => !node.record.channels.includes(point) && node.ledger.find("channel", point));
   node.record.channels.push(...lost);
@@ -122,7 +122,7 @@ export const restoreChannels = async (node: LightningNode, points: readonly Chan
 
 // ---- In the chain
 
-/** Publishes what a closing still needs: also what a killed daemon could not publish any more. */
+/** Publishes missing closing transactions, including those that a killed daemon could not publish. */
 const goOnClosing = async (node: LightningNode, channel: Channel): Promise<void> => {
   const { closing, point } = channel;
   if (!closing) return;
@@ -137,7 +137,7 @@ const goOnClosing = async (node: LightningNode, channel: Channel): Promise<void>
   await publish(node, sweep);
 };
 
-/** Follows the node's channels and tells of every change. Gives what stops it. */
+/** Tracks the node's channels and reports every change. Returns a function that stops it. */
 export const followChannels = (node: LightningNode): (() => void) => {
   type Seen = { state: ChannelState; isActive: boolean };
   const seen = new Map<string, Seen>();

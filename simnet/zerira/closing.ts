@@ -1,4 +1,4 @@
-/** The transactions that take the coins out of a channel again. */
+/** The transactions that pay out the coins of a channel. */
 
 import type { ChainParams } from "#app/constants/tavrel.ts";
 import { rawToHex } from "#app/helpers/byteActions.ts";
@@ -12,11 +12,14 @@ import { findPeer } from "./peers.ts";
 
 type Signed = { hash: string; raw: string };
 
-/** Both sides of a channel sign its transactions with one key, which the node can make again from its name. */
+/**
+ * Both sides of a channel sign its transactions with the same key, which the node can derive again from the channel's
+ * name.
+ */
 export const fundingScript = (node: LightningNode, keyName: string): Uint8Array =>
   payToKey(hash160(publicKeyOf(node.derive(keyName))));
 
-/** Where the node's part lies until it comes free. */
+/** The script that holds the node's balance until the time lock ends. */
 const lockedScript = (node: LightningNode, { keyName }: Channel): Uint8Array =>
   payToKey(hash160(publicKeyOf(node.derive(`${keyName} locked`))));
 
@@ -34,7 +37,9 @@ const spend = (
   return { hash: hashOf(transaction), raw: rawToHex(serialize(transaction)) };
 };
 
-/** Pays both sides out. The node's part goes to the address, or waits for the sweep when the node closes alone. */
+/**
+ * Pays out both sides. The node's balance goes to the address or, if the node closes alone, to the time-locked script.
+ */
 export const closeTransaction = (
   node: LightningNode,
   channel: Channel,
@@ -58,11 +63,11 @@ export const closeTransaction = (
   );
 };
 
-/** What the network wants for a transaction with two outputs, and with one. */
+/** The fees for a transaction with two outputs, and with one. */
 export const COMMIT_FEE = feeOf(300);
 const SWEEP_FEE = feeOf(250);
 
-/** Pays the node's part to its account, once the time lock is over. */
+/** Pays the node's balance to its account, after the time lock has ended. */
 export const sweepTransaction = (
   node: LightningNode,
   channel: Channel & { closing: Closing },

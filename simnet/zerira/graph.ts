@@ -1,4 +1,4 @@
-/** The network's nodes and channels: the peers with theirs, and the wallets' nodes with open channels. */
+/** The graph of the network's nodes and channels: the peers with theirs, and the wallets' nodes with open channels. */
 import { UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import type { Chain } from "#simnet/chain/chain.ts";
 import { outpoint } from "#simnet/chain/transactions.ts";
@@ -10,16 +10,16 @@ import type { HopRecord } from "./record.ts";
 export type Edge = {
   id: string;
   point: string;
-  /** Keys of its two nodes. */
+  /** Public keys of its two nodes. */
   nodes: readonly [string, string];
   capacity: number;
   /** Unix seconds. */
   since: number;
-  /** A wallet's channel; the first node is the wallet's. */
+  /** Set for a wallet's channel, whose first node is the wallet's. */
   channel?: Channel;
 };
 
-/** The peers' channels were funded by the network's first blocks. */
+/** The channels between peers were funded in the network's first blocks. */
 const FIRST_FUNDING_BLOCK = 2;
 
 const peerEdges = (chain: Chain): Edge[] =>
@@ -43,10 +43,10 @@ export const edgesOf = (chain: Chain, ledger: Ledger): Edge[] => {
   return [...peerEdges(chain), ...walletEdges];
 };
 
-/** A node that says nothing of itself goes by the beginning of its key. */
+/** A node without an alias is named by the first digits of its key. */
 export const aliasOf = (key: string): string => findPeer(key)?.alias ?? key.slice(0, 20);
 
-/** What a node takes for passing a payment on. */
+/** A node's fee for forwarding a payment. */
 export const BASE_FEE = 1;
 export const FEE_PER_MILLION = 100;
 const feeFor = (atoms: number): number => BASE_FEE + Math.floor((atoms * FEE_PER_MILLION) / 1_000_000);
@@ -57,7 +57,7 @@ export const recordOf = ({ edge, to, atoms, fee }: Hop): HopRecord => {
   return { chanId: edge.id, capacity: edge.capacity, to, atoms, fee };
 };
 
-/** Whether the edge carries the amount away from this node. */
+/** Whether the channel can carry the amount when `from` sends it. */
 const carries = ({ nodes, capacity, channel }: Edge, from: string, atoms: number, chain: Chain): boolean => {
   if (!channel) return atoms <= capacity;
   if (!isActive(channel, chain)) return false;
@@ -65,8 +65,8 @@ const carries = ({ nodes, capacity, channel }: Edge, from: string, atoms: number
 };
 
 /**
- * The way with the fewest hops, nothing when there is none. It is sought from its end, where the amount is known: every
- * node on the way adds its fee.
+ * The route with the fewest hops, or undefined when there is none. The search starts at the destination, where the
+ * amount is known: every node on the way adds its fee.
  */
 export const findRoute = (
   edges: readonly Edge[],
@@ -84,7 +84,7 @@ export const findRoute = (
       const next = onward.get(node);
       onward.set(previous, { edge, to: node, atoms, fee: next ? atoms - next.atoms : 0 });
       if (previous === from) return follow(onward, from);
-      // wallets pass nothing on for others
+      // wallets don't forward payments of others
       if (findPeer(previous)) queue.push({ node: previous, atoms: atoms + feeFor(atoms) });
     }
   }
@@ -97,5 +97,5 @@ const follow = (onward: ReadonlyMap<string, Hop | undefined>, from: string): Hop
   return hops;
 };
 
-/** In whole coins, as people read amounts. */
+/** An amount in whole coins, for display. */
 export const inCoins = (atoms: number): string => `${atoms / UNIT_DIVISOR} TAV`;

@@ -1,4 +1,4 @@
-/** The node's own invoices: what it asks to be paid for. */
+/** The node's own invoices. */
 import { randomBytes } from "node:crypto";
 import { status } from "@grpc/grpc-js";
 import { sha256 } from "@noble/hashes/sha2.js";
@@ -47,7 +47,7 @@ export const cancelInvoice = async ({ key, ledger }: LightningNode, paymentHash:
   });
 };
 
-/** Tells of every change of the node's invoices. Gives what stops it. */
+/** Reports every change of the node's invoices. Returns a function that stops it. */
 export const followInvoices = (node: LightningNode): (() => void) =>
   node.network.follow((change) => {
     if (change.type !== "notes") return;

@@ -1,6 +1,7 @@
 /**
- * What Lightning nodes know in common: the balances of the wallets' channels, open invoices and settled payments. It lies
- * in the network's notes, so a payment changes all that it touches at once, and reaches wallets that aren't running.
+ * The shared data of all Lightning nodes: the balances of the wallets' channels, open invoices and settled payments. It
+ * is stored in the network's notes, so a payment changes everything at once, and also reaches wallets that aren't
+ * running.
  */
 import type { Network } from "#simnet/chain/client.ts";
 import type { Outpoint } from "#simnet/chain/transactions.ts";
@@ -8,16 +9,16 @@ import type { Outpoint } from "#simnet/chain/transactions.ts";
 /** A channel that a wallet's node opened with a peer. Capacity = local + remote + commitment fee. */
 export type Channel = {
   point: Outpoint;
-  /** Keys of the wallet's node and of the peer, in hexadecimal. */
+  /** Public keys of the wallet's node and of the peer, in hexadecimal. */
   node: string;
   peer: string;
   capacity: number;
-  /** Kept back for the closing transaction. */
+  /** Reserved for the closing transaction. */
   commitFee: number;
-  /** The wallet's part, and what the peer got at the opening. */
+  /** The wallet's initial balance, and the amount pushed to the peer. */
   local: number;
   pushed: number;
-  /** What the key of the funding output is derived from. */
+  /** The value from which the funding output's key is derived. */
   keyName: string;
   openedAt: number;
   sent: number;
@@ -28,15 +29,15 @@ export type Channel = {
 
 export type Closing = {
   by: "both" | "node" | "peer";
-  /** Transactions by hash, and as hexadecimal text until they are in the chain. */
+  /** Hashes of the closing transactions, and their hexadecimal text until they are mined. */
   hash: string;
   raw: string;
-  /** Pays the wallet's part to its account after a closing by force. */
+  /** The transaction that pays the wallet's balance to its account after a force-close. */
   sweep?: { hash: string; raw: string };
 };
 
 export type Invoice = {
-  /** The payee's key. */
+  /** The payee's public key. */
   node: string;
   preimage: string;
   atoms: number;
@@ -49,14 +50,14 @@ export type SettledPayment = { node: string; preimage: string; time: number };
 const PREFIX = { channel: "lightning/channel/", invoice: "lightning/invoice/", payment: "lightning/payment/" };
 type Kinds = { channel: Channel; invoice: Invoice; payment: SettledPayment };
 
-/** One record's new content. */
+/** The new content of one record. */
 export type Change = {
   [Kind in keyof Kinds]: [kind: Kind, name: string, content: Kinds[Kind] | undefined];
 }[keyof Kinds];
 
 export class Ledger {
   private readonly network: Network;
-  /** What was read of each note, until it changes. */
+  /** Cache of the parsed notes, until they change. */
   private readonly contents = new Map<string, { text: string; content: unknown }>();
 
   constructor(network: Network) {
@@ -83,12 +84,15 @@ export class Ledger {
     return keys.map((key) => this.read(key) as Channel);
   }
 
-  /** The names of a kind's records among the keys of changed notes. */
+  /** The names of this kind's records among the keys of changed notes. */
   namesIn(kind: keyof Kinds, keys: readonly string[]): string[] {
     return keys.filter((key) => key.startsWith(PREFIX[kind])).map((key) => key.slice(PREFIX[kind].length));
   }
 
-  /** Makes the changes that `plan` finds, all at once. It is asked anew when others were quicker. */
+  /**
+   * Writes the changes that `plan` returns, all at once. `plan` is called again if another program has changed the same
+   * notes meanwhile.
+   */
   async change(plan: () => readonly Change[]): Promise<void> {
     const { network } = this;
     for (;;) {
@@ -99,7 +103,7 @@ export class Ledger {
         after: content && JSON.stringify(content),
       }));
       if (await network.ask("changeNotes", changes)) return;
-      // the answer to a first asking may have been lost with the program that gave it
+      // the answer to an earlier attempt may have been lost when the leader was killed
       if (changes.every(({ key, after }) => network.chain.notes.get(key) === after)) return;
     }
   }

@@ -1,6 +1,6 @@
 /**
- * One wallet's Lightning node while it is unlocked: its keys, its record, and who wants to know what changes. The channels,
- * invoices and payments have modules of their own, which all work on this.
+ * One wallet's Lightning node while it is unlocked: its keys, its record, and its listeners. The modules for channels,
+ * invoices and payments all use this class.
  */
 import { join } from "node:path";
 import { sha256 } from "@noble/hashes/sha2.js";
@@ -9,14 +9,14 @@ import { rawToHex } from "#app/helpers/byteActions.ts";
 import type { Chain } from "#simnet/chain/chain.ts";
 import type { Network } from "#simnet/chain/client.ts";
 import { publicKeyOf } from "#simnet/chain/keys.ts";
-import type { Player } from "#simnet/chain/player.ts";
+import type { OrderHandler } from "#simnet/chain/orderHandler.ts";
 import type { Print } from "#simnet/program.ts";
 import type { ChannelState } from "./channelState.ts";
 import { type Channel, Ledger } from "./ledger.ts";
 import { type NodeRecord, readRecord, replaceFile } from "./record.ts";
 import type { WalletDaemon } from "./walletDaemon.ts";
 
-/** What the node tells those who follow it. A channel's state comes with whether it can be used. */
+/** The node's events. A channel's state comes with whether it can be used. */
 export type Event =
   | { type: "channel"; channel: Channel; state: ChannelState; isActive: boolean; wasActive: boolean }
   | { type: "invoice"; paymentHash: string };
@@ -24,17 +24,17 @@ export type Event =
 export class LightningNode {
   readonly network: Network;
   readonly wallet: WalletDaemon;
-  readonly player: Player;
+  readonly orderHandler: OrderHandler;
   readonly print: Print;
   readonly ledger: Ledger;
-  /** Where the record and the channel backup lie. */
+  /** The directory of the record and the channel backup. */
   readonly directory: string;
   readonly record: NodeRecord;
-  /** The public key, in hexadecimal, by which the network knows the node. */
+  /** The node's public key, in hexadecimal. */
   readonly key: string;
   readonly secret: Uint8Array;
   isAutopilotActive: boolean;
-  /** Peers that the node is connected to. */
+  /** The connected peers. */
   readonly connections = new Set<string>();
   private readonly listeners = new Set<(event: Event) => void>();
   private spending: Promise<unknown> = Promise.resolve();
@@ -42,7 +42,7 @@ export class LightningNode {
   constructor(given: {
     network: Network;
     wallet: WalletDaemon;
-    player: Player;
+    orderHandler: OrderHandler;
     print: Print;
     directory: string;
     secret: Uint8Array;
@@ -50,7 +50,7 @@ export class LightningNode {
   }) {
     this.network = given.network;
     this.wallet = given.wallet;
-    this.player = given.player;
+    this.orderHandler = given.orderHandler;
     this.print = given.print;
     this.directory = given.directory;
     this.secret = given.secret;
@@ -72,12 +72,12 @@ export class LightningNode {
     replaceFile(this.file, JSON.stringify(this.record));
   }
 
-  /** A secret for one purpose. */
+  /** Derives a secret for one purpose. */
   derive(purpose: string): Uint8Array {
     return sha256(concatBytes(this.secret, utf8ToBytes(purpose)));
   }
 
-  /** The node's own channels, as the ledger has them. */
+  /** The node's own channels from the ledger. */
   channels(): Channel[] {
     return this.record.channels.flatMap((point) => this.ledger.find("channel", point) ?? []);
   }
@@ -91,7 +91,7 @@ export class LightningNode {
     for (const listener of [...this.listeners]) listener(event);
   }
 
-  /** One after the other: two transactions must not choose the same coins. */
+  /** Queues transactions, so that two never select the same coins. */
   spendInTurn<T>(work: () => Promise<T>): Promise<T> {
     const result = this.spending.then(work);
     this.spending = result.catch(() => {});

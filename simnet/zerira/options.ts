@@ -1,18 +1,18 @@
-/** What the daemon is told in its arguments. */
+/** The Lightning daemon's command-line options. */
 import minimist from "minimist";
 
 export type DaemonOptions = {
-  /** Where gRPC listens. */
+  /** The address of the gRPC server. */
   rpcListen: string;
   testnet: boolean;
   dataDirectory: string;
   tlsCertificate: string;
   tlsKey: string;
   macaroon: string;
-  /** The wallet daemon, its certificate, and the wallet's account that the node works on. */
+  /** The wallet daemon's address and certificate, and the wallet account that the node uses. */
   wallet: { target: string; certificate: string; account: number };
   autopilot: boolean;
-  /** Descriptor whose end tells the daemon to stop. */
+  /** Descriptor of the pipe that is closed to stop the daemon. */
   pipeRx?: number;
 };
 
@@ -23,14 +23,14 @@ const TEXTS = {
   macaroon: "adminmacaroonpath",
 } as const;
 
-/** Fails when an option that the node can't do without is missing. */
+/** Throws when a required option is missing. */
 export const readOptions = (args: readonly string[]): DaemonOptions => {
   const given = minimist([...args], { string: [...Object.values(TEXTS), "rpclisten"] });
   const needed = (name: string, value: unknown): string => {
     if (value === undefined || value === "") throw new Error(`the option ${name} is missing`);
     return String(value);
   };
-  // the dots in an option's name make an object of the options that share its beginning
+  // the parser turns options with dots in their names into nested objects
   const { grpchost, certpath, accountnumber } = given.vavidurid ?? {};
   const account = Number(needed("vavidurid.accountnumber", accountnumber));
   if (!Number.isInteger(account)) throw new Error(`"${accountnumber}" is not the number of an account`);

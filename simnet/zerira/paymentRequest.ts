@@ -1,6 +1,6 @@
 /**
- * Payment requests as text: Bech32 of the fields and of a signature from which the payee's key is found again. The text
- * begins with the network's name, and a mistyped one doesn't decode.
+ * Encodes payment requests as text: Bech32 of the fields and a signature, from which the payee's key is recovered. The
+ * text begins with the network's name, and has a checksum against typing errors.
  */
 import { secp256k1 } from "@noble/curves/secp256k1.js";
 import { sha256 } from "@noble/hashes/sha2.js";
@@ -9,13 +9,13 @@ import { bech32 } from "@scure/base";
 import { hexToBytes, rawToHex } from "#app/helpers/byteActions.ts";
 
 export type PaymentRequest = {
-  /** The payee's node key; this and the hashes in hexadecimal. */
+  /** The payee's node key; like the hashes, in hexadecimal. */
   destination: string;
   paymentHash: string;
   paymentAddress: string;
-  /** 0 when the payer chooses. */
+  /** 0 when the payer chooses the amount. */
   atoms: number;
-  /** Unix seconds, and how many more the request holds. */
+  /** The creation time in Unix seconds, and the number of seconds until the request expires. */
   timestamp: number;
   expiry: number;
   description: string;
@@ -45,7 +45,7 @@ export const encodeRequest = (
   return bech32.encode(prefix, bech32.toWords(concatBytes(fields, signature)), false);
 };
 
-/** Fails, and says why, on a text that is no request of this network. */
+/** Throws an error with the reason if the text is no payment request of this network. */
 export const decodeRequest = (text: string, network: NetworkName): PaymentRequest => {
   const prefix = PREFIXES[network];
   let bytes: Buffer;

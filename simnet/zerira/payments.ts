@@ -1,4 +1,4 @@
-/** Moves coins over the channels: from a wallet or a peer to whoever made the payment request. */
+/** Sends payments over the channels: from a wallet or a peer to the creator of the payment request. */
 
 import { sha256 } from "@noble/hashes/sha2.js";
 import { rawToHex } from "#app/helpers/byteActions.ts";
@@ -11,14 +11,14 @@ import { findPeer, preimageOf } from "./peers.ts";
 
 export type PaymentResult = { preimage: string; route: Hop[]; time: number };
 
-/** Why a payment can't be made. It changed nothing. */
+/** The reason why a payment can't be made. Nothing has changed in this case. */
 export class PaymentRefused extends Error {}
 
 const refuse = (reason: string): never => {
   throw new PaymentRefused(reason);
 };
 
-/** The amount that leaves the payer for the payee, fees aside. */
+/** The amount from the payer to the payee, without fees. */
 export const amountOf = ({ atoms }: Pick<PaymentRequest, "atoms">, chosen: number): number => {
   if (atoms > 0 && chosen > 0 && chosen !== atoms) refuse("the amount is set by the payment request");
   const amount = atoms || chosen;
@@ -26,7 +26,7 @@ export const amountOf = ({ atoms }: Pick<PaymentRequest, "atoms">, chosen: numbe
   return amount;
 };
 
-/** The secret that proves the payment, as the payee gives it out for the right amount. */
+/** The preimage that proves the payment; the payee releases it only for the right amount. */
 const collect = (request: PaymentRequest, ledger: Ledger): string => {
   const { destination, paymentHash, paymentAddress } = request;
   const peer = findPeer(destination);
@@ -47,7 +47,7 @@ const changedChannel = (channel: Channel, change: Partial<Channel>): Change => [
   { ...channel, ...change, updates: channel.updates + 1 },
 ];
 
-/** Pays at once, or fails with `PaymentRefused`. */
+/** Pays immediately, or rejects with `PaymentRefused`. */
 export const pay = async (
   { chain }: Network,
   ledger: Ledger,

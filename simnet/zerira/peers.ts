@@ -1,6 +1,6 @@
 /**
- * The nodes that are always there, for wallets to open channels with and to pay. They have no program of their own: what
- * they know lies in the ledger, and what they would do is done by the daemon that deals with them.
+ * The simulated nodes that are always online, with which wallets can open channels and which they can pay. They have no
+ * processes of their own: their data are in the ledger, and the daemon that communicates with them acts for them.
  */
 import { sha256 } from "@noble/hashes/sha2.js";
 import { concatBytes, randomBytes, utf8ToBytes } from "@noble/hashes/utils.js";
@@ -10,14 +10,14 @@ import { publicKeyOf } from "#simnet/chain/keys.ts";
 import { encodeRequest, type PaymentRequest } from "./paymentRequest.ts";
 
 export type Peer = {
-  /** In hexadecimal. */
+  /** The public key in hexadecimal. */
   key: string;
   secret: Uint8Array;
   alias: string;
   address: string;
-  /** Whether it lets wallets open channels. */
+  /** Whether wallets can open channels with it. */
   isOpen: boolean;
-  /** Whether it goes offline soon after a channel with it has opened, which can then be closed by force only. */
+  /** Whether it goes offline soon after a channel with it has opened, which can then only be force-closed. */
   leavesEarly: boolean;
 };
 
@@ -41,7 +41,10 @@ export const PEERS: readonly Peer[] = ["Alder", "Birch", "Cedar", "Willow (goes 
 
 export const findPeer = (key: string): Peer | undefined => PEERS.find((peer) => peer.key === key);
 
-/** The channels between the peers, by their places above. They never run dry, but carry no more than this at once. */
+/**
+ * The channels between the peers, by their indexes above. Their balances never run out, but a single payment can't
+ * exceed this amount.
+ */
 export const PEER_CHANNELS: readonly { between: [number, number]; capacity: number }[] = [
   { between: [0, 1], capacity: 500 * UNIT_DIVISOR },
   { between: [1, 2], capacity: 250 * UNIT_DIVISOR },
@@ -52,11 +55,11 @@ export const PEER_CHANNELS: readonly { between: [number, number]; capacity: numb
 
 const YEAR_SECONDS = 365 * 24 * 3600;
 
-/** A peer keeps no list of its requests: it finds the secret of each by what stands in it. */
+/** Peers don't store their payment requests: the preimage is derived from the request's payment address. */
 export const preimageOf = ({ secret }: Peer, paymentAddress: string): Uint8Array =>
   sha256(concatBytes(secret, hexToBytes(paymentAddress)));
 
-/** A request that the peer waits to be paid for. */
+/** Creates a payment request of a peer. */
 export const requestOf = (
   peer: Peer,
   network: "mainnet" | "testnet",

@@ -1,10 +1,10 @@
-/** What a node keeps on disk: what only it knows. Balances lie in the ledger, coins in the chain. */
+/** A node's own stored data. Channel balances are in the ledger, coins in the chain. */
 import { mkdirSync, readFileSync, renameSync, writeFileSync } from "node:fs";
 import { dirname } from "node:path";
 import type { Outpoint } from "#simnet/chain/transactions.ts";
 import type { PaymentRequest } from "./paymentRequest.ts";
 
-/** One step of a payment: the channel, the node it leads to, what arrives there and what that node keeps of it. */
+/** One hop of a payment: the channel, the next node, the amount that arrives there and that node's fee. */
 export type HopRecord = { chanId: string; capacity: number; to: string; atoms: number; fee: number };
 
 export type OwnInvoice = Omit<PaymentRequest, "destination"> & { text: string };
@@ -28,7 +28,7 @@ export type NodeRecord = {
   towers: { key: string; addresses: string[] }[];
 };
 
-/** A node that was never there before has an empty record. */
+/** Returns an empty record for a new node. */
 export const readRecord = (file: string): NodeRecord => {
   try {
     return JSON.parse(readFileSync(file, "utf8"));
@@ -38,7 +38,7 @@ export const readRecord = (file: string): NodeRecord => {
   }
 };
 
-/** Replaces a file in one step, readable by its owner only. */
+/** Replaces a file atomically, readable by its owner only. */
 export const replaceFile = (file: string, content: string | Uint8Array): void => {
   mkdirSync(dirname(file), { recursive: true });
   const draft = `${file}.new`;

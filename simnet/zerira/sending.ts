@@ -1,5 +1,5 @@
-/** The node's own payments, from the order to pay to their outcome on disk. */
-import { OrderedRefusal } from "#simnet/chain/player.ts";
+/** The node's own payments, from the request to their stored result. */
+import { OrderedRefusal } from "#simnet/chain/orderHandler.ts";
 import { recordOf } from "./graph.ts";
 import type { LightningNode } from "./node.ts";
 import { decodeRequest } from "./paymentRequest.ts";
@@ -9,8 +9,8 @@ import type { OwnPayment } from "./record.ts";
 export type Outcome = { payment: OwnPayment; error?: string };
 
 /**
- * Pays a request. A test may order the call "Payment" to be refused, with the reason, or delayed: a payment that waits is
- * in flight, and one that waits for ever is never answered.
+ * Pays a request. A test can order the call "Payment" to be refused, with the reason, or delayed: a delayed payment is
+ * in flight, and one with an endless delay is never answered.
  */
 export const sendPayment = async (node: LightningNode, text: string, chosen: number): Promise<Outcome> => {
   const { record, ledger, key } = node;
@@ -31,7 +31,7 @@ export const sendPayment = async (node: LightningNode, text: string, chosen: num
     payment.state = "in flight";
     record.payments.push(payment);
     node.save();
-    await node.player.enter("Payment", () => ({ paymentHash }));
+    await node.orderHandler.applyOrders("Payment", () => ({ paymentHash }));
     const { preimage, route } = await pay(node.network, ledger, { from: key, request, atoms: chosen });
     Object.assign(payment, { state: "succeeded", preimage, hops: route.map(recordOf) });
     node.save();
@@ -44,7 +44,7 @@ export const sendPayment = async (node: LightningNode, text: string, chosen: num
   }
 };
 
-/** A daemon that was killed does not know what became of its payments; the ledger does. */
+/** After a restart, the results of unfinished payments are read from the ledger. */
 export const settleOldPayments = (node: LightningNode): void => {
   for (const payment of node.record.payments) {
     if (payment.state !== "in flight") continue;

@@ -1,6 +1,6 @@
 /**
- * Whether the wallet is unlocked. Until then only the unlocker answers; from then on all services but the unlocker, and
- * only callers who show the macaroon.
+ * Whether the wallet is unlocked. Before, only the unlock service answers; afterwards, all other services do, and only
+ * with the macaroon.
  */
 import { randomBytes } from "node:crypto";
 import { existsSync, readFileSync } from "node:fs";
@@ -12,11 +12,11 @@ import type { LightningNode } from "./node.ts";
 import { replaceFile } from "./record.ts";
 
 export type Unlocked = {
-  /** Fails while the wallet is locked. */
+  /** Throws while the wallet is locked. */
   node: () => LightningNode;
 };
 
-/** `unlock` gives the node for a passphrase and the wallet daemon's client key and certificate. */
+/** `unlock` starts the node with a passphrase and the wallet daemon's client key and certificate. */
 export const createLock = (
   macaroonFile: string,
   unlock: (passphrase: Uint8Array, identity: Uint8Array) => Promise<LightningNode>,

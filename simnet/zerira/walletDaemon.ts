@@ -1,4 +1,4 @@
-/** The wallet daemon, as the Lightning node uses it: the coins and the keys of one account are there, not here. */
+/** The Lightning node's client for the wallet daemon, which has the coins and keys of the node's account. */
 
 import { readFileSync } from "node:fs";
 import { credentials, type ServiceError } from "@grpc/grpc-js";
@@ -19,7 +19,7 @@ import type { DaemonOptions } from "./options.ts";
 type Wallet = Methods<typeof WalletService>;
 type UnaryName = { [Name in keyof Wallet]: Wallet[Name] extends { methodKind: "unary" } ? Name : never }[keyof Wallet];
 
-/** A transaction of the account, and the block that holds it. */
+/** A transaction of the account, and its block. */
 export type AccountTransaction = {
   details: TransactionDetails;
   block?: { height: number; hash: string };
@@ -31,7 +31,7 @@ export class WalletDaemon {
   private readonly params: ChainParams;
   private passphrase: Uint8Array = new Uint8Array();
 
-  /** `identity` is the client's key and certificate in one text. */
+  /** `identity` contains the client's key and certificate in one text. */
   constructor({ target, certificate, account }: DaemonOptions["wallet"], identity: Uint8Array, params: ChainParams) {
     const pem = Buffer.from(identity);
     const channel = credentials.createSsl(readFileSync(certificate), pem, pem);
@@ -56,15 +56,15 @@ export class WalletDaemon {
   }
 
   /**
-   * A secret that only this account can make, and always makes again: the node's keys come from it, so a restored wallet
-   * has its old node. Fails on a wrong passphrase.
+   * A secret that is derived from the account's keys and always the same: the node's keys are derived from it, so a
+   * restored wallet has the same node. Rejects for a wrong passphrase.
    */
   async unlock(passphrase: Uint8Array): Promise<Uint8Array> {
     const { account, params } = this;
     const { accounts } = await this.call("accounts", {});
     const own = accounts.find(({ accountNumber }) => accountNumber === account);
     if (!own) throw new Error(`account ${account} not found`);
-    // an unlocked account signs whatever the passphrase, and unlocking it again changes nothing
+    // verifies the passphrase: an unlocked account would sign with any, and unlocking it again changes nothing
     if (own.accountUnlocked) await this.call("unlockAccount", { accountNumber: account, passphrase });
     const { accExtendedPubKey } = await this.call("getAccountExtendedPubKey", { accountNumber: account });
     const { publicKey } = readExtendedKey(accExtendedPubKey, params).deriveChild(0).deriveChild(0);
@@ -86,7 +86,7 @@ export class WalletDaemon {
     return address;
   }
 
-  /** Pays from the account. What the transaction is for is done first, since it can't be taken back later. */
+  /** Pays from the account. `prepare` runs before the transaction is published, which can't be undone. */
   async pay(
     output: { address: string; atoms: number } | { script: Uint8Array; atoms: number },
     prepare: (transaction: { hash: string; index: number }) => Promise<unknown> = async () => {},
@@ -107,7 +107,7 @@ export class WalletDaemon {
     return hash;
   }
 
-  /** The newest first; an end of -1 has the unmined ones too. */
+  /** Newest first; with -1 as the end, includes the unmined ones. */
   async transactions(startHeight: number, endHeight: number): Promise<AccountTransaction[]> {
     const found: AccountTransaction[] = [];
     const range = { startingBlockHeight: endHeight, endingBlockHeight: Math.max(1, startHeight) };
@@ -123,7 +123,7 @@ export class WalletDaemon {
     return found;
   }
 
-  /** What a transaction brought the account, less what it took. */
+  /** The account's credits minus its debits in a transaction. */
   amountOf({ credits, debits }: TransactionDetails): bigint {
     const sum = (amounts: bigint[]) => amounts.reduce((total, amount) => total + amount, 0n);
     return (

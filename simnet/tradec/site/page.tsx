@@ -1,4 +1,4 @@
-/** The exchange's page on the local network. It sells only: the wallet to trade from holds no other coin. */
+/** The simulated exchange's page. It only offers to sell, since the wallet has no other coin. */
 import { type FormEvent, useCallback, useEffect, useState } from "react";
 import { createRoot } from "react-dom/client";
 import type { TradingState } from "../tradingPage.ts";
@@ -7,7 +7,7 @@ import "./page.css";
 const ATOMS = 1e8;
 const REFRESH_MS = 3000;
 
-/** Nothing when nobody is logged in. */
+/** Undefined when nobody is logged in. */
 const post = async <T,>(name: string, params: object = {}): Promise<T | undefined> => {
   const response = await fetch(`/${name}`, { method: "POST", body: JSON.stringify(params) });
   if (response.status === 401) return undefined;
@@ -107,7 +107,7 @@ const Page = () => {
     try {
       setState(await post<TradingState>("state"));
     } catch {
-      // the exchange may be stopping; the next look tells
+      // the exchange may be stopping; the next poll shows it
     }
     setLoaded(true);
   }, []);

@@ -22,7 +22,7 @@ import type { Wallet } from "../wallet.ts";
 
 const IMPORTED = "imported";
 
-/** The wallet's own properties of an account, as lists and notifications show them. */
+/** The properties of an account in lists and notifications. */
 const properties = ({ record }: Wallet, number: number) => {
   if (number === IMPORTED_ACCOUNT) {
     return { accountNumber: number, accountName: IMPORTED, importedKeyCount: record.imported.length };
@@ -35,7 +35,7 @@ const properties = ({ record }: Wallet, number: number) => {
 };
 
 export const accountFunctions = (session: Session) => {
-  /** The wallet's key behind an address, if there is one. */
+  /** The wallet's key for an address, if there is one. */
   const ownerOf = (address: string): Owner | undefined => {
     const { book, params } = session.wallet;
     const payee = payeeOf(addressScript(address, params));

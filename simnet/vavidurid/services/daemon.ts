@@ -1,4 +1,7 @@
-/** Puts the wallet daemon together: its server with all services, its certificates, and what it tells its parent. */
+/**
+ * Starts the simulated wallet daemon: its gRPC server with all services, its certificates, and its messages to the
+ * parent process.
+ */
 import { mkdirSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import type { ServiceDefinition, UntypedServiceImplementation } from "@grpc/grpc-js";
@@ -16,7 +19,7 @@ import {
   WalletService,
 } from "#proto/gen/walletrpc_pb.ts";
 import { joinNetwork } from "#simnet/chain/client.ts";
-import { createPlayer } from "#simnet/chain/player.ts";
+import { createOrderHandler } from "#simnet/chain/orderHandler.ts";
 import { selfSigned } from "../certificates.ts";
 import type { DaemonOptions } from "../options.ts";
 import { tellParent } from "../pipe.ts";
@@ -45,23 +48,23 @@ main.main()`;
 export type Daemon = {
   /** Host and port of the gRPC server. */
   address: string;
-  /** One PEM text with the certificate and key that clients must show. */
+  /** One PEM text with the client certificate and its key. */
   clientCertificate: string;
   stop(): Promise<void>;
 };
 
 /**
- * `directory` is that of the network, when it is not the usual one.
+ * `directory` is the network's directory, if not the default.
  *
- * Orders for the program "vavidurid" (`simnet/control`): the calls are the methods' names as in the schema, and "VspFee"
- * for each fee that the daemon pays to a VSP. `failNextStart` takes the text of the error, or "panic".
+ * Orders for the program "vavidurid" (`simnet/control`): the calls are the methods' names as in the schema, and
+ * "VspFee" for each fee that the daemon pays to a VSP. `failNextStart` takes the text of the error, or "panic".
  */
 export const startDaemon = async (options: DaemonOptions, directory?: string): Promise<Daemon> => {
   const network = await joinNetwork({ testnet: options.testnet, directory });
-  const player = createPlayer(network, "vavidurid", options.appdata);
-  const session = new Session(options, network, player);
+  const orderHandler = createOrderHandler(network, "vavidurid", options.appdata);
+  const session = new Session(options, network, orderHandler);
   try {
-    const failure = await player.startFailure();
+    const failure = await orderHandler.startFailure();
     if (failure === "panic") {
       console.log(PANIC);
       process.exit(2);
@@ -79,20 +82,20 @@ export const startDaemon = async (options: DaemonOptions, directory?: string): P
 
     const server = new Server({ "grpc.max_receive_message_length": -1, "grpc.max_send_message_length": -1 });
     const services: [ServiceDefinition, UntypedServiceImplementation][] = [
-      serve(VersionService, versionFunctions(), player),
-      serve(WalletLoaderService, loaderFunctions(session), player),
-      serve(SeedService, seedFunctions(), player),
+      serve(VersionService, versionFunctions(), orderHandler),
+      serve(WalletLoaderService, loaderFunctions(session), orderHandler),
+      serve(SeedService, seedFunctions(), orderHandler),
       serve(
         WalletService,
         { ...accountFunctions(session), ...transactionFunctions(session), ...ticketFunctions(session) },
-        player,
+        orderHandler,
       ),
-      serve(VotingService, votingFunctions(session), player),
-      serve(AgendaService, agendaFunctions(session), player),
-      serve(TicketBuyerService, ticketBuyerFunctions(session), player),
-      serve(AccountMixerService, accountMixerFunctions(session), player),
-      serve(DecodeMessageService, decodeMessageFunctions(session), player),
-      serve(MessageVerificationService, messageVerificationFunctions(session), player),
+      serve(VotingService, votingFunctions(session), orderHandler),
+      serve(AgendaService, agendaFunctions(session), orderHandler),
+      serve(TicketBuyerService, ticketBuyerFunctions(session), orderHandler),
+      serve(AccountMixerService, accountMixerFunctions(session), orderHandler),
+      serve(DecodeMessageService, decodeMessageFunctions(session), orderHandler),
+      serve(MessageVerificationService, messageVerificationFunctions(session), orderHandler),
     ];
     for (const [definition, implementation] of services) server.addService(definition, implementation);
     const credentials = ServerCredentials.createSsl(

@@ -19,13 +19,13 @@ import type { Session } from "../session.ts";
 import type { NewWallet } from "../wallet.ts";
 import { createRecord, openRecord, Wallet } from "../wallet.ts";
 
-/** What each new wallet gets, so that there is something to see and several coins to buy tickets with. */
+/** The coins that each new wallet receives, enough to buy several tickets. */
 const FIRST_PAYMENT = [300, 120.5, 75.25, 4.25].map((coins) => coins * UNIT_DIVISOR);
 
-/** Between two notifications, so that a person sees them pass. */
+/** The delay between two notifications, so that the progress is visible. */
 const STEP_MS = 15;
 
-/** Both sync streams send the same. */
+/** Both synchronisation streams send the same notifications. */
 type Notification = Omit<MessageInitShape<typeof SpvSyncResponseSchema>, "$typeName" | "$unknown">;
 
 export const loaderFunctions = (session: Session): Functions<typeof WalletLoaderService> => {
@@ -42,7 +42,7 @@ export const loaderFunctions = (session: Session): Functions<typeof WalletLoader
     await welcome(opened);
   };
 
-  /** Only a wallet that the chain has never seen: a restored one has its history. */
+  /** Only for a wallet without transactions in the chain: a restored one has its history. */
   const welcome = async (wallet: Wallet): Promise<void> => {
     const account = wallet.account(0);
     const hashes = FIRST_PAYMENT.map((_, index) => hash160(wallet.book.at(account, 0, index).publicKey));
@@ -144,7 +144,7 @@ export const loaderFunctions = (session: Session): Functions<typeof WalletLoader
       const record = openRecord(session.file, publicPassphrase);
       if (!record) throw new Failure("missing database file", status.NOT_FOUND);
       const wallet = session.start(new Wallet(session.file, network, record, options.gapLimit));
-      // its network may have been begun anew
+      // the network may have been reset
       if (wallet.history.transactions.size === 0) await welcome(wallet);
       return { watchingOnly: wallet.isWatchingOnly };
     },

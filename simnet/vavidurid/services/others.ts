@@ -1,4 +1,4 @@
-/** The services that hardly need the open wallet: version, seeds, decoding, messages and agendas. */
+/** The services that barely use the open wallet: version, seeds, decoding, messages and agendas. */
 import { randomBytes } from "node:crypto";
 import { status } from "@grpc/grpc-js";
 import { rawToHex, strHashToRaw } from "#app/helpers/byteActions.ts";
@@ -18,7 +18,7 @@ import type {
 import { addressScript, hashOf } from "#simnet/chain/build.ts";
 import { voteVersion } from "#simnet/chain/economy.ts";
 import { messageSigner } from "#simnet/chain/keys.ts";
-import { skim } from "#simnet/chain/transactions.ts";
+import { readSpends } from "#simnet/chain/transactions.ts";
 import { decodeMnemonic } from "#simnet/codec/seed.ts";
 import { hashKey } from "../addressBook.ts";
 import { AGENDAS } from "../agendas.ts";
@@ -88,7 +88,7 @@ export const readTransaction = (bytes: Uint8Array): DecodedTransaction => {
     const transaction = decodeRawTransaction(bytes);
     if (transaction.inputs) return transaction;
   } catch {
-    // below: what stops a decoder says nothing to the caller
+    // handled below: the decoder's own error would not help the caller
   }
   throw new Failure("bytes do not represent a valid raw transaction", status.INVALID_ARGUMENT);
 };
@@ -98,7 +98,7 @@ export const decodeMessageFunctions = ({ network }: Session): Functions<typeof D
     const { chain, params } = network;
     const transaction = readTransaction(serializedTransaction);
     const { version, lockTime, expiry, inputs, outputs } = transaction;
-    const { kind } = skim(Buffer.from(serializedTransaction));
+    const { kind } = readSpends(Buffer.from(serializedTransaction));
     return {
       transaction: {
         transactionHash: strHashToRaw(hashOf(transaction)),

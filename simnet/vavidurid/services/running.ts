@@ -12,8 +12,8 @@ import { buyTickets, ticketCost } from "../tickets.ts";
 const print = printer("TAVW");
 
 /**
- * Works now and with every new block until the caller goes, one round at a time: blocks that come during a round have
- * one more follow it.
+ * Runs `work` now and with every new block until the caller cancels, one run at a time: blocks that arrive during a run
+ * cause one more.
  */
 const withEachBlock = async (session: Session, signal: AbortSignal, round: () => Promise<void>): Promise<void> => {
   const { wallet } = session;
@@ -48,7 +48,7 @@ const withEachBlock = async (session: Session, signal: AbortSignal, round: () =>
 export const ticketBuyerFunctions = (session: Session): Functions<typeof TicketBuyerService> => ({
   runTicketBuyer: async (request, { signal }) => {
     const { account, votingAccount, balanceToMaintain, limit, enableMixing, changeAccount, passphrase } = request;
-    const { wallet, player } = session;
+    const { wallet, orderHandler } = session;
     if (passphrase.length === 0) wallet.demandUnlocked(account);
     await withEachBlock(session, signal, async () => {
       const spendable = balances(wallet, 0).get(account)?.spendable ?? 0;
@@ -56,7 +56,7 @@ export const ticketBuyerFunctions = (session: Session): Functions<typeof TicketB
       const count = Math.min(affordable, limit || affordable);
       if (count <= 0) return;
       try {
-        await buyTickets(wallet, player, {
+        await buyTickets(wallet, orderHandler, {
           account,
           count,
           changeAccount: enableMixing ? changeAccount : account,
@@ -69,7 +69,7 @@ export const ticketBuyerFunctions = (session: Session): Functions<typeof TicketB
           unsigned: false,
         });
       } catch (error) {
-        // the coins may be there with the next block
+        // there may be enough coins in the next block
         if (!(error instanceof Failure) || error.message !== "insufficient balance") throw error;
         print("INF", `Skipping purchase: ${error.message}`);
       }

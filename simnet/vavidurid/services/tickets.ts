@@ -1,4 +1,4 @@
-/** `WalletService`: tickets, what they cost and what VSPs know of them. */
+/** `WalletService`: tickets, their price and their status at VSPs. */
 
 import type { MessageInitShape } from "@bufbuild/protobuf";
 import { status } from "@grpc/grpc-js";
@@ -11,7 +11,7 @@ import { GetTicketsResponse_TicketDetails_TicketStatus as Status } from "#proto/
 import { serialize } from "#simnet/chain/build.ts";
 import type { VspTicket } from "#simnet/chain/chain.ts";
 import { OTHER_TICKETS, ticketPrice } from "#simnet/chain/economy.ts";
-import { wishesFor } from "../agendas.ts";
+import { votingPreferences } from "../agendas.ts";
 import { transactionDetails } from "../details.ts";
 import type { TicketStatus, WalletTransaction } from "../history.ts";
 import { heights } from "../range.ts";
@@ -31,7 +31,7 @@ const STATUSES: Record<TicketStatus, Status> = {
   revoked: Status.REVOKED,
 };
 
-/** By the numbers of the interface. */
+/** Keyed by the numbers in the schema. */
 const FEE_STATUSES: readonly VspTicket["feeStatus"][] = ["started", "paid", "errored", "confirmed"];
 
 const ticketDetails = (
@@ -57,15 +57,15 @@ const ticketDetails = (
 const isTicket = ({ chain }: WalletTransaction): boolean => chain.kind === "ticket";
 
 export const ticketFunctions = (session: Session) => {
-  const { network, player } = session;
+  const { network, orderHandler } = session;
 
   type FeeRequest = { vspHost: string; feeAccount: number; changeAccount: number };
 
-  /** Has the VSP vote with those of its tickets whose fee is still to be paid. */
+  /** Makes the VSP vote with those of its tickets whose fee is unpaid. */
   const retryFees = ({ vspHost, ...accounts }: FeeRequest, due: readonly VspTicket["feeStatus"][]): Promise<void> => {
     const { wallet } = session;
     const tickets = vspTickets(wallet).filter(({ host, feeStatus }) => host === vspHost && due.includes(feeStatus));
-    return payFees(wallet, player, vspHost, tickets, accounts);
+    return payFees(wallet, orderHandler, vspHost, tickets, accounts);
   };
 
   return {
@@ -88,7 +88,7 @@ export const ticketFunctions = (session: Session) => {
         live,
         ...ended,
         totalSubsidy: BigInt(subsidy),
-        // immature ones are counted apart
+        // immature tickets are counted separately
         unspent: live + ended.missed + ended.expired,
       };
     },
@@ -139,7 +139,7 @@ export const ticketFunctions = (session: Session) => {
     purchaseTickets: async (request) => {
       const { numTickets, enableMixing, mixedAccount, mixedAccountBranch } = request;
       if (numTickets === 0) throw new Failure("number of tickets must be positive", status.INVALID_ARGUMENT);
-      const { hashes, tickets, split } = await buyTickets(session.wallet, player, {
+      const { hashes, tickets, split } = await buyTickets(session.wallet, orderHandler, {
         account: request.account,
         count: numTickets,
         changeAccount: request.changeAccount,
@@ -159,7 +159,7 @@ export const ticketFunctions = (session: Session) => {
         .filter((ticket) => ticket.feeStatus === FEE_STATUSES[feeStatus])
         .map(({ ticket }) => strHashToRaw(ticket)),
     }),
-    /** Those whose fee is still on its way. */
+    /** Tickets whose fee payment is not confirmed. */
     getTrackedVSPTickets: () => {
       const { wallet } = session;
       const tracked = vspTickets(wallet).filter(
@@ -186,17 +186,17 @@ export const ticketFunctions = (session: Session) => {
       retryFees({ vspHost, feeAccount: account, changeAccount }, ["errored"]),
     processManagedTickets: (request) => retryFees(request, ["started", "errored"]),
     processUnmanagedTickets: ({ vspHost, ...accounts }) =>
-      payFees(session.wallet, player, vspHost, unmanagedTickets(session.wallet), accounts),
+      payFees(session.wallet, orderHandler, vspHost, unmanagedTickets(session.wallet), accounts),
     setBallotdVoteChoices: async ({ vspHost }) => {
       const { wallet } = session;
       const tickets = vspTickets(wallet).filter(
         ({ host, ticket }) => host === vspHost && !wallet.history.spenderOf(ticket),
       );
       for (const ticket of tickets) {
-        // the VSP believes only who holds the key that the ticket returns to
+        // the VSP requires a signature with the key of the ticket's commitment address
         const account = wallet.history.output(ticket.ticket, 0)?.owner.account;
         if (account !== undefined) wallet.demandUnlocked(account);
-        await network.ask("putVspTicket", { ...ticket, ...wishesFor(wallet.record, ticket.ticket) });
+        await network.ask("putVspTicket", { ...ticket, ...votingPreferences(wallet.record, ticket.ticket) });
       }
     },
   } satisfies Partial<Functions<typeof WalletService>>;

@@ -17,7 +17,7 @@ import { readTransaction } from "./others.ts";
 
 const NETWORKS = { mainnet: 3652452601, testnet: 2979310197 };
 
-/** Blocks between two reports of a rescan. */
+/** The number of blocks between two progress reports of a rescan. */
 const RESCAN_STEP = 2000;
 
 export const transactionFunctions = (session: Session) => {

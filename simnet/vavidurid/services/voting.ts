@@ -1,4 +1,4 @@
-/** `VotingService`: what the wallet's tickets vote, on agendas and on spending the treasury. */
+/** `VotingService`: the wallet's votes on agendas and on treasury spending. */
 
 import { status } from "@grpc/grpc-js";
 import { rawHashToHex, rawToHex, strHashToRaw } from "#app/helpers/byteActions.ts";
@@ -13,11 +13,11 @@ import type { Session } from "../session.ts";
 const ABSTAIN = "abstain";
 const POLICIES = ["yes", "no", ABSTAIN];
 
-/** A spend of the treasury that waits for votes, so that there is one to have a policy on. */
+/** A treasury spend that is open for voting, so that a policy can be set. */
 const proposedSpend = rawHashToHex(blake256(new TextEncoder().encode("the network's first treasury spend")));
 
 export const votingFunctions = (session: Session): Functions<typeof VotingService> => {
-  /** For one ticket, its hash stands behind what the policy is on. */
+  /** The key of a policy; for a single ticket, its hash is appended. */
   const place = (subject: string, ticketHash: Uint8Array): string =>
     ticketHash.length > 0 ? `${subject}/${rawHashToHex(ticketHash)}` : subject;
 

@@ -178,7 +178,7 @@ const pendingChannels = (node: LightningNode): MessageInitShape<typeof PendingCh
   };
 };
 
-/** What the change of a channel's state means for those who subscribed. */
+/** Converts a channel's change of state to the subscribers' event. */
 const updatesOf = (
   { channel, state, isActive, wasActive }: ChannelEvent,
   node: LightningNode,
@@ -195,7 +195,7 @@ const updatesOf = (
     case "opening":
       return [{ type: UpdateType.PENDING_OPEN_CHANNEL, pendingOpenChannel: pendingMessage(channel.point) }];
     case "open":
-      // a peer that goes offline leaves the channel open, but inactive
+      // when a peer goes offline, the channel stays open but is inactive
       return wasActive
         ? activity
         : [{ type: UpdateType.OPEN_CHANNEL, openChannel: openMessage(channel, node) }, ...activity];
@@ -208,7 +208,7 @@ const updatesOf = (
   }
 };
 
-/** Waits until the channel is in one of the states; false when the caller went first. */
+/** Waits until the channel is in one of the states; returns false when the caller cancels first. */
 const reaches = (
   node: LightningNode,
   point: string,

@@ -1,4 +1,4 @@
-/** Puts the Lightning daemon together: its server with all services, and the node that runs once it is unlocked. */
+/** Starts the simulated Lightning daemon: its gRPC server with all services, and the node once it is unlocked. */
 import { join } from "node:path";
 import { Server, ServerCredentials } from "@grpc/grpc-js";
 import { Autopilot } from "#proto/gen/autopilotrpc_pb.ts";
@@ -6,7 +6,7 @@ import { Invoices } from "#proto/gen/invoicesrpc_pb.ts";
 import { Lightning, WalletUnlocker } from "#proto/gen/lnrpc_pb.ts";
 import { WatchtowerClient } from "#proto/gen/wtclientrpc_pb.ts";
 import { joinNetwork } from "#simnet/chain/client.ts";
-import { createPlayer } from "#simnet/chain/player.ts";
+import { createOrderHandler } from "#simnet/chain/orderHandler.ts";
 import type { Print } from "#simnet/program.ts";
 import { keptIdentity } from "#simnet/vavidurid/certificates.ts";
 import { serve } from "#simnet/vavidurid/server.ts";
@@ -27,10 +27,10 @@ import { invoiceFunctions, paymentFunctions } from "./payments.ts";
 export type Daemon = { port: number; stop(): Promise<void> };
 
 /**
- * `directory` is that of the network, when it is not the usual one.
+ * `directory` is the network's directory, if not the default.
  *
- * Orders for the program "zerira" (`simnet/control`): the calls are the methods' names as in the schema; "Payment" for each
- * payment, whose refusal is its failure and whose delay its silence; and "process", whose loss kills the daemon.
+ * Orders for the program "zerira" (`simnet/control`): the calls are the methods' names as in the schema; "Payment" for
+ * each payment, whose refusal is its failure and whose delay its silence; and "process", whose loss kills the daemon.
  * `failNextStart` takes the text of the error.
  */
 export const startDaemon = async (options: DaemonOptions, print: Print, directory?: string): Promise<Daemon> => {
@@ -40,10 +40,10 @@ export const startDaemon = async (options: DaemonOptions, print: Print, director
     for (const end of ends.splice(0).reverse()) end();
   };
   try {
-    const player = createPlayer(network, "zerira", options.dataDirectory);
-    const failure = await player.startFailure();
+    const orderHandler = createOrderHandler(network, "zerira", options.dataDirectory);
+    const failure = await orderHandler.startFailure();
     if (failure) throw new Error(failure);
-    player.running("process", () => process.exit(1));
+    orderHandler.trackStream("process", () => process.exit(1));
 
     const unlock = async (passphrase: Uint8Array, identity: Uint8Array): Promise<LightningNode> => {
       const wallet = new WalletDaemon(options.wallet, identity, network.params);
@@ -54,7 +54,7 @@ export const startDaemon = async (options: DaemonOptions, print: Print, director
         const node = new LightningNode({
           network,
           wallet,
-          player,
+          orderHandler,
           print,
           directory: chainDirectory,
           secret,
@@ -77,7 +77,7 @@ export const startDaemon = async (options: DaemonOptions, print: Print, director
       "grpc.max_send_message_length": -1,
     });
     for (const [definition, implementation] of [
-      serve(WalletUnlocker, functions, player),
+      serve(WalletUnlocker, functions, orderHandler),
       serve(
         Lightning,
         {
@@ -86,11 +86,11 @@ export const startDaemon = async (options: DaemonOptions, print: Print, director
           ...paymentFunctions(session),
           ...graphFunctions(session),
         },
-        player,
+        orderHandler,
       ),
-      serve(Invoices, invoiceFunctions(session), player),
-      serve(Autopilot, autopilotFunctions(session), player),
-      serve(WatchtowerClient, watchtowerFunctions(session), player),
+      serve(Invoices, invoiceFunctions(session), orderHandler),
+      serve(Autopilot, autopilotFunctions(session), orderHandler),
+      serve(WatchtowerClient, watchtowerFunctions(session), orderHandler),
     ]) {
       server.addService(definition, implementation);
     }

@@ -1,4 +1,4 @@
-/** `Lightning`: what is known of the network. */
+/** `Lightning`: the graph of the network. */
 import { status } from "@grpc/grpc-js";
 import type { Lightning } from "#proto/gen/lnrpc_pb.ts";
 import type { Functions } from "#simnet/vavidurid/server.ts";

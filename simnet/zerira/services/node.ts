@@ -10,13 +10,13 @@ import type { LightningNode } from "../node.ts";
 import { PEERS, requestOf } from "../peers.ts";
 import type { Unlocked } from "../unlocking.ts";
 
-/** Questions until a started node is up, while it goes through its graph. */
+/** The number of status requests until a started node is ready, while it loads its graph. */
 const STARTING_POLLS = 2;
 const PRUNED_BLOCKS = 150;
 
 const COFFEE_ATOMS = 350_000;
 
-/** Whoever is new here finds in the log what to do with a node. */
+/** Instructions in the log for a person who tries the node. */
 const printHints = ({ print, network }: LightningNode): void => {
   for (const { alias, key, address } of PEERS) print("INF", `Peer ${alias}: ${key}@${address}`);
   const invoice = requestOf(PEERS[1], network.name, { atoms: COFFEE_ATOMS, description: "A cup of coffee" });
@@ -26,7 +26,7 @@ const printHints = ({ print, network }: LightningNode): void => {
 export const nodeFunctions = ({ node }: Unlocked) => {
   const polls = new WeakMap<object, number>();
 
-  /** A node that just started says how far it is. */
+  /** A node that has just started reports its progress. */
   const progress = () => {
     const { chain, print } = node();
     const count = polls.get(node()) ?? 0;

@@ -1,4 +1,4 @@
-/** The services beside `Lightning`: the autopilot, and the watchtowers that the node uses. */
+/** The other services than `Lightning`: the autopilot, and the watchtowers of the node. */
 
 import { status } from "@grpc/grpc-js";
 import { secp256k1 } from "@noble/curves/secp256k1.js";

@@ -1,4 +1,4 @@
-/** `Lightning` and `Invoices`: what the node asks for, and what it pays. */
+/** `Lightning` and `Invoices`: the node's invoices and payments. */
 
 import type { MessageInitShape } from "@bufbuild/protobuf";
 import { status } from "@grpc/grpc-js";

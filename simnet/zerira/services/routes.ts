@@ -1,4 +1,4 @@
-/** Routes and channels of the graph, as the schema has them. */
+/** Converts routes and channels of the graph to messages of the schema. */
 import type { MessageInitShape } from "@bufbuild/protobuf";
 import type { ChannelEdgeSchema, LightningNodeSchema, RouteSchema, RoutingPolicySchema } from "#proto/gen/lnrpc_pb.ts";
 import type { Chain } from "#simnet/chain/chain.ts";
@@ -6,7 +6,7 @@ import { aliasOf, BASE_FEE, type Edge, FEE_PER_MILLION } from "../graph.ts";
 import { findPeer } from "../peers.ts";
 import type { HopRecord } from "../record.ts";
 
-/** Blocks that each hop adds to a payment's time lock. */
+/** The number of blocks that each hop adds to a payment's time lock. */
 const TIME_LOCK_DELTA = 80;
 
 const inMAtoms = (atoms: number): bigint => BigInt(atoms) * 1000n;

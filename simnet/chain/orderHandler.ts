@@ -1,12 +1,13 @@
 /**
- * How a program of the network obeys a test (`client.ts` has the test's side): every call that it receives enters
- * through its player, which records it, delays it or refuses it as ordered, and breaks running streams off.
+ * Applies the orders of a test to a program of the network (`simnet/control/client.ts` sends them): every call that the
+ * program receives passes through its order handler, which records, delays or rejects it as ordered, and aborts running
+ * streams.
  */
 import { setTimeout as pause } from "node:timers/promises";
 import type { Order } from "#simnet/chain/chain.ts";
 import type { Network } from "#simnet/chain/client.ts";
 
-/** A refusal that a test ordered. */
+/** An error that a test has ordered. */
 export class OrderedRefusal extends Error {
   readonly code?: number;
 
@@ -16,20 +17,25 @@ export class OrderedRefusal extends Error {
   }
 }
 
-export type Player = {
+export type OrderHandler = {
   /**
-   * Takes note of a call and its request, as JSON, then goes on, waits or fails with an `OrderedRefusal`. Gives the
-   * fields of the answer that were ordered.
+   * Records a call with its request, as JSON, then continues, waits or throws an `OrderedRefusal`. Returns the ordered
+   * fields of the answer.
    */
-  enter(call: string, request: () => unknown): Promise<Order["answer"]>;
-  /** Keeps a stream that an order may break off with `fail`. Gives what to call at its end. */
-  running(call: string, fail: (error: OrderedRefusal) => void): () => void;
-  /** How the program's start is to fail, in words that the program understands. */
+  applyOrders(call: string, request: () => unknown): Promise<Order["answer"]>;
+  /**
+   * Registers a running stream, which an order can abort with `fail`. Returns a function to call when the stream ends.
+   */
+  trackStream(call: string, fail: (error: OrderedRefusal) => void): () => void;
+  /** The ordered failure of the program's start, in a format that the program defines. */
   startFailure(): Promise<string | undefined>;
 };
 
-/** `instance` tells copies of a program apart: the data directory, or another name that orders can hold a part of. */
-export const createPlayer = (network: Network, program: string, instance: string): Player => {
+/**
+ * `instance` distinguishes several copies of a program: its data directory, or another name, of which an order can give
+ * a part.
+ */
+export const createOrderHandler = (network: Network, program: string, instance: string): OrderHandler => {
   const { chain } = network;
   const streams = new Set<{ call: string; fail: (error: OrderedRefusal) => void }>();
 
@@ -48,13 +54,13 @@ export const createPlayer = (network: Network, program: string, instance: string
     const { id, call, refuse } = change.order;
     const lost = [...streams].filter((stream) => stream.call === call);
     if (lost.length === 0) return;
-    // the program may end before the answer comes
+    // the program may exit before the answer arrives
     network.ask("finishOrder", id).catch(() => {});
     for (const { fail } of lost) fail(new OrderedRefusal(refuse ?? { message: "Stream removed" }));
   });
 
   return {
-    async enter(call, request) {
+    async applyOrders(call, request) {
       network.refresh();
       if (chain.settings.recording) await network.ask("record", { program, instance, call, request: request() });
       const order = await take(call);
@@ -62,7 +68,7 @@ export const createPlayer = (network: Network, program: string, instance: string
       if (order?.refuse) throw new OrderedRefusal(order.refuse);
       return order?.answer;
     },
-    running(call, fail) {
+    trackStream(call, fail) {
       const stream = { call, fail };
       streams.add(stream);
       return () => streams.delete(stream);

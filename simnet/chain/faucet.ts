@@ -1,6 +1,6 @@
 /**
- * The network's own money: a hundred coins from the first block's coinbase. Each lies under a key of its own, and so
- * does the change of whatever spends it: what is left of a coin is found by following its spenders.
+ * The network's own coins, which pay the wallets: a hundred outputs of the first block's coinbase. Each is paid to a
+ * key of its own, and so is the change of every payment, so the rest of a coin is found by following its spenders.
  */
 import { equalBytes } from "@noble/curves/utils.js";
 import { sha256 } from "@noble/hashes/sha2.js";
@@ -25,9 +25,9 @@ const makeKey = (number: number): Key => {
   return { privateKey, publicKey, script: payToKey(hash160(publicKey)) };
 };
 
-export class Purse {
+export class Faucet {
   private readonly chain: Chain;
-  // made when they are first needed: all of them take longer than the rest of a program's start
+  // created on first use: creating all of them would take longer than the rest of a program's start
   private readonly keys: Key[] = [];
   private readonly known: (Coin | undefined)[] = [];
   private next = 0;
@@ -45,15 +45,15 @@ export class Purse {
     return Array.from({ length: COINS }, (_, number) => output(COIN_ATOMS, this.key(number).script));
   }
 
-  /** Whether the chain's money lies under these keys. Older chains keep it under keys that nobody can sign with. */
+  /** Whether the chain's coins belong to these keys. In older chains nobody can spend them. */
   ownsChain(): boolean {
     const { outputs } = decodeRawTransaction(this.chain.blocks[1].transactions[0].raw);
     return equalBytes(outputs[0].script, this.key(0).script);
   }
 
   /**
-   * An input worth at least `atoms` and its key: it is to sign, and to get what is left. Each call gives another coin, up
-   * to a hundred.
+   * Returns an input worth at least `atoms`, with the key that signs it and receives the change. Each call returns
+   * another coin, up to a hundred.
    */
   take(atoms: number): { input: Draft["inputs"][number]; key: Key } {
     for (let tries = 0; tries < COINS; tries++) {
@@ -68,7 +68,7 @@ export class Purse {
   private find(number: number): Coin {
     const { chain } = this;
     const last = this.known[number];
-    // what a coin was spent in may have been dropped since
+    // the transaction that spent a coin may have been removed since
     let coin =
       last && chain.transactions.has(last.hash)
         ? last
