@@ -13,7 +13,7 @@ export const CloseChannelModalContent = ({ channel }: { channel: LNChannel | LNP
     ) : (
       <>
         <T id="ln.closeChannelModa.descrForce" m="Attempt forced close of the channel?" />
-        <Documentation name="LNForceCloseChannelWarning" />
+        <Documentation name="LNForceCloseChannelWarning" className={styles.warning} />
       </>
     )}
     <LabelledValues
