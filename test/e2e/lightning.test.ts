@@ -12,6 +12,9 @@ import { homeWithWallet, openWallet, PASSPHRASE } from "#test/harness/wallet.ts"
 /** The machine may be busy. */
 const patience = { timeout: 60_000 };
 
+/** Two starts of the application and of the node, and a dozen blocks between them. */
+const LONG_ROAD_MS = 600_000;
+
 const openTab = async (page: Frame, name: string, screen = "Lightning Transactions") => {
   await page.getByRole("link", { name: screen }).click();
   await page.getByRole("tab", { name }).click();
@@ -115,4 +118,4 @@ it("starts on an account of its own, opens a channel, pays, is paid, and gives e
   for (const activity of ["Channel Closed", "Channel Funding", "Invoice for", "Sent Payment"]) {
     await reopened.getByText(activity).waitFor(patience);
   }
-});
+}, LONG_ROAD_MS);

@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { wallet } from "#app/bridge.ts";
+import { T } from "#app/i18n/T.tsx";
 import styles from "./PasteOrClear.module.css";
 
 type Props = {
@@ -10,11 +11,11 @@ type Props = {
 };
 
 /** Stands in a field for what nobody types: fills the empty field from the clipboard, and empties the full one. */
-export const PasteOrClear = ({ value, onChange, clearLabel = "Clear Address", pasteLabel = "Paste" }: Props) =>
+export const PasteOrClear = ({ value, onChange, clearLabel = "Clear Address", pasteLabel }: Props) =>
   value ? (
     <button type="button" aria-label={clearLabel} className={styles.clearButton} onClick={() => onChange("")} />
   ) : (
     <button type="button" className={styles.pasteButton} onClick={() => onChange(wallet.readFromClipboard())}>
-      {pasteLabel}
+      {pasteLabel ?? <T id="sendtab.pasteAddress" m="Paste" />}
     </button>
   );

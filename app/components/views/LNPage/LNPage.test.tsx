@@ -4,8 +4,9 @@ import { afterEach, expect, it, vi } from "vitest";
 import { LNWALLET_STARTUPSTAGE_CONNECT } from "#app/actions/LNActions.ts";
 import type { LNPaymentRequest } from "#app/constants/lightning.ts";
 import { UNIT_DIVISOR as COIN } from "#app/constants/tavrel.ts";
-import { openLightning, testInvoice, testRequest } from "#test/page/fakeLightning.tsx";
+import { openLightning } from "#test/page/fakeLightning.tsx";
 import { heldCalls } from "#test/page/fakeWallet.ts";
+import { testInvoice, testRequest } from "#test/page/lightningRecords.ts";
 import { useIsPast } from "./hooks/useIsPast.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));

@@ -7,7 +7,7 @@ import { BalancesHeader } from "../BalancesHeader/BalancesHeader.tsx";
 import { ChannelCard } from "../Channel/ChannelCard.tsx";
 import { ChannelProperties } from "../Channel/ChannelProperties.tsx";
 import { CloseChannelButton } from "../Channel/CloseChannelButton.tsx";
-import { Column } from "../Frame/Frame.tsx";
+import { Actions, Column } from "../Frame/Frame.tsx";
 import { useLNPage } from "../hooks/useLNPage.ts";
 import styles from "./ChannelDetailsPage.module.css";
 
@@ -49,9 +49,9 @@ export const ChannelDetailsPage = () => {
         {channel && (
           <>
             <ChannelProperties channel={channel} className={styles.properties} />
-            <div className={styles.buttonContainer}>
+            <Actions>
               <CloseChannelButton channel={channel} />
-            </div>
+            </Actions>
           </>
         )}
       </Column>

@@ -1,8 +1,9 @@
 import { useIntl } from "react-intl";
 import { CardWrapper, type FilterOption } from "#app/components/buttons/index.ts";
-import { Subtitle } from "#app/components/shared/index.ts";
+import { Subtitle, VisibleRows } from "#app/components/shared/index.ts";
 import type { LNAnyChannel } from "#app/constants/lightning.ts";
 import { CHANNEL_STATUS_ACTIVE, CHANNEL_STATUS_CLOSED, CHANNEL_STATUS_PENDING } from "#app/constants/quelmont.ts";
+import { required } from "#app/helpers/required.ts";
 import { T } from "#app/i18n/T.tsx";
 import { LNTabHeader } from "../BalancesHeader/BalancesHeader.tsx";
 import { ChannelCard } from "../Channel/ChannelCard.tsx";
@@ -39,6 +40,9 @@ const getChannelTypes = (): FilterOption<{ type: string }>[] => [
   },
 ];
 
+/** In pixels, as the style has it. */
+const ROW_HEIGHT = 130;
+
 /** A channel that can send at least as much as it can receive stands out. */
 const isMostlyOwn = (channel: LNAnyChannel) =>
   channel.status !== "closed" && channel.localBalance >= channel.remoteBalance;
@@ -47,6 +51,7 @@ const isMostlyOwn = (channel: LNAnyChannel) =>
 export const ChannelsTab = () => {
   const tab = useChannelsTab();
   const { formatMessage } = useIntl();
+  const channelAt = (index: number) => required(tab.channels[index], "channel in this row");
   return (
     <Column>
       <Subtitle title={<T id="ln.channelsTab.createAChannel" m="Create a Channel" />} />
@@ -68,20 +73,22 @@ export const ChannelsTab = () => {
           onChange: tab.onChangeSelectedType,
         }}
       />
-      {tab.channels.map((channel) => (
-        <CardWrapper
-          key={channel.channelPoint}
-          className={isMostlyOwn(channel) ? styles.channelBlueBorder : styles.channelGrayBorder}
-          onClick={() => tab.viewChannelDetailsHandler(channel.channelPoint)}
-        >
-          <ChannelCard channel={channel} />
-        </CardWrapper>
-      ))}
-      {tab.channels.length === 0 && (
-        <div className={styles.empty}>
-          <T id="ln.channelsTab.emptyChannelList" m="No channel found" />
-        </div>
-      )}
+      <div>
+        <VisibleRows
+          count={tab.channels.length}
+          keyOf={(index) => channelAt(index).channelPoint}
+          rowHeight={ROW_HEIGHT}
+          row={(index) => (
+            <CardWrapper
+              className={isMostlyOwn(channelAt(index)) ? styles.channelBlueBorder : styles.channelGrayBorder}
+              onClick={() => tab.viewChannelDetailsHandler(channelAt(index).channelPoint)}
+            >
+              <ChannelCard channel={channelAt(index)} />
+            </CardWrapper>
+          )}
+        />
+        {tab.channels.length === 0 && <T id="ln.channelsTab.emptyChannelList" m="No channel found" />}
+      </div>
       {tab.recentlyOpenedChannel && (
         <ChannelModal channel={tab.recentlyOpenedChannel} onCancelModal={tab.closeRecentlyOpenedChannelModal} />
       )}

@@ -2,7 +2,7 @@ import { useIntl } from "react-intl";
 import { CvUiButton, SearchForNodesButton } from "#app/components/buttons/index.ts";
 import { PasteOrClear, TavInput, TextInput } from "#app/components/inputs/index.ts";
 import { T } from "#app/i18n/T.tsx";
-import { Panel } from "../Frame/Frame.tsx";
+import { Actions, Panel } from "../Frame/Frame.tsx";
 import styles from "./NewChannel.module.css";
 import { useNewChannel } from "./useNewChannel.ts";
 
@@ -12,7 +12,7 @@ export const NewChannel = () => {
   const { node, nodeError, isMainNet, recentNodes, opening } = form;
   const { formatMessage } = useIntl();
   return (
-    <Panel className={styles.openNewChannel}>
+    <Panel>
       <div className={styles.title}>
         <T
           id="ln.openChannel.connectTo"
@@ -78,11 +78,11 @@ export const NewChannel = () => {
         ))}
         {recentNodes.length === 0 && <T id="ln.openChannel.emptyRecentNodes" m="No nodes yet" />}
       </div>
-      <div className={styles.buttonContainer}>
+      <Actions>
         <CvUiButton disabled={opening || !form.canOpen} loading={opening} onClick={form.onOpenChannel}>
           <T id="ln.openChannel.createChannelBt" m="Create Channel" />
         </CvUiButton>
-      </div>
+      </Actions>
     </Panel>
   );
 };

@@ -4,7 +4,7 @@ import { StandaloneHeader, StandalonePage } from "#app/components/layout/index.t
 import { LN_ICON } from "#app/constants/quelmont.ts";
 import { Tooltip } from "#app/du-do/index.ts";
 import { T } from "#app/i18n/T.tsx";
-import { Column, Panel } from "../Frame/Frame.tsx";
+import { Actions, Column, Panel } from "../Frame/Frame.tsx";
 import { AutopilotSwitch } from "./AutopilotSwitch/AutopilotSwitch.tsx";
 import styles from "./ConnectPage.module.css";
 import { CreateLNWallet } from "./CreateLNWallet/CreateLNWallet.tsx";
@@ -67,12 +67,12 @@ export const ConnectPage = () => {
         <CreationWarning onAcceptCreationWarning={page.onAcceptCreationWarning} />
       ) : (
         <Column>
-          <Panel className={styles.connectOpts}>
+          <Panel>
             {!lightningWalletExists && <CreateLNWallet {...page} />}
             <AutopilotSwitch autopilotEnabled={page.autopilotEnabled} onChange={page.onChangeEnableAutopilot} />
-            <div className={styles.buttonContainer}>
+            <Actions>
               <LaunchButton {...page} />
-            </div>
+            </Actions>
           </Panel>
           <div role="status">{startupStage && stageMsgs[startupStage]}</div>
           {routerPruneTarget !== routerPruneHeight && (

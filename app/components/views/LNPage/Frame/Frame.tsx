@@ -9,7 +9,10 @@ export const Column = ({ className, children }: Props) => (
   <div className={classNames(styles.column, className)}>{children}</div>
 );
 
-/** Controls that belong together. */
+/** Controls or facts that belong together, one below the other. */
 export const Panel = ({ className, children }: Props) => (
   <div className={classNames(styles.panel, className)}>{children}</div>
 );
+
+/** What a panel's controls are for: its buttons stand at the right. */
+export const Actions = ({ children }: { children: ReactNode }) => <div className={styles.actions}>{children}</div>;

@@ -16,7 +16,7 @@ import { T } from "#app/i18n/T.tsx";
 import type { ListDirection } from "#app/reducers/core/TransactionIndex.ts";
 import { LNTabHeader } from "../BalancesHeader/BalancesHeader.tsx";
 import { FilterBar } from "../FilterBar/FilterBar.tsx";
-import { Column, Panel } from "../Frame/Frame.tsx";
+import { Actions, Column, Panel } from "../Frame/Frame.tsx";
 import { ALL } from "../hooks/filteredList.ts";
 import { InvoiceRow } from "../InvoiceRow/InvoiceRow.tsx";
 import { LIST_ROW_HEIGHT } from "../ListRow/ListRow.tsx";
@@ -72,7 +72,7 @@ const NewInvoice = () => {
   return (
     <>
       <Subtitle title={<T id="ln.receiveTab.receiveHeader" m="Receive" />} />
-      <Panel className={styles.lnAddInvoice}>
+      <Panel>
         <div className={styles.invoiceForm}>
           <TavInput
             id="valueInput"
@@ -101,7 +101,7 @@ const NewInvoice = () => {
             onChange={({ target }) => form.onMemoChanged(target.value)}
           />
         </div>
-        <div className={styles.buttonContainer}>
+        <Actions>
           <CvUiButton
             disabled={form.addInvoiceAttempt || !form.isFormValid}
             loading={form.addInvoiceAttempt}
@@ -109,7 +109,7 @@ const NewInvoice = () => {
           >
             <T id="ln.receiveTab.createInvoice" m="Create Invoice" />
           </CvUiButton>
-        </div>
+        </Actions>
       </Panel>
     </>
   );

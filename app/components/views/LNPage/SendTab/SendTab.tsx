@@ -15,7 +15,7 @@ import { T } from "#app/i18n/T.tsx";
 import type { ListDirection } from "#app/reducers/core/TransactionIndex.ts";
 import { LNTabHeader } from "../BalancesHeader/BalancesHeader.tsx";
 import { FilterBar } from "../FilterBar/FilterBar.tsx";
-import { Column, Panel } from "../Frame/Frame.tsx";
+import { Actions, Column, Panel } from "../Frame/Frame.tsx";
 import { ALL } from "../hooks/filteredList.ts";
 import { LIST_ROW_HEIGHT } from "../ListRow/ListRow.tsx";
 import { PaymentRow } from "../PaymentRow/PaymentRow.tsx";
@@ -68,7 +68,7 @@ const SendPayment = () => {
   return (
     <>
       <Subtitle title={<T id="ln.paymentsTab.send" m="Send" />} />
-      <Panel className={styles.lnSendPayment}>
+      <Panel>
         <TextInput
           id="paymentRequestId"
           newBiggerFontStyle
@@ -97,11 +97,11 @@ const SendPayment = () => {
           />
         )}
         {decodedPayRequest && !expired && (
-          <div className={styles.buttonContainer}>
+          <Actions>
             <CvUiButton onClick={payment.onSendPayment}>
               <T id="ln.paymentsTab.sendBtn" m="Send" />
             </CvUiButton>
-          </div>
+          </Actions>
         )}
       </Panel>
     </>

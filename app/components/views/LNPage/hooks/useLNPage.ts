@@ -35,7 +35,6 @@ export const useLNPage = () => ({
   isMainNet: useSelector(selectors.isMainNet),
 
   // the node's start
-  lnActive: useSelector(selectors.lnActive),
   lightningWalletExists: useSelector(selectors.lnWalletExists),
   startAttempt: useSelector(selectors.lnStartAttempt),
   startupStage: useSelector(selectors.lnStartupStage),
@@ -63,6 +62,4 @@ export const useLNPage = () => ({
   invoices: useSelector(selectors.lnInvoices),
   addInvoiceAttempt: useSelector(selectors.lnAddInvoiceAttempt),
   payments: useSelector(selectors.lnPayments),
-  outstandingPayments: useSelector(selectors.lnOutstandingPayments),
-  failedPayments: useSelector(selectors.lnFailedPayments),
 });

@@ -2,7 +2,7 @@ import { runInBackground } from "#app/actions/core/backgroundWork.ts";
 import { wallet } from "#app/bridge.ts";
 import { CvUiButton } from "#app/components/buttons/index.ts";
 import { T } from "#app/i18n/T.tsx";
-import { Panel } from "../../Frame/Frame.tsx";
+import { Actions, Panel } from "../../Frame/Frame.tsx";
 import { useLNPage } from "../../hooks/useLNPage.ts";
 import styles from "./Backup.module.css";
 
@@ -20,7 +20,7 @@ export const Backup = () => {
     if (filePaths?.[0]) await verifyBackup(filePaths[0]);
   };
   return (
-    <Panel className={styles.backupPanel}>
+    <Panel>
       {scbPath && (
         <div className={styles.text}>
           <T id="ln.backupInfo.location" m="SCB backup file location: {path}" values={{ path: scbPath }} />
@@ -32,14 +32,14 @@ export const Backup = () => {
           />
         </div>
       )}
-      <div className={styles.buttons}>
+      <Actions>
         <CvUiButton kind="secondary" onClick={() => runInBackground(onVerifyBackup())}>
           <T id="ln.backup.verifyBtn" m="Verify Backup" />
         </CvUiButton>
         <CvUiButton onClick={() => runInBackground(onBackup())}>
           <T id="ln.backup.backupBtn" m="Backup Now" />
         </CvUiButton>
-      </div>
+      </Actions>
     </Panel>
   );
 };

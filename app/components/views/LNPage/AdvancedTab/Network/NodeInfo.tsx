@@ -1,3 +1,4 @@
+import type { ReactNode } from "react";
 import { Balance, CopyableText, ExternalLink, LabelledValues, Subtitle } from "#app/components/shared/index.ts";
 import type { LNNodeInfo } from "#app/constants/lightning.ts";
 import { T } from "#app/i18n/T.tsx";
@@ -43,7 +44,7 @@ export const NodeInfo = ({ nodeInfo: { node, totalCapacity, channelsList } }: { 
   </div>
 );
 
-const policyRows: { label: React.ReactNode; value: (policy: Policy) => React.ReactNode }[] = [
+const policyRows: { label: ReactNode; value: (policy: Policy) => ReactNode }[] = [
   {
     label: <T id="ln.nodeInfo.channel.policy.disabled" m="Chan Disabled" />,
     value: ({ disabled }) =>

@@ -5,7 +5,7 @@ import { CopyableText, Subtitle } from "#app/components/shared/index.ts";
 import type { LNTower } from "#app/constants/lightning.ts";
 import { classNames, Tooltip } from "#app/du-do/index.ts";
 import { T } from "#app/i18n/T.tsx";
-import { Panel } from "../../Frame/Frame.tsx";
+import { Actions, Panel } from "../../Frame/Frame.tsx";
 import { useWatchtowers } from "./useWatchtowers.ts";
 import styles from "./Watchtowers.module.css";
 
@@ -31,7 +31,7 @@ const AddWatchtower = ({ addWatchtower }: Pick<ReturnType<typeof useWatchtowers>
   const [pubkey, setPubkey] = useState("");
   const [addr, setAddr] = useState("");
   return (
-    <Panel className={styles.addWatchtower}>
+    <Panel>
       <AddressInput
         newBiggerFontStyle
         className={styles.field}
@@ -46,9 +46,11 @@ const AddWatchtower = ({ addWatchtower }: Pick<ReturnType<typeof useWatchtowers>
         value={addr}
         onChange={({ target }) => setAddr(target.value)}
       />
-      <CvUiButton className={styles.addButton} onClick={() => addWatchtower(pubkey, addr)}>
-        <T id="ln.watchtowersTab.addBtn" m="Add" />
-      </CvUiButton>
+      <Actions>
+        <CvUiButton onClick={() => addWatchtower(pubkey, addr)}>
+          <T id="ln.watchtowersTab.addBtn" m="Add" />
+        </CvUiButton>
+      </Actions>
     </Panel>
   );
 };
