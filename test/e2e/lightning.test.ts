@@ -27,7 +27,9 @@ const startNode = async (page: Frame) => {
   await page.getByText("LN Account Overview").waitFor(patience);
 };
 
-it("starts on an account of its own, opens a channel, pays, is paid, and gives everything back", async () => {
+it("starts on an account of its own, opens a channel, pays, is paid, and gives everything back", {
+  timeout: LONG_ROAD_MS,
+}, async () => {
   onTestFinished(await lockLightningPort());
   const home = await homeWithWallet();
   const quelmont = await startApplication({ home });
@@ -99,7 +101,7 @@ it("starts on an account of its own, opens a channel, pays, is paid, and gives e
   await button("Close Channel").click();
   await page.getByText("Attempt cooperative close").waitFor();
   await button("Confirm").click();
-  await page.getByText("Waiting Close").or(page.getByText("Type:")).first().waitFor(patience);
+  await page.getByText("Pending", { exact: true }).waitFor(patience);
   await network.mine();
   await page.getByText("Cooperative").waitFor(patience);
   await button("Back").click();
@@ -118,4 +120,4 @@ it("starts on an account of its own, opens a channel, pays, is paid, and gives e
   for (const activity of ["Channel Closed", "Channel Funding", "Invoice for", "Sent Payment"]) {
     await reopened.getByText(activity).waitFor(patience);
   }
-}, LONG_ROAD_MS);
+});

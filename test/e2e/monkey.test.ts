@@ -185,7 +185,8 @@ it(
       dexwallet_rpcpass: "b",
       dexwallet_host: `127.0.0.1:${await freePort()}`,
     };
-    const home = await homeWithWallet({ wallet: { enableddex: true, ...listener } });
+    // the same goes for the Lightning daemon, which starts on no account but the one that the wallet should remember
+    const home = await homeWithWallet({ wallet: { enableddex: true, ...listener, ln_wallet_exists: true } });
     const env = { QUELMONT_LIBTRADEC: "none" };
     const quelmont = await startApplication({ home, folder: await buildForDevelopers(), args: ["--spv"], env });
     const roll = seededRandom(SEED);
