@@ -101,7 +101,7 @@ it("starts on an account of its own, opens a channel, pays, is paid, and gives e
   await button("Close Channel").click();
   await page.getByText("Attempt cooperative close").waitFor();
   await button("Confirm").click();
-  await page.getByText("Pending", { exact: true }).waitFor(patience);
+  await page.getByText("Pending", { exact: true }).last().waitFor(patience);
   await network.mine();
   await page.getByText("Cooperative").waitFor(patience);
   await button("Back").click();
