@@ -1,6 +1,6 @@
 /**
- * The page's only way out: the seven objects that the bridge publishes before the page's first script runs.
- * Whoever needs one imports it from here; nothing else reads the globals.
+ * The bridge to the main process and the daemons: the seven objects that the preload script exposes before the page's
+ * first script runs. Import them from here; no other module reads the globals.
  */
 import type { Bridge } from "#app/wallet/surface.ts";
 

@@ -1,6 +1,6 @@
 /**
- * Entry of the main process. It checks how it was started, opens the windows, and hands them to the modules of
- * `main_dev`, which do the work. Daemons are started later, when the wallet page asks for them.
+ * Entry point of the main process. It checks the options and the environment, opens the windows, and passes them to the
+ * modules of `main_dev`, which do the work. Daemons are started later, when the wallet page requests them.
  */
 import { mkdirSync } from "node:fs";
 import { app, type BrowserWindow, dialog, ipcMain, Menu, powerMonitor, session, type WebContentsView } from "electron";
@@ -27,7 +27,7 @@ import { setupProxy } from "./main_dev/proxy.ts";
 import { sendToPage } from "./main_dev/recipients.ts";
 import { openConfirmationView, openExchangeWindow, openNotice, openWalletWindow, pages } from "./main_dev/windows.ts";
 
-/** A box without a window may go unseen. */
+/** A message box without a parent window could be overlooked. */
 const reportFailedStart = async (message: string, detail: string) => {
   await app.whenReady();
   await dialog.showMessageBox(openNotice(pages.startFailed), { type: "error", title: message, message, detail });
@@ -44,7 +44,7 @@ const reportBrokenConfig = async (error: Error) => {
   app.exit();
 };
 
-/** Most often the disk is full, or the user may not write to the directory. */
+/** The usual reasons are a full disk and missing write permission. */
 const reportFault = async (fault: unknown) => {
   console.error(fault);
   logError("Quelmont can't start", fault);
@@ -52,7 +52,7 @@ const reportFault = async (fault: unknown) => {
   app.exit(1);
 };
 
-/** Tells the user of a further instance that there is one already. */
+/** Tells the user that another instance is already running. */
 const runSecondInstance = async () => {
   log("error", "Preventing second instance from running.");
   await app.whenReady();
@@ -85,7 +85,7 @@ const runWallet = async ({ isDebug, cliOptions, daemonIsAdvanced }: Options) => 
     return goingDown;
   };
 
-  // every channel answers from the first page load on
+  // before the page loads, so that every channel can answer
   const isPageWaiting = registerPageChannels(
     ipcMain,
     () => mainWindow?.webContents,
@@ -113,9 +113,9 @@ const runWallet = async ({ isDebug, cliOptions, daemonIsAdvanced }: Options) => 
   });
 
   await app.whenReady();
-  // a proxy that can't be used is in the log; the window opens all the same
+  // an invalid proxy is logged; the window opens anyway
   await setupProxy(session.defaultSession).catch((error) => logError("Error setting up the proxy", error));
-  // the page finds a locale that exists
+  // an unknown locale is replaced before the page reads it
   const locale = currentLocalePlusCustomMsgs(app);
 
   restrictPermissions(session.defaultSession);
@@ -129,7 +129,7 @@ const runWallet = async ({ isDebug, cliOptions, daemonIsAdvanced }: Options) => 
     mainWindow = undefined;
     app.quit();
   });
-  // the page has a title of its own, the window keeps the one with the version
+  // keeps the window's title with the version instead of the page's title
   window.on("page-title-updated", (event) => event.preventDefault());
   window.webContents.on("did-finish-load", () => {
     window.show();
@@ -145,7 +145,7 @@ const runWallet = async ({ isDebug, cliOptions, daemonIsAdvanced }: Options) => 
   const view = openConfirmationView(isDebug);
   confirmBrowserView = view;
   confirmation = overlayConfirmation(window, view);
-  // the wallet page comes first: nothing is asked before it is there
+  // the confirmation view loads after the wallet page, which needs it later
   window.webContents.once("did-finish-load", () => {
     view.webContents.loadFile(pages.confirmation).catch((error) => {
       logError("Error loading the confirmation view", error);
@@ -182,9 +182,9 @@ const runWallet = async ({ isDebug, cliOptions, daemonIsAdvanced }: Options) => 
 };
 
 const start = (): unknown => {
-  // wallets, settings and logs are nobody else's business; the daemons' files neither
+  // other users must not read wallets, settings and logs, nor the daemons' files
   process.umask(0o077);
-  // Electron takes no directory that is missing
+  // Electron rejects a missing directory
   mkdirSync(getAppDataDirectory(), { recursive: true });
   app.setPath("userData", getAppDataDirectory());
   const line = parseCommandLine(getOwnArguments(process.argv, app.isPackaged));
@@ -201,7 +201,7 @@ const start = (): unknown => {
     return app.quit();
   }
 
-  // only the lock's holder may empty the log
+  // only the instance with the lock may clear the log
   const isPrimaryInstance = app.requestSingleInstanceLock();
   const logger = createLogger(line.debug, isPrimaryInstance);
   const cliOptions = getCliOptions(line);
@@ -210,7 +210,7 @@ const start = (): unknown => {
     return logger.close().finally(() => app.quit());
   }
   prepareLeaving(app, logger, () => cleanShutdown(undefined, app));
-  // an option that is given several times is no text but a list
+  // an option that is given several times is parsed as a list
   const extraWalletArgs = [line.extrawalletargs ?? []].flat().join(" ");
   setProgramOptions({ isDebug: line.debug, customBinPath: line.custombinpath, extraWalletArgs });
 
@@ -231,7 +231,7 @@ const start = (): unknown => {
   const { electron, chrome } = process.versions;
   log("info", `Versions: Quelmont: ${app.getVersion()}, Electron: ${electron}, Chrome: ${chrome}`);
   return runWallet({ isDebug: line.debug, cliOptions, daemonIsAdvanced }).catch((fault) => {
-    // without a window nobody could end the application
+    // without a window, the user could not quit the application
     setImmediate(() => {
       throw fault;
     });

@@ -1,4 +1,4 @@
-/** Springs for what moves while the interface animations are on. */
+/** Spring parameters for the interface animations. */
 const styles = {
   space: [],
   springs: {
@@ -14,5 +14,5 @@ export type SpringPreset = { stiffness: number; damping: number };
 const lookUp = (path: string): unknown =>
   path.split(".").reduce<unknown>((found, name) => (found as Record<string, unknown> | undefined)?.[name], styles);
 
-/** What stands at a dotted path, as `springs.tab`; nothing for a path that names nothing. */
+/** Returns the value at a dotted path, such as `springs.tab`, or undefined. */
 export const getStyles = Object.assign(lookUp, styles);

@@ -1,6 +1,4 @@
-/**
- * Runs before each file of unit tests. A random test that fails prints its seed; `TEST_SEED` repeats it.
- */
+/** Runs before each file of unit tests. A failed random test prints its seed; set `TEST_SEED` to repeat it. */
 import { TIMEOUT_MS } from "./eventually.ts";
 
 if (globalThis.document) (await import("@testing-library/react")).configure({ asyncUtilTimeout: TIMEOUT_MS });

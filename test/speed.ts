@@ -1,7 +1,7 @@
 const ROUNDS = 60;
 const ROUND_MS = 5;
 
-// The engine might not do work whose result nobody keeps.
+// Results are stored, because the engine could otherwise skip the work.
 const kept: unknown[] = [];
 
 const timePerCall = (work: () => unknown): number => {
@@ -17,8 +17,8 @@ const timePerCall = (work: () => unknown): number => {
 };
 
 /**
- * How many times as fast as `theirs` our work is. They take turns, and the best round of each counts: whatever else the
- * machine does can only slow a round down.
+ * How many times faster `ours` is than `theirs`. They are measured alternately, and the best round of each counts,
+ * because other processes can only slow a round down.
  */
 export const speedRatio = (ours: () => unknown, theirs: () => unknown): number => {
   let ourBest = Number.POSITIVE_INFINITY;

@@ -1,6 +1,6 @@
 /**
- * What is kept of the proposal system between two runs: each proposal's eligible tickets, for all wallets, and each
- * wallet's own votes. Only the bridge reads and writes these files.
+ * The cache of the proposal system: each proposal's eligible tickets, for all wallets, and each wallet's own votes.
+ * Only the bridge reads and writes these files.
  */
 import * as fs from "node:fs";
 import { join } from "node:path";
@@ -11,7 +11,7 @@ import { getAppDataDirectory, getWalletPath } from "./paths.ts";
 const TICKETS_FILE = "eligibletickets.json";
 const VOTE_FILE = "vote.json";
 
-/** The token comes from the proposal server and becomes one directory's name. */
+/** The token comes from the proposal server and is used as a directory's name, so it must be checked. */
 const namesEntry = (token: string): boolean => !/^\.{0,2}$|[/\\\0]/.test(token);
 
 const ensureDirectory = (directory: string): string => {
@@ -25,7 +25,7 @@ export const setCivaraPath = (): void => {
   ensureDirectory(getCivaraPath());
 };
 
-/** The proposal's directory, or an empty text as long as there is none. */
+/** The proposal's directory, or an empty text if it does not exist. */
 export const getProposalPathFromCivara = (token: string): string => {
   const directory = join(getCivaraPath(), token);
   return namesEntry(token) && fs.existsSync(directory) ? directory : "";
@@ -47,7 +47,7 @@ export const getEligibleTickets = (token: string): EligibleTickets | null => {
 export const getWalletCvPath = (testnet: boolean, walletName: string): string =>
   ensureDirectory(join(getWalletPath(testnet, walletName), "civara"));
 
-/** Keeps the first vote on a proposal: a later one changes nothing. */
+/** Stores the first vote on a proposal; later ones are ignored. */
 export const saveCvVote = (vote: ProposalWalletVote, token: string, testnet: boolean, walletName: string): void => {
   if (!namesEntry(token) || getProposalWalletVote(token, testnet, walletName)) return;
   const directory = ensureDirectory(join(getWalletCvPath(testnet, walletName), token));
@@ -70,7 +70,7 @@ export const removeCachedProposals = (tokensToKeep: readonly string[]): void => 
 
 export const deleteFolderRecursive = (path: string): void => fs.rmSync(path, { recursive: true, force: true });
 
-/** A cache that cannot be written costs one more request to the server, so the caller goes on. */
+/** If the cache can't be written, the only cost is another request to the server, so the error is only logged. */
 const save = (file: string, content: object, mode?: number): void => {
   try {
     replaceFile(file, JSON.stringify(content), mode);
@@ -79,7 +79,7 @@ const save = (file: string, content: object, mode?: number): void => {
   }
 };
 
-/** A cache that cannot be read counts as absent; the next save replaces it. */
+/** An unreadable cache counts as missing; the next save replaces it. */
 const load = <T extends object>(file: string): T | null => {
   try {
     const content: T | null = JSON.parse(fs.readFileSync(file, "utf8"));

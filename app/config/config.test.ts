@@ -40,13 +40,13 @@ const write = (file: string, text: string): void => {
 
 const walletFile = (testnet: boolean, name: string) => join(getWalletPath(testnet, name), "config.json");
 
-describe("filling and cleaning", () => {
+describe("default values and clean-up", () => {
   it("lists every default of a new file in the table's order", () => {
     expect(Object.entries(initGlobalCfg().values)).toEqual(Object.entries(INITIAL_VALUES));
     expect(Object.entries(initWalletCfg(true, "savings").values)).toEqual(Object.entries(WALLET_INITIAL_VALUE));
   });
 
-  it("keeps what is stored, even null, and drops what no table knows", () => {
+  it("keeps stored values, even null, and removes unknown keys", () => {
     write(getGlobalCfgPath(), '{"locale": null, "theme": "dark", "forgotten": 1}');
     expect(initGlobalCfg().values).toEqual({ ...INITIAL_VALUES, locale: null, theme: "dark" });
 
@@ -54,7 +54,7 @@ describe("filling and cleaning", () => {
     expect(initWalletCfg(false, "savings").values).toEqual({ ...WALLET_INITIAL_VALUE, display_wallet_gradient: "red" });
   });
 
-  it("leaves both kinds of file to their owner alone, whatever mode they had", () => {
+  it("makes both kinds of file readable for their owner only, whatever their mode was", () => {
     write(getGlobalCfgPath(), "{}");
     fs.chmodSync(getGlobalCfgPath(), 0o644);
     initGlobalCfg().set("theme", "dark");
@@ -71,7 +71,7 @@ it.each([
   { text: "", refused: "Unexpected end of JSON input" },
   { text: '{"theme": "da', refused: "Unterminated string" },
   { text: "[]", refused: "The file holds no JSON object" },
-])("a global file that holds $text is refused with: $refused", ({ text, refused }) => {
+])("a global file that contains $text is refused with: $refused", ({ text, refused }) => {
   vi.spyOn(console, "error").mockReturnValue();
   if (text !== undefined) write(getGlobalCfgPath(), text);
   const error = validateGlobalCfgFile();
@@ -79,7 +79,7 @@ it.each([
   else expect(error).toBeUndefined();
 });
 
-it("a wallet's file that does not parse reads as empty, and is kept aside by the first change", () => {
+it("a wallet's file that can't be parsed counts as empty, and the first change keeps a copy", () => {
   const logged = vi.spyOn(console, "error").mockReturnValue();
   write(walletFile(true, "savings"), '{"gaplimit": 3');
   const config = getWalletCfg(true, "savings");
@@ -94,7 +94,7 @@ it("a wallet's file that does not parse reads as empty, and is kept aside by the
   expect(logged).toHaveBeenCalledOnce();
 });
 
-it("a broken global file is never written over", () => {
+it("a broken global file is never overwritten", () => {
   write(getGlobalCfgPath(), '{"theme": "da');
   expect(() => getGlobalCfg().set("theme", "light")).toThrow(SyntaxError);
   expect(fs.readFileSync(getGlobalCfgPath(), "utf8")).toBe('{"theme": "da');
@@ -109,7 +109,7 @@ it("a remote node and a data directory exclude each other", () => {
 });
 
 describe("certificates", () => {
-  it("the wallet daemon's is read from the wallet's directory; a missing one is said, not raised", () => {
+  it("reads the wallet daemon's from the wallet's directory; a missing one is logged, not thrown", () => {
     const said = vi.spyOn(console, "log").mockReturnValue();
     expect(getWalletCert(home)).toBeUndefined();
     expect(said).toHaveBeenCalledWith(`${join(home, "rpc.cert")} does not exist`);
@@ -117,7 +117,7 @@ describe("certificates", () => {
     expect(getWalletCert(home)?.toString()).toBe("certificate");
   });
 
-  it("the full node's falls back to the node's own directory", () => {
+  it("uses the node's default directory if the full node's certificate is missing", () => {
     expect(() => getVavaCert("/nowhere/rpc.cert")).toThrow(/ENOENT.*\.vava/);
     write(join(getVavaPath(), "rpc.cert"), "default");
     write(join(home, "chosen.cert"), "chosen");
@@ -129,7 +129,7 @@ describe("certificates", () => {
 describe("the wallet daemon's configuration file", () => {
   const conf = () => fs.readFileSync(vaviduridConf(getWalletPath(false, "a#1; b")), "utf8");
 
-  it("turns the daemon's JSON-RPC listener on only while it is needed", () => {
+  it("opens the daemon's JSON-RPC port only while it is needed", () => {
     initWalletCfg(false, "a#1; b");
     newWalletConfigCreation(false, "a#1; b");
     const written = `[Application Options]
@@ -151,7 +151,7 @@ nolegacyrpc=1
     expect(conf()).toBe(written);
   });
 
-  it("leads to its wallet again when the home was moved or keys are missing, and keeps the user's lines", () => {
+  it("is updated when the home was moved or keys are missing, and keeps the user's lines", () => {
     initWalletCfg(false, "a#1; b");
     newWalletConfigCreation(false, "a#1; b");
     const file = vaviduridConf(getWalletPath(false, "a#1; b"));

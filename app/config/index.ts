@@ -1,6 +1,6 @@
 /**
- * Opens, fills and cleans the configuration files that the main process and the bridge share, and keeps the wallet
- * daemon's own. Nothing is cached: every operation opens its file anew.
+ * Opens, fills and cleans the configuration files that the main process and the bridge share, and maintains the wallet
+ * daemon's own. Nothing is cached: every operation reads its file again.
  */
 import * as fs from "node:fs";
 import { join } from "node:path";
@@ -57,7 +57,7 @@ export const initGlobalCfg = (): ConfigStore<GlobalConfig> => {
   const config = getGlobalCfg();
   config.update((values) => {
     addMissing(values, INITIAL_VALUES);
-    // the old layout kept its wallet's settings here, and the move has yet to read them
+    // an old version stored its wallet's settings here, and they have not been migrated yet
     if (!isLegacyWalletWaiting(true) && !isLegacyWalletWaiting(false)) dropUnknown(values, GLOBAL_KEYS);
   });
   return config;
@@ -77,7 +77,7 @@ export const fillWalletCfg = (directory: string, settings: Partial<WalletConfig>
   return config;
 };
 
-/** The error of a global file that can be read but not understood: nothing may write to such a file. */
+/** The error for a global file that can be read but not parsed: such a file must not be overwritten. */
 export const validateGlobalCfgFile = (): Error | undefined => {
   let text: string;
   try {
@@ -93,7 +93,7 @@ export const validateGlobalCfgFile = (): Error | undefined => {
   }
 };
 
-/** The wallet daemon's certificate, or nothing: the reason is printed. */
+/** Returns the wallet daemon's certificate, or undefined and logs the reason. */
 export const getWalletCert = (walletPath: string): Buffer | undefined => {
   const file = getVavaRpcCert(walletPath);
   try {
@@ -106,7 +106,7 @@ export const getWalletCert = (walletPath: string): Buffer | undefined => {
   }
 };
 
-/** The full node's certificate: the given file, else the one in the node's default directory. */
+/** Returns the full node's certificate: from the given file, or else from the node's default directory. */
 export const getVavaCert = (certPath?: string): Buffer =>
   fs.readFileSync(certPath && fs.existsSync(certPath) ? certPath : getVavaRpcCert());
 

@@ -1,9 +1,9 @@
-/** An older layout kept one wallet per network directly below the application data directory. */
+/** Paths of an older version, which had one wallet per network directly below the application data directory. */
 import { existsSync } from "node:fs";
 import { join } from "node:path";
 import { daemonNetwork, getAppDataDirectory, getWalletPath } from "./paths.ts";
 
-/** The name that such a wallet gets in the wallets tree. */
+/** The name of such a wallet after its migration. */
 export const LEGACY_WALLET_NAME = "default-wallet";
 
 export const getLegacyWalletDb = (testnet: boolean): string =>

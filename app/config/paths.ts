@@ -1,6 +1,6 @@
 /**
- * Where everything lies: the application's data, its wallets, the daemons' files and the programs.
- * Nothing is remembered, and no function here tests whether what it names exists.
+ * All paths: the application's data, its wallets, the daemons' files and the programs. No function here caches anything
+ * or checks whether the path exists.
  */
 import { homedir } from "node:os";
 import { join, resolve } from "node:path";
@@ -8,7 +8,7 @@ import { MAINNET, TESTNET } from "#app/constants/quelmont.ts";
 
 type PlatformPaths = { windows: string; mac: string; other: string };
 
-/** Runs that must not touch the user's own wallets have another home. */
+/** The local network uses another home, so that the user's own wallets are not touched. */
 const home = (): string => process.env.QUELMONT_HOME || homedir();
 
 const inHome = ({ windows, mac, other }: PlatformPaths): string => {
@@ -27,17 +27,17 @@ export const getWalletsDirectoryPath = (): string => join(getAppDataDirectory(),
 export const getWalletsDirectoryPathNetwork = (testnet: boolean): string =>
   join(getWalletsDirectoryPath(), testnet ? TESTNET : MAINNET);
 
-/** A wallet's name becomes a path: it must be the name of one directory, and no way out of it. */
+/** A wallet's name is used as a directory name, so it must not contain a path. */
 export const isWalletName = (name: string): boolean =>
   typeof name === "string" && name !== "" && name !== "." && name !== ".." && !/[\\/\0]/.test(name);
 
-/** Without a name: the directory that holds the network's wallets. */
+/** Without a name: the directory of all wallets of the network. */
 export const getWalletPath = (testnet: boolean, walletName = ""): string => {
   if (walletName !== "" && !isWalletName(walletName)) throw new Error("This is no name of a wallet");
   return join(getWalletsDirectoryPathNetwork(testnet), walletName);
 };
 
-/** The daemons have a name of their own for the test network's data. */
+/** The daemons use another directory name for the test network's data. */
 export const daemonNetwork = (testnet: boolean): string => (testnet ? "testnet3" : MAINNET);
 
 export const getWalletDb = (testnet: boolean, walletName: string): string =>
@@ -51,7 +51,7 @@ export const getVavaPath = (): string => inHome({ windows: "Vava", mac: "vava", 
 
 export const getVavaRpcCert = (directory?: string): string => resolve(directory || getVavaPath(), "rpc.cert");
 
-// The desktop shell sets it; plain Node has no such directory.
+// Set by the desktop shell; undefined in plain Node.
 const resourcesPath = (): string =>
   (process as NodeJS.Process & { resourcesPath?: string }).resourcesPath ?? process.cwd();
 

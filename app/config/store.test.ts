@@ -15,7 +15,7 @@ beforeEach(() => {
 
 afterEach(() => fs.rmSync(directory, { recursive: true }));
 
-it("two processes that set different keys at the same time lose none", async () => {
+it("two processes that change different keys at the same time lose no change", async () => {
   const file = join(directory, "config.json");
   await build({
     logLevel: "silent",
@@ -41,7 +41,7 @@ it("two processes that set different keys at the same time lose none", async () 
   expect(fs.readdirSync(directory).filter((name) => /tmp|lock/.test(name))).toEqual([]);
 });
 
-it("the lock of a process that died does not stay for ever", () => {
+it("the lock of a killed process expires", () => {
   const file = join(directory, "config.json");
   fs.writeFileSync(`${file}.lock`, "");
   const store = openConfigStore<{ theme: string }>(file);

@@ -1,6 +1,6 @@
 /**
- * A JSON settings file that several processes read and write. Every read sees what the others wrote last; every
- * change is made under a lock, from the current content, and replaces the file in one step.
+ * A JSON settings file that several processes read and write. Every read returns the current content; every change is
+ * made under a lock, based on the current content, and replaces the file atomically.
  */
 import * as fs from "node:fs";
 import { dirname } from "node:path";
@@ -13,14 +13,14 @@ export type ConfigStore<T extends object> = {
   get<K extends keyof T>(key: K): T[K] | undefined;
   set<K extends keyof T>(key: K, value: T[K]): void;
   delete(key: keyof T): void;
-  /** Everything the file holds. */
+  /** Returns the file's whole content. */
   readonly values: Partial<T>;
-  /** Several changes at once. */
+  /** Makes several changes at once. */
   update(change: (values: Partial<T>) => void): void;
 };
 
 type Options = {
-  /** What the first change does with a file that does not parse: move it aside, or fail. */
+  /** What the first change does with a file that can't be parsed: rename it, or throw. */
   moveBrokenAside?: boolean;
 };
 
@@ -40,7 +40,7 @@ export const openConfigStore = <T extends object>(file: string, { moveBrokenAsid
       if (moveBrokenAside) keepIfBroken(file);
       const values = read();
       change(values);
-      // the file holds passwords
+      // the file contains passwords
       replaceFile(file, `${JSON.stringify(values, null, 2)}\n`, 0o600);
     });
   };
@@ -66,7 +66,7 @@ export const openConfigStore = <T extends object>(file: string, { moveBrokenAsid
   };
 };
 
-/** Fails with a SyntaxError on anything but one JSON object. */
+/** Throws a SyntaxError for anything but one JSON object. */
 export const parseConfig = (text: string): object => {
   const values: unknown = JSON.parse(text);
   if (typeof values === "object" && values !== null && !Array.isArray(values)) return values;
@@ -86,17 +86,17 @@ const keepIfBroken = (file: string): void => {
   }
 };
 
-// A change takes a few milliseconds: a lock that is older belongs to a process that died.
+// The age at which a lock expires: a change takes a few milliseconds, so an older lock belongs to a killed process.
 const LOCK_LIFE_MS = 2_000;
 
 const isAbandoned = (lock: string): boolean => {
   const made = fs.statSync(lock, { throwIfNoEntry: false })?.mtimeMs;
-  // the clock may have been set back meanwhile
+  // the system's clock may have been set back meanwhile
   return made !== undefined && Math.abs(Date.now() - made) > LOCK_LIFE_MS;
 };
 
 const withLock = (lock: string, work: () => void): void => {
-  // the bridge's thread may not sleep, so this asks again at once
+  // a busy loop, because the bridge's thread must not sleep
   while (!tryLock(lock)) {
     if (isAbandoned(lock)) fs.rmSync(lock, { force: true });
   }

@@ -7,13 +7,13 @@ import { getWalletPath, vaviduridConf } from "./paths.ts";
 const SECTION = "Application Options";
 const NO_LEGACY_RPC = "nolegacyrpc";
 
-/** Writes the wallet daemon's configuration file of a new wallet. */
+/** Creates the configuration file for a new wallet's daemon. */
 export const newWalletConfigCreation = (testnet: boolean, walletName: string): void => {
   const directory = getWalletPath(testnet, walletName);
   writeDaemonConf(vaviduridConf(directory), testnet, directory);
 };
 
-/** What every wallet's daemon needs. */
+/** Settings that every wallet's daemon needs. */
 const neededEntries = (testnet: boolean, appdata: string): IniSection["entries"] => [
   ["tlscurve", "P-256"],
   // the wallet is opened through the daemon's loader service
@@ -24,16 +24,16 @@ const neededEntries = (testnet: boolean, appdata: string): IniSection["entries"]
   ["testnet", testnet ? "1" : "0"],
 ];
 
-/** `appdata` is where the wallet will lie when the daemon reads this. */
+/** `appdata` is the wallet's directory at the time when the daemon reads this. */
 export const writeDaemonConf = (file: string, testnet: boolean, appdata: string): void => {
   const entries: IniSection["entries"] = [...neededEntries(testnet, appdata), [NO_LEGACY_RPC, "1"]];
   replaceFile(file, formatIni([{ name: SECTION, entries }]));
 };
 
 /**
- * Leads the daemon to the wallet's directory, wherever that lies by now: with another one it finds no wallet, and
- * offers to create one. A file that is missing or empty is written anew; in any other one, the missing keys are added and
- * the user's own lines stay.
+ * Updates the wallet's directory in the file, which may have been moved: with a wrong one the daemon finds no wallet,
+ * and offers to create one. A missing or empty file is created again; otherwise missing keys are added and the user's
+ * own lines kept.
  */
 export const repairDaemonConf = (testnet: boolean, walletName: string): void => {
   const directory = getWalletPath(testnet, walletName);
@@ -51,7 +51,7 @@ export const repairDaemonConf = (testnet: boolean, walletName: string): void => 
   if (changes.length > 0) replaceFile(file, changeIni(text, SECTION, Object.fromEntries(changes)));
 };
 
-/** Turns the daemon's JSON-RPC listener on for the exchange client, and off for everyone else. */
+/** Opens the daemon's JSON-RPC port for the exchange client, and closes it for every other wallet. */
 export const checkNoLegacyWalletConfig = (testnet: boolean, walletName: string, needsListener: boolean): void => {
   const file = vaviduridConf(getWalletPath(testnet, walletName));
   try {

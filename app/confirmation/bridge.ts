@@ -1,6 +1,6 @@
 import type { ConfirmationContents } from "#app/constants/channels.ts";
 
-/** All that the view's page can do outside of itself. */
+/** The only functions that the confirmation view's page can call outside of itself. */
 export type ConfirmationBridge = {
   onContents: (show: (contents: ConfirmationContents) => void) => void;
   onHeightAsked: (measure: () => void) => void;

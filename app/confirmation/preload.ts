@@ -1,4 +1,4 @@
-/** The confirmation view's own three notices and two events, and nothing else. */
+/** Exposes the confirmation view's three messages and two events, and nothing else. */
 import { contextBridge, ipcRenderer } from "electron";
 import type { ConfirmationContents, ViewEvents, ViewNotices } from "#app/constants/channels.ts";
 import type { ConfirmationBridge } from "./bridge.ts";

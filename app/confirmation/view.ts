@@ -1,4 +1,4 @@
-/** The confirmation view's page: shows what is asked and sends the user's answer, once. */
+/** The confirmation view's page: shows the confirmation and sends the user's answer, once. */
 import "./view.css";
 import type { ConfirmationContent } from "#app/constants/channels.ts";
 import { errorReport } from "#app/helpers/errors.ts";
@@ -16,7 +16,7 @@ const title = byId("title");
 const content = byId("content");
 const buttons = { accept: byId("accept") as HTMLButtonElement, reject: byId("reject") as HTMLButtonElement };
 
-/** The theme's own colours as style variables, as the wallet page has them. */
+/** The theme's colours as CSS variables, like in the wallet page. */
 const applyTheme = (stored: string) => {
   const theme = isDark(stored) ? "dark" : "light";
   document.body.className = `theme-${theme}`;
@@ -42,7 +42,7 @@ const answer = (isAccepted: boolean) => {
   content.replaceChildren();
 };
 
-/** A double click is one answer: its second half may fall on the next question. */
+/** A double click counts once: its second click could answer the next confirmation. */
 const onClick = (button: HTMLButtonElement, isAccepted: boolean) =>
   button.addEventListener("click", ({ detail }) => {
     if (detail <= 1) answer(isAccepted);
@@ -76,7 +76,7 @@ confirmation.onContents((contents) => {
   content.scrollTop = 0;
   clearTimeout(untilRead);
   untilRead = setTimeout(() => allowAnswer(true), READING_MS);
-  // neither button: a key that was meant for the wallet page must not answer
+  // focuses neither button: a key press that was meant for the wallet page must not answer
   dialog.focus();
 });
 
@@ -84,13 +84,13 @@ for (const font of document.fonts) font.load().catch(() => {});
 
 const reportHeight = async () => {
   await document.fonts.ready;
-  // the view may be lower than what it shows
+  // the view may be lower than its content
   const hidden = content.scrollHeight - content.clientHeight;
   confirmation.reportHeight(Math.trunc(dialog.getBoundingClientRect().height + hidden));
 };
 
 confirmation.onHeightAsked(reportHeight);
-// The view may be asked before it has got its width.
+// The confirmation may arrive before the view has its final width.
 let { innerWidth: width } = window;
 addEventListener("resize", () => {
   if (innerWidth === width) return;

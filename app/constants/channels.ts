@@ -1,8 +1,9 @@
 /**
- * Every channel between the main process and its pages: name, arguments, answer.
+ * Every channel between the main process and its pages: name, arguments, result.
  *
- * Both sides are typed from these tables, so neither can use a name the other does not know. Arguments and answers
- * are plain data; only errors and byte blocks keep their kind on the way.
+ * Both sides are typed from these tables, so neither can use a name the other does not know. Arguments and answers are
+ * plain data; only errors and byte blocks keep their kind on the way.
+ *
  *
  * - `Requests`: the bridge blocks until the answer is there. Their handlers do file and memory work only.
  * - `Invocations`: the bridge gets a promise. A handler that fails answers with the `Error` instead of raising it, and
@@ -16,13 +17,16 @@ import type { Network } from "./quelmont.ts";
 
 export type { DaemonRpcCredentials };
 
-/** What a launched node answers with: the credentials and the data directory it was started on. */
+/** The result of a node's launch: its credentials and its data directory. */
 export type LaunchedDaemon = DaemonRpcCredentials & { vavaAppdata: string };
 
-/** A node elsewhere, by its credentials, or one to launch, with the user's data directory or the default one. */
+/**
+ * Either the credentials of a remote node, or the options for launching one, with the user's data directory or the
+ * default one.
+ */
 export type StartDaemonParams = { rpcCreds: DaemonRpcCredentials } | { rpcCreds?: undefined; appdata?: string | null };
 
-/** The wallet daemon's own JSON-RPC listener, wanted only while the exchange is enabled. */
+/** The settings of the wallet daemon's JSON-RPC port, which is opened only while the exchange is enabled. */
 export type WalletRpcSettings = {
   rpcUser?: string | null;
   rpcPass?: string | null;
@@ -33,13 +37,13 @@ export type WalletRpcSettings = {
 /** The wallet daemon's process id and the port of its gRPC listener, as the daemon reported it. */
 export type WalletStartResult = { pid: number; port: string };
 
-/** How the bridge reaches the Lightning daemon; both paths name files. */
+/** The connection data of the Lightning daemon, with the paths of two files. */
 export type LNDaemonCredentials = { address: string; port: number; certPath: string; macaroonPath: string };
 
 /** The Lightning daemon's channel backup of one wallet and when it was last written. */
 export type ChannelBackupInfo = { channelBackupPath: string; channelBackupMTime: Date };
 
-/** One wallet directory of a network. Everything after `finished` is what the wallet's own configuration holds. */
+/** One wallet directory of a network. Everything after `finished` comes from the wallet's own configuration. */
 export type AvailableWallet = {
   network: string;
   wallet: string;
@@ -56,7 +60,7 @@ export type AvailableWallet = {
   displayWalletGradient?: string;
 };
 
-/** The wallet that the user chose to open or to create. The main process keeps it as it came. */
+/** The wallet that the user chose to open or to create. The main process stores it unchanged. */
 export type SelectedWallet = {
   label: string;
   network: string;
@@ -75,7 +79,7 @@ export type SelectedWallet = {
   };
 };
 
-/** What the command line said; a field is there only when its option was given. */
+/** The command-line options; a field is present only if its option was given. */
 export type CliOptions = {
   network?: Network;
   daemonStartAdvanced?: true;
@@ -86,17 +90,17 @@ export type CliOptions = {
   rpcCert?: string;
   rpcHost?: string;
   rpcPort?: string;
-  /** all four RPC options carry a value */
+  /** all four RPC options have a value */
   rpcPresent: boolean;
 };
 
-/** One confirmation as its view shows it: `title` and `content` are markup. */
+/** The content of the confirmation view: `title` and `content` are HTML. */
 /** What a question consists of: text, and elements of a few harmless kinds. No text in it is ever read as markup. */
 export type ConfirmationContent =
   string | { tag: "div" | "p" | "pre" | "samp" | "ul" | "li"; class?: string; content: ConfirmationContent[] };
 export type ConfirmationContents = { title: string; content: ConfirmationContent[]; theme: string };
 
-/** Versions of the wallet daemon's interface, known once the page has compared them. */
+/** Versions of the wallet daemon's interface, set once the page has compared them. */
 export type GrpcVersions = { requiredVersion: string | null; walletVersion: string | null };
 
 export type SaveDialogAnswer = { canceled: boolean; filePath?: string };
@@ -106,7 +110,7 @@ export type OpenDialogOptions = {
   filters?: { name: string; extensions: string[] }[];
 };
 
-/** The exchange library's JSON reply, handed on unchanged; false while the library is not running. */
+/** The exchange library's JSON reply, unchanged; false while the library is not running. */
 export type DexReply = unknown;
 
 /** Exchange wallet: the account's name for the coin, the wallet's name for Bitcoin. */
@@ -122,9 +126,9 @@ export type CreateWalletDexArgs = [
   rpcCert: string,
 ];
 
-/** A request of the bridge to an outside service. It leaves through the wallet window's session, filter and proxy. */
+/** A request of the bridge to an external service. It is sent through the wallet window's session, filter and proxy. */
 export type ExternalRequest = { url: string; method?: string; headers?: Record<string, string>; body?: string };
-/** Any status counts as an answer; only a request that was refused or got none fails. */
+/** Resolves with any status; rejects only when the request was refused or got no answer. */
 export type ExternalAnswer = { status: number; body: string };
 
 export type Requests = {
@@ -135,7 +139,9 @@ export type Requests = {
   "delete-daemon": (appdata: string | null | undefined, testnet: boolean) => boolean;
   "create-wallet": (walletName: string, testnet: boolean) => boolean;
   "remove-wallet": (walletName: string, testnet: boolean) => boolean | undefined;
-  /** Removes what the creation of a wallet left, and nothing else; answers whether there was anything to remove. */
+  /**
+   * Removes the files of an unfinished wallet creation, and nothing else; returns whether there was anything to remove.
+   */
   "remove-unfinished-wallet": (walletName: string, testnet: boolean) => boolean;
   "stop-daemon": () => boolean;
   "stop-wallet": () => boolean;
@@ -161,7 +167,7 @@ export type Requests = {
   "set-is-watching-only": (isWatchingOnly: boolean) => true;
   "get-is-watching-only": () => boolean | undefined;
   "get-cli-options": () => CliOptions;
-  /** Whether a file there could change what the application does. */
+  /** Whether a file at this path could change the application's behaviour. */
   "is-protected-path": (path: string) => boolean;
   "confirm-file-overwrite": (filename: string) => boolean;
   "change-menu-locale": (locale: string) => true;
@@ -196,12 +202,12 @@ export type Invocations = {
   "create-wallet-dex": (...args: CreateWalletDexArgs) => DexReply;
   "set-wallet-password-dex": (assetID: number, walletPass: string, appPass: string) => DexReply;
   "user-dex": () => DexReply;
-  /** answers the address of the exchange's local page */
+  /** returns the URL of the exchange's local page */
   "start-dex": (walletPath: string, testnet: boolean, locale: string) => string | undefined;
   "stop-dex": () => boolean;
   "launch-dex-window": (address: string) => undefined;
   "needs-udev-rules": () => { needs: boolean };
-  /** answers the first text that the started program wrote */
+  /** returns the first text that the started program writes */
   "start-trezord": () => { wasRunning: true } | string;
   "stop-trezord": () => boolean;
   "zerira-creds": () => LNDaemonCredentials | null | undefined;
@@ -245,7 +251,7 @@ export type ViewEvents = {
   "change-confirmation-dialog-height": () => void;
 };
 
-/** Whoever receives the main process's events: a window's page, as far as it is needed for that. */
+/** The receiver of the main process's events: the members of a window's page that are needed for that. */
 export type Recipient<Events extends Record<keyof Events, (...args: never[]) => void>> = {
   send<C extends keyof Events & string>(channel: C, ...args: Parameters<Events[C]>): void;
 };

@@ -66,7 +66,7 @@ export const WALLET_CREATED_AS_NEW = "wallet_created_as_new";
 export const SHOW_STAKING_WARNING = "show_staking_warning";
 export const DISPLAY_WALLET_GRADIENT = "display_wallet_gradient";
 
-// The five members of a full node's credentials.
+// The five fields of a full node's credentials.
 export const RPCUSER = "rpc_user";
 export const RPCPASS = "rpc_pass";
 export const RPCCERT = "rpc_cert";
@@ -82,7 +82,7 @@ export type DaemonRpcCredentials = {
   [RPCPORT]: string;
 };
 
-/** The VSP picked for a purchase, a sync or the auto-buyer. */
+/** The VSP selected for a purchase, a synchronisation or the auto-buyer. */
 export type SelectedVSP = { host: string; pubkey?: string };
 
 /** A VSP that the wallet has used; writers may add fields of their own. */
@@ -105,7 +105,7 @@ export type GlobalConfig = {
   [UI_ANIMATIONS]: boolean;
   [SHOW_SPV_CHOICE]: boolean;
   [SHOW_TUTORIAL]: boolean;
-  /** By tutorial, the slides already seen. */
+  /** The slides already seen of each tutorial. */
   [VISITED_TUTORIAL_TABS]: Record<string, number[]>;
   [SHOW_PRIVACY]: boolean;
   [ALLOWED_EXTERNAL_REQUESTS]: string[];
@@ -164,11 +164,11 @@ export type WalletConfig = {
   [NEEDS_BALLOTD_PROCESS_TICKETS]: boolean;
   [WALLET_CREATED_AS_NEW]: boolean | null;
   [SHOW_STAKING_WARNING]: boolean;
-  /** A CSS gradient. It has no default: a wallet gets one when it is first listed. */
+  /** A CSS gradient without a default: it is assigned when the wallet is first listed. */
   [DISPLAY_WALLET_GRADIENT]: string;
 };
 
-// The order of the rows is the order in which a new file lists them.
+// A new file lists the keys in this order.
 export const INITIAL_VALUES: Readonly<GlobalConfig> = {
   [DAEMON_ADVANCED]: false,
   [THEME]: "light",

@@ -5,7 +5,7 @@ import * as constants from "./index.ts";
 import { SEED_WORDS } from "./seed.ts";
 import { wordlist } from "./wordlist.ts";
 
-it("the command line is read as the help text says", () => {
+it("parses the command line as the help text describes it", () => {
   const said = vi.spyOn(console, "log").mockReturnValue();
   const argv = minimist(["-d", "--testnet", "--rpcuser=ann", "--rpcpass", "0123", "--verbose=3"], constants.OPTIONS);
   expect(argv).toMatchObject({ debug: true, testnet: true, mainnet: false, rpcuser: "ann", rpcpass: "0123" });
@@ -14,7 +14,7 @@ it("the command line is read as the help text says", () => {
   expect(minimist([], constants.OPTIONS).debug).toBe(false);
 });
 
-it("the choices for a seed word are alphabetical whatever their capitals; the word list keeps its order", () => {
+it("the options for a seed word are in alphabetical order, ignoring capitals; the word list keeps its own order", () => {
   expect(SEED_WORDS).toHaveLength(512);
   expect(SEED_WORDS.slice(0, 3)).toEqual(["aardvark", "absurd", "accrue"]);
   expect(SEED_WORDS.slice(-4)).toEqual(["Wyoming", "yesteryear", "Yucatan", "Zulu"]);
@@ -23,7 +23,7 @@ it("the choices for a seed word are alphabetical whatever their capitals; the wo
   expect(wordlist.slice(0, 4)).toEqual(["aardvark", "adroitness", "absurd", "adviser"]);
 });
 
-it("a local stand-in answers for the one service whose variable names it", () => {
+it("a variable replaces the address of one service only", () => {
   const CIVARA_URL_TESTNET = "http://127.0.0.1:4443/api";
   expect(serviceEndpoints({ QUELMONT_CIVARA_URL_TESTNET: CIVARA_URL_TESTNET, QUELMONT_RELEASES_URL: "" })).toEqual({
     ...serviceEndpoints(),

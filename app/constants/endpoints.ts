@@ -1,6 +1,6 @@
 /**
- * The outside services of this build. `serviceEndpoints` reads them afresh from an environment, so that
- * local stand-ins can answer: the main process and the bridge pass theirs, and the page is handed the result.
+ * The addresses of the external services. `serviceEndpoints` reads them from an environment, which can name local
+ * services instead: the main process and the bridge pass their own, and the page receives the result.
  */
 
 const defaults = {
@@ -19,7 +19,7 @@ const defaults = {
   NETWORK_STATUS_URL_TESTNET: "https://status-test.quelmont.invalid/api/status",
   VSP_LISTING_URL: "https://api.quelmont.invalid/?c=vsp",
   RELEASES_URL: "https://code.quelmont.invalid/repos/tavrel/quelmont/releases",
-  /** Where the hardware-wallet bridge answers, and the origin that it accepts. */
+  /** The address of the hardware-wallet bridge, and the origin that it accepts. */
   TREZOR_BRIDGE_URL: "http://127.0.0.1:21325",
   TREZOR_BRIDGE_ORIGIN: "https://connect.trezor.invalid",
 };
@@ -28,7 +28,7 @@ export type ServiceEndpoints = Readonly<typeof defaults>;
 
 type Environment = Readonly<Record<string, string | undefined>>;
 
-/** Each endpoint, or what the variable QUELMONT_ and its name says. */
+/** Each endpoint, or the value of the environment variable QUELMONT_ plus its name. */
 export const serviceEndpoints = (environment: Environment = {}): ServiceEndpoints => {
   const chosen = { ...defaults };
   for (const name of Object.keys(defaults) as (keyof ServiceEndpoints)[]) {
@@ -37,7 +37,7 @@ export const serviceEndpoints = (environment: Environment = {}): ServiceEndpoint
   return chosen;
 };
 
-// Sites that open in the system's browser; links add their path. No site ends with a slash.
+// Web sites that open in the system's browser; links append their path. The addresses have no slash at the end.
 export const DOCUMENTATION_SITE = "https://docs.quelmont.invalid";
 export const MAIN_SITE = "https://www.quelmont.invalid";
 export const CODE_SITE = "https://code.quelmont.invalid";

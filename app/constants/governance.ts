@@ -14,5 +14,5 @@ export const PROPOSAL_INDEX_MD_FILE = "index.md";
 export const PROPOSAL_METADATA_FILE = "proposalmetadata.json";
 export const PROPOSAL_VOTE_METADATA_FILE = "votemetadata.json";
 
-/** Proposals fetched at a time. */
+/** The number of proposals in one page. */
 export const PROPOSALS_MAX_PAGE_SIZE = 5;

@@ -1,6 +1,6 @@
 /**
- * The records of the Lightning node that the bridge hands to the page: the daemon's messages as `plainRecord.ts` says, with
- * what the bridge and the page's commands add. Amounts are in atoms, times in Unix seconds.
+ * The Lightning node's records in the page: the daemon's messages as converted by `plainRecord.ts`, with fields added
+ * by the bridge and the page's commands. Amounts are in atoms, times in Unix seconds.
  */
 import type {
   AddInvoiceResponse,
@@ -56,7 +56,7 @@ type Linked = {
   channelPointURL: string;
 };
 
-/** The page's three lists tell their channels apart by `status`. */
+/** `status` identifies the list to which a channel belongs. */
 export type LNChannel = OpenChannel & Linked & { status: "active" };
 export type LNClosedChannel = ClosedChannel & Linked & { status: "closed"; closingTxidURL: string };
 
@@ -75,7 +75,7 @@ export type LNAnyChannel = LNChannel | LNPendingChannel | LNClosedChannel;
 // Invoices and payments
 
 export type LNInvoice = PlainMessage<Invoice> & {
-  /** as it was when the bridge read the invoice; empty while a payment is held */
+  /** at the time when the bridge read the invoice; empty while a payment is held */
   status: "open" | "settled" | "expired" | "canceled" | "";
   /** the payment hash in hexadecimal; `rHash` has it in base64 */
   rHashHex: string;
@@ -91,6 +91,6 @@ export type LNSendResponse = PlainMessage<SendResponse>;
 export type LNNetworkInfo = PlainMessage<NetworkInfo>;
 export type LNNodeInfo = PlainMessage<NodeInfo>;
 export type LNRoutes = PlainMessage<QueryRoutesResponse>;
-/** The channels between the nodes are not kept: there are tens of thousands. */
+/** The channels between nodes are left out: there are tens of thousands. */
 export type LNGraph = { nodeList: PlainMessage<LightningNode>[] };
 export type LNTower = PlainMessage<Tower> & { pubkeyHex: string };

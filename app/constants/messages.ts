@@ -1,4 +1,4 @@
-// What the start says when options contradict each other.
+// The errors for options that exclude each other.
 export const BOTH_CONNECTION_ERR_MESSAGE = "Cannot use both --testnet and --mainnet.";
 export const SPV_CONNECT_WITHOUT_SPV = "Launch with the --spv option in order to use --spvconnect";
 export const RPC_WITHOUT_ADVANCED_MODE = "Use --advanced to connect to a tavd instance manually via PRC";
@@ -9,9 +9,9 @@ export const RPC_MISSING_OPTIONS =
 export const SPV_WITH_ADVANCED_MODE = "Cannot use SPV mode and advanced daemon mode at the same time";
 
 export const DIFF_CONNECTION_ERROR = "daemon and quelmont does not have the same network";
-/** What a connection fails with that was given up before the node answered. */
+/** The error of a connection that was cancelled before the node answered. */
 export const CONNECTION_DROPPED = "The connection to tavd was dropped";
 
-// Parts of the wallet daemon's seed errors: after the first stand a blank and the position of the rejected word.
+// Parts of the wallet daemon's seed errors: the first is followed by a blank and the index of the rejected word.
 export const POSITION_ERROR = "not valid at position";
 export const MISMATCH_ERROR = "checksum mismatch";

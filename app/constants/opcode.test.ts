@@ -39,6 +39,6 @@ it.each([
   expect(opcodeArray[value]).toEqual({ value, name, length });
 });
 
-it("knows four opcodes by a second name", () => {
+it("has four opcodes with a second name", () => {
   expect(constants).toMatchObject({ OP_FALSE: 0, OP_TRUE: 81, OP_NOP2: 177, OP_NOP3: 178 });
 });

@@ -1,4 +1,4 @@
-/** The coin's script opcodes, to read scripts and recognise their forms; nothing here runs them. */
+/** The coin's script opcodes, for decoding scripts and recognising their types; no script is executed. */
 import * as names from "./opcodeNames.ts";
 
 export * from "./opcodeNames.ts";
@@ -11,7 +11,7 @@ export const OP_NOP3 = names.OP_CHECKSEQUENCEVERIFY;
 export type OpcodeEntry = {
   readonly value: number;
   readonly name: string;
-  /** Bytes that the opcode takes with its data; -k when a count of k bytes follows it and then that many bytes. */
+  /** The number of bytes of the opcode with its data; -k if the data is preceded by its length in k bytes. */
   readonly length: number;
 };
 

@@ -1,8 +1,8 @@
-/** The script opcode of each byte value, under the one name that it is shown by. */
+/** The script opcode for each byte value, with the name that is displayed. */
 
 export const OP_0 = 0;
 
-// Each pushes that many bytes.
+// Pushes this number of bytes.
 export const OP_DATA_1 = 1;
 export const OP_DATA_2 = 2;
 export const OP_DATA_3 = 3;
@@ -79,7 +79,7 @@ export const OP_DATA_73 = 73;
 export const OP_DATA_74 = 74;
 export const OP_DATA_75 = 75;
 
-// The count of the bytes to push follows in 1, 2 or 4 bytes.
+// Pushes as many bytes as the following 1, 2 or 4 bytes say.
 export const OP_PUSHDATA1 = 76;
 export const OP_PUSHDATA2 = 77;
 export const OP_PUSHDATA4 = 78;
@@ -191,7 +191,7 @@ export const OP_NOP8 = 183;
 export const OP_NOP9 = 184;
 export const OP_NOP10 = 185;
 
-// The coin's own from here on. The first four tag a stake output in front of an ordinary script.
+// Opcodes that only this coin has. The first four mark a stake output before an ordinary script.
 export const OP_SSTX = 186;
 export const OP_SSGEN = 187;
 export const OP_SSRTX = 188;

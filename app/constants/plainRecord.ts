@@ -1,6 +1,6 @@
 /**
- * The form in which the daemons' messages reach the page, derived from the generated types of the schemas; the converter
- * is `app/middleware/plainRecord.ts`.
+ * The types of the daemons' messages in the page, derived from the generated types of the schemas; the converter is
+ * `app/middleware/plainRecord.ts`.
  */
 import type { Message } from "@bufbuild/protobuf";
 

@@ -1,4 +1,4 @@
-/** The words that every process shares. Many are stored in files, so each text binds letter for letter. */
+/** Constants that all processes share. Many are stored in files, so their texts must not change. */
 
 export const MAINNET = "mainnet";
 export const TESTNET = "testnet";
@@ -8,7 +8,7 @@ export const TAV = "TAV";
 export const ATOMS = "atoms";
 export type CurrencyDisplay = typeof TAV | typeof ATOMS;
 
-// How a seed is typed when a wallet is restored.
+// The ways to enter a seed when a wallet is restored.
 export const WORDS = "words";
 export const HEX = "hex";
 
@@ -52,7 +52,7 @@ export const IMPORTED_ACCOUNT_NUMBER = 2 ** 31 - 1;
 export const MIXED_ACCOUNT = "mixed";
 export const CHANGE_ACCOUNT = "unmixed";
 
-// The wallet daemon's own numbers for the fee of a VSP ticket.
+// The wallet daemon's numbers for the fee status of a VSP ticket.
 export const VSP_FEE_PROCESS_STARTED = 0;
 export const VSP_FEE_PROCESS_PAID = 1;
 export const VSP_FEE_PROCESS_ERRORED = 2;
@@ -80,7 +80,7 @@ export const IMMATURE_ICON = "immature";
 export const MIXED_ICON = "mixed";
 export const SELF_ICON = "self";
 
-// Outside services, by kind: a request leaves a window only when the user has allowed its kind.
+// The kinds of external services: a request is sent only if the user has allowed its kind.
 export const EXTERNALREQUEST_NETWORK_STATUS = "EXTERNALREQUEST_NETWORK_STATUS";
 export const EXTERNALREQUEST_STAKEPOOL_LISTING = "EXTERNALREQUEST_STAKEPOOL_LISTING";
 export const EXTERNALREQUEST_UPDATE_CHECK = "EXTERNALREQUEST_UPDATE_CHECK";
@@ -89,7 +89,7 @@ export const EXTERNALREQUEST_DAZORUV = "EXTERNALREQUEST_DAZORUV";
 export const EXTERNALREQUEST_DEX = "EXTERNALREQUEST_DEX";
 export const EXTERNALREQUEST_TREZOR_BRIDGE = "EXTERNALREQUEST_TREZOR_BRIDGE";
 
-/** What the standard privacy choice allows. */
+/** The kinds that the standard privacy choice allows. */
 export const STANDARD_EXTERNAL_REQUESTS: readonly string[] = [
   EXTERNALREQUEST_NETWORK_STATUS,
   EXTERNALREQUEST_STAKEPOOL_LISTING,
@@ -102,7 +102,7 @@ export const PROXYTYPE_HTTP = "PROXYTYPE_HTTP";
 export const PROXYTYPE_SOCKS4 = "PROXYTYPE_SOCKS4";
 export const PROXYTYPE_SOCKS5 = "PROXYTYPE_SOCKS5";
 
-// Our words for what the Lightning daemon reports.
+// The page's names for the Lightning daemon's states.
 export const INVOICE_STATUS_OPEN = "open";
 export const INVOICE_STATUS_SETTLED = "settled";
 export const INVOICE_STATUS_EXPIRED = "expired";
@@ -114,19 +114,19 @@ export const CHANNEL_STATUS_ACTIVE = "active";
 export const CHANNEL_STATUS_PENDING = "pending";
 export const CHANNEL_STATUS_CLOSED = "closed";
 
-/** Bytes of a daemon's output kept in memory, and of a log file's tail shown on screen. */
+/** How many bytes of a daemon's output are kept in memory, and how many of a log file's end are shown. */
 export const MAX_LOG_LENGTH = 50_000;
 
 export const unknownFn = (argument: string): void => {
   console.log("%s is not a valid option!", argument);
 };
 
-/** The command line, as the parser wants it described. */
+/** The command-line options for the parser. */
 export const OPTIONS = {
   boolean: ["debug", "testnet", "mainnet", "help", "version", "advanced", "spv"],
   string: ["extrawalletargs", "custombinpath", "spvconnect", "rpcuser", "rpcpass", "rpccert", "rpcconnect"],
   default: { debug: false },
   alias: { d: "debug", h: "help", v: "version" },
-  // the parser's types ask for an answer; without one it goes on
+  // the parser's types require a return value, which it ignores
   unknown: unknownFn as (argument: string) => boolean,
 };

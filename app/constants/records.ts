@@ -1,5 +1,5 @@
 /**
- * The plain records that the bridge hands to the page.
+ * The plain records that the bridge passes to the page.
  *
  * Amounts are whole atoms, times Unix seconds. "Display form" is a hash as people read it: its bytes in reversed order,
  * in lower-case hexadecimal. "Wire order" is the order in which the daemon sends them.
@@ -9,26 +9,26 @@
  * What the main process answers is typed in `channels.ts`.
  */
 
-/** Stands for one daemon connection that the bridge holds; the first argument of every daemon call. */
+/** Identifies a daemon connection in the bridge; the first argument of every daemon call. */
 export type ClientKey = string;
 
-/** A failed daemon call. A record, since an error that crosses to the page keeps nothing but its message. */
+/** A failed daemon call. It is a record, because an `Error` keeps nothing but its message on the way to the page. */
 export type ShimmedError = {
-  /** the daemon's status, absent when the call never reached it */
+  /** the daemon's status, missing if the call never reached it */
   code?: number;
   toString: () => string;
 };
 
-/** What the daemon streams, message by message. Each event has one handler; a later one replaces it. */
+/** A stream of a daemon's messages. Each event has one handler; a later one replaces it. */
 export type StreamedResponse<Data, Request = never> = {
   on: {
     (event: "data", handler: (data: Data) => unknown): unknown;
     (event: "end", handler: () => unknown): unknown;
-    /** after `cancel()` an error whose text contains "Cancelled" arrives */
+    /** after `cancel()`, an error follows whose text contains "Cancelled" */
     (event: "error", handler: (error: ShimmedError) => unknown): unknown;
   };
   emit: (event: string, ...args: unknown[]) => unknown;
-  /** only for calls whose request side is a stream too */
+  /** only for bidirectional streams */
   write: (request: Request) => unknown;
   cancel: () => void;
 };
@@ -38,7 +38,7 @@ export type StreamedResponse<Data, Request = never> = {
 /** One input of a transaction that the wallet owned. */
 export type DebitRecord = { index: number; previousAccount: number; previousAmount: number };
 
-/** One output of a transaction that the wallet owns; `internal` is an address of the change branch. */
+/** One output of a transaction that the wallet owns; `internal` marks an address of the change branch. */
 export type CreditRecord = {
   index: number;
   account: number;
@@ -74,13 +74,13 @@ export type StreamTransactionMessages = (
 ) => Promise<void>;
 
 export type TransactionRecord = {
-  /** the block's, or the transaction's own outside a block */
+  /** the block's time, or the transaction's own if it is unmined */
   timestamp: number;
-  /** −1 outside a block, and always from `getTransaction` */
+  /** −1 if unmined, and always from `getTransaction` */
   height: number;
   /** wire order */
   blockHash: Uint8Array | null;
-  /** place in the list it arrived in */
+  /** the index in the list in which it arrived */
   index?: number;
   /** wire order; display form in the transactions of a `TicketRecord` */
   hash: Uint8Array | string;
@@ -108,7 +108,7 @@ export type TransactionRecord = {
   isMix: boolean;
 };
 
-/** The block that a transaction is formatted with. */
+/** The block of a transaction that is being formatted. */
 export type BlockDescription = { hash?: Uint8Array | null; height: number; timestamp?: number | null };
 
 export type TransactionLists = { mined: TransactionRecord[]; unmined: TransactionRecord[] };
@@ -118,7 +118,7 @@ export type UnspentOutput = { amount: number; txHash: string; outpointIndex: num
 /** `ticket` is the ticket's hash in display form, `address` the one whose key signs its votes. */
 export type CommittedTicket = { ticket: string; address: string };
 
-/** How an output's script reads; only `error` is there when it cannot be parsed. */
+/** A decoded output script; only `error` is set when it cannot be parsed. */
 export type OutputScript = {
   scriptClass?: number;
   address?: string | null;
@@ -265,7 +265,7 @@ export type Account = {
 };
 export type Accounts = { accountsList: Account[]; currentBlockHash: string; currentBlockHeight: number };
 
-/** What the daemon says of one account's coins. */
+/** The balance of an account according to the daemon. */
 export type Balance = {
   total: number;
   spendable: number;
@@ -276,7 +276,7 @@ export type Balance = {
   unconfirmed: number;
 };
 
-/** One account as the page keeps and shows it, put together from `Account` and `Balance`. */
+/** One account in the page, combined from `Account` and `Balance`. */
 export type AccountBalance = Balance & {
   accountNumber: number;
   accountName: string;
@@ -326,7 +326,7 @@ export type ConstructedTransaction = {
   estimatedSignedSize: number;
   /** −1: no change */
   changeIndex: number;
-  /** what the given outputs add up to */
+  /** the sum of the given outputs */
   totalAmount: number;
 };
 
@@ -338,10 +338,10 @@ export type SignReply = { signature: string; error: string };
 
 // Loading and following a wallet
 
-/** `seedBytes` is the seed in hexadecimal, `seedHex` the daemon's own text of it. */
+/** `seedBytes` is the seed in hexadecimal, `seedHex` the daemon's own text for it. */
 export type GeneratedSeed = { seedBytes: string; seedHex: string; seedMnemonic: string };
 
-/** One step of a wallet's synchronisation; `notificationType` says which of the others to read. */
+/** One step of a wallet's synchronisation; `notificationType` determines which other fields are set. */
 export type SyncNotification = {
   synced: boolean;
   /** 0 synced, 1 unsynced, 2 and 3 a peer came or went, 4–6 filters, 7–9 headers, 10–11 addresses, 12–14 rescan */
@@ -367,7 +367,7 @@ export type TransactionNotification = {
   detachedBlocks: string[];
   detachedBlockHeaders: { hash: string; height: number; timestamp: number; prevBlock: string }[];
   unminedTransactions: TransactionRecord[];
-  /** all that the daemon knows, not only the new ones */
+  /** all known ones, not only the new ones */
   unminedTransactionHashes: string[];
 };
 
@@ -392,7 +392,7 @@ export type ListedVSP = {
 
 export type VSPInfo = { pubkey: string; feepercentage: number };
 
-/** `code` and `message` take the place of the others when the VSP could not answer. */
+/** `code` and `message` replace the other fields when the VSP returned an error. */
 export type VSPTicketStatus = {
   feetxstatus?: string;
   feetxhash?: string;
@@ -402,7 +402,7 @@ export type VSPTicketStatus = {
   message?: string;
 };
 
-/** A proposal as the server holds it; `payload` is the file's content in base64. */
+/** A proposal in the server's format; `payload` is the file's content in base64. */
 export type RawProposal = {
   censorshiprecord: { token: string };
   status: number;
@@ -433,16 +433,16 @@ export type VotesInventory = {
 /** One ticket's vote on a proposal: `votebit` and `signature` in hexadecimal. */
 export type BallotVote = { token: string; ticket: string; votebit: string; signature: string };
 
-/** The tickets that may vote on a proposal, kept beside the application's data. */
+/** The tickets that may vote on a proposal, cached in the application's data. */
 export type EligibleTickets = { eligibleTickets: string[] };
 
-/** One of the answers to a proposal; `bit` as the vote's summary gives it. */
+/** One of the options of a vote; `bit` as in the vote's summary. */
 export type VoteOption = { id: string; bit: string | number };
 
 /** A ticket that may vote on a proposal, and the address that signs its vote. */
 export type WalletEligibleTicket = { ticket: string; address: string };
 
-/** The wallet's own vote on a proposal, kept in the wallet's directory and never replaced. */
+/** The wallet's own vote on a proposal, stored in the wallet's directory and never replaced. */
 export type ProposalWalletVote = {
   token: string;
   walletEligibleTickets: WalletEligibleTicket[];

@@ -1,25 +1,25 @@
-/** What the wallet must know of the coin and of each of its two networks. */
+/** The parameters of the coin and of its two networks. */
 
-/** The two bytes written ahead of a hash when an address is encoded. */
+/** The two bytes before the hash in an encoded address. */
 export type AddressId = readonly [number, number];
 
 export type ChainParams = {
-  /** Blocks from a ticket's purchase to its going live. */
+  /** The number of blocks from a ticket's purchase until it is live. */
   readonly TicketMaturity: number;
-  /** Blocks that a live ticket waits for a vote before it expires. */
+  /** The number of blocks after which a live ticket expires without a vote. */
   readonly TicketExpiry: number;
   readonly CoinbaseMaturity: number;
-  /** Blocks before the change of a ticket purchase can be spent. */
+  /** The number of blocks until the change of a ticket purchase can be spent. */
   readonly SStxChangeMaturity: number;
   /** Unix seconds. */
   readonly GenesisTimestamp: number;
   /** Seconds. */
   readonly TargetTimePerBlock: number;
-  /** Blocks between two ticket prices. */
+  /** The number of blocks between two ticket prices. */
   readonly WorkDiffWindowSize: number;
   readonly LegacyHDCoinType: number;
   readonly HDCoinType: number;
-  /** Where the treasury lay before it kept a balance of its own. */
+  /** The treasury's former address, from before it had a balance of its own. */
   readonly TreasuryAddress: string;
   readonly trezorCoinName: string;
   readonly NetworkAddressPrefix: string;
@@ -28,7 +28,7 @@ export type ChainParams = {
   readonly PKHEdwardsAddrID: AddressId;
   readonly PKHSchnorrAddrID: AddressId;
   readonly ScriptHashAddrID: AddressId;
-  /** Where the wallet daemon listens for the exchange client. */
+  /** The wallet daemon's port for the exchange client. */
   readonly DefaultWalletRPCListener: string;
   /** Compressed public keys that sign treasury spends. */
   readonly CvKeys: readonly string[];
@@ -101,7 +101,7 @@ export const STEcdsaSecp256k1 = 0;
 export const STEd25519 = 1;
 export const STSchnorrSecp256k1 = 2;
 
-/** The most outputs to others that the transaction page lists one by one. */
+/** The largest number of outputs to others that the transaction page lists individually. */
 export const MaxNonWalletOutputs = 10;
 
 /** A VSP server below this version counts as outdated. */

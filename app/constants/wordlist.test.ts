@@ -14,7 +14,7 @@ it("holds 256 pairs of words, all distinct, with their capitals", () => {
   expect(capitalised(odd)).toHaveLength(34);
 });
 
-it("keeps the order of the byte values, which is alphabetical but for one pair", () => {
+it("has the order of the byte values, which is alphabetical except for one pair", () => {
   expect(wordlist.slice(0, 4)).toEqual(["aardvark", "adroitness", "absurd", "adviser"]);
   expect(wordlist.slice(510)).toEqual(["Zulu", "Yucatan"]);
   expect(even).toEqual(sorted(even));
@@ -22,7 +22,7 @@ it("keeps the order of the byte values, which is alphabetical but for one pair",
   expect(odd.with(9, "Apollo").with(10, "applicant")).toEqual(sorted(odd));
 });
 
-it("spells a published fingerprint", () => {
+it("encodes a published fingerprint correctly", () => {
   const fingerprint = "E58294F2E9A227486E8B061B31CC528FD7FA3F19".match(/../g) ?? [];
   expect(fingerprint.map((byte, i) => wordlist[2 * Number.parseInt(byte, 16) + (i % 2)]).join(" ")).toBe(
     "topmost Istanbul Pluto vagabond treadmill Pacific brackish dictator goldfish Medusa " +

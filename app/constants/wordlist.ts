@@ -1,6 +1,6 @@
 /**
- * The PGP word list: for each byte its even word (two syllables), then its odd word (three). The place of a word is its
- * value, so nobody may sort this list: sort a copy.
+ * The PGP word list: for each byte its even word (two syllables), then its odd word (three). A word's index is its
+ * value, so never sort this list: sort a copy.
  */
 export const wordlist: readonly string[] = `
   aardvark adroitness absurd adviser accrue aftermath acme aggregate adrift alkali adult almighty afflict amulet ahead amusement

@@ -34,12 +34,12 @@ afterEach(() => {
 });
 
 const ask = (question: string) => {
-  // the page listens once it is painted
+  // the page's listeners exist once it has rendered
   vi.advanceTimersByTime(100);
   act(() => void asked.get(question)?.());
 };
 
-it("closes when it is asked to, but not while something runs that would be cut off", () => {
+it("closes on request, unless that would interrupt something that is running", () => {
   const { store } = drawPage(<App />, { state: { vsp: { ticketAutoBuyerRunning: true } } });
   ask("onCheckCanClose");
   expect(screen.getByRole("dialog", { name: "Auto Ticket Buyer Still Running" })).toBeTruthy();
@@ -50,15 +50,15 @@ it("closes when it is asked to, but not while something runs that would be cut o
   expect(store.getState().daemon.shutdownRequested).toBe(true);
 });
 
-it("is done with closing when the wallet has closed with it", async () => {
+it("counts as finished when the wallet's session ends with it", async () => {
   const { store } = drawPage(<App />);
   act(() => void store.dispatch({ type: "SESSION_OPENED" }));
   vi.advanceTimersByTime(100);
-  // whoever asked would report a failure
+  // otherwise the caller would report a failure
   await act(() => expect(asked.get("onCheckCanClose")?.()).resolves.toBeUndefined());
 });
 
-it("tells about itself, unless a dialog is open already", () => {
+it("shows the About dialog, unless a dialog is already open", () => {
   const { store } = drawPage(<App />);
   ask("onShowAboutModal");
   expect(screen.getByRole("dialog", { name: "Quelmont" })).toBeTruthy();
@@ -72,7 +72,7 @@ it.each([
   { width: 769, layout: { expandSideBar: false, sidebarOnBottom: false } },
   { width: 1179, layout: { expandSideBar: false, sidebarOnBottom: false } },
   { width: 1180, layout: { expandSideBar: true, sidebarOnBottom: false } },
-])("a moment after the window became $width wide the side bar stands as $layout", ({ width, layout }) => {
+])("shortly after the window became $width wide, the side bar has the layout $layout", ({ width, layout }) => {
   const { store } = drawPage(<App />, { state: { sidebar: { expandSideBar: true, sidebarOnBottom: true } } });
   act(() => void vi.advanceTimersByTime(200));
   vi.stubGlobal("innerWidth", 500);
@@ -82,10 +82,10 @@ it.each([
   expect(store.getState().sidebar).toEqual(layout);
 });
 
-it("a link without an address leads nowhere, and no link opens a window", () => {
+it("a link without an address has no effect, and no link opens a window", () => {
   drawPage(<App />);
   const link = document.body.appendChild(document.createElement("a"));
-  // false once it was stopped
+  // false if the default action was prevented
   expect([
     fireEvent.click(link),
     fireEvent(link, new MouseEvent("auxclick", { bubbles: true, cancelable: true })),
@@ -94,7 +94,7 @@ it("a link without an address leads nowhere, and no link opens a window", () => 
   expect(fireEvent.click(link)).toBe(true);
 });
 
-it("starts at the first screens", () => {
+it("starts with the first screens", () => {
   const { history } = drawPage(<App />, { path: "/" });
   expect(history.location.pathname).toMatch(/^\/getstarted/);
 });

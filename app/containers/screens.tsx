@@ -1,9 +1,9 @@
 /**
- * Which screen stands where.
+ * The routes of all screens.
  *
- * A screen is known by its folder below `components/views`, whose `index.ts` exports it under the folder's own name:
- * `HomePage/index.ts` exports `HomePage`. Until that file exists, its place says so. The first screens come with the
- * page itself; the others are fetched while those show.
+ * A screen is identified by its folder below `components/views`, whose `index.ts` exports it under the folder's own
+ * name: `HomePage/index.ts` exports `HomePage`. Until that file exists, its place says so. The first screens come with
+ * the page itself; the others are fetched while those show.
  */
 
 import type { ComponentType } from "react";
@@ -12,10 +12,10 @@ import { lazyComponent } from "#app/components/lazyComponent.tsx";
 import { required } from "#app/helpers/required.ts";
 import { MissingScreen } from "./MissingScreen/index.tsx";
 
-/** A path stands for all that lies below it. */
+/** A path matches everything below it. */
 type Routes = Readonly<Record<string, string>>;
 
-/** Below "/getstarted". Any other place there leads to the first choice that is still open. */
+/** Routes below "/getstarted". Any other path there redirects to the first question that is still open. */
 export const startRoutes: Routes = {
   "language/*": "GetStartedPage/LanguageSelectPage",
   "tutorial/*": "GetStartedPage/TutorialPage",
@@ -30,7 +30,7 @@ export const topRoutes: Routes = {
   "/error/*": "FatalErrorPage",
 };
 
-/** Beside the side bar. */
+/** Routes beside the side bar. */
 export const walletRoutes: Routes = {
   "/home/*": "HomePage",
   "/accounts/*": "AccountsPage",
@@ -46,7 +46,7 @@ export const walletRoutes: Routes = {
   "/dex/*": "DexPage",
 };
 
-/** Over the page that led there, which stays as it was left. */
+/** Routes that are shown over the previous page, which stays mounted. */
 export const detailRoutes: Routes = {
   "/transactions/history/:txHash/*": "TransactionPage",
   "/tickets/vspTicketsStatus/:txHash/*": "TransactionPage",

@@ -6,10 +6,10 @@ import { Spinner } from "./Spinner.tsx";
 export type ButtonKind = "primary" | "secondary" | "disabled";
 
 export type ButtonProps = ComponentProps<"button"> & {
-  /** "disabled" ignores clicks, as the property of that name does. */
+  /** "disabled" ignores clicks, like the property `disabled`. */
   kind?: ButtonKind;
   size?: "sm" | "md";
-  /** Something that this button started is running: it shows so, and ignores clicks. */
+  /** An action of this button is running: shows a spinner and ignores clicks. */
   loading?: boolean;
 };
 

@@ -12,7 +12,7 @@ export type ButtonIconProps = Omit<ComponentProps<"button">, "type"> & {
   loading?: boolean;
 };
 
-/** What a screen reader says where the caller gives neither a text nor a name. */
+/** The name for screen readers if the caller gives neither a text nor a name. */
 const names: Partial<Record<IconType, string>> = {
   accounts: "Accounts",
   cancel: "Cancel",

@@ -7,11 +7,11 @@ import { Tooltip, type TooltipProps } from "./Tooltip.tsx";
 
 type CopyableTextProps = {
   id?: string;
-  /** What a resting pointer reads. */
+  /** The tooltip. */
   hoverText?: ReactNode;
-  /** What it reads after a copy. */
+  /** The tooltip after copying. */
   copiedText?: ReactNode;
-  /** Cuts a text that finds no room; what is copied is always the whole. */
+  /** Truncates a text that does not fit; the whole text is copied. */
   truncate?: boolean;
   tooltipPlacement?: TooltipProps["placement"];
   className?: string;

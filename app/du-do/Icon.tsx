@@ -3,7 +3,7 @@ import { type IconType, iconPaths } from "./iconPaths.ts";
 
 export type IconProps = Omit<ComponentProps<"svg">, "type"> & { type: IconType };
 
-/** A small drawing in the colour of the text around it. It says nothing to a screen reader: its button or its text does. */
+/** A small drawing in the colour of the surrounding text. Screen readers ignore it: its button or text has the name. */
 export const Icon = ({ type, width = 20, height = width, strokeWidth = 1.75, ...props }: IconProps) => (
   <svg
     viewBox="0 0 24 24"

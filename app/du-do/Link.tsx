@@ -4,11 +4,11 @@ import styles from "./Link.module.css";
 
 export type LinkProps = ComponentProps<"button"> & {
   size?: "sm" | "md";
-  /** Draws the link in place of the usual text. */
+  /** Renders the link instead of the usual text. */
   customComponent?: ComponentType<Omit<LinkProps, "customComponent">>;
 };
 
-/** A text that leads somewhere by what its click does. */
+/** A text with a click handler that looks like a link. */
 export const Link = ({ customComponent: Custom, size = "md", className, ...props }: LinkProps) =>
   Custom ? (
     <Custom size={size} className={className} {...props} />

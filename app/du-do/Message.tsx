@@ -10,7 +10,7 @@ const icons: Record<MessageKind, IconType> = { info: "info", success: "check", w
 
 type MessageProps = { kind?: MessageKind; className?: string; children: ReactNode };
 
-/** Something that one should have read before going on. */
+/** A message that the user should read before continuing. */
 export const Message = ({ kind = "info", className, children }: MessageProps) => (
   <div className={classNames(styles.message, styles[kind], className)} role={kind === "error" ? "alert" : "note"}>
     <Icon type={icons[kind]} className={styles.mark} />

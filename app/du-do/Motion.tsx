@@ -1,7 +1,7 @@
 import { useInsertionEffect } from "react";
 import "./motion.css";
 
-/** Tells the whole page whether it may move. The system's wish for less motion holds in any case. */
+/** Enables or disables animations on the whole page. The system's setting for reduced motion always applies. */
 export const Motion = ({ isOn }: { isOn: boolean }) => {
   useInsertionEffect(() => {
     document.documentElement.dataset.motion = isOn ? "on" : "off";

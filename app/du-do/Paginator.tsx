@@ -5,21 +5,21 @@ import styles from "./Paginator.module.css";
 
 type PaginatorProps = {
   pageCount: number;
-  /** Gets the chosen page, counted from 0. */
+  /** Called with the chosen page, counted from 0. */
   onPageChange: (page: { selected: number }) => void;
   /** The page shown at first, counted from 0. */
   initialPage?: number;
   className?: string;
 };
 
-/** The first page, the last, those around the current one, and a gap where some are left out. */
+/** The first page, the last, those around the current one, and a gap where pages are left out. */
 export const pagesShown = (pageCount: number, current: number): (number | "gap")[] => {
   const shown = Array.from({ length: pageCount }, (_, page) => page).filter(
     (page) => page === 0 || page === pageCount - 1 || Math.abs(page - current) <= 1,
   );
   return shown.flatMap((page, index) => {
     const left = page - (shown[index - 1] ?? page);
-    // a gap of one page would take the room of that page
+    // a gap of a single page would take as much room as that page
     return left > 2 ? ["gap", page] : left === 2 ? [page - 1, page] : [page];
   });
 };

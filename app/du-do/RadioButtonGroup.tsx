@@ -7,7 +7,7 @@ export type RadioOption = { value: string | number | boolean; label: ReactNode; 
 export type RadioButtonGroupProps<Option extends RadioOption> = {
   options: readonly Option[];
   value?: Option["value"] | null;
-  /** Gets the chosen option's own record. */
+  /** Called with the chosen option's own record. */
   onChange: (option: Option) => void;
   disabled?: boolean;
   vertical?: boolean;

@@ -11,7 +11,7 @@ import SearchingSelect from "react-select/async";
 import CreatingSelect from "react-select/creatable";
 
 type Renderers<Option> = {
-  /** Draw the chosen record and each record of the list; both get it as `data`. */
+  /** Render the chosen record and each record of the list; both receive it as `data`. */
   SingleValue?: ComponentType<SingleValueProps<Option, false>>;
   Option?: ComponentType<OptionProps<Option, false>>;
 };
@@ -22,18 +22,18 @@ type Handed = "autoFocus" | "onKeyDown" | "className" | "noOptionsMessage" | "me
 export type SelectProps<Option> = Partial<Pick<Props<Option, false>, Passed | Handed>> &
   Partial<Pick<Props<Option, false>, "getOptionLabel" | "getOptionValue" | "formatOptionLabel">> & {
     id?: string;
-    /** Gets the picked record itself, or null when the choice was cleared. */
+    /** Called with the chosen record itself, or null when the choice was cleared. */
     onChange?: (option: Option | null) => void;
     onInputChange?: (text: string) => void;
-    /** Replace the style of single parts. */
+    /** Override the style of single parts. */
     styles?: StylesConfig<Option, false>;
     customComponents?: Renderers<Option>;
-    /** Lets a text become a choice that no record has. */
+    /** Accepts a typed text that is not in the list. */
     isCreatable?: boolean;
     onCreateOption?: (text: string) => void;
     isValidNewOption?: (text: string) => boolean;
     formatCreateLabel?: (text: string) => ReactNode;
-    /** Asks for records while one types. */
+    /** Loads records while the user types. */
     isAsync?: boolean;
     loadOptions?: (text: string, callback: (options: readonly Option[]) => void) => void;
     defaultOptions?: boolean | readonly Option[];
@@ -95,7 +95,7 @@ const ownStyles = <Option,>(): StylesConfig<Option, false> => ({
   loadingMessage: (base) => ({ ...base, color: "var(--text-secondary-color)" }),
 });
 
-/** One choice out of many. The list stands beside the box in the page, so that a dialog holds both. */
+/** A select control. Its list is next to the box in the DOM, so that a dialog contains both. */
 export const Select = <Option,>({
   id,
   onChange,
@@ -129,6 +129,6 @@ export const Select = <Option,>({
   return isCreatable ? <CreatingSelect {...shared} {...defined(creating)} /> : <SingleSelect {...shared} />;
 };
 
-/** Without what is undefined: react-select takes that for a value. */
+/** Removes undefined properties, which react-select treats as values. */
 const defined = <T extends object>(given: T) =>
   Object.fromEntries(Object.entries(given).filter(([, value]) => value !== undefined)) as Partial<T>;

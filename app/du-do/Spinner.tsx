@@ -3,7 +3,7 @@ import styles from "./Spinner.module.css";
 
 type SpinnerProps = { className?: string /** For the blue of a button or another dark ground. */; invert?: boolean };
 
-/** Says that something runs. */
+/** Shows that something is running. */
 export const Spinner = ({ className, invert }: SpinnerProps) => (
   <span className={classNames(styles.spinner, invert && styles.invert, className)} role="status" aria-label="Loading" />
 );

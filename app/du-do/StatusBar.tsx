@@ -6,15 +6,15 @@ export type StatusBarPart = { label: ReactNode; amount: number; color: string };
 
 type StatusBarProps = {
   status: readonly StatusBarPart[] | undefined;
-  /** What a full bar stands for; parts that make more than that share the bar among them. */
+  /** The value of a full bar; if the parts add up to more, they share the bar. */
   max?: number;
-  /** Words beside the parts' names: what was reached, and of how much. */
+  /** Text beside the parts' names: the progress, and the total. */
   renderStatusInfoComponent?: ReactNode;
-  /** Marks the half of the bar. */
+  /** Marks the middle of the bar. */
   showMarker?: boolean;
-  /** "balance" writes each part's amount under its name. */
+  /** "balance" shows each part's amount below its name. */
   layout?: "votes" | "balance";
-  /** Draws an amount; without it the plain number shows. */
+  /** Renders an amount; by default as a plain number. */
   renderAmount?: ComponentType<{ amount: number }>;
   showPercentages?: boolean;
   className?: string;

@@ -20,7 +20,7 @@ export type StatusTagType = keyof typeof types;
 
 type StatusTagProps = { type: StatusTagType; text: ReactNode; className?: string };
 
-/** How something stands, in a word. */
+/** A status in one word. */
 export const StatusTag = ({ type, text, className }: StatusTagProps) => {
   const [tone, mark] = types[type];
   return (

@@ -5,10 +5,10 @@ import styles from "./Table.module.css";
 export type TableRow = Readonly<Record<string, ReactNode>>;
 
 type TableProps = {
-  /** The columns, in their order: what heads each of them by the name that its cells have in the rows. */
+  /** The columns, in their order: the header for each key of the rows. */
   headers: Readonly<Record<string, ReactNode>>;
   data: readonly TableRow[] | undefined;
-  /** What tells the rows apart, when they move. */
+  /** Returns a row's key, for rows that can move. */
   rowKey?: (row: TableRow, index: number) => string | number;
   className?: string;
   headClassName?: string;

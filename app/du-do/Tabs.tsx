@@ -5,11 +5,11 @@ import styles from "./Tabs.module.css";
 
 export type TabProps = { label: ReactNode; className?: string; children?: ReactNode };
 
-/** One tab of `Tabs`, which draws it: its label in the strip, its children while it is the active one. */
+/** One tab of `Tabs`, which renders it: its label in the tab strip, its children while it is active. */
 export const Tab: FC<TabProps> = () => null;
 
 export type TabsProps = {
-  /** Counts the tabs that are there: a false child is none. */
+  /** The index among the rendered tabs: a false child doesn't count. */
   activeTabIndex: number;
   onSelectTab: (index: number) => void;
   mode?: "horizontal" | "vertical";
@@ -24,7 +24,7 @@ export type TabsProps = {
 
 const isTab = (child: ReactNode): child is ReactElement<TabProps> => isValidElement(child);
 
-/** From which side the new content comes: the one on which its label stands. */
+/** The side from which the new content slides in: that of its label. */
 const useSide = (index: number) => {
   const [last, setLast] = useState({ index, side: "" });
   if (last.index !== index) setLast({ index, side: index > last.index ? "right" : "left" });

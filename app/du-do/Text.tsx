@@ -10,7 +10,7 @@ export const Text = ({ size = "normal", className, ...props }: TextProps) => (
 
 type TextHighlightedProps = ComponentProps<"span"> & { /** Cuts a text that finds no room. */ truncate?: boolean };
 
-/** A text on a ground of its own: a key, a hash, an address. */
+/** A text with a background: a key, a hash, an address. */
 export const TextHighlighted = ({ truncate = true, className, ...props }: TextHighlightedProps) => (
   <span className={classNames(styles.highlighted, truncate && styles.truncated, className)} {...props} />
 );

@@ -5,9 +5,9 @@ import styles from "./TextInput.module.css";
 
 export type TextInputProps = Omit<ComponentProps<"input">, "className"> & {
   label?: ReactNode;
-  /** What is wrong with the text, under the box. */
+  /** The error text below the box. */
   error?: ReactNode;
-  /** What is right with it. */
+  /** The success text below the box. */
   success?: ReactNode;
   hideIcons?: boolean;
   /** Of the whole field; `wrapperClassNames` is the same. */
@@ -18,7 +18,7 @@ export type TextInputProps = Omit<ComponentProps<"input">, "className"> & {
   messageClassNames?: string;
 };
 
-/** One line of text with its label and what there is to say of it. Children stand in the box, after the text. */
+/** One line of text with its label and messages. Children are placed inside the box, after the text. */
 export const TextInput = ({
   label,
   error,

@@ -34,9 +34,9 @@ it("switches the whole page between its themes, and back", () => {
 it.each([
   { change: {}, declared: {} },
   { change: { ground: "red" }, declared: { ground: "red" } },
-  // a variable is resolved where it is declared: what refers to a changed key must be declared again
+  // a variable is resolved where it is declared: variables that refer to a changed one must be declared again
   { change: { ink: "blue" }, declared: { ink: "blue", text: "var(--ink)" } },
-  // a variable that names itself would have no value at all
+  // a variable that refers to itself would be invalid
   { change: { ground: "var(--ground)" }, declared: {} },
 ])("a theme inside another one declares $declared for $change", ({ change, declared }) => {
   expect(changesWithin(light, { ...light, ...change })).toEqual(declared);

@@ -2,10 +2,10 @@ import { type CSSProperties, createContext, type ReactNode, use, useInsertionEff
 import { DEFAULT_DARK_THEME_NAME, type Theme } from "./defaultThemes.ts";
 
 /**
- * Themes as style variables: a key `accent-blue` is read in a style as `var(--accent-blue)`.
+ * Themes as CSS variables: the key `accent-blue` is used in a style as `var(--accent-blue)`.
  *
- * The outermost provider writes all its themes into the page once; the page's root element names the one in force, so
- * switching changes one attribute. A provider inside it declares only what differs from the theme around it.
+ * The outermost provider adds all its themes to the page once; an attribute of the root element selects the active one,
+ * so switching changes one attribute. A nested provider declares only the differences from the theme around it.
  */
 export type FontFaceEntry = {
   "font-family": string;
@@ -53,8 +53,9 @@ const styleSheet = (themes: Themes, fonts: readonly FontFaceEntry[]) =>
 const references = (value: string) => Array.from(value.matchAll(/var\(--([\w-]+)/g), ([, key]) => key as string);
 
 /**
- * What an inner theme must declare: the keys that differ, and those that refer to one of them, since a variable is
- * resolved where it is declared. A key that refers to itself means the value around it: declared, it would be void.
+ * The variables that a nested theme must declare: those that differ, and those that refer to one of them, since a
+ * variable is resolved where it is declared. A key that refers to itself means the outer value: it is left out, because
+ * declaring it would be invalid.
  */
 export const changesWithin = (outer: Theme, inner: Theme): Theme => {
   const changed = new Set(
@@ -88,7 +89,7 @@ const PageTheme = ({
   themeName: string;
   fonts: readonly FontFaceEntry[];
 }) => {
-  // before any layout effect, so that whoever measures at its first show measures the styled page
+  // before any layout effect, so that components which measure themselves on mount have their styles
   useInsertionEffect(() => {
     const style = document.createElement("style");
     style.textContent = styleSheet(themes, fonts);

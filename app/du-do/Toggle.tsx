@@ -4,7 +4,7 @@ import styles from "./Toggle.module.css";
 
 type ToggleProps = Omit<ComponentProps<"button">, "onToggle"> & { toggled: boolean; onToggle?: () => void };
 
-/** A switch. Whoever uses it gives it a name: `aria-label` or `aria-labelledby`. */
+/** A switch. Give it a name with `aria-label` or `aria-labelledby`. */
 export const Toggle = ({ toggled, onToggle, className, ...props }: ToggleProps) => (
   <button
     type="button"

@@ -8,15 +8,15 @@ export type TooltipProps = {
   children: ReactNode;
   placement?: "top" | "right" | "bottom" | "left";
   disabled?: boolean;
-  /** Of what surrounds the children. */
+  /** For the element around the children. */
   className?: string;
-  /** Of the floating box. */
+  /** For the tooltip itself. */
   contentClassName?: string;
 };
 
 const focusable = "button, a[href], input, select, textarea, [tabindex]";
 
-/** Shows a text beside its children while the pointer rests on them or the keyboard has reached them. */
+/** Shows a tooltip beside its children while they are hovered or focused. */
 export const Tooltip = ({
   content,
   children,
@@ -54,7 +54,7 @@ export const Tooltip = ({
         <TooltipTriggerStateContext value={state}>
           <Floating
             triggerRef={place}
-            // screen readers leap from landmark to landmark
+            // a landmark, so that screen readers can jump to it
             UNSTABLE_portalContainer={place.current?.closest("main") ?? undefined}
             placement={placement}
             offset={8}

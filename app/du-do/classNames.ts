@@ -1,2 +1,2 @@
-/** The truthy arguments, joined by single blanks. */
+/** Joins the truthy arguments with single blanks. */
 export const classNames = (...names: unknown[]): string => names.filter(Boolean).join(" ");

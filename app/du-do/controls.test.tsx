@@ -30,7 +30,7 @@ const accounts = [
   { label: "Savings", number: 1 },
 ];
 
-it("counts only the tabs that are there, and shows the content of the active one alone", async () => {
+it("counts only the rendered tabs, and shows only the active one's content", async () => {
   const onSelectTab = vi.fn();
   const tabs = (activeTabIndex: number) => (
     <Tabs activeTabIndex={activeTabIndex} onSelectTab={onSelectTab}>
@@ -55,7 +55,7 @@ it("counts only the tabs that are there, and shows the content of the active one
 
 const Numbered = ({ data }: { data: (typeof accounts)[number] }) => <b>{`${data.label} (${data.number})`}</b>;
 
-it("a select gives the picked record itself, and shows it as told", async () => {
+it("a select returns the chosen record itself, and renders it as configured", async () => {
   const onChange = vi.fn();
   const { user } = draw(
     <Select
@@ -73,7 +73,7 @@ it("a select gives the picked record itself, and shows it as told", async () => 
   expect(onChange.mock.lastCall?.[0]).toBe(accounts[1]);
 });
 
-it("a select makes a choice of a text that no record has, unless that isn't valid", async () => {
+it("a select accepts a text that is not in its list, unless it isn't valid", async () => {
   const onCreateOption = vi.fn();
   const { user } = draw(
     <Select
@@ -91,7 +91,7 @@ it("a select makes a choice of a text that no record has, unless that isn't vali
   expect(onCreateOption.mock.calls).toEqual([["vsp.example"]]);
 });
 
-it("a select asks for records while one types", async () => {
+it("a select loads records while the user types", async () => {
   const loadOptions = vi.fn((text: string, callback: (options: typeof accounts) => void) =>
     callback(accounts.filter(({ label }) => label.startsWith(text))),
   );
@@ -103,14 +103,14 @@ it("a select asks for records while one types", async () => {
 it.each([
   { given: { error: "This field is wrong" }, role: "alert", text: "This field is wrong" },
   { given: { success: "Found" }, role: "status", text: "Found" },
-])("a text field tells $text, also to a screen reader", ({ given, role, text }) => {
+])("a text field shows $text, also to a screen reader", ({ given, role, text }) => {
   draw(<TextInput label="Name" readOnly {...given} />);
   const message = screen.getByRole(role);
   expect(message.textContent).toBe(text);
   expect(screen.getByLabelText("Name").getAttribute("aria-describedby")).toBe(message.id);
 });
 
-it("radio buttons give the chosen option's record, and none while they are disabled", async () => {
+it("radio buttons return the chosen option's record, and nothing while they are disabled", async () => {
   const onChange = vi.fn();
   const options = [
     { value: true, label: "Yes" },
@@ -128,11 +128,11 @@ it.each([
   { pages: 4, at: 0, shown: [0, 1, 2, 3] },
   { pages: 9, at: 4, shown: [0, "gap", 3, 4, 5, "gap", 8] },
   { pages: 9, at: 8, shown: [0, "gap", 7, 8] },
-])("of $pages pages, at page $at, it offers $shown", ({ pages, at, shown }) => {
+])("with $pages pages, at page $at, shows $shown", ({ pages, at, shown }) => {
   expect(pagesShown(pages, at)).toEqual(shown);
 });
 
-it("a pager tells the chosen page, counted from 0", async () => {
+it("a paginator returns the chosen page, counted from 0", async () => {
   const onPageChange = vi.fn();
   const { user } = draw(<Paginator pageCount={3} onPageChange={onPageChange} />);
   for (const name of ["Previous page", "Page 3", "Next page", "Previous page"]) {
@@ -141,7 +141,7 @@ it("a pager tells the chosen page, counted from 0", async () => {
   expect(onPageChange.mock.calls).toEqual([[{ selected: 2 }], [{ selected: 1 }]]);
 });
 
-it("a tooltip shows while the pointer rests, describes what it stands for, and leaves that usable", async () => {
+it("a tooltip shows on hover, describes its element, and leaves it usable", async () => {
   const onClick = vi.fn();
   const tooltip = (disabled: boolean) => (
     <Tooltip content="Costs a fee" disabled={disabled}>
@@ -158,7 +158,7 @@ it("a tooltip shows while the pointer rests, describes what it stands for, and l
   expect(screen.queryByRole("tooltip")).toBeNull();
 });
 
-it("copies the whole text, however it is shown", async () => {
+it("copies the whole text, also when it is truncated", async () => {
   const { user } = draw(
     <CopyableText>
       12<b>34</b>
@@ -169,7 +169,7 @@ it("copies the whole text, however it is shown", async () => {
   expect(screen.getByRole("tooltip").textContent).toBe("Copied");
 });
 
-it("a link lets another component draw it", async () => {
+it("a link can be rendered by another component", async () => {
   const onClick = vi.fn();
   const { user } = draw(
     <Link customComponent={Button} onClick={onClick}>
@@ -180,7 +180,7 @@ it("a link lets another component draw it", async () => {
   expect(onClick).toHaveBeenCalledOnce();
 });
 
-it("a check box is ticked by its label", async () => {
+it("a checkbox is toggled by its label", async () => {
   const onChange = vi.fn();
   const { user } = draw(<Checkbox id="always" label="Always" description="From now on" checked onChange={onChange} />);
   await user.click(screen.getByText("Always"));

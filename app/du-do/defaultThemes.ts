@@ -18,14 +18,14 @@ const shared = {
   "color-green": "#41BE53",
   "accent-blue": "#2970FF",
   "button-text": "#fff",
-  // grounds of buttons: the accent blue and the error red, darkened until white text has the contrast it needs
+  // backgrounds of buttons: the accent blue and the error red, darkened to give white text enough contrast
   "button-color": "#2667EB",
   "button-hover-color": "#1D56C9",
   "danger-color": "#C64527",
   "danger-hover-color": "#D00900",
 };
 
-/** What the controls need to be legible on their own; an application lays its own values over it. */
+/** The values that the controls need by default; an application overrides them with its own. */
 export const defaultLightTheme: Theme = {
   ...shared,
   "text-color": "#091440",

@@ -28,7 +28,7 @@ import cross from "@tabler/icons/outline/x.svg?raw";
 /** The lines of a drawing on a grid of 24 units; the first path is only its empty square. */
 const linesOf = (svg: string) => Array.from(svg.matchAll(/<path d="([^"]+)"/g), ([, line]) => line as string);
 
-/** What each icon type shows. Several types share a drawing: a type names a purpose. */
+/** The drawing of each icon type. Several types may share one, because a type names a purpose. */
 const drawings = {
   accounts: card,
   alert,

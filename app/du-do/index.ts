@@ -1,4 +1,4 @@
-/** The screen controls and their themes: behaviour and look, no word of this application's. */
+/** The UI controls and their themes: behaviour and style, without any text or feature of this application. */
 export * from "./Button.tsx";
 export * from "./ButtonIcon.tsx";
 export * from "./Checkbox.tsx";

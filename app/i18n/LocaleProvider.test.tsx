@@ -11,7 +11,7 @@ it.each([
   { text: "", shown: "3 days left", faulty: false },
   { text: "Noch {tage} Tage", shown: "3 days left", faulty: true },
   { text: "Noch {days, plural, viele}", shown: "3 days left", faulty: true },
-])("a translation $text shows as $shown", ({ text, shown, faulty }) => {
+])("a translation $text is shown as $shown", ({ text, shown, faulty }) => {
   const warn = vi.spyOn(console, "warn").mockReturnValue();
   const german = withMessages(localeOf("de")!, text === undefined ? {} : { "x.left": text });
   const { container } = render(

@@ -2,19 +2,19 @@ import type { ReactNode } from "react";
 import { IntlProvider, ReactIntlErrorCode } from "react-intl";
 import { defaultFormats, type Locale } from "./locales/index.ts";
 
-/** A text that a translation lacks shows in English without a word; one that cannot be formatted is a translator's fault. */
+/** A missing translation is shown in English without a warning; one that can't be formatted is reported. */
 const reportFault = (error: { code: string; message: string }) => {
   if (error.code !== ReactIntlErrorCode.MISSING_TRANSLATION) console.warn(error.message);
 };
 
 type Props = {
   locale: Locale;
-  /** The machine's own, unless the user has chosen UTC. */
+  /** The system's time zone, unless the user has chosen UTC. */
   timeZone?: "UTC";
   children: ReactNode;
 };
 
-/** Gives the screens below it their language. */
+/** Provides the language for the screens below it. */
 export const LocaleProvider = ({ locale, timeZone, children }: Props) => (
   <IntlProvider
     locale={locale.language}

@@ -3,7 +3,7 @@ import { type NavigationType, Router } from "react-router";
 import type { PageHistory } from "#app/store/index.ts";
 import { useSelector } from "#app/store/react.ts";
 
-/** Shows the place that the store knows: links and commands move the same history. */
+/** Renders the route in the store: links and commands change the same history. */
 export const PageRouter = ({ history, children }: { history: PageHistory; children: ReactNode }) => {
   const { location, action } = useSelector(({ router }) => router);
   return (

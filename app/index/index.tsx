@@ -1,4 +1,4 @@
-/** The page's start: it reads what is configured, and draws the first screen in the stored theme and language. */
+/** The page's entry point: reads the configuration, and renders the first screen in the stored theme and language. */
 import "#app/style/global.css";
 import { flushSync } from "react-dom";
 import { createRoot } from "react-dom/client";
@@ -18,7 +18,7 @@ const history = createPageHistory();
 const store = configureStore(initialState(wallet), history, logError);
 const themeName = startThemeName(store.getState().settings.currentSettings.theme);
 
-// at once: the window shows as soon as this script has run
+// synchronously, because the window appears as soon as this script has run
 flushSync(() =>
   createRoot(document.getElementById("root") as HTMLElement).render(
     <ThemeProvider themes={themes} defaultThemeName={themeName} fonts={fonts}>

@@ -1,18 +1,18 @@
 /**
- * The creation of a wallet, from a new seed, from the user's own or from an extended public key. The creation screen does
- * the work of each state and answers it with events; the outcome goes to the chart that started this one.
+ * The state machine for creating a wallet, from a new seed, the user's own seed or an extended public key. The creation
+ * screen does the work of each state and sends events; the result is sent to the parent state machine.
  */
 import { type ActorRefFrom, assign, sendParent, setup } from "xstate";
 
 export type CreateWalletInput = {
   isNew?: boolean;
-  /** of a wallet that can only watch, a hardware wallet included */
+  /** for a watching-only wallet, hardware wallets included */
   walletMasterPubKey?: string;
   isTrezor?: boolean;
   isLedger?: boolean;
 };
 
-/** In hexadecimal, or an empty list while there is none. */
+/** In hexadecimal, or an empty list while there is no seed. */
 export type Seed = string | readonly unknown[];
 
 export type CreateWalletContext = CreateWalletInput & {
@@ -24,7 +24,7 @@ export type CreateWalletContext = CreateWalletInput & {
   completed?: boolean;
 };
 
-/** A field that the event leaves out stays as it is, an empty text clears it. */
+/** A field that is missing in the event stays unchanged, an empty text clears it. */
 type Validated = { passPhrase?: string | null; seed?: Seed | null; error?: unknown };
 
 export type CreateWalletEvent =
@@ -38,7 +38,7 @@ export type CreateWalletEvent =
   | { type: "WALLET_CREATED" }
   | { type: "ERROR"; payload?: { error?: unknown } };
 
-/** What it tells the chart that started it. */
+/** The event for the parent state machine. */
 export type CreateWalletOutcome =
   { type: "BACK" } | { type: "WALLET_CREATED"; passPhrase?: string } | { type: "ERROR"; error?: unknown };
 
@@ -106,7 +106,7 @@ export const CreateWalletMachine = setup({
         VALIDATE_DATA: { target: "confirmSeed", reenter: true, actions: "merge" },
         BACK: {
           target: "newWallet",
-          // the test network needs no confirmation, so its seed is known from the start
+          // the test network needs no confirmation of the seed, so it is set from the start
           actions: assign(({ context, event }) => ({
             passPhrase: "",
             error: "",

@@ -1,16 +1,16 @@
 /**
- * What an opened wallet is asked before its home screen. The set-up screen looks at each state, passes over the steps
- * that do not apply, and goes home in the last one.
+ * The state machine for the setup steps between opening a wallet and its home screen. The setup screen handles each
+ * state, skips the steps that do not apply, and opens the home screen in the last one.
  */
 import { type ActorRefFrom, assign, setup } from "xstate";
 import type { SelectedWallet } from "#app/constants/channels.ts";
 
 export type SetupWalletInput = {
   selectedWallet?: SelectedWallet;
-  /** made in this run */
+  /** the wallet was created in this run */
   isCreateNewWallet?: boolean;
   isRestoreNewWallet?: boolean;
-  /** typed in this run */
+  /** entered in this run */
   passPhrase?: string;
   isWatchingOnly?: boolean;
   isTrezor?: boolean;
@@ -28,7 +28,7 @@ const machine = setup({
     input: {} as SetupWalletInput,
   },
   actions: {
-    /** of this step only: the next one starts without */
+    /** the error of the current step, reset by the next one */
     keepError: assign(({ event }) => ({ error: event.type === "ERROR" ? event.error : undefined })),
   },
 });

@@ -9,7 +9,7 @@ it.each<{ events: FetchEvent["type"][]; state: string; loads: number }>([
   { events: ["FETCH", "RESOLVE", "FETCH"], state: "loading", loads: 2 },
   { events: ["REJECT", "FETCH"], state: "failure", loads: 0 },
   { events: ["REJECT", "RETRY", "RESOLVE"], state: "success", loads: 1 },
-])("$events ends in $state", ({ events, state, loads }) => {
+])("$events lead to the state $state", ({ events, state, loads }) => {
   const load = vi.fn();
   const actor = createActor(fetchMachine.provide({ actions: { load } })).start();
   for (const type of events) actor.send({ type });

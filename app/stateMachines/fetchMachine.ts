@@ -1,10 +1,10 @@
 /**
- * One screen's load: waiting for it, running, done or failed. The chart loads nothing itself: the screen that runs it
- * supplies the two entry actions, `initial` and `load`, which tell it how things went. `useFetch` does that for a screen.
+ * The state machine for a screen's data: idle, loading, done or failed. It loads nothing itself: the screen provides
+ * the two entry actions, `initial` and `load`, which send the result as events. `useFetch` does that for a screen.
  */
 import { assign, setup } from "xstate";
 
-/** `Input`: what the load needs to know. */
+/** `Input`: the parameters of the request. */
 export type FetchEvent<Input extends object = object> =
   | ({ type: "FETCH" | "RETRY" } & Partial<Input>)
   | { type: "RESOLVE"; data?: unknown }

@@ -1,11 +1,11 @@
 /**
- * The road from the first screen after the choices of the first run to an opened wallet that is set up.
+ * The state machine from the first screen after the questions of the first run to an opened wallet that is set up.
  *
- * The chart only remembers and moves. What happens on entering a state is the work of the actions that bear its name in
- * `startSteps.ts`; they and the screens answer with events. An event that a state does not know is dropped, so a late
- * answer to a state already left does nothing.
+ * It only stores its context and changes states. The work on entering a state is done by the action of the same name in
+ * `startSteps.tsx`; these actions and the screens send events. An event that a state does not handle is ignored, so a
+ * late answer to a previous state has no effect.
  *
- * The context holds the private passphrase while the wallet is on its way: attach no inspector to this chart.
+ * The context contains the private passphrase while the wallet is opening: attach no inspector to this state machine.
  */
 
 import { type ActorRefFrom, assign, setup, stopChild } from "xstate";
@@ -22,19 +22,19 @@ export type GetStartedContext = {
   createWalletRef?: CreateWalletRef;
   settingUpWalletRef?: SetupWalletRef;
   selectedWallet?: SelectedWallet;
-  /** what the start screens show: a text, an error, a record or an element of a screen */
+  /** shown on the start screens: a text, an error, a record or a React element */
   error?: unknown;
   availableWalletsError?: unknown;
-  /** One that can only watch, whose creation was broken off: it still lacks its public key. */
+  /** A watching-only wallet whose creation was interrupted: its public key is still missing. */
   unfinishedWallet?: SelectedWallet;
-  /** the next four: of the wallet to be created */
+  /** the next four fields describe the wallet to be created */
   isCreateNewWallet?: boolean;
   isRestoreNewWallet?: boolean;
   isTrezor?: boolean;
   isLedger?: boolean;
   isSPV?: boolean;
   isAdvancedDaemon?: boolean;
-  /** typed in this run, to create the wallet or to discover its accounts */
+  /** entered in this run, to create the wallet or to discover its accounts */
   passPhrase?: string;
 };
 
@@ -114,15 +114,15 @@ const machine = setup({
     isAtWalletDiscoverAccountsPassInput: nothing,
     isSyncingRPC: nothing,
     keepError: assign(({ event }) => ({ error: errorOf(event) })),
-    /** A wallet that failed is not tried again by itself: the list shows with the error. */
+    /** A failed wallet is not retried automatically: the list is shown with the error. */
     dropWallet: assign(NO_WALLET),
   },
 });
 
-/** Enters the state again, so that it works anew or the screen shows the error. */
+/** Enters the state again, which repeats its work or shows the error. */
 const again = <State extends string>(target: State) => ({ target, reenter: true, actions: "keepError" as const });
 
-/** The user gave the wallet up, and it is closed. That may happen at any step of its opening. */
+/** The user cancelled the opening, at any step, and the wallet is closed. */
 const cancelled = { target: "choosingWallet", actions: "dropWallet" as const };
 
 export const getStartedMachine = machine.createMachine({
@@ -176,7 +176,7 @@ export const getStartedMachine = machine.createMachine({
             BACK: "stoppingDaemon",
           },
         },
-        // the user gave the start up: that it fails now is no error
+        // the user cancelled the start, so its failure is no error
         stoppingDaemon: {
           entry: "isAtStoppingDaemon",
           on: { START_ADVANCED_DAEMON: { target: "startAdvancedDaemon", actions: "keepError" } },
@@ -192,7 +192,7 @@ export const getStartedMachine = machine.createMachine({
         },
         startAdvancedDaemon: {
           entry: "isAtStartAdvancedDaemon",
-          // a new try begins without the error of the last one
+          // a new attempt clears the last error
           on: {
             SUBMIT_REMOTE: { target: "connectingDaemon", actions: "keepError" },
             SUBMIT_APPDATA: { target: "startingDaemon", actions: "keepError" },
@@ -204,7 +204,7 @@ export const getStartedMachine = machine.createMachine({
           on: {
             SYNC_DAEMON: { target: "syncingDaemon", actions: "keepError" },
             ERROR_CONNECTING_DAEMON: "daemonError",
-            // the user waits no longer for a node that does not answer, and says anew where it is
+            // the user has cancelled the wait for a node, and enters its address again
             BACK: {
               target: "startAdvancedDaemon",
               actions: assign({ error: "", isAdvancedDaemon: true }),
@@ -306,7 +306,7 @@ export const getStartedMachine = machine.createMachine({
               target: "choosingWallet",
               actions: ["dropWallet", assign(({ event }) => ({ error: payloadErrorOf(event) }))],
             },
-            // without its full node no wallet would synchronise: first there has to be one again
+            // no wallet could synchronise without its full node, which has to be started or found again first
             NODE_LOST: {
               target: "preStart",
               actions: ["dropWallet", assign(({ event }) => ({ error: payloadErrorOf(event) }))],

@@ -8,7 +8,7 @@ import { SetupWalletConfigMachine } from "./SetupWalletConfigMachine.ts";
 const mine: SelectedWallet = { label: "mine", network: "testnet", finished: true, value: { wallet: "mine" } };
 const credentials = { rpc_user: "u", rpc_pass: "p", rpc_cert: "c", rpc_host: "h", rpc_port: "1" };
 
-/** Where the chart is after these events, and how often it entered the list of wallets. */
+/** The state after these events, and how often the list of wallets was entered. */
 const after = (...events: GetStartedEvent[]) => {
   const isAtChoosingWallet = vi.fn();
   const chart = createActor(getStartedMachine.provide({ actions: { isAtChoosingWallet } })).start();
@@ -52,20 +52,20 @@ it.each<{ road: string; events: GetStartedEvent[]; leadsTo: string }>([
 it.each<{ end: string; event: GetStartedEvent; error?: string }>([
   { end: "failed synchronisation", event: { type: "ERROR_SYNCING_WALLET", payload: { error: "lost" } }, error: "lost" },
   { end: "cancelled synchronisation", event: { type: "CANCEL_SYNCING_WALLET" } },
-])("after a $end holds neither the wallet nor its passphrase", ({ event, error }) => {
+])("after a $end contains neither the wallet nor its passphrase", ({ event, error }) => {
   expect(after(...syncing).context).toMatchObject({ selectedWallet: mine, passPhrase: "secret" });
   const { value, context } = after(...syncing, event);
   expect(state(value)).toBe("choosingWallet");
   expect(context).toMatchObject({ selectedWallet: undefined, passPhrase: undefined, error });
 });
 
-it.each([1, 2, 3])("can be given up at step %i of a wallet's opening", (steps) => {
+it.each([1, 2, 3])("can be cancelled at step %i of a wallet's opening", (steps) => {
   const { chart } = after(...syncing.slice(0, steps + 1));
   chart.send({ type: "CANCEL_SYNCING_WALLET" });
   expect(state(chart.getSnapshot().value)).toBe("choosingWallet");
 });
 
-it("enters the list again with the error that it could not be read with", () => {
+it("enters the list again with the error that occurred while reading it", () => {
   const failed = after(choosing, { type: "AVAILABLE_WALLET_ERROR", error: "no access" });
   expect(failed.lists).toBe(2);
   expect(failed.context.availableWalletsError).toBe("no access");
@@ -73,7 +73,7 @@ it("enters the list again with the error that it could not be read with", () => 
   expect(context.availableWalletsError).toBe("");
 });
 
-it("goes on with the passphrase of the wallet that its creation chart reports, and ends that chart", () => {
+it("continues with the passphrase from the creation's state machine, and stops that one", () => {
   const { chart, context } = after(
     choosing,
     { type: "CREATE_WALLET", isNew: false },
@@ -100,7 +100,7 @@ const creationAfter = (input: CreateWalletInput, ...events: CreateWalletEvent[])
   return chart.getSnapshot();
 };
 
-it("keeps what a validation leaves out, and clears what it gives as an empty text", () => {
+it("keeps the fields that a validation leaves out, and clears those that are empty texts", () => {
   const write: CreateWalletEvent = { type: "RESTORE_WALLET", isRestore: true };
   const typed: CreateWalletEvent = { type: "VALIDATE_DATA", seed: "00ff", passPhrase: "secret", error: "too short" };
   const { context } = creationAfter({}, write, typed, { type: "VALIDATE_DATA", error: "" });
@@ -112,7 +112,7 @@ it("keeps what a validation leaves out, and clears what it gives as an empty tex
 it.each([
   { isTestNet: false, seed: [] },
   { isTestNet: true, seed: "00ff" },
-])("back at the new seed, isTestNet $isTestNet, has the seed $seed", ({ isTestNet, seed }) => {
+])("back at the new seed, with isTestNet $isTestNet, has the seed $seed", ({ isTestNet, seed }) => {
   const { value, context } = creationAfter(
     { isNew: true },
     { type: "CREATE_WALLET", isNew: true },
@@ -125,7 +125,7 @@ it.each([
   expect(context).toMatchObject({ mnemonic: "two words", seed, passPhrase: "" });
 });
 
-it("shows a set-up step's error until the next step", () => {
+it("shows a setup step's error until the next step", () => {
   const chart = createActor(SetupWalletConfigMachine, { input: {} }).start();
   for (const type of ["CONTINUE", "CONTINUE"] as const) chart.send({ type });
   chart.send({ type: "ERROR", error: "refused" });

@@ -1,6 +1,7 @@
 /**
- * What happens on entering the states of `getStartedMachine`: each step runs its command and answers the chart with an
- * event. The page that runs the chart provides them:
+ * The entry actions of `getStartedMachine`: each runs its command and sends the result as an event. The page that runs
+ * the state machine provides them:
+ *
  *
  *     getStartedMachine.provide({ actions: startSteps(dispatch, page) })
  *
@@ -18,16 +19,19 @@ import * as selectors from "#app/selectors/index.ts";
 import { type Dispatch, push, type State, WalletClosed } from "#app/store/index.ts";
 import type { GetStartedContext, GetStartedEvent } from "./getStartedMachine.ts";
 
-/** What the steps ask of the page that runs the chart. */
+/** The functions of the page that the steps need. */
 export type StartPage = {
-  /** Keeps the event that opens the synchronised wallet until the user asks for it; none while a wallet loads. */
+  /**
+   * Stores the event that opens the synchronised wallet until the user clicks the button; undefined while a wallet
+   * loads.
+   */
   holdNextState: (event?: GetStartedEvent) => void;
   showNavLinks: () => void;
 };
 
 type Entered = {
   context: GetStartedContext;
-  /** the one that led here */
+  /** the event that entered the state */
   event: GetStartedEvent;
   self: { send: (event: GetStartedEvent) => void; getSnapshot: () => { status: string } };
 };
@@ -42,7 +46,7 @@ const P_521_ERROR = (
   />
 );
 
-/** The chart's answer to a step's outcome. A page that was left has no chart any more. */
+/** Sends a step's result to the state machine, unless the page has been left. */
 const step =
   (work: (entered: Entered) => Promise<GetStartedEvent | undefined>) =>
   (entered: Entered): void => {
@@ -50,7 +54,7 @@ const step =
       if (event && entered.self.getSnapshot().status === "active") entered.self.send(event);
     };
     work(entered).then(answer, (error) => {
-      // whoever closed the wallet tells the chart
+      // the command that closed the wallet sends the event
       if (!(error instanceof WalletClosed)) throw error;
     });
   };
@@ -77,7 +81,7 @@ export const startSteps = (dispatch: Dispatch, page: StartPage) => {
         rpcHost = "",
         rpcPort = "",
       } = wallet.getCLIOptions();
-      // who names a node on the command line wants it for this run, whatever the settings say
+      // a node from the command line is used in this run, whatever the settings say
       const isSPV = !rpcPresent && read(selectors.isSPV);
       const modes = { isSPV, isAdvancedDaemon: read(selectors.isAdvancedDaemon) };
       if (modes.isSPV || read(selectors.getDaemonSynced)) {
@@ -129,7 +133,7 @@ export const startSteps = (dispatch: Dispatch, page: StartPage) => {
         await dispatch(daemon.checkNetworkMatch());
         return { type: "CHOOSE_WALLET" };
       } catch (error) {
-        // otherwise no other node could be started, and a page that is loaded anew would take it for the right one
+        // otherwise no other node could be started, and a reloaded page would use this one
         await dispatch(daemon.closeDaemonRequest());
         return { type: "ERROR_NETWORK_DAEMON", payload: { error } };
       }
@@ -160,7 +164,7 @@ export const startSteps = (dispatch: Dispatch, page: StartPage) => {
         const isReady = isDiscovered || needsNoPassphrase(selectedWallet, passPhrase);
         return { type: isReady ? "SYNC_RPC" : "WALLET_DISCOVERACCOUNTS_PASS" };
       };
-      // a page that is loaded anew goes on with it, whatever its opening still asks for
+      // a reloaded page continues with the open wallet, whatever steps are missing
       dispatch(loader.setSelectedWallet(selectedWallet));
       try {
         return opened(await dispatch(daemon.startWallet(selectedWallet)));
@@ -191,7 +195,7 @@ export const startSteps = (dispatch: Dispatch, page: StartPage) => {
         if (!isSynchronised) {
           const isNodeLost = !isSPV && !(error instanceof WalletClosed) && (await dispatch(daemon.forgetLostNode()));
           const payload = { error: await leaveWallet(error) };
-          // the list of wallets shows only once there is a node again, and then without this error
+          // the list of wallets is shown only once there is a node again, and then without this error
           if (isNodeLost) dispatch({ type: "DAEMON_RESTARTED", error: payload.error });
           return { type: isNodeLost ? "NODE_LOST" : "ERROR_SYNCING_WALLET", payload };
         }

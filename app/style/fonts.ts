@@ -22,7 +22,7 @@ const sans = "Source Sans Pro";
 const code = "Source Code Pro";
 const { "font-weight-light": light, "font-weight-semi-bold": semiBold, "font-weight-bold": bold } = defaultLightTheme;
 
-/** The font faces of the page, for the outermost theme provider. Their licence (OFL 1.1) is written in the files. */
+/** The font faces of the page, for the outermost theme provider. The font files contain their licence (OFL 1.1). */
 export const fonts: readonly FontFaceEntry[] = [
   face(sans, sansLight, light),
   face(sans, sansLightItalic, light, "italic"),

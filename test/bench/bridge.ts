@@ -1,6 +1,7 @@
 /**
- * The history of a wallet of 100,000 transactions, as complete records in the page of the running application, against
- * a bare gRPC client that receives the same messages; and the balances that the page calculates from it.
+ * Compares the time for reading the history of a wallet with 100,000 transactions as complete records in the page of
+ * the running application to that of a plain gRPC client which receives the same messages; and measures the balances
+ * that the page calculates from it.
  */
 import { once } from "node:events";
 import { WalletService } from "#proto/gen/walletrpc_pb.ts";
@@ -8,7 +9,7 @@ import { measureApplication } from "#test/harness/benchApplication.ts";
 import { connectTo } from "#test/simnet/testClient.ts";
 import { printRatio } from "../speed.ts";
 
-// Functions given to `evaluate` run in the page.
+// Functions passed to `evaluate` run in the page.
 declare const readHistory: (walletService: string) => Promise<{ records: number; ms: number }>;
 declare const readBalances: (walletService: string) => Promise<{ points: number; ms: number }>;
 
@@ -34,7 +35,7 @@ await measureApplication(async ({ control, page, openWallet, runInPage }) => {
     return { received, ms: performance.now() - start };
   };
 
-  // they take turns, and the best round of each counts
+  // both are measured alternately, and the best round of each counts
   let [bareMs, pageMs, balancesMs] = Array<number>(3).fill(Number.POSITIVE_INFINITY);
   for (let round = 0; round < ROUNDS; round++) {
     const { received, ms } = await receive();

@@ -1,4 +1,4 @@
-/** Decoding a wallet's transactions. Higher is better; the first must not fall below 1. */
+/** Measures the decoding of a wallet's transactions. Higher is better; the first ratio must not fall below 1. */
 import { Transaction } from "bitcoinjs-lib";
 import { MainNetParams } from "#app/constants/tavrel.ts";
 import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
@@ -12,7 +12,7 @@ const signature = new Uint8Array(108).fill(0x30);
 const hash = "0123456789abcdef".repeat(4);
 const times = <T>(count: number, make: (index: number) => T): T[] => Array.from({ length: count }, (_, i) => make(i));
 
-// Two inputs, the payment and its change: what most transactions are.
+// Two inputs, the payment and its change, like most transactions.
 const payment = serialize(
   draft(
     times(2, (index) => input({ hash, index, value: 123_456_789 }, signature)),
@@ -20,7 +20,7 @@ const payment = serialize(
   ),
 );
 
-// The fastest of five decoders of other coins that npm has, within a few percent of its own older versions.
+// The fastest of five npm packages that decode transactions of other coins.
 const theirTransaction = new Transaction();
 for (let index = 0; index < 2; index++) {
   theirTransaction.addInput(Buffer.from(hash, "hex"), index, undefined, Buffer.from(signature));

@@ -1,18 +1,20 @@
-/** What a list of transactions costs the page when it is long: one of 100,000 against one of 100, in the same browser. */
+/**
+ * Measures how much longer the page takes for a list of 100,000 transactions than for one of 100, in the same browser.
+ */
 import { chromium } from "playwright-core";
 import { build, type Rollup } from "vite";
 import { findChromium } from "../../scripts/chromium.mjs";
 import { printRatio } from "../speed.ts";
 import type { MeasureHistories } from "./page/drawnHistory.tsx";
 
-// Functions given to `evaluate` run in the page.
+// Functions passed to `evaluate` run in the page.
 declare const measure: MeasureHistories;
 
 const ROUNDS = 10;
 
 const built = await build({
   configFile: false,
-  // one of the packages carries a mark that a single script cannot keep
+  // hides a warning: one of the packages contains a directive that a single script cannot keep
   logLevel: "error",
   define: { "process.env.NODE_ENV": '"production"' },
   build: {

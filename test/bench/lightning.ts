@@ -1,18 +1,21 @@
-/** What a Lightning node with a long history costs the page, against one with a short history, in the same browser. */
+/**
+ * Measures how much longer the page takes for a Lightning node with a long history than for one with a short history,
+ * in the same browser.
+ */
 import { chromium } from "playwright-core";
 import { build, type Rollup } from "vite";
 import { findChromium } from "../../scripts/chromium.mjs";
 import { printRatio } from "../speed.ts";
 import type { MeasureLightning } from "./page/lightning.tsx";
 
-// Functions given to `evaluate` run in the page.
+// Functions passed to `evaluate` run in the page.
 declare const measure: MeasureLightning;
 
 const ROUNDS = 10;
 
 const built = await build({
   configFile: false,
-  // one of the packages carries a mark that a single script cannot keep
+  // hides a warning: one of the packages contains a directive that a single script cannot keep
   logLevel: "error",
   define: { "process.env.NODE_ENV": '"production"' },
   build: {

@@ -1,6 +1,6 @@
 /**
- * What the length of a wallet's history costs the page: a wallet of 100,000 transactions against one of 100, each with a
- * daemon in a process of its own.
+ * Measures how a wallet's history affects the page's speed: 100,000 transactions against 100, each wallet with its
+ * daemon in a separate process.
  */
 import { spawn } from "node:child_process";
 import { once } from "node:events";
@@ -27,7 +27,7 @@ const elapsed = async (work: () => Promise<unknown>): Promise<number> => {
   return performance.now() - start;
 };
 
-/** The page's own work, without the time that it waits for a daemon. */
+/** The page's own computing time, without waiting for a daemon. */
 const worked = async (work: () => Promise<unknown>): Promise<number> => {
   const start = process.cpuUsage();
   await work();
@@ -41,7 +41,7 @@ const compare = async (program: string) => {
   globalThis.fetch = async () => {
     throw new Error("no outside service can be reached");
   };
-  // the page would report each of them
+  // the page would log every failed request
   console.error = () => {};
   const ends: (() => unknown)[] = [() => rmSync(home, { recursive: true, force: true, maxRetries: 5 })];
   let identity: Uint8Array;
@@ -51,7 +51,7 @@ const compare = async (program: string) => {
   const { openPage } = await import("./page/transactions.ts");
   const { wallet } = bridge;
 
-  /** Creates a wallet with this many transactions, and gives what opens a page for it. */
+  /** Creates a wallet with this many transactions, and returns a function that opens a page for it. */
   const synchronise = async (transactions: number) => {
     const walletName = `of ${transactions}`;
     const network = join(home, "networks", walletName);
@@ -88,7 +88,7 @@ const compare = async (program: string) => {
     };
   };
 
-  /** They take turns, and the best round of each counts. */
+  /** Both are measured alternately, and the best round of each counts. */
   const best = async (rounds: number, ...measures: (() => Promise<number>)[]): Promise<number[]> => {
     const found = measures.map(() => Number.POSITIVE_INFINITY);
     for (let round = 0; round < rounds; round++) {
@@ -112,7 +112,7 @@ const compare = async (program: string) => {
     );
 
     const [long, short] = wallets.map((open) => open());
-    // also warms the engine up
+    // also warms up the JavaScript engine
     await short!.load(PAGES);
     const first = await worked(() => long!.load(PAGES));
     let last = first;

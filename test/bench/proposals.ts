@@ -1,12 +1,12 @@
 /**
- * How long a proposal takes to open in the running application when 40,000 tickets may vote on it, against one with 100.
- * The server's list of them has been received before.
+ * Measures how long a proposal takes to open in the running application when 40,000 tickets may vote on it, against
+ * 100. The server's list of tickets has been cached before.
  */
 import { createHash } from "node:crypto";
 import { measureApplication } from "#test/harness/benchApplication.ts";
 import { printRatio } from "../speed.ts";
 
-// Functions given to `evaluate` run in the page.
+// Functions passed to `evaluate` run in the page.
 declare const findProposals: (walletService: string) => Promise<string[]>;
 declare const openProposal: (walletService: string, token: string) => Promise<{ text: number; tickets: number }>;
 
@@ -23,7 +23,7 @@ await measureApplication(async ({ control, page, openWallet, runInPage }) => {
 
   const proposals = [40_000, 100].map((count, i) => ({ token: tokens[i]!, count, text: Infinity, tickets: Infinity }));
   for (const { token, count } of proposals) {
-    // the proposal's record is asked for under the same name, at the same time
+    // two requests use this path at the same time: for the ticket list and for the proposal itself
     const answer = { vote: { eligibletickets: tickets(count) } };
     for (let calls = 0; calls < 2; calls++) {
       await control.changeNext({ program: "services", instance: "proposals", call: "details" }, answer);

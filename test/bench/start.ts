@@ -1,7 +1,7 @@
 /**
- * What `npm start` takes when nothing changed, against an application with an empty page that is started the same way,
- * and against Chromium alone with such a page: each from the command to the first picture. They take turns, and the median
- * of each counts. Without a display all run without a window.
+ * Compares `npm start` without changes to an empty application that is started in the same way, and to Chromium alone
+ * with an empty page: each from the command to the first paint. They are measured alternately, and the median of each
+ * counts. Without a display all run headless.
  */
 import { execFileSync, spawn } from "node:child_process";
 import { once } from "node:events";
@@ -16,13 +16,13 @@ import { ensureChromium } from "../../scripts/chromium.mjs";
 import { printRatio } from "../speed.ts";
 
 const ROUNDS = 11;
-/** Whoever looks at a start slows it down: both are left alone for so long. */
+/** The delay before the time is read, because a connected debugger would slow the start down. */
 const START_MS = 2500;
 
 const hasDisplay = Boolean(process.env.DISPLAY || process.env.WAYLAND_DISPLAY);
 const home = mkdtempSync(join(tmpdir(), "quelmont-bench-"));
 
-/** The least that an application can be. */
+/** Creates the smallest possible application. */
 const makeEmptyApplication = (): string => {
   const folder = join(home, "empty");
   mkdirSync(folder);
@@ -36,7 +36,7 @@ const makeEmptyApplication = (): string => {
   return folder;
 };
 
-/** When the page was first painted, in milliseconds since 1970; nothing before that. */
+/** The time of the page's first paint, in milliseconds since 1970; undefined before that. */
 const painted = `performance.getEntriesByName("first-contentful-paint").map(
   ({ startTime }) => performance.timeOrigin + startTime)[0]`;
 
@@ -69,7 +69,7 @@ const startChromium = async (): Promise<number> => {
   return time - start;
 };
 
-/** Playwright finds no frames that were there before it came, but passes messages on to them. */
+/** Uses the protocol directly, because Playwright does not find frames that existed before it connected. */
 const askPage = async (browser: Browser, file: string, expression: string): Promise<number | undefined> => {
   const session = await browser.newBrowserCDPSession();
   const { targetInfos } = await session.send("Target.getTargets");
@@ -89,7 +89,7 @@ const askPage = async (browser: Browser, file: string, expression: string): Prom
 const startApplication = async (page: string, args: string[] = [], env: Record<string, string> = {}) => {
   const start = Date.now();
   const npm = spawn("npm", ["start", ...args], {
-    // a group of its own: npm doesn't tell its children that it was ended
+    // a process group of its own: npm does not pass signals on to its children
     detached: true,
     stdio: ["ignore", "ignore", "pipe"],
     env: { ...process.env, HOME: home, XDG_CONFIG_HOME: join(home, ".config"), QUELMONT_INSPECT: "1", ...env },
@@ -118,12 +118,12 @@ const median = (times: number[]): number => times.sort((a, b) => a - b)[times.le
 const startQuelmont = () => startApplication("/dist/app.html");
 
 try {
-  // a start that builds the shell anew has two Chromiums, one after the other
+  // built first, because a start that rebuilds the shell opens Chromium twice
   execFileSync(process.execPath, ["scripts/build.mjs"]);
   const folder = makeEmptyApplication();
-  // as without the local network: nothing but the page
+  // without the local network, so that only the page is started
   const startEmpty = () => startApplication("/empty.html", ["--", "--custombinpath=none"], { QUELMONT_FOLDER: folder });
-  // the first one makes what later ones find
+  // the first start creates files that later ones use
   await startQuelmont();
   const ours: number[] = [];
   const empty: number[] = [];

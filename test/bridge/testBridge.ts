@@ -1,4 +1,4 @@
-/** For tests: a whole bridge in plain Node, with a main process that answers as told and a daemon over real TLS. */
+/** Test helper: a complete bridge in plain Node, with a fake main process and a daemon over real TLS. */
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
@@ -19,7 +19,7 @@ import {
 import { type ServiceHandlers, serviceDefinition } from "#proto/grpc.ts";
 import { selfSigned } from "#simnet/vavidurid/certificates.ts";
 
-/** Gives the configuration and the wallets a home of their own until the returned function is called. */
+/** Uses a temporary directory for the configuration and the wallets until the returned function is called. */
 export const useTemporaryHome = () => {
   const { HOME } = process.env;
   const home = mkdtempSync(join(tmpdir(), "quelmont-bridge-"));
@@ -32,7 +32,7 @@ export const useTemporaryHome = () => {
 
 type Answers = Record<string, unknown>;
 
-/** The main process: answers each channel from `answers`, a function being called with the arguments. */
+/** A fake main process: answers each channel from `answers`; a function is called with the arguments. */
 export const startBridge = (answers: Answers = {}) => {
   const sent: [channel: string, ...args: unknown[]][] = [];
   const listeners = new Map<string, Set<(event: unknown, ...args: unknown[]) => void>>();
@@ -68,7 +68,7 @@ export const startBridge = (answers: Answers = {}) => {
     ...bridge,
     answers,
     opened,
-    /** What went out on one channel: the arguments of each message. */
+    /** Returns the arguments of each message that was sent on one channel. */
     sentOn: (channel: string) => sent.filter(([name]) => name === channel).map(([, ...args]) => args),
     log: () => sent.filter(([channel]) => channel === "main-log").map(([, level, text]) => `${level} ${text}`),
     emit: (channel: string, ...args: unknown[]) => {
@@ -82,7 +82,7 @@ export type TestBridge = ReturnType<typeof startBridge>;
 const textsIn = (item: ConfirmationContent): string[] =>
   typeof item === "string" ? [item] : item.content.flatMap(textsIn);
 
-/** Lets every confirmation be answered, and collects what the view was shown. */
+/** Answers every confirmation, and records the content of the view. */
 export const answerConfirmations = ({ wallet, answers, emit }: TestBridge, isAccepted: boolean) => {
   const shown: { title: string; texts: string[] }[] = [];
   wallet.onConfirmationDialogCallbacks(
@@ -99,7 +99,10 @@ export const answerConfirmations = ({ wallet, answers, emit }: TestBridge, isAcc
 const services = { WalletService, WalletLoaderService, SeedService, VotingService, DecodeMessageService };
 type Handlers = { [S in keyof typeof services]?: Partial<ServiceHandlers<(typeof services)[S]>> };
 
-/** A wallet daemon with these handlers, as the wallet "test" of the test network. It demands its client certificate. */
+/**
+ * Starts a wallet daemon with these handlers, for the wallet "test" of the test network. It requires its client
+ * certificate.
+ */
 export const startDaemon = async (handlers: Handlers) => {
   const [own, client] = await Promise.all([selfSigned("daemon"), selfSigned("client")]);
   const directory = getWalletPath(true, "test");
@@ -124,7 +127,7 @@ export const startDaemon = async (handlers: Handlers) => {
   return {
     connection,
     open: (connector: (...args: typeof connection) => Promise<ClientKey>) => connector(...connection),
-    /** As a killed process: calls under way end. */
+    /** Stops the server like a killed process: running calls are aborted. */
     kill: () => server.forceShutdown(),
   };
 };

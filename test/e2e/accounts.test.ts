@@ -1,4 +1,4 @@
-/** What the wallet holds, and its accounts, as their owner sees them on the local network. */
+/** Tests the overview and the accounts with the real application on the local network. */
 import { join } from "node:path";
 import type { Frame } from "playwright-core";
 import { expect, it, onTestFinished } from "vitest";
@@ -9,7 +9,7 @@ import { homeWithWallet, openWallet, PASSPHRASE } from "#test/harness/wallet.ts"
 
 const STRANGER = "TsfDLrRkk9ciUuwfp2b8PawwnukYD7yAjGd";
 
-/** The machine may be busy. */
+/** Longer than the default timeout, since the machine may be busy. */
 const patience = { timeout: 60_000 };
 
 const start = async () => {
@@ -29,12 +29,12 @@ const confirm = async (quelmont: Application, page: Frame) => {
   await quelmont.answerConfirmation("Accept");
 };
 
-it("the overview follows what comes and goes", async () => {
+it("the overview shows incoming and outgoing transactions", async () => {
   const { quelmont, page, control } = await start();
   const total = page.locator("header").filter({ hasText: "Current Total Balance" });
   const figures = page.getByRole("tabpanel");
   const row = (text: RegExp) => page.getByRole("link", { name: text });
-  // the local network's present to a new wallet
+  // the initial payment of the local network to a new wallet
   await expect.poll(() => total.innerText(), patience).toContain("500.00000 TAV");
   await control.mine();
 
@@ -56,13 +56,13 @@ it("the overview follows what comes and goes", async () => {
   await confirm(quelmont, page);
   await goTo(page, "Overview");
   await row(/-1\.50.*Pending/).waitFor();
-  // less the fee
+  // minus the fee
   await expect.poll(() => total.innerText(), patience).toMatch(/548\.49\d+ TAV/);
   await row(/-1\.50/).click();
   await page.getByText(STRANGER).first().waitFor();
 });
 
-it("accounts are created, named, hidden, and show their keys on demand", async () => {
+it("accounts are created, renamed and hidden, and show their keys on request", async () => {
   const { page } = await start();
   await goTo(page, "Accounts");
   const closed = (name: string) => page.getByRole("button", { name, expanded: false });

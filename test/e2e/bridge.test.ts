@@ -1,4 +1,4 @@
-/** The life of a wallet, driven from the wallet page through nothing but the objects that the bridge publishes. */
+/** Uses a wallet from the wallet page, only through the objects that the bridge exposes. */
 import { join } from "node:path";
 import type { Frame } from "playwright-core";
 import { expect, it, onTestFinished } from "vitest";
@@ -9,7 +9,7 @@ import { controlNetwork } from "#simnet/control/client.ts";
 import { type Application, dataDirectoryOf, holds, startApplication } from "#test/harness/application.ts";
 import { giveNodeOwnPort } from "#test/harness/ports.ts";
 
-// Functions given to `evaluate` run in the page, where this is all there is.
+// Functions passed to `evaluate` run in the page, where only these objects exist.
 declare const wallet: WalletBridge;
 
 const PASSPHRASE = "hunter2";
@@ -30,7 +30,7 @@ const start = async () => {
   return { quelmont, page, control };
 };
 
-/** Starts the daemon of a wallet; its directory is made if it is new. */
+/** Starts the daemon of a wallet, and creates its directory if it is new. */
 const startWallet = (page: Frame, name: string) =>
   page.evaluate(async (walletName) => {
     const { port } = await wallet.startWallet(walletName, true, {}, 20, false, false);
@@ -47,7 +47,7 @@ const startWallet = (page: Frame, name: string) =>
 
 type Keys = Awaited<ReturnType<typeof startWallet>>;
 
-/** Answers the confirmation that `asked` waits for, and gives what the view showed. */
+/** Answers the confirmation that `asked` waits for, and returns the content of the view. */
 const answer = async (quelmont: Application, button: "Accept" | "Reject", asked: Promise<unknown>) => {
   const view = await quelmont.confirmationView();
   const content = view.locator("#content");
@@ -72,7 +72,7 @@ const createWallet = async (quelmont: Application, page: Frame, keys: Keys, seed
   return creation;
 };
 
-/** Follows a sync to its end; gives the types of its notifications. */
+/** Synchronises to the end; returns the types of the notifications. */
 const sync = (page: Frame, { loader }: Keys, road: "spv" | "rpc", discovery: string | null = null) =>
   page.evaluate(
     async ([key, isByNode, passphrase]) => {
@@ -94,7 +94,7 @@ const sync = (page: Frame, { loader }: Keys, road: "spv" | "rpc", discovery: str
     [loader, road === "rpc", discovery] as const,
   );
 
-it("creates, syncs, funds, spends, closes, opens and restores a wallet", async () => {
+it("creates, synchronises, funds, spends, closes, opens and restores a wallet", async () => {
   const { quelmont, page, control } = await start();
   await page.evaluate(() => wallet.createNewWallet("first", true));
   const keys = await startWallet(page, "first");
@@ -158,7 +158,7 @@ it("creates, syncs, funds, spends, closes, opens and restores a wallet", async (
     [keys, PASSPHRASE] as const,
   );
 
-  // the node takes the place of the peers
+  // synchronises through a full node instead of SPV mode
   await giveNodeOwnPort(dataDirectoryOf(quelmont.home));
   await page.evaluate(async () => {
     await wallet.startDaemon({ appdata: "" }, true);
@@ -181,7 +181,7 @@ it("creates, syncs, funds, spends, closes, opens and restores a wallet", async (
   await quelmont.stop();
 });
 
-it("signs nothing that the user refused, and settles every call when the daemon ends", async () => {
+it("signs nothing that the user refused, and rejects every call when the daemon exits", async () => {
   const { quelmont, page, control } = await start();
   await page.evaluate(() => wallet.createNewWallet("first", true));
   const keys = await startWallet(page, "first");
@@ -199,7 +199,7 @@ it("signs nothing that the user refused, and settles every call when the daemon 
     },
     [keys, TestNetParams.TreasuryAddress] as const,
   );
-  // the page reaches neither the view nor what frames both
+  // the page can access neither the confirmation view nor the document around both
   await quelmont.confirmationView();
   const reached = await page.evaluate(() => {
     const others = [parent, ...Array.from({ length: parent.length }, (_, i) => parent[i])].filter((w) => w !== window);
@@ -235,7 +235,7 @@ it("signs nothing that the user refused, and settles every call when the daemon 
   await quelmont.stop();
 });
 
-it("reaches an outside service only once its kind is allowed", async () => {
+it("reaches an external service only once its kind is allowed", async () => {
   const { quelmont, page } = await start();
   const list = () => page.evaluate(() => wallet.getAllVSPs().then((listed) => listed.map(({ host }) => host), String));
   expect(await list()).toMatch(/^Error: /);

@@ -1,4 +1,4 @@
-/** From the first launch to an open wallet, as somebody walks it who has never seen one. */
+/** From the first launch to an open wallet, in the steps of a new user. */
 import type { Frame } from "playwright-core";
 import { expect, it } from "vitest";
 import { checkAccessibility } from "#test/harness/accessibility.ts";
@@ -8,10 +8,10 @@ const PASSPHRASE = "correct horse";
 
 const press = (page: Frame, name: string) => page.getByRole("button", { name, exact: true }).click();
 
-it("leads from the first launch to an open wallet, and back to it after a restart", async () => {
+it("creates a wallet from the first launch on, and opens it again after a restart", async () => {
   const quelmont = await startApplication({ args: ["--testnet"] });
   const page = await quelmont.walletPage();
-  // by keyboard alone: each screen is near where the last one was left
+  // by keyboard alone: the next control is always a few Tab presses away
   const { keyboard } = page.page();
   const choose = async (name: string | RegExp, tabs: number, place: Frame = page) => {
     const wanted = place.getByRole("button", { name });
@@ -53,7 +53,7 @@ it("leads from the first launch to an open wallet, and back to it after a restar
   await checkAccessibility(page);
   await keyboard.press("Enter");
   const confirmation = await quelmont.question();
-  // it takes the keyboard with its text
+  // the confirmation view gets the focus together with its text
   await holds(confirmation, "document.hasFocus() && document.activeElement.id === 'dialog'");
   await choose("Accept", 2, confirmation);
 

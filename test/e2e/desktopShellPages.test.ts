@@ -1,4 +1,4 @@
-/** What a page has of the desktop shell: its bridge, its requests, its devices. */
+/** Tests the desktop shell's functions for a page: its preload script, its requests, its devices. */
 import { execFile } from "node:child_process";
 import { createHash } from "node:crypto";
 import { createSocket as createPacketSocket } from "node:dgram";
@@ -17,7 +17,7 @@ import { seen, settings, start } from "./example/start.ts";
 
 const reload = (page: Frame) => reloadBy(page, () => page.evaluate("void setTimeout(() => location.reload())"));
 
-it("publishes the preload's functions before the page's first script, and nothing of Node", async () => {
+it("exposes the preload script's functions before the page's first script, and nothing of Node", async () => {
   const { page } = await start();
   expect(await page.evaluate("[bridgeAtStart, typeof require, typeof process, bridge.hasNode()]")).toEqual([
     "object",
@@ -29,26 +29,26 @@ it("publishes the preload's functions before the page's first script, and nothin
   expect(await page.evaluate('(() => { "use strict"; bridge = 1; })()').catch(String)).toMatch(/read only/);
 });
 
-it.each([1, 2, 3, 4])("shows its page although process %i for pages dies at its start", async (unlucky) => {
+it.each([1, 2, 3, 4])("shows its page although renderer process %i crashes at its start", async (unlucky) => {
   const folder = await mkdtemp(join(tmpdir(), "quelmont-unlucky-"));
   onTestFinished(() => rm(folder, { recursive: true, force: true }));
   const script = async (name: string, text: string) => {
     await writeFile(join(folder, name), `#!/bin/sh\n${text}\n`, { mode: 0o755 });
     return join(folder, name);
   };
-  // Chromium has this start each of its processes for pages
+  // Chromium starts each renderer process with this command
   const prefix = await script(
     "start",
     `for n in 1 2 3 4 5 6 7 8 9; do mkdir "${folder}/$n" 2>/dev/null && break; done
      [ $n = ${unlucky} ] && exit 1; exec "$@"`,
   );
   const chromium = await script("chromium", `exec "${ensureChromium()}" --renderer-cmd-prefix="${prefix}" "$@"`);
-  // Playwright, once it has met a dead page, holds up those that come after it
+  // without Playwright, which would block later pages after a crashed one
   const { output } = await launchApplication({ ...settings, env: { QUELMONT_CHROMIUM: chromium } });
   await expect.poll(output, { timeout: 60_000 }).toContain("page loaded");
 });
 
-it("copies values, hands functions on as handles, and leaves an error its message alone", async () => {
+it("copies values, passes functions as handles, and reduces an error to its message", async () => {
   const { page } = await start();
   const value = `{ text: "ä✓", none: null, missing: undefined, big: 12345678901234567890n, list: [1, [-0, NaN]],
     when: new Date(5), names: new Map([["a", new Set([1])]]), bytes: new Uint8Array([0, 200]), $$: "marked" }`;
@@ -69,7 +69,7 @@ it("copies values, hands functions on as handles, and leaves an error its messag
   ]);
   expect(await page.evaluate(`bridge.failLater().catch(${failure})`)).toEqual(["Error", "it broke later", undefined]);
 
-  // a stream: an object with functions, out of a promise, that calls the page's handlers in order
+  // a stream: an object with functions, returned by a promise, that calls the page's handlers in order
   const numbers = await page.evaluate(`(async () => {
     const stream = await bridge.openStream(500);
     const numbers = [];
@@ -82,7 +82,7 @@ it("copies values, hands functions on as handles, and leaves an error its messag
   expect(numbers).toEqual(Array.from({ length: 500 }, (_, number) => number + (number % 256) + 3));
 });
 
-it("answers blocking requests, invocations and notices, and tells who sent them", async () => {
+it("answers synchronous requests, invocations and messages, and identifies their sender", async () => {
   const { page } = await start();
   expect(await page.evaluate('bridge.get("x")')).toEqual({
     name: "x",
@@ -102,7 +102,7 @@ it("answers blocking requests, invocations and notices, and tells who sent them"
   expect(await seen(page)).toEqual(expect.arrayContaining(["notice one", "notice two"]));
 });
 
-it("starts the bridge afresh at a reload, outlives faults in it, and notices a dying page", async () => {
+it("restarts the preload script at a reload, continues after errors in it, and reports a crashed page", async () => {
   const { example, page } = await start();
   expect(await page.evaluate("[bridge.countLoads(), bridge.countLoads()]")).toEqual([1, 2]);
   await page.evaluate("bridge.crash()");
@@ -115,7 +115,7 @@ it("starts the bridge afresh at a reload, outlives faults in it, and notices a d
   await expect.poll(example.output).toContain("page gone: crashed");
 });
 
-it("sends every outside request through the session's filter and proxy", async () => {
+it("sends every external request through the session's filter and proxy", async () => {
   const { page } = await start();
   const requests: string[] = [];
   const server = createServer((request, response) => {
@@ -139,7 +139,7 @@ it("sends every outside request through the session's filter and proxy", async (
   expect(requests).toEqual(["/allowed/a yes", "/allowed/moved yes", "/allowed/end yes"]);
   expect(await seen(page)).toContain("blocked https://example.org/other");
 
-  // the proxy gets what leaves the machine, with the name still to be looked up
+  // the proxy receives the unresolved host name
   const asked: string[] = [];
   const proxy = createSocketServer((socket) => {
     socket.once("data", (data) => {
@@ -171,7 +171,7 @@ it("gives a page only the USB devices that the application allows", async () => 
   expect(await page.evaluate("navigator.usb.getDevices().then((all) => all.length)")).toBe(1);
 });
 
-it("opens links outside and refuses windows that a page opens", async () => {
+it("opens links in the browser and refuses windows that a page opens", async () => {
   const { example, page } = await start();
   await page.evaluate('bridge.openExternal("https://example.org/a?b=c&d")');
   await expect.poll(example.openedLinks).toEqual(["https://example.org/a?b=c&d"]);
@@ -192,7 +192,7 @@ it("opens links outside and refuses windows that a page opens", async () => {
   expect(requests).toEqual([]);
 });
 
-it("answers its loopback port only to who knows the run's secret", async () => {
+it("answers requests on its loopback port only with the secret of this run", async () => {
   const { example, page } = await start();
   const { host, pathname } = new URL(page.url());
   const [name, port] = host.split(":");

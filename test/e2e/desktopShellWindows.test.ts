@@ -1,4 +1,4 @@
-/** The windows that the desktop shell draws, and how they and the application end. */
+/** Tests the desktop shell's windows, and how they and the application close. */
 import { once } from "node:events";
 import { writeFile } from "node:fs/promises";
 import { createServer } from "node:http";
@@ -11,7 +11,7 @@ import { seen, settings, start } from "./example/start.ts";
 
 const isTyping = 'document.hasFocus() && document.activeElement.matches("input")';
 
-/** The page puts the cursor into its field; over when it has lost it again, or has kept it for long. */
+/** Focuses the page's input field; resolves when the field has lost the focus, or after a timeout. */
 const askForKeyboard = (page: Frame) =>
   page.evaluate(`new Promise((left) => {
     const field = document.querySelector("input");
@@ -20,7 +20,7 @@ const askForKeyboard = (page: Frame) =>
     field.focus();
   })`);
 
-it("draws menus that work by click and by key", async () => {
+it("shows menus that work with mouse and keyboard", async () => {
   const { example, page } = await start();
   await example.chooseMenu("File", "Greet");
   await holds(page, "greetings.length === 1");
@@ -42,7 +42,7 @@ it("draws menus that work by click and by key", async () => {
   expect(await shell.getByRole("menuitem", { name: "paste" }).count()).toBe(0);
 });
 
-it("lets its user type on where they were, after a menu was left or used", async () => {
+it("restores the focus to the previous input field after a menu was closed or used", async () => {
   const { example, page } = await start();
   const { keyboard } = await example.shellFrame();
   const field = page.getByLabel("Field");
@@ -57,7 +57,7 @@ it("lets its user type on where they were, after a menu was left or used", async
   await expect.poll(() => field.inputValue()).toBe("aa");
 });
 
-it("keeps the keyboard in an open menu, and then gives it to the page that asked for it", async () => {
+it("keeps the focus in an open menu, and then moves it to the page that requested it", async () => {
   const { example, page } = await start();
   const shell = await example.shellFrame();
   await example.chooseMenu("File");
@@ -69,7 +69,7 @@ it("keeps the keyboard in an open menu, and then gives it to the page that asked
   await holds(page, isTyping);
 });
 
-it("leaves an open menu as it is when the application builds the same one again", async () => {
+it("keeps a menu open when the application builds the same one again", async () => {
   const { example, page } = await start();
   const shell = await example.shellFrame();
   await example.chooseMenu("File");
@@ -82,7 +82,7 @@ it("leaves an open menu as it is when the application builds the same one again"
 it.each([
   { box: "ask", text: "", answer: "Cancel" },
   { box: "save-file", text: "/tmp/typed.csv", answer: { canceled: false, filePath: "/tmp/typed.csv" } },
-])("lets nothing that is typed reach the page behind the box of $box", async ({ box, text, answer }) => {
+])("keeps typed text from reaching the page behind the box of $box", async ({ box, text, answer }) => {
   const { example, page } = await start();
   const shell = await example.shellFrame();
   await page.evaluate(`void bridge.invoke("${box}").then((answer) => { window.answered = answer })`);
@@ -122,7 +122,7 @@ it("shows message boxes and file dialogs", async () => {
   expect(await cancelled).toEqual({ canceled: true, filePath: "" });
 });
 
-it("lays a view over the page that the page can't reach", async () => {
+it("places a view over the page, which the page can't access", async () => {
   const { example, page } = await start();
   const view = await example.page(/view\.html/);
   const isShown = () =>
@@ -146,9 +146,9 @@ it("lays a view over the page that the page can't reach", async () => {
   await expect.poll(isShown).toBe(false);
 });
 
-it("tells the application that the system shuts down, and holds it back", async () => {
+it("tells the application that the system is shutting down, and delays the shutdown", async () => {
   const { example } = await start();
-  // the login manager's two programs, as the application would find them
+  // fakes of the login manager's two programs
   const install = async (name: string, script: string) => {
     await writeFile(join(example.home, "bin", name), `#!/bin/sh\n${script}\n`, { mode: 0o755 });
   };
@@ -162,7 +162,7 @@ it("tells the application that the system shuts down, and holds it back", async 
   await next.stop();
 });
 
-it("has Chromium remember nothing that is typed: it would offer to save a passphrase", async () => {
+it("keeps Chromium from storing typed text: it would offer to save a passphrase", async () => {
   const { example, page } = await start();
   await page.evaluate('bridge.invoke("open-window", "chrome://prefs-internals/")');
   const inForce = JSON.parse(await (await example.page(/prefs-internals/)).evaluate("document.body.textContent"));
@@ -171,7 +171,7 @@ it("has Chromium remember nothing that is typed: it would offer to save a passph
   expect(inForce.autofill.credit_card_enabled.value).toBe(false);
 });
 
-it("shows a page from elsewhere in a window of its own", async () => {
+it("shows an external page in a window of its own", async () => {
   const { example, page } = await start();
   const server = createServer((_request, response) => {
     response.writeHead(200, { "Content-Type": "text/html" }).end("<title>Market</title><h1>Market</h1>");
@@ -190,10 +190,10 @@ it("shows a page from elsewhere in a window of its own", async () => {
 it.each([
   { window: "a window", args: [] },
   { window: "a window that was never shown or touched", args: ["--hidden"] },
-])("asks the application before the user closes $window, and leaves nothing behind", async ({ args }) => {
+])("asks the application before the user closes $window, and leaves no process or file behind", async ({ args }) => {
   const { example, page } = await start(...args);
   await example.closeWindow();
-  // a question to the page would count as a touch
+  // checks the output instead of the page, because evaluating code would count as user interaction
   await expect.poll(example.output).toContain("asked to close");
   await page.evaluate('bridge.send("allow-closing")');
   await example.closeWindow();
@@ -201,7 +201,7 @@ it.each([
   await example.checkNothingLeft();
 });
 
-it("leaves nothing behind when the main process is killed", async () => {
+it("leaves no process or file behind when the main process is killed", async () => {
   const { example } = await start();
   example.process.kill("SIGKILL");
   await example.exited;
@@ -221,7 +221,7 @@ it("gives the lock to one instance, and to the next one after a crash", async ()
   await expect.poll(third.output).toContain("first instance");
 });
 
-it("hands the command line on as it was given", async () => {
+it("passes on the command line unchanged", async () => {
   const { exited, output } = await launchApplication({
     ...settings,
     args: ["--arguments", "--custombinpath=/a b", "--testnet"],

@@ -1,4 +1,4 @@
-/** The pages that say why a wallet can't be used, each reached by its cause, and the way on from there. */
+/** Tests the pages that explain why a wallet can't be used, each with a real cause, and the way back. */
 import { readFile } from "node:fs/promises";
 import { join } from "node:path";
 import { it } from "vitest";
@@ -21,30 +21,33 @@ it.each([
     hasMenu: true,
     says: "Invalid network detected Please verify that your tavd is configured correctly and restart.",
   },
-])("$cause leads to a page that says so, and back to the wallets", async ({ call, answer, says, hasMenu }) => {
-  const home = await homeWithWallet();
-  const network = await controlNetwork({ directory: join(home, ".quelmont-simnet") });
-  const quelmont = await startApplication({ home });
-  const page = await openWallet(quelmont);
-  const closeWallet = async () => {
-    await page.getByRole("link", { name: "settings" }).click();
-    await page.getByRole("button", { name: "Close Wallet" }).click();
-    await page.getByRole("button", { name: "Confirm" }).click();
-  };
-  await closeWallet();
-  await network.changeNext({ program: "vavidurid", call }, answer);
-  await page.getByRole("button", { name: /^mine/ }).click();
-  await page.getByText(says).waitFor();
-  if (hasMenu) await closeWallet();
-  else await page.getByRole("button", { name: "Close Wallet" }).click();
-  await page.getByRole("button", { name: /^mine/ }).click();
-  await page.getByRole("button", { name: "Open Wallet" }).click();
-  await page.getByRole("button", { name: "Ask me later" }).click();
-  await page.getByRole("link", { name: "settings" }).waitFor();
-  network.leave();
-});
+])(
+  "$cause opens a page that explains it, and leads back to the list of wallets",
+  async ({ call, answer, says, hasMenu }) => {
+    const home = await homeWithWallet();
+    const network = await controlNetwork({ directory: join(home, ".quelmont-simnet") });
+    const quelmont = await startApplication({ home });
+    const page = await openWallet(quelmont);
+    const closeWallet = async () => {
+      await page.getByRole("link", { name: "settings" }).click();
+      await page.getByRole("button", { name: "Close Wallet" }).click();
+      await page.getByRole("button", { name: "Confirm" }).click();
+    };
+    await closeWallet();
+    await network.changeNext({ program: "vavidurid", call }, answer);
+    await page.getByRole("button", { name: /^mine/ }).click();
+    await page.getByText(says).waitFor();
+    if (hasMenu) await closeWallet();
+    else await page.getByRole("button", { name: "Close Wallet" }).click();
+    await page.getByRole("button", { name: /^mine/ }).click();
+    await page.getByRole("button", { name: "Open Wallet" }).click();
+    await page.getByRole("button", { name: "Ask me later" }).click();
+    await page.getByRole("link", { name: "settings" }).waitFor();
+    network.leave();
+  },
+);
 
-it("a wallet daemon that was killed is told of, and its wallet can be closed and opened again", async () => {
+it("shows that the wallet daemon was killed, and lets the wallet be closed and reopened", async () => {
   const home = await homeWithWallet();
   const quelmont = await startApplication({ home });
   const page = await openWallet(quelmont);

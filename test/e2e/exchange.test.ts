@@ -1,4 +1,4 @@
-/** The exchange as its user sets it up and trades, with the local network's client. */
+/** Sets up the exchange and trades, with the simulated client of the local network. */
 import { readdir, readFile } from "node:fs/promises";
 import { join } from "node:path";
 import type { Frame, Page } from "playwright-core";
@@ -22,7 +22,7 @@ const answer = async (page: Frame, fields: Record<string, string>) => {
   await press(page, "Continue");
 };
 
-/** Up to the page that asks for the exchange's passphrase. */
+/** Enables the exchange, and continues to the page that asks for its passphrase. */
 const enable = async (quelmont: Application) => {
   const page = await openWallet(quelmont);
   await goToExchange(page);
@@ -38,7 +38,7 @@ const setPassphrase = async (page: Frame) => {
   await answer(page, { "New Passphrase": DEX_PASSPHRASE, Confirm: DEX_PASSPHRASE });
 };
 
-/** Confirms the exchange's seed, and gives it. */
+/** Confirms the exchange's seed, and returns it. */
 const confirmSeed = async (page: Frame) => {
   await press(page, "Click to reveal DEX Account Seed");
   const seed = await page.getByText(/^[\da-f]{64}$/).innerText();
@@ -68,7 +68,7 @@ const closeWallet = async (page: Frame) => {
   await press(page, "Confirm");
 };
 
-/** The application stays open, and says why. */
+/** Checks that the application stays open, and shows why. */
 const expectRefusal = async (page: Frame) => {
   await page.getByText("DEX Open Orders").waitFor();
   await press(page, "Go back");
@@ -80,7 +80,10 @@ const readLogs = async (home: string) => {
   return (await Promise.all(logs.map((name) => readFile(join(directory, name), "utf8")))).join("\n");
 };
 
-/** It reaches neither the wallet nor other sites; its links open in the system's browser. */
+/**
+ * Checks that the exchange's page can access neither the wallet nor other sites, and that its links open in the
+ * system's browser.
+ */
 const expectIsolation = async (quelmont: Application, exchange: Page) => {
   expect(await exchange.evaluate("typeof wallet")).toBe("undefined");
   await exchange.evaluate(() => void open("https://help.example/"));
@@ -92,10 +95,10 @@ const expectIsolation = async (quelmont: Application, exchange: Page) => {
 };
 
 describe.skipIf(!hasExchange)("the exchange", () => {
-  // its page has but one address, which others may use for minutes
+  // all tests use the same port for the exchange's page, possibly for minutes
   beforeAll(lockExchangePort, 900_000);
 
-  it("is set up on an account of its own, and holds nobody up without orders", async () => {
+  it("is set up with an account of its own, and does not delay closing without orders", async () => {
     const quelmont = await startApplication({ home: await homeWithWallet() });
     const page = await enable(quelmont);
     await setPassphrase(page);
@@ -133,7 +136,7 @@ describe.skipIf(!hasExchange)("the exchange", () => {
     }
   });
 
-  it("keeps wallet and application open while an order is, also after a restart", async () => {
+  it("keeps wallet and application open while there is an order, also after a restart", async () => {
     const home = await homeWithWallet({
       settings: { allowed_external_requests: ["EXTERNALREQUEST_DEX"] },
       wallet: {

@@ -1,4 +1,4 @@
-/** The exchange's library and its life, driven without a window, with the local network's own. */
+/** Starts, uses and stops the exchange library without a window, with the simulated library. */
 import { createServer } from "node:net";
 import path from "node:path";
 import { afterAll, afterEach, beforeAll, describe, expect, it } from "vitest";
@@ -34,7 +34,7 @@ afterAll(async () => {
 });
 
 describe.skipIf(!hasExchange)("the library", () => {
-  it("gets one call at a time, in order, without holding up anything else", async () => {
+  it("receives one call at a time, in order, without blocking anything else", async () => {
     await ipc.startDex(wallet, true, "en");
     await network.control.delayNext({ program: "tradec", call: "User" }, 300);
     const order: string[] = [];
@@ -46,14 +46,14 @@ describe.skipIf(!hasExchange)("the library", () => {
     expect(turns).toBeGreaterThan(5);
   });
 
-  it("hands on replies, and failures by their text", async () => {
+  it("returns replies, and rejects with the text of an error", async () => {
     await expect(__pingDex("__pong é")).resolves.toEqual({ params: "__pong é" });
     await expect(callDEX("User", {})).rejects.toThrow(/^the core is not running$/);
     await ipc.startDex(wallet, true, "en");
     await expect(callDEX("Nonsense", {})).rejects.toThrow(/^unknown function Nonsense$/);
   });
 
-  it("may answer with more than there is room for", async () => {
+  it("may send a reply that exceeds the buffer", async () => {
     await ipc.startDex(wallet, true, "en");
     const failure = await callDEX("x".repeat(600_000), {}).catch((error: Error) => error.message);
     expect(failure).toHaveLength(500_000);
@@ -64,7 +64,7 @@ describe.skipIf(!hasExchange)("the library", () => {
 describe.skipIf(!hasExchange)("the exchange", () => {
   const readPage = async () => (await fetch(`http://${DEX_LOCALPAGE}/`)).text();
 
-  it("runs for one wallet from its start to its stop", async () => {
+  it("runs for one wallet from start to stop", async () => {
     await expect(ipc.loginDex("secret")).resolves.toBe(false);
     await Promise.all([ipc.startDex(wallet, true, "en"), ipc.startDex(wallet, true, "en")]);
     await expect(ipc.startDex(wallet, true, "en")).resolves.toBe("127.0.0.1:5760");
@@ -76,7 +76,7 @@ describe.skipIf(!hasExchange)("the exchange", () => {
     const seed = await ipc.exportSeed("secret");
     expect(seed).toMatch(/^[\w+/]+=*$/);
 
-    // another wallet has an exchange of its own
+    // another wallet has its own exchange
     await ipc.startDex(`${wallet}2`, true, "en");
     await expect(ipc.checkInitDex()).resolves.toBe(false);
     await ipc.startDex(wallet, true, "en");
@@ -91,7 +91,7 @@ describe.skipIf(!hasExchange)("the exchange", () => {
     expect(readLog()).not.toMatch(new RegExp(`secret|wrong|${seed}`));
   });
 
-  it("takes a wallet it knows already as a change of its settings", async () => {
+  it("treats the registration of a known wallet as a change of its settings", async () => {
     const listen = `127.0.0.1:${await freePort()}`;
     const { appdata } = await network.create("trading", 1, { listen, username: "u", password: "p" });
     await ipc.startDex(`${wallet}3`, true, "en");
@@ -115,7 +115,7 @@ describe.skipIf(!hasExchange)("the exchange", () => {
     await expect(create(2)).rejects.toThrow("error: unsupported asset for DEX 2");
   });
 
-  it("shuts its core down when its page can't be served, and starts again later", async () => {
+  it("shuts down the library when its page can't be served, and can be started again", async () => {
     const [host, port] = DEX_LOCALPAGE.split(":");
     const other = createServer();
     await new Promise<void>((resolve) => other.listen(Number(port), host, resolve));
@@ -125,7 +125,7 @@ describe.skipIf(!hasExchange)("the exchange", () => {
     await expect(ipc.startDex(wallet, true, "en")).resolves.toBe(DEX_LOCALPAGE);
   });
 
-  it("can be stopped while it starts", async () => {
+  it("can be stopped while it is starting", async () => {
     const start = ipc.startDex(wallet, true, "en");
     await ipc.stopDex();
     await start;

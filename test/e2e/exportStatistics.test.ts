@@ -5,7 +5,7 @@ import { controlNetwork } from "#simnet/control/client.ts";
 import { startApplication } from "#test/harness/application.ts";
 import { homeWithWallet, openWallet } from "#test/harness/wallet.ts";
 
-/** What each kind says of a wallet that got 500 coins, and nothing else. */
+/** The expected content of each export for a wallet that has only received 500 coins. */
 const exports = [
   {
     kind: "Transactions",

@@ -1,11 +1,11 @@
-/** The first launch, the launches after it, and those that fail. */
+/** Tests the first launch, later launches, and failing ones. */
 import { join } from "node:path";
 import { expect, it } from "vitest";
 import { controlNetwork } from "#simnet/control/client.ts";
 import { startApplication } from "#test/harness/application.ts";
 import { homeWith, makeHome } from "#test/harness/wallet.ts";
 
-it("asks its questions on the first launch only", async () => {
+it("asks the questions of the first run only once", async () => {
   const home = await makeHome();
   const first = await startApplication({ home, env: { LANG: "de_AT.UTF-8" } });
   const page = await first.walletPage();
@@ -22,7 +22,7 @@ it("asks its questions on the first launch only", async () => {
   await (await second.walletPage()).getByRole("button", { name: "Create a New Wallet" }).waitFor();
 });
 
-it("tells why the full node doesn't start, and closes", async () => {
+it("shows why the full node doesn't start, and closes", async () => {
   const home = await homeWith({ spv_mode: false });
   const network = await controlNetwork({ directory: join(home, ".quelmont-simnet") });
   await network.failNextStart({ program: "vava" }, "the data directory is in use");
@@ -38,7 +38,7 @@ it("tells why the full node doesn't start, and closes", async () => {
   network.leave();
 });
 
-it("lets go of a full node that finds no peers", async () => {
+it("lets the user cancel the wait for a full node without peers", async () => {
   const home = await homeWith({ spv_mode: false, daemon_start_advanced: true });
   const network = await controlNetwork({ directory: join(home, ".quelmont-simnet") });
   await network.failNextStart({ program: "vava" }, "lonely");
@@ -47,11 +47,11 @@ it("lets go of a full node that finds no peers", async () => {
   const press = (name: string) => page.getByRole("button", { name, exact: true }).click();
   await press("Skip");
   await page.getByText("Starting Daemon...").waitFor();
-  // the node has spoken: it is this start that lacks peers, not the next one
+  // the order to run without peers applies to this start only, not to the next one
   await page.getByText(/TAVD:/).waitFor();
   await press("Cancel Loading");
   await page.getByRole("button", { name: "Skip" }).waitFor();
-  // whoever gives up has made no mistake
+  // cancelling must not show an error
   expect(await page.getByRole("alert").count()).toBe(0);
   await press("Skip");
   await page.getByRole("button", { name: "Create a New Wallet" }).waitFor();

@@ -48,7 +48,7 @@ describe.each(["light", "dark"])("in the %s theme everyone can read and use", (t
   });
 });
 
-/** `controls` is the gallery's group of them. */
+/** `controls` is the name of a group in the gallery. */
 type Place = (controls: Locator, page: Page) => Locator;
 type Journey = { control: string; start: Place; keys: string[]; end: Place };
 
@@ -104,7 +104,7 @@ const journeys: Journey[] = [
   },
 ];
 
-it("every control works by keyboard alone", async () => {
+it("every control can be used by keyboard alone", async () => {
   const controls = page.getByRole("region", { name: "Controls" });
   for (const { control, start, keys, end } of journeys) {
     await start(controls, page).focus();
@@ -115,7 +115,7 @@ it("every control works by keyboard alone", async () => {
   }
 });
 
-it("a long history draws only what is in view", async () => {
+it("a long history renders only the visible rows", async () => {
   const list = page.getByRole("region", { name: "Long list" });
   const rowsInView = () =>
     list.evaluate((element) => {

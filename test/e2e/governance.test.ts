@@ -1,4 +1,4 @@
-/** What a holder of tickets decides, in the running application on the local network. */
+/** Votes on proposals, agendas and treasury spending, in the running application on the local network. */
 import { writeFile } from "node:fs/promises";
 import { join } from "node:path";
 import type { Frame } from "playwright-core";
@@ -21,7 +21,10 @@ import { openTestNetwork } from "#test/simnet/testNetwork.ts";
 
 const TICKETS = 3;
 
-/** A home with two wallets of one seed, whose tickets stay live at a VSP, as a new vote on a proposal begins. */
+/**
+ * Creates a home with two wallets of the same seed, whose tickets are live at a VSP, just before a new vote on a
+ * proposal starts.
+ */
 const homeWithTickets = async () => {
   const allowed = [EXTERNALREQUEST_STAKEPOOL_LISTING, EXTERNALREQUEST_DAZORUV];
   const home = await homeWith({ auto_wallet_launching: false, allowed_external_requests: allowed });
@@ -60,14 +63,14 @@ const goTo = async (page: Frame, tab: string | RegExp) => {
   await page.getByRole("tab", { name: tab }).click();
 };
 
-/** Opens the newest of those that are voted on: the wallet's tickets were live when its vote began. */
+/** Opens the newest proposal under vote, for which the wallet's tickets are eligible. */
 const openProposal = async (page: Frame) => {
   await goTo(page, /^Voting/);
   await page.getByRole("tabpanel").getByRole("button").filter({ hasText: "blocks left" }).first().click();
   await page.getByText(`Tickets eligible for voting: ${TICKETS}`).waitFor();
 };
 
-/** The votes that the proposal's card shows. */
+/** The number of votes on the proposal's card. */
 const tally = async (page: Frame): Promise<number> =>
   Number.parseInt(
     await page
@@ -88,7 +91,7 @@ const vote = async (page: Frame, choice: string) => {
   await giveIn(page);
 };
 
-it("votes on a proposal once, and shows it from then on", async () => {
+it("votes on a proposal once, and shows the choice from then on", async () => {
   const home = await homeWithTickets();
   const first = await start(home);
   await first.page.getByRole("link", { name: "Governance", exact: true }).click();
@@ -108,7 +111,7 @@ it("votes on a proposal once, and shows it from then on", async () => {
   expect(await second.page.getByRole("radio", { name: "Yes" }).isDisabled()).toBe(true);
   await second.quelmont.stop();
 
-  // another wallet of the same tickets, which doesn't hear of that vote in time
+  // another wallet with the same tickets, which has not loaded the first one's vote
   const { page, control } = await start(home, "copy");
   await control.changeNext({ program: "services", instance: "proposals", call: "results" }, { votes: [] });
   await openProposal(page);
@@ -118,7 +121,7 @@ it("votes on a proposal once, and shows it from then on", async () => {
   expect(await tally(page)).toBe(before + TICKETS);
 });
 
-it("tells the VSP of the wallet's choices for the network's rules and its treasury", async () => {
+it("sends the wallet's choices for agendas and the treasury to the VSP", async () => {
   const { page, control } = await start(await homeWithTickets());
   const wishes = () => control.network.chain.vspTickets.values().next().value;
 
@@ -147,7 +150,7 @@ it("tells the VSP of the wallet's choices for the network's rules and its treasu
   expect(Object.values(wishes()!.tspendPolicies!)).toEqual(["yes"]);
 });
 
-it("leads from the overview to what waits for a vote, and on by keyboard", async () => {
+it("opens open votes from the overview, and continues by keyboard", async () => {
   const allowed_external_requests = [EXTERNALREQUEST_CIVARA, EXTERNALREQUEST_DAZORUV];
   const { page, control } = await start(await homeWithWallet({ settings: { allowed_external_requests } }));
   const { keyboard } = page.page();
@@ -180,7 +183,7 @@ it("leads from the overview to what waits for a vote, and on by keyboard", async
   await checkAccessibility(page);
 
   await page.getByRole("button", { name: "Back" }).press("Enter");
-  // until there are more than a page of them holds
+  // until there is more than one page of finished proposals
   await control.mine(80);
   await page.getByRole("button", { name: "Refresh" }).press("Enter");
   await page.getByRole("tab", { name: "Finished Voting" }).press("Enter");

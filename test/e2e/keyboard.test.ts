@@ -1,4 +1,4 @@
-/** The everyday screens by keyboard alone: everything can be reached, and one always sees where one is. */
+/** Tests the most used screens by keyboard alone: every control can be reached, and the focus is always visible. */
 import { join } from "node:path";
 import type { Frame } from "playwright-core";
 import { expect, it, onTestFinished } from "vitest";
@@ -15,7 +15,7 @@ const watchFocus = () => {
     const outline = style.outlineStyle === "none" ? "" : style.outline;
     return [outline, style.boxShadow, style.border, style.backgroundColor, style.textDecoration].join();
   };
-  /** With what surrounds the element: a field is marked by the line under it. */
+  /** Includes the parent elements, because a focused field is marked by the line under it. */
   const lookOf = (element: Element) => {
     for (const animation of document.getAnimations()) if (animation instanceof CSSTransition) animation.finish();
     const parents = [element, element.parentElement, element.parentElement?.parentElement];
@@ -30,7 +30,7 @@ const watchFocus = () => {
   };
   let last: { element: Element; look: string } | undefined;
   return {
-    /** Where the focus is, and whether the element that had it before looks the same without it. */
+    /** The focused element, and whether the previously focused one looks the same without the focus. */
     next: () => {
       const isUnseen = last !== undefined && lookOf(last.element) === last.look;
       const element = document.hasFocus() ? document.activeElement! : document.body;
@@ -62,9 +62,9 @@ const goTo = async (page: Frame, screen: string, tab?: string) => {
   if (tab) await page.getByRole("tab", { name: tab }).click();
 };
 
-it("the Tab key leads through every screen, and one sees where it is", async () => {
+it("the Tab key reaches every control on every screen, and the focus is visible", async () => {
   const { page, keyboard } = await start();
-  /** From the menu's last link to the end of the page. */
+  /** Presses Tab from the menu's last link to the end of the page. */
   const stops = async () => {
     await page.getByRole("link", { name: "settings" }).focus();
     const names: string[] = [];
@@ -80,7 +80,7 @@ it("the Tab key leads through every screen, and one sees where it is", async () 
     expect(faults).toEqual([]);
     return names;
   };
-  /** Notices come and go between them. */
+  /** Notices are skipped, because they appear and disappear at any time. */
   const inOrder = async (...controls: string[]) =>
     expect((await stops()).filter((name) => controls.includes(name))).toEqual(controls);
 
@@ -121,7 +121,7 @@ it("the Tab key leads through every screen, and one sees where it is", async () 
 
 const tabs = (count: number): string[] => Array(count).fill("Tab");
 
-/** Keys pressed on a control, and the one that has the focus after them. "dialog" waits for one. */
+/** The keys pressed on a control, and the control that has the focus afterwards. "dialog" waits for a dialog. */
 const journeys = [
   { place: "Overview", on: "tab Balance", keys: ["ArrowRight"], to: "Tickets" },
   { place: "Accounts", on: "button Add New", keys: ["Enter", "dialog", ...tabs(7), "Escape"], to: "Add New" },
@@ -135,7 +135,7 @@ const journeys = [
   { place: "Export", on: "combobox Export Type", keys: ["ArrowDown", "ArrowDown", "Enter", "Tab"], to: "Destination" },
 ];
 
-it("dialogs, menus and lists give the focus back, and coins are sent without a mouse", async () => {
+it("dialogs, menus and lists restore the focus, and coins can be sent without a mouse", async () => {
   const { quelmont, page, keyboard } = await start();
   const isFocused = async (name: string, after: string) =>
     expect.poll(async () => (await focusIn(page)).name, { message: after, timeout: 60_000 }).toBe(name);

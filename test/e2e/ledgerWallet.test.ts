@@ -1,4 +1,4 @@
-/** A wallet whose keys are on the local network's Ledger, as its owner uses it: by keyboard, and with the device at hand. */
+/** Uses a wallet whose keys are on the simulated Ledger, by keyboard. */
 import { join } from "node:path";
 import { expect, it } from "vitest";
 import { controlNetwork } from "#simnet/control/client.ts";
@@ -10,7 +10,7 @@ import { homeWith } from "#test/harness/wallet.ts";
 
 const STRANGER = "TsR28UZRprhgQQhzWns2M6cAwchrNVvbYq2";
 
-it("is created from the device, and pays what is confirmed on it", async () => {
+it("is created from the device, and sends payments that are confirmed on it", async () => {
   const home = await homeWith();
   const directory = join(home, ".quelmont-simnet");
   const ledger = ledgerOf(directory);

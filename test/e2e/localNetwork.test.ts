@@ -1,4 +1,4 @@
-/** The local network's programs as the application starts, reads and stops them. */
+/** Starts, uses and stops the local network's programs in the same way as the application. */
 
 import path from "node:path";
 import { afterAll, afterEach, beforeEach, expect, it, vi } from "vitest";
@@ -43,7 +43,7 @@ afterEach(async () => {
 });
 afterAll(remove);
 
-it("starts the full node, which catches up", async () => {
+it("starts the full node, which synchronises", async () => {
   await connectRpcDaemon(await launchVAVA(page, true, appdata));
   const first = await getBlockChainInfo();
   expect(first.blockCount).toBeLessThan(first.syncHeight);
@@ -55,13 +55,13 @@ it.each([
   { failure: "the data directory is in use", error: "[ERR] TAVD: the data directory is in use" },
   { failure: "panic", error: "panic: runtime error" },
   { failure: "warning", error: "a warning on the standard error" },
-])("reads why the full node fails: $failure", async ({ failure, error }) => {
+])("reports why the full node fails: $failure", async ({ failure, error }) => {
   await control.failNextStart({ program: "vava" }, failure);
   await expect(launchVAVA(page, true, appdata)).rejects.toThrow(error);
   expect(page.send).toHaveBeenCalledWith("error-received", true, expect.stringContaining(error));
 });
 
-it("waits for a full node that upgrades its database", async () => {
+it("waits for a full node that is upgrading its database", async () => {
   await control.failNextStart({ program: "vava" }, "upgrade");
   await launchVAVA(page, true, appdata);
   expect(page.send).toHaveBeenCalledWith("warning-received", true, expect.stringContaining("Upgrading database"));

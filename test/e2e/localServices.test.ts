@@ -1,4 +1,4 @@
-/** The real application, which reaches the local network's public services as it would the real ones. */
+/** Tests that the real application reaches the local network's public services in the same way as the real ones. */
 import { readFile } from "node:fs/promises";
 import { join } from "node:path";
 import type { Frame } from "playwright-core";

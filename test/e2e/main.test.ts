@@ -1,4 +1,7 @@
-/** The main process on the real application: its start, its windows, its request filter, and every way to its end. */
+/**
+ * Tests the main process of the real application: its start, its windows, its request filter, and all ways in which it
+ * can exit.
+ */
 import { randomInt } from "node:crypto";
 import { mkdir, readFile, writeFile } from "node:fs/promises";
 import { createServer } from "node:http";
@@ -27,7 +30,7 @@ beforeEach(({ onTestFailed }) => onTestFailed(() => console.error(`TEST_SEED=${S
 
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
-/** Runs work in the wallet page, with the bridge's objects. */
+/** Runs a function in the wallet page, with the bridge's objects. */
 const withBridge = async <Answer, Argument>(
   page: Frame,
   work: (bridge: Bridge, argument: Argument) => Answer | Promise<Answer>,
@@ -37,14 +40,14 @@ const withBridge = async <Answer, Argument>(
   return page.evaluate(`(${work})(globalThis, ${JSON.stringify(argument ?? null)})`) as Promise<Answer>;
 };
 
-/** Closes the window as its user does. */
+/** Closes the window with its close button. */
 const closeWindow = async (quelmont: Application) => {
-  // unless somebody listens, Playwright itself answers the question whether the window may close
+  // without a listener, Playwright would confirm the closing itself
   (await quelmont.shellFrame()).on("dialog", () => {});
   await quelmont.closeWindow();
 };
 
-/** Starts the node and a wallet's daemon: something that must be gone at the end. */
+/** Starts the node and a wallet's daemon, which must have exited at the end. */
 const startDaemons = async (quelmont: Application) => {
   await giveNodeOwnPort(dataDirectoryOf(quelmont.home));
   const page = await quelmont.walletPage();
@@ -55,7 +58,7 @@ const startDaemons = async (quelmont: Application) => {
   return page;
 };
 
-it("shows the wallet window, and asks there before a host is trusted", async () => {
+it("shows the wallet window, and asks the user there before a host is trusted", async () => {
   const quelmont = await startApplication();
   const page = await quelmont.walletPage();
   const view = await quelmont.confirmationView();
@@ -77,7 +80,7 @@ it("shows the wallet window, and asks there before a host is trusted", async () 
 
   const accepted = askFor("https://vsp.example");
   await view.getByText("https://vsp.example").waitFor();
-  // as high as what it shows, with the buttons in view
+  // the view's height fits its content, with the buttons visible
   await holds(view, "innerWidth === 540 && innerHeight === Math.trunc(dialog.offsetHeight)");
   await quelmont.answerConfirmation("Accept");
   expect(await accepted).toBe("allowed");
@@ -125,7 +128,7 @@ it("shows its question again after the confirmation view has crashed", async () 
     .toMatch(/"allowed_vsp_hosts":\s*\[\s*"https:\/\/vsp.example"/);
 });
 
-it("lets no window reach a host that was not allowed", async () => {
+it("blocks requests of every window to hosts that were not allowed", async () => {
   let requests = 0;
   const server = createServer((_request, response) => {
     requests += 1;
@@ -150,7 +153,7 @@ it("lets no window reach a host that was not allowed", async () => {
   expect(requests).toBe(0);
 });
 
-it("ends with its window, and takes the daemons along", async () => {
+it("exits when its window is closed, and stops the daemons", async () => {
   const quelmont = await startApplication();
   await startDaemons(quelmont);
   await closeWindow(quelmont);
@@ -170,13 +173,13 @@ it("can be closed after its page has crashed", async () => {
   await quelmont.checkNothingLeft();
 });
 
-it("leaves no process and no half-written file when it is told to end at any moment of its start", async () => {
+it("leaves no process and no incomplete file when it is terminated at any moment of its start", async () => {
   const endAfter = async (waitMs: number) => {
     const quelmont = await launchApplication();
     await pause(waitMs);
     quelmont.process.kill("SIGTERM");
     await quelmont.exited;
-    // the browser's profile is the desktop shell's business
+    // the browser's profile is tested with the desktop shell
     await quelmont.checkNothingLeft().catch(({ message }) => expect(message).not.toContain("Left running"));
     const config = await readFile(pathOf(quelmont.home, "config.json"), "utf8").catch(() => "{}");
     expect(() => JSON.parse(config)).not.toThrow();
@@ -186,7 +189,7 @@ it("leaves no process and no half-written file when it is told to end at any mom
   }
 });
 
-it("leaves no daemon behind when it is told to end while one starts", async () => {
+it("leaves no daemon behind when it is terminated while one is starting", async () => {
   for (const longestMs of [50, 200, 800]) {
     const quelmont = await startApplication();
     startDaemons(quelmont).catch(() => {});
@@ -195,16 +198,16 @@ it("leaves no daemon behind when it is told to end while one starts", async () =
   }
 });
 
-it("takes the user's own texts into its menus, and says why it refuses a file", async () => {
+it("shows the user's own texts in its menus, and explains why it refuses a file", async () => {
   const quelmont = await startApplication();
   const page = await quelmont.walletPage();
-  // the menus are there with the window
+  // the menus appear together with the window
   await (await page.frameElement()).waitForElementState("visible");
   const file = join(quelmont.home, "texts.json");
   const load = async (content: string) => {
     await writeFile(file, content);
     await quelmont.chooseMenu("View", "Load Custom Translation");
-    // the page is loaded again once the menus have their texts
+    // the page is reloaded once the menus have their texts
     await reloadBy(page, () => quelmont.chooseFile(file));
   };
   await load("[]");
@@ -213,7 +216,7 @@ it("takes the user's own texts into its menus, and says why it refuses a file", 
   await quelmont.chooseMenu("View", "Once more");
 });
 
-it("shows a page of its own for a second start, and leaves the first one and its log alone", async () => {
+it("shows a separate page for a second instance, without affecting the first one and its log", async () => {
   const first = await startApplication();
   await first.walletPage();
   const log = await readLog(first);
@@ -222,14 +225,14 @@ it("shows a page of its own for a second start, and leaves the first one and its
   expect(await notice.locator("main").innerText()).toContain("Multiple instances of quelmont running.");
   await closeWindow(second);
   expect((await second.exited).code).toBe(0);
-  // the first one may have gone on writing: the second has neither emptied the file nor written there
+  // the first instance may have written more lines: the second one must neither clear the file nor write to it
   const later = await readLog(first);
   expect(later.startsWith(log)).toBe(true);
   expect(later.match(/Using config\/data from/g)).toHaveLength(1);
   expect(await withBridge(await first.walletPage(), ({ wallet }) => wallet.getCLIOptions())).toMatchObject({
     rpcPresent: false,
   });
-  // both use one directory for temporary files, which must be empty at the end
+  // both instances share a directory for temporary files, which must be empty at the end
   await first.stop();
 });
 
@@ -242,7 +245,7 @@ it("answers --version and a wrong command line without a window", async () => {
   await expect.poll(wrong.output).toContain("Cannot use both --testnet and --mainnet.");
 });
 
-it("says where a broken configuration file lies, and leaves it as it is", async () => {
+it("shows the path of a broken configuration file, and leaves the file unchanged", async () => {
   const { home, exited, checkNothingLeft } = await launchApplication({ args: ["--version"] });
   await exited;
   await checkNothingLeft();
@@ -259,11 +262,11 @@ it("says where a broken configuration file lies, and leaves it as it is", async 
   expect(await readFile(file, "utf8")).toBe("{ broken");
 });
 
-it("says why it can't start in a directory that it can't write to", async () => {
+it("explains that it can't start in a read-only directory", async () => {
   const { home, exited, checkNothingLeft } = await launchApplication({ args: ["--version"] });
   await exited;
   await checkNothingLeft();
-  // a full disk and a missing right end in the same way, but can't be had everywhere
+  // a read-only directory stands in for a full disk, which gives the same error but can't be created everywhere
   await mkdir(pathOf(home, ""), { recursive: true });
   await writeFile(pathOf(home, "wallets"), "");
   const quelmont = await startApplication({ home, pages: 0 });

@@ -1,9 +1,10 @@
 /**
- * A cat walks over the keyboard of an open wallet, while blocks are mined, coins arrive, calls fail or hang, streams are
- * lost, and now and then the daemon dies. From wherever each walk ends there must be a way back to the overview, which
- * must show what the chain holds for the wallet. React's warnings and uncaught errors are faults, too.
+ * Monkey test: random input on an open wallet, while blocks are mined, coins arrive, calls fail or hang, streams are
+ * interrupted, and sometimes the daemon is killed. After every series of steps, the overview must be reachable and show
+ * the wallet's balance according to the chain. React's warnings and uncaught errors fail the test, too.
  *
- * Longer and elsewhere; several may run at once:
+ * For a longer run with another seed (several may run at once):
+ *
  *
  *     MONKEY_STEPS=2000 MONKEY_SEED=7 npx vitest run --project e2e test/e2e/monkey.test.ts
  */
@@ -25,7 +26,7 @@ import { buildForDevelopers } from "../../scripts/build.mjs";
 
 const STEPS = Number(process.env.MONKEY_STEPS ?? 80);
 const SEED = Number(process.env.MONKEY_SEED ?? 1);
-/** After so many steps the way back is tried. */
+/** The number of random steps before the test returns to the overview. */
 const WALK_LENGTH = 40;
 const TIMEOUT_MS = 60_000;
 
@@ -34,14 +35,16 @@ const DEATH = "(the daemon dies)";
 
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
-/** What the page may say: of requests that its user hasn't allowed, and of what happens to the daemon here. */
+/**
+ * Messages that the page may log: about requests that the user hasn't allowed, and about the daemon's ordered failures.
+ */
 const expectedMessages = [
   /^Failed to load resource/,
   /^Unable to check latest quelmont release version/,
   /out of order|Stream removed|UNAVAILABLE|ECONN|CANCELLED|code: 14|code: 2,/,
 ];
 
-/** What the chain itself says of the wallet, without its daemon. */
+/** The wallet's balance according to the chain, calculated without its daemon. */
 const readOwnCoins = (home: string, { network }: Control) => {
   const record = readRecord(join(dataDirectoryOf(home), "wallets/testnet/mine/testnet3/wallet.db"))!;
   network.refresh();
@@ -55,7 +58,7 @@ const readOwnCoins = (home: string, { network }: Control) => {
 const killDaemon = async (home: string) => {
   const log = await readFile(join(dataDirectoryOf(home), "quelmont.log"), "utf8");
   const pid = Number([...log.matchAll(/vavidurid started with pid:(\d+)/g)].at(-1)?.[1]);
-  // it may have ended with its wallet, and its number may be another program's by now
+  // the daemon may have exited with its wallet, and its process id may be reused
   const command = await readFile(`/proc/${pid}/cmdline`, "utf8").catch(() => "");
   if (command.includes("vavidurid") && command.includes(home)) process.kill(pid, "SIGKILL");
 };
@@ -68,7 +71,7 @@ const calls = [
 ];
 const streams = ["SpvSync", "TransactionNotifications", "AccountNotifications", "GetTransactions", "Rescan"];
 
-/** What happens meanwhile: the first ones more often. */
+/** Random events during the test; the first ones are more frequent. */
 const happen = async (home: string, control: Control, roll: Roll): Promise<string> => {
   const kind = roll(40);
   const call = calls[roll(calls.length)]!;
@@ -103,7 +106,7 @@ const happen = async (home: string, control: Control, roll: Roll): Promise<strin
   return DEATH;
 };
 
-/** Buttons that lead back to the overview, the best first, by the ids of their texts. */
+/** Buttons that lead back to the overview, in order of preference, by the ids of their texts. */
 const waysBack = {
   "autoWalletLaunching.askMeLater": "Ask me later",
   "getstarted.openWallet": "Open Wallet",
@@ -115,7 +118,7 @@ const waysBack = {
   "logs.back": "Back",
 };
 
-/** One step of somebody who knows the way. `isDead` says that the wallet must be closed first. */
+/** One step back towards the overview. `isDead` means that the wallet must be closed first. */
 const goHome = async (quelmont: Application, page: Frame, isDead: boolean): Promise<string | undefined> => {
   const shell = await quelmont.shellFrame();
   await closeMenu(shell);
@@ -143,7 +146,7 @@ const goHome = async (quelmont: Application, page: Frame, isDead: boolean): Prom
   const isAsked = (await page.getByRole("dialog").count()) > 0;
   if (!isAsked) {
     const settings = page.locator("a[href='/settings']");
-    // a narrow window shows the way there only in the open menu
+    // in a narrow window, the link to the settings is only visible in the open menu
     if (isDead && (await settings.count()) === 0 && (await press(page.getByRole("button", { name: "Logo" })))) {
       return "Logo";
     }
@@ -160,10 +163,10 @@ const goHome = async (quelmont: Application, page: Frame, isDead: boolean): Prom
   return isAsked ? "Escape" : undefined;
 };
 
-/** Figures alone, without zeros at the ends: the same ones in every unit and language. */
+/** The digits without leading and trailing zeros, which are the same in every unit and language. */
 const figures = (text: string) => text.replace(/\D/g, "").replace(/^0+|0+$/g, "");
 
-/** Playwright may wait for ever for a page that was loaded again meanwhile. */
+/** A timeout, because Playwright may wait for ever for a page that was reloaded meanwhile. */
 const answered = <T>(work: Promise<T>): Promise<T> => {
   const givingUp = pause(20_000).then(() => {
     throw new Error("The page doesn't answer");
@@ -171,15 +174,15 @@ const answered = <T>(work: Promise<T>): Promise<T> => {
   return Promise.race([work, givingUp]);
 };
 
-/** What was about to be used went with the page. Whether another one came shows at the walk's end. */
+/** Ignores errors about elements that disappeared with a reload. Whether the new page works is checked afterwards. */
 const unlessReloaded = (error: Error) => {
   if (!/context was destroyed|detached|doesn't answer/.test(error.message)) throw error;
 };
 
 it(
-  "an open wallet survives a cat on the keyboard",
+  "monkey test: an open wallet survives random input",
   async () => {
-    // the exchange has but one address on this machine: here it can neither be enabled nor start
+    // all tests share one port for the exchange's page, so the exchange is disabled here
     const listener = {
       dexwallet_rpcuser: "a",
       dexwallet_rpcpass: "b",
@@ -199,7 +202,7 @@ it(
       if (["error", "warning"].includes(message.type()) && !isExpected) faults.push(message.text());
     };
     window.on("pageerror", noteError).on("console", noteMessage);
-    // what the page said as it started
+    // messages from the page's start
     (await window.pageErrors()).forEach(noteError);
     (await window.consoleMessages()).forEach(noteMessage);
 
@@ -208,10 +211,10 @@ it(
     onTestFinished(() => control.leave());
     await control.mine(2);
 
-    /** From wherever the walk led to, with a daemon that does what it should from now on. */
+    /** Ends all ordered failures, and returns to the overview from the current screen. */
     const settle = async () => {
       for (const id of control.network.chain.orders.keys()) await control.network.ask("finishOrder", id);
-      // that was told, but perhaps the cat went on since
+      // the page reported the daemon's exit, but random steps may have left that page since
       let isDead = steps.slice(steps.lastIndexOf(THE_WAY_BACK) + 1).includes(DEATH);
       steps.push(THE_WAY_BACK);
       let seen = "";

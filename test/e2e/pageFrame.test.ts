@@ -1,4 +1,4 @@
-/** The page's frame in the real window. */
+/** Tests the page's theme, language and menu in the real window. */
 import { expect, it } from "vitest";
 import type { GlobalConfig } from "#app/constants/config.ts";
 import { reloadBy, startApplication } from "#test/harness/application.ts";
@@ -12,7 +12,7 @@ it("opens in the stored theme and language, without a flash of another one", asy
   const page = frame.page();
   const refused: string[] = [];
   page.on("console", (message) => /Content Security Policy/.test(message.text()) && refused.push(message.text()));
-  // looks at every frame that the window shows, from the first one on
+  // records the background and language of every frame, from the first one on
   await page.addInitScript(() => {
     const looks = new Set<string>();
     const look = () => {
@@ -29,7 +29,7 @@ it("opens in the stored theme and language, without a flash of another one", asy
   expect(refused).toEqual([]);
 });
 
-it("the menu of an open wallet keeps its place beside the screens at every width", async () => {
+it("the menu of an open wallet stays beside the screens at every width", async () => {
   const quelmont = await startApplication({ home: await homeWithWallet() });
   const frame = await openWallet(quelmont);
 

@@ -1,4 +1,4 @@
-/** The mixer and the Security Center, as the wallet's owner uses them on the local network. */
+/** Uses the mixer and the Security Center on the local network. */
 import { join } from "node:path";
 import type { Frame } from "playwright-core";
 import { expect, it, onTestFinished } from "vitest";
@@ -7,7 +7,7 @@ import { checkAccessibility } from "#test/harness/accessibility.ts";
 import { startApplication } from "#test/harness/application.ts";
 import { homeWith, openNewWallet, PASSPHRASE } from "#test/harness/wallet.ts";
 
-/** The machine may be busy. */
+/** Longer than the default timeout, since the machine may be busy. */
 const patience = { timeout: 60_000 };
 
 const goTo = async (page: Frame, screen: string, tab: string) => {
@@ -20,7 +20,7 @@ const givePassphrase = async (page: Frame) => {
   await page.getByLabel("Private Passphrase").press("Enter");
 };
 
-it("mixes what is sent to the unmixed account until too little is left", async () => {
+it("mixes the coins in the unmixed account until the rest is too small", async () => {
   const quelmont = await startApplication({ home: await homeWith() });
   const page = await openNewWallet(quelmont);
   const control = await controlNetwork({ directory: join(quelmont.home, ".quelmont-simnet") });
@@ -38,7 +38,7 @@ it("mixes what is sent to the unmixed account until too little is left", async (
   await checkAccessibility(page);
   expect(await button("Start Mixer").isDisabled()).toBe(true);
 
-  // enough for one mix of the smallest amount
+  // enough for one mix of the smallest denomination
   await page.getByLabel("Amount:").fill("0.003");
   await button("Send to Self").click();
   await givePassphrase(page);
@@ -63,7 +63,7 @@ it("mixes what is sent to the unmixed account until too little is left", async (
   await goTo(page, "On-chain Transactions", "History");
   await page.getByRole("img", { name: "Mix" }).waitFor();
 
-  // only mixed coins can be spent, until the risks are understood
+  // only mixed coins can be spent until the user has confirmed the risks
   const accounts = async () => {
     await goTo(page, "On-chain Transactions", "Send");
     await page.getByRole("combobox").press("ArrowDown");
@@ -79,7 +79,7 @@ it("mixes what is sent to the unmixed account until too little is left", async (
   expect(await accounts()).toContain("default");
 });
 
-it("a message signed in one wallet verifies in another, but not with a letter changed", async () => {
+it("a message signed in one wallet is verified in another, but not with a changed letter", async () => {
   const quelmont = await startApplication({ home: await homeWith() });
   let page = await openNewWallet(quelmont);
   const text = (name: string) => page.getByRole("textbox", { name });

@@ -7,7 +7,7 @@ import { eventually } from "#test/eventually.ts";
 import { dataDirectoryOf, startApplication } from "#test/harness/application.ts";
 import { homeWithWallet, openWallet } from "#test/harness/wallet.ts";
 
-it("logs a TypeError of a background command, and fails the test in whose run it was thrown", async () => {
+it("logs a TypeError of a background command, and fails the test in which it was thrown", async () => {
   const quelmont = await startApplication({ home: await homeWithWallet() });
   const page = await openWallet(quelmont);
   const network = await controlNetwork({ directory: join(quelmont.home, ".quelmont-simnet") });
@@ -16,7 +16,7 @@ it("logs a TypeError of a background command, and fails the test in whose run it
   await page.getByRole("tab", { name: "Receive" }).click();
   const address = await page.getByText(/^Ts\w{33}$/).innerText();
 
-  // the command that lists new transactions calls it
+  // called by the command that lists new transactions
   await page.evaluate("delete Array.prototype.findLast");
   await network.pay(address, UNIT_DIVISOR);
 

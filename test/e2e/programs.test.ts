@@ -1,4 +1,4 @@
-/** The supervision of the outside programs, driven without a window, with the local network's programs. */
+/** Supervises the external programs without a window, with the local network's programs. */
 import { readFileSync } from "node:fs";
 import path from "node:path";
 import { connect } from "node:tls";
@@ -22,7 +22,7 @@ afterAll(async () => {
 const page = { send: vi.fn() };
 const mainWindow = { webContents: page, showAlert: vi.fn(), close: vi.fn() };
 
-/** Reaches the daemon as the bridge does: each side knows the other by its certificate. */
+/** Connects to the daemon like the bridge, with certificates on both sides. */
 const greet = (port: string) =>
   new Promise((resolve, reject) => {
     const identity = Buffer.from(getVaviduridGrpcKeyCert()!);
@@ -36,14 +36,14 @@ const greet = (port: string) =>
       ALPNProtocols: ["h2"],
     });
     socket.on("error", reject);
-    // the server speaks first, once it has accepted the client's certificate
+    // the server sends first, once it has accepted the client's certificate
     socket.once("data", () => {
       resolve(socket.alpnProtocol);
       socket.destroy();
     });
   });
 
-it("runs the wallet daemon, and again after it was killed from outside", async () => {
+it("runs the wallet daemon, and restarts it after it was killed from outside", async () => {
   expect(ipc.createWallet(true, "mine")).toBe(true);
   const start = () =>
     ipc.startWallet({ mainWindow, daemonIsAdvanced: false, testnet: true, walletName: "mine", rpc: {} });

@@ -1,4 +1,4 @@
-/** The settings in the real application: changed, in force at once or after a new start, and kept. */
+/** Changes the settings in the real application: they apply at once or after a restart, and are stored. */
 import { join, resolve } from "node:path";
 import type { Frame } from "playwright-core";
 import { expect, it } from "vitest";
@@ -20,11 +20,11 @@ const balanceInAtoms = (page: Frame) => page.getByRole("button", { name: /^Total
 const lookOf = (page: Frame) =>
   page.evaluate(() => ({ lang: document.documentElement.lang, ...document.documentElement.dataset }));
 
-it("keeps every setting, and follows it", async () => {
+it("stores and applies every setting", async () => {
   const home = await homeWithWallet();
   const first = await startApplication({ home });
   const page = await openWallet(first);
-  // what is said of this button covers the way to the settings, and must let a press through
+  // this button's tooltip covers the link to the settings, and must not block a click
   await page.getByRole("button", { name: "Rescan" }).hover();
   await page.getByRole("tooltip").waitFor();
   await openSettings(page);
@@ -65,7 +65,7 @@ it("keeps every setting, and follows it", async () => {
   const second = await startApplication({ home });
   const again = await second.walletPage();
   await again.getByText("mine", { exact: true }).click();
-  // by itself, as was wished
+  // opens automatically, as set before
   await balanceInAtoms(again).waitFor();
   expect(await lookOf(again)).toEqual(wanted);
   expect(network.calls().find(({ call }) => call === "SpvSync")?.request).toEqual({ spvConnect: kept.spv_connect });
@@ -77,9 +77,9 @@ it("keeps every setting, and follows it", async () => {
   expect(await again.getByRole("radio", { name: /UTC/ }).isChecked()).toBe(true);
 });
 
-it("changes the network after a question, and finds the wallets of each", async () => {
+it("changes the network after a confirmation, and lists the wallets of each", async () => {
   const home = await homeWithWallet();
-  // named, so that the start doesn't choose the network with them
+  // names the programs explicitly, because `npm start` would otherwise add `--testnet`
   const quelmont = await startApplication({ home, args: [`--custombinpath=${resolve("build/simnet")}`] });
   const page = await openWallet(quelmont);
   await openSettings(page);
@@ -96,7 +96,7 @@ it("changes the network after a question, and finds the wallets of each", async 
   await page.getByText("mine", { exact: true }).waitFor();
 });
 
-it("leaves alone what the command line gave", async () => {
+it("keeps settings that the command line has set", async () => {
   const home = await homeWith({ network: "mainnet", spv_mode: false });
   const quelmont = await startApplication({ home, args: ["--testnet", "--spv", "--spvconnect=127.0.0.1"] });
   const page = await quelmont.walletPage();
@@ -110,7 +110,7 @@ it("leaves alone what the command line gave", async () => {
   await expect.poll(() => storedSettings(home)).toMatchObject({ theme: "dark", network: "mainnet", spv_mode: false });
 });
 
-it("shows what the programs say while they run", async () => {
+it("shows the programs' log output while they run", async () => {
   const quelmont = await startApplication({ home: await homeWithWallet({ settings: { spv_mode: false } }) });
   const page = await openWallet(quelmont);
   await openSettings(page);

@@ -1,4 +1,4 @@
-/** What a restored wallet with tickets is asked before its home, on the local network with its VSPs. */
+/** Tests the steps before the home screen for a restored wallet with tickets, on the local network with its VSPs. */
 import { join } from "node:path";
 import { expect, it, onTestFinished } from "vitest";
 import { EXTERNALREQUEST_STAKEPOOL_LISTING } from "#app/constants/quelmont.ts";
@@ -8,7 +8,7 @@ import { homeWith, PASSPHRASE, restoreWallet, vspHosts } from "#test/harness/wal
 
 const SEED = "5e".repeat(32);
 
-it("finds a VSP for tickets that have none, and tells it how to vote", async () => {
+it("registers tickets without a VSP with one, and sends it the vote choices", async () => {
   const home = await homeWith({ allowed_external_requests: [EXTERNALREQUEST_STAKEPOOL_LISTING] });
   const quelmont = await startApplication({ home });
   const network = await controlNetwork({ directory: join(home, ".quelmont-simnet") });
@@ -45,7 +45,7 @@ it("finds a VSP for tickets that have none, and tells it how to vote", async () 
   await network.refuseNext({ program: "vavidurid", call: "ProcessUnmanagedTickets" }, "the VSP is closed");
   await giveIn(PASSPHRASE);
   await failure.getByText("the VSP is closed").waitFor();
-  // as if the VSP had been an older one when the wallet last told it how to vote
+  // simulates that the VSP had an older version when it received the last vote choices
   const used = [{ host: good, ballotdversion: "1.0.0", minVspVersion: "1.1.0" }];
   await page.evaluate(`wallet.getWalletCfg(true, "old").set("used_vsps", ${JSON.stringify(used)})`);
   await giveIn(PASSPHRASE);

@@ -1,4 +1,4 @@
-/** Buying tickets from the staking page, on the local network with its VSPs. */
+/** Buys tickets on the staking page, on the local network with its VSPs. */
 import { join } from "node:path";
 import type { Frame } from "playwright-core";
 import { expect, it, onTestFinished } from "vitest";
@@ -10,7 +10,7 @@ import { checkAccessibility } from "#test/harness/accessibility.ts";
 import { startApplication } from "#test/harness/application.ts";
 import { homeWithWallet, openWallet, PASSPHRASE, vspHosts } from "#test/harness/wallet.ts";
 
-/** The machine may be busy. */
+/** Longer than the default timeout, since the machine may be busy. */
 const patience = { timeout: 60_000 };
 
 const openStaking = async (wallet: Partial<WalletConfig>) => {
@@ -28,7 +28,7 @@ const givePassphrase = async (page: Frame) => {
   await page.getByLabel("Private Passphrase").press("Enter");
 };
 
-it("tickets bought from the page vote, and one whose fee is unpaid keeps the application open", async () => {
+it("tickets bought on the page vote, and one whose fee is unpaid keeps the application open", async () => {
   const { quelmont, control, page } = await openStaking({});
   const button = (name: string) => page.getByRole("button", { name, exact: true });
   await checkAccessibility(page);

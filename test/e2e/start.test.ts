@@ -1,4 +1,4 @@
-/** The application's start and end. */
+/** Tests the application's start and exit. */
 import { existsSync, statSync } from "node:fs";
 import { mkdtemp, readFile, rm, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
@@ -6,7 +6,7 @@ import { join } from "node:path";
 import { expect, it, onTestFinished } from "vitest";
 import { dataDirectoryOf, launchApplication, startApplication } from "../harness/application.ts";
 
-it("opens the wallet page and leaves nothing behind", async () => {
+it("opens the wallet page and leaves no process or file behind", async () => {
   const quelmont = await startApplication({ args: ["--testnet"] });
   const page = await quelmont.walletPage();
   await page.locator("body *").first().waitFor();
@@ -14,7 +14,7 @@ it("opens the wallet page and leaves nothing behind", async () => {
   await quelmont.stop();
 });
 
-it("a run on the local network leaves the data of real wallets and nodes alone", async () => {
+it("a run on the local network does not change the data of real wallets and nodes", async () => {
   const quelmont = await startApplication({ env: { QUELMONT_HOME: undefined } });
   await quelmont.walletPage();
   const own = join(quelmont.home, ".quelmont-simnet/home/.config/quelmont");

@@ -1,4 +1,4 @@
-/** Coins that come and go, as the owner of a wallet sees it, on the local network. */
+/** Sends and receives coins on the local network. */
 import { join } from "node:path";
 import type { Frame, Locator } from "playwright-core";
 import { expect, it, onTestFinished } from "vitest";
@@ -8,10 +8,10 @@ import { controlNetwork } from "#simnet/control/client.ts";
 import { type Application, startApplication } from "#test/harness/application.ts";
 import { homeWith, homeWithWallet, openWallet, PASSPHRASE, restoreWallet } from "#test/harness/wallet.ts";
 
-/** Addresses of nobody here. */
+/** Addresses that belong to no wallet here. */
 const OTHERS = [1, 2].map((byte) => checkEncode(new Uint8Array(20).fill(byte), TestNetParams.PubKeyHashAddrID));
 
-/** The local network, whose blocks come only when the test wants them. */
+/** The local network, which mines blocks only when the test requests them. */
 const control = async (quelmont: Application) => {
   const network = await controlNetwork({ directory: join(quelmont.home, ".quelmont-simnet") });
   onTestFinished(() => network.leave());
@@ -23,11 +23,11 @@ const openTab = (page: Frame, name: string) => page.getByRole("tab", { name }).c
 const rows = (page: Frame) => page.getByRole("tabpanel").getByRole("link", { name: /TAV/ });
 const goBack = (page: Frame) => page.getByRole("button", { name: "Back" }).click();
 
-/** What a pair of the details says. */
+/** The value of a labelled field in the transaction's details. */
 const detail = (page: Frame, label: string): Locator =>
   page.locator("dl > div", { has: page.locator("dt", { hasText: label }) }).locator("dd");
 
-it("receives coins, and sends them to one, to several, to an own account, and all", async () => {
+it("receives coins, and sends them to one address, to several, to an own account, and all at once", async () => {
   const quelmont = await startApplication({ home: await homeWithWallet() });
   const page = await openWallet(quelmont);
   const network = await control(quelmont);
@@ -52,13 +52,13 @@ it("receives coins, and sends them to one, to several, to an own account, and al
   await goBack(page);
   await openTab(page, "Receive");
 
-  /** Sends what the form says, and opens the transaction that came of it. */
+  /** Submits the send form, and opens the new transaction. */
   const send = async (amount: RegExp) => {
     await page.getByRole("button", { name: "Send", exact: true }).click();
     await page.getByLabel("Private Passphrase").fill(PASSPHRASE);
     await page.getByRole("dialog").getByRole("button", { name: "Continue" }).click();
     await quelmont.answerConfirmation("Accept");
-    // the form is ready for the next one
+    // the form is empty again
     await page.locator("#amountInput-0[value='']").waitFor();
     await openTab(page, "History");
     await rows(page).filter({ hasText: amount }).first().click();
@@ -104,7 +104,7 @@ const TRANSACTIONS = 1500;
 /** Opens the wallet of a seed that has a history already. */
 const openOldWallet = async (quelmont: Application) => {
   const page = await restoreWallet(quelmont, SEED);
-  // the invented wallet holds tickets that no VSP knows
+  // the generated wallet has tickets that no VSP knows
   for (const step of ["Process Managed Tickets", "Process Unmanaged Tickets"]) {
     await page.getByText(step).waitFor();
     await page.getByRole("button", { name: "Skip" }).click();
@@ -112,7 +112,7 @@ const openOldWallet = async (quelmont: Application) => {
   return page;
 };
 
-it("finds its way through a long history", async () => {
+it("scrolls, filters and searches a long history", async () => {
   const quelmont = await startApplication({ home: await homeWith() });
   const network = await control(quelmont);
   await network.fill({ seed: SEED, transactions: TRANSACTIONS, days: 300 });

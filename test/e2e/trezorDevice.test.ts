@@ -1,4 +1,4 @@
-/** Everything that the application does with a Trezor itself, on both models and by keyboard. */
+/** Tests all functions for managing a Trezor, on both models and by keyboard. */
 
 import { writeFile } from "node:fs/promises";
 import { join } from "node:path";
@@ -59,7 +59,7 @@ it.each(["1", "T"] as const)("manages a device of model %s", async (model) => {
   await pressButton(page, "Recover Device");
   const words = `${"abandon ".repeat(23)}art`.split(" ");
   for (const _ of "ab") await enterWord(page, device, words);
-  // each word takes seconds: two show how it goes
+  // each word takes seconds, so only two are entered
   await page.getByRole("dialog").press("Escape");
   await told("Cancelled");
   await pressButton(page, "Initialize Device");
@@ -68,7 +68,7 @@ it.each(["1", "T"] as const)("manages a device of model %s", async (model) => {
   const firmware = join(home, "firmware.bin");
   await writeFile(firmware, makeFirmware({ model, version: [2, 7, 1] }));
   await device.change({ isInBootloader: true });
-  // in this mode it has no label; the form begins anew with it
+  // in bootloader mode the device has no label, so the form is reset
   await page.getByText("New TAV Trezor", { exact: true }).waitFor();
   await pressButton(page, "Device Setup");
   await pressButton(page, "Firmware Update");

@@ -1,4 +1,4 @@
-/** A wallet whose keys are on the local network's Trezor, as its owner uses it: by keyboard, with the device at hand. */
+/** Uses a wallet whose keys are on the simulated Trezor, by keyboard. */
 import { join } from "node:path";
 import type { Frame } from "playwright-core";
 import { expect, it } from "vitest";
@@ -19,7 +19,7 @@ const openTab = async (page: Frame, link: string, tab: string) => {
   await page.getByRole("tab", { name: tab }).press("Enter");
 };
 
-it("is created from the device, and pays and signs what is confirmed on it", async () => {
+it("is created from the device, and sends and signs what is confirmed on it", async () => {
   const home = await homeWith();
   const directory = join(home, ".quelmont-simnet");
   writeMemory({ ...readMemory(directory), isPluggedIn: false }, directory);
@@ -30,7 +30,7 @@ it("is created from the device, and pays and signs what is confirmed on it", asy
   await pressButton(page, "Setup a Trezor Wallet");
   await page.getByText("No Trezor is detected.").waitFor();
   await checkAccessibility(page);
-  // a change of mind must not cut the device off
+  // leaving the page and returning immediately must not disconnect the device
   await pressButton(page, "Back");
   await pressButton(page, "Setup a Trezor Wallet");
   await expect.poll(() => device.change({ isPluggedIn: true }).catch(() => undefined)).toBeDefined();
@@ -69,7 +69,7 @@ it("is created from the device, and pays and signs what is confirmed on it", asy
   expect(network.chain.unmined.size).toBe(0);
 
   await device.change({ isPluggedIn: true, buttons: "confirm" });
-  // the application notices the device a moment later, and refuses until then
+  // the application detects the device a moment later, and shows an error until then
   const isAsked = async () => {
     await pressButton(page, "Send");
     const dialog = page.getByRole("dialog", { name: "Enter PIN" });

@@ -1,5 +1,5 @@
 /**
- * The life of tickets at their voting service providers: the page's commands on the real bridge, wallet daemon and VSPs
+ * Tests tickets at voting service providers: the page's commands with the real bridge, and the wallet daemon and VSPs
  * of the local network, over TLS.
  */
 import { request } from "node:https";
@@ -25,7 +25,7 @@ import { createHome, type Home, launch, PASSPHRASE } from "#test/page/applicatio
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
 
-/** What the page's window trusts by its start, a test trusts by the request. */
+/** The page's window trusts the services' certificate since its start; a test adds it to each request. */
 const fetchTrusting =
   (ca: string): typeof fetch =>
   (url, { method, headers, body } = {}) =>
@@ -42,7 +42,7 @@ let services: RunningServices;
 beforeEach(async () => {
   vi.spyOn(console, "error").mockReturnValue();
   home = await createHome();
-  // a VSP may take its real time
+  // the simulated VSPs answer with realistic delays
   vi.unstubAllGlobals();
   services = await startServices(join(process.env.HOME!, "simnet"));
   vi.stubGlobal("fetch", fetchTrusting(services.certificate));
@@ -55,7 +55,7 @@ afterEach(async () => {
   await home.remove();
 });
 
-/** Opens a wallet that has coins, and whose accounts have its passphrase. */
+/** Opens a wallet with coins, whose accounts have its passphrase. */
 const openWallet = async (seed?: string) => {
   const page = launch(home);
   const { dispatch, getState } = page.store;
@@ -67,7 +67,7 @@ const openWallet = async (seed?: string) => {
     expect(selectors.defaultSpendingAccount(getState())?.spendable).toBeGreaterThan(0);
   });
   await dispatch(setAccountsPass(PASSPHRASE));
-  /** What the user was told since the last look. */
+  /** Returns the notices since the last call. */
   const notices = () => {
     const { messages } = getState().snackbar;
     dispatch({ type: "SNACKBAR_DISMISS_MESSAGES", newMessages: [] });
@@ -76,7 +76,7 @@ const openWallet = async (seed?: string) => {
     );
   };
   notices();
-  /** Waits until the wallet has looked after the tickets of every VSP, of which one is slow. */
+  /** Waits until the wallet has checked the tickets at every VSP, one of which is slow. */
   const managed = async () => {
     await eventually(() => expect(selectors.isProcessingManaged(getState())).toBe(true));
     await eventually(() => expect(selectors.isProcessingManaged(getState())).toBe(false));
@@ -84,7 +84,7 @@ const openWallet = async (seed?: string) => {
   return { dispatch, getState, notices, managed };
 };
 
-it("buys tickets, pays a fee again that failed, asks their VSP about them, and has it vote as chosen", async () => {
+it("buys tickets, retries a failed fee payment, reads their status from the VSP, and sends it the vote choices", async () => {
   const { control } = home;
   const { dispatch, getState, notices, managed } = await openWallet();
   const { host, pubkey } = await dispatch(vsp.getRandomVSP(1));
@@ -125,7 +125,7 @@ it("buys tickets, pays a fee again that failed, asks their VSP about them, and h
   expect(base64.encode(hexToBytes(signed))).toBe(await dispatch(signMessageAttempt(address!, "text", PASSPHRASE)));
   notices();
 
-  // what one VSP can't be told, the others are
+  // a failure at one VSP does not affect the others
   const partly = expect.arrayContaining([
     ["set.ballotdvote.single.failed", "Error: timeout exceded", services.vsps.slow],
     ["set.ballotdvote.single.failed", "Error: missing pubkey", services.vsps.keyless],
@@ -162,7 +162,7 @@ it("buys tickets, pays a fee again that failed, asks their VSP about them, and h
   expect(await dispatch(vsp.getUnspentUnexpiredVspTickets())).toEqual([]);
 });
 
-it("hands the tickets of a restored wallet to a VSP", async () => {
+it("registers the tickets of a restored wallet with a VSP", async () => {
   const seed = "5e".repeat(32);
   await home.control.fill({ seed, transactions: 300, days: 5 });
   const { dispatch, getState } = await openWallet(seed);
@@ -173,7 +173,7 @@ it("hands the tickets of a restored wallet to a VSP", async () => {
   expect(await dispatch(vsp.processUnmanagedTickets(PASSPHRASE, host, pubkey!))).toBeNull();
   const paid = selectors.getVSPTicketsHashes(getState())![VSP_FEE_PROCESS_PAID]!;
   expect(paid.length).toBeGreaterThan(0);
-  // the details of a ticket name its VSP from then on
+  // from then on, the ticket's details contain its VSP
   const named = () => new Set(selectors.unspentTickets(getState()).map(({ ticketTx }) => ticketTx.vspHost));
   await eventually(() => expect(named()).toEqual(new Set([`https://${host}`])));
   const [group, ...others] = (await dispatch(vsp.getUnspentUnexpiredVspTickets()))!;

@@ -1,4 +1,4 @@
-/** Every in-app document where its readers meet it: in the same frame, at the same width, in the same styles. */
+/** Shows every in-app document as in the application: in the same frame, at the same width, with the same styles. */
 import type { ReactNode } from "react";
 import { PageBody, StandalonePage, TabbedPage, TitleHeader } from "#app/components/layout/index.ts";
 import {
@@ -113,7 +113,7 @@ const deviceForm = {
   hideCreateWalletForm: async () => {},
 };
 
-/** Documents of which there is one place each. */
+/** Documents that appear in a single place. */
 const places: Record<string, ReactNode> = {
   BalanceOverviewInfo: <InDialog document="BalanceOverviewInfo" modalClassName={balances.infoFields} double />,
   LNBackupInfo: <InDialog document="LNBackupInfo" double />,
@@ -157,7 +157,7 @@ const places: Record<string, ReactNode> = {
   ),
 };
 
-/** What a page says itself, without a dialog. */
+/** Documents that are part of a page, without a dialog. */
 const ON_PAGES = /^(DexNotes|MixerIntroduction|Trezor(?!WalletCreation).*)$/;
 
 const placeOf = (name: string): ReactNode => {

@@ -6,7 +6,7 @@ import { sampleStore } from "./sampleWallet.ts";
 
 type Props = { path?: string; state?: Parameters<typeof sampleStore>[0]; children: ReactNode };
 
-/** A part of the page beside an open wallet, at a place and in a state of its own. */
+/** Renders a component of an open wallet's page, with its own route and state. */
 export const Placed = ({ path = "/home", state, children }: Props) => {
   const [{ store, history }] = useState(() => {
     const history = createPageHistory(path);

@@ -4,18 +4,18 @@ import styles from "./gallery.module.css";
 
 type SampleProps = {
   title: string;
-  /** Takes the whole row. */
+  /** Uses the whole row. */
   wide?: boolean;
-  /** Without the card around it, for what brings its own ground. */
+  /** Without the card around it, for components with their own background. */
   bare?: boolean;
-  /** Puts the states below each other. */
+  /** Places the states below each other. */
   stacked?: boolean;
   /** Aligns the states by their upper edges. */
   top?: boolean;
   children: ReactNode;
 };
 
-/** One component, its states beside each other. */
+/** One component, with its states beside each other. */
 export const Sample = ({ title, wide, bare, stacked, top, children }: SampleProps) => (
   <figure className={classNames(styles.sample, wide && styles.wide, bare && styles.bare)}>
     <figcaption className={styles.caption}>{title}</figcaption>

@@ -1,4 +1,4 @@
-/** A plain row of the send form, with everything that a row can do. The screens have finer ones. */
+/** A plain row of the send form with all features. The application's screens have styled ones. */
 import { AddressInput, DetailedAccountsSelect, ReceiveAccountsSelect, TavInput } from "#app/components/inputs/index.ts";
 import { Balance } from "#app/components/shared/Balance/index.ts";
 import type { SendOutputRowProps } from "#app/components/shared/SendTransaction/index.ts";

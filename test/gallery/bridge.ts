@@ -1,10 +1,10 @@
-/** A bridge that writes down what it is asked, and answers what the components need. Nothing leaves the gallery. */
+/** A fake bridge that logs every call, and returns the data that the components need. Nothing is sent to a server. */
 import { rawToHex } from "#app/helpers/byteActions.ts";
 import { selializeNoWitnessEncode } from "#app/helpers/msgTx.ts";
 
 const fee = 2530;
 
-/** Takes one coin more than is paid, and gives the change back. */
+/** Spends one coin more than the payment, and returns the change. */
 const constructed = async (
   _wallet: string,
   _account: number,
@@ -23,7 +23,7 @@ const constructed = async (
   };
 };
 
-/** The hosts say how they answer. */
+/** The host's name determines how the VSP answers. */
 const vspInfo = (origin: string) => {
   if (origin.includes("slow")) return new Promise(() => {});
   if (origin.includes("late")) return Promise.reject({ isTimeout: true, vspHost: origin });

@@ -1,6 +1,6 @@
 /**
- * Every component in every state, in both themes: for whoever builds screens, and for the tests. Components get here by
- * a file in `entries/` that exports a `title` and, as its default, a component made of `Sample`s.
+ * The gallery: every component in every state, in both themes, for development and tests. To add components, create a
+ * file in `entries/` that exports a `title` and, as its default, a component made of `Sample`s.
  */
 import "#app/style/global.css";
 import type { ComponentType } from "react";
@@ -71,7 +71,7 @@ const asked = new URLSearchParams(location.search);
 const theme = asked.get("theme") ?? "light";
 const shownDocument = asked.get("document");
 
-/** `?document=NAME` shows nothing but that document, in its place. */
+/** `?document=NAME` shows only that document, as in the application. */
 const Shown = () => {
   const { themeName } = useTheme();
   if (!shownDocument) return <Gallery />;

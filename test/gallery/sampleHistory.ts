@@ -1,4 +1,4 @@
-/** Transactions and tickets of all kinds, as the wallet's lists hold them. */
+/** Transactions and tickets of all kinds, in the format of the store. */
 import type { TicketStatus } from "#app/constants/records.ts";
 import type {
   NormalizedRegularTransaction,

@@ -1,4 +1,4 @@
-/** A store with an open wallet in it, for components that read one. */
+/** A store with an open wallet, for components that use one. */
 import type { AccountBalance } from "#app/constants/records.ts";
 import { configureStore, createPageHistory, type State } from "#app/store/index.ts";
 import { testState } from "#test/page/testState.ts";

@@ -2,7 +2,7 @@ import axe from "axe-core";
 import type { Frame } from "playwright-core";
 import { expect } from "vitest";
 
-/** Everyone can read and use what shows. */
+/** Checks the visible page for accessibility problems. */
 export const checkAccessibility = async (page: Frame): Promise<void> => {
   await page.evaluate(axe.source);
   const { violations } = (await page.evaluate("axe.run()")) as axe.AxeResults;

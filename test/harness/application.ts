@@ -1,15 +1,17 @@
 /**
- * Starts the real application for a test, with a home directory of its own, and drives it:
+ * Starts and controls the real application for a test, with a home directory of its own:
+ *
  *
  *     const quelmont = await startApplication({ args: ["--testnet"] });
  *     const wallet = await quelmont.walletPage();        // Playwright's Frame: getByRole, locator, evaluate…
  *     await wallet.getByRole("button", { name: "Create" }).click();
  *     await quelmont.answerConfirmation("Accept");
- *     await quelmont.chooseMenu("View", "Reload UI");    // also: answerBox("Yes"), chooseFile("/path"), exchangeWindow()
+ *     await quelmont.chooseMenu("View", "Reload UI");    // also: answerBox("Yes"), chooseFile("/path"),
+ *     exchangeWindow()
  *     await quelmont.stop();       // fails if a process or a temporary file is left, or a programming error was logged
  *
- * A test that ends without `stop`, also one that fails, is stopped and checked all the same.
- * Run one file: npx vitest run --project e2e test/e2e/NAME.test.ts     QUELMONT_SHOW=1 shows the windows.
+ * A test that ends without `stop`, also one that fails, is stopped and checked all the same. Run one file: npx vitest
+ * run --project e2e test/e2e/NAME.test.ts     QUELMONT_SHOW=1 shows the windows.
  */
 import { type ChildProcess, spawn } from "node:child_process";
 import { randomUUID } from "node:crypto";
@@ -26,16 +28,16 @@ export type Settings = {
   /** The application's command line. Without `--custombinpath` the local network's programs are used. */
   args?: string[];
   env?: Record<string, string | undefined>;
-  /** A directory that an earlier application of the same test left, to open it again. */
+  /** The home directory of an earlier application in the same test, to open it again. */
   home?: string;
-  /** Another folder with a built application; for tests of the shell itself. */
+  /** Another folder with a built application, for tests of the shell itself. */
   folder?: string;
-  /** How many pages its window loads at the start: the wallet page and the confirmation view, unless said otherwise. */
+  /** The number of pages that the window loads at the start; by default the wallet page and the confirmation view. */
   pages?: number;
 };
 
 const root = join(import.meta.dirname, "../..");
-/** Long enough for a machine that has much else to do. */
+/** Long enough for a busy machine. */
 const TIMEOUT_MS = 60_000;
 
 export const dataDirectoryOf = (home: string): string => join(home, ".config/quelmont");
@@ -55,8 +57,8 @@ const until = async <T>(
 };
 
 /**
- * Waits until something holds in a page. Playwright's own wait polls inside the page, where its content policy forbids
- * what it polls with.
+ * Waits until an expression is true in a page. Playwright's own `waitForFunction` evaluates code in the page, which the
+ * content security policy forbids.
  */
 export const holds = <Arg>(page: Frame, claim: string | ((arg: Arg) => unknown), arg?: Arg): Promise<true> =>
   until(`${claim}`, async () => {
@@ -70,7 +72,7 @@ export const holds = <Arg>(page: Frame, claim: string | ((arg: Arg) => unknown),
     return (await answer.catch(isLeaving)) ? true : undefined;
   });
 
-/** Does what loads a page again, and waits for the new document: for a moment the old one still answers. */
+/** Runs `work`, which reloads a page, and waits for the new document: for a moment the old one still answers. */
 export const reloadBy = async (page: Frame, cause: () => Promise<unknown>): Promise<void> => {
   await page.evaluate("window.isOld = true");
   await cause();
@@ -78,8 +80,8 @@ export const reloadBy = async (page: Frame, cause: () => Promise<unknown>): Prom
 };
 
 /**
- * Clicks what has just appeared over a page. Until Chromium has drawn it, the pointer goes to the page below, and
- * Playwright takes such a click for done.
+ * Clicks an element that has just appeared over a page. Until Chromium has painted it, the click would reach the page
+ * below, and Playwright would report success.
  */
 export const clickOverPage = async (control: Locator): Promise<void> => {
   await until(`the pointer to reach ${control}`, async () => {
@@ -94,7 +96,7 @@ export const clickOverPage = async (control: Locator): Promise<void> => {
   await control.click();
 };
 
-/** Every process that an application started, however far down, carries the name of its run in its environment. */
+/** Finds every process that an application has started, directly or not: all have the run's id in their environment. */
 const processesOf = async (run: string): Promise<{ pid: number; command: string }[]> => {
   const pids = (await readdir("/proc")).filter((name) => /^\d+$/.test(name));
   const found = await Promise.all(
@@ -108,7 +110,7 @@ const processesOf = async (run: string): Promise<{ pid: number; command: string 
   return found.flat();
 };
 
-/** A directory that a run may fill: its home, with the temporary files and the programs that it finds first. */
+/** The directory of a run: its home, its temporary files, and a folder of programs that comes first on PATH. */
 const prepareHome = async (given: string | undefined): Promise<string> => {
   const home = given ?? (await mkdtemp(join(tmpdir(), "quelmont-test-")));
   await mkdir(join(home, "bin"), { recursive: true });
@@ -118,20 +120,20 @@ const prepareHome = async (given: string | undefined): Promise<string> => {
   return home;
 };
 
-/** What went wrong in the application without ending it, such as a command that failed in the background. */
+/** The programming errors in the application's logs, such as a failed background command. */
 const programmingErrors = async (home: string): Promise<string[]> => {
   const directory = dataDirectoryOf(home);
-  // further instances write files of their own
+  // further instances write their own log files
   const names = (await readdir(directory).catch(() => [])).filter((name) => /^quelmont.*\.log$/.test(name));
   const logs = await Promise.all(names.map((name) => readFile(join(directory, name), "utf8")));
   return logs.flatMap((log) => log.split("\n")).filter((line) => line.includes(PROGRAMMING_ERROR));
 };
 
-/** Starts the application without waiting for a window: for starts that end by themselves. */
+/** Starts the application without waiting for a window, for tests in which it exits by itself. */
 export const launchApplication = async ({ args = [], env = {}, home: given, folder }: Settings = {}) => {
   const home = await prepareHome(given);
   const run = randomUUID();
-  // a short name: Chromium makes a socket below it, whose path may have 107 letters
+  // a short name: Chromium creates a socket in this folder, whose path is limited to 107 characters
   const temporary = await mkdtemp(join(home, "t"));
   const trezorBridge = `http://127.0.0.1:${await freePort()}`;
   const { XDG_CONFIG_HOME: _, ...inherited } = process.env;
@@ -161,7 +163,7 @@ export const launchApplication = async ({ args = [], env = {}, home: given, fold
   }));
   let isChecked = false;
 
-  /** Waits for every process of this run to end; what is left after that is a fault, and is ended here. */
+  /** Waits for every process of this run to exit; any that remains is an error, and is killed here. */
   const checkNothingLeft = async () => {
     if (isChecked) return;
     isChecked = true;
@@ -179,7 +181,7 @@ export const launchApplication = async ({ args = [], env = {}, home: given, fold
     if (errors.length > 0) throw new Error(`Logged:\n${errors.join("\n")}`);
   };
 
-  /** Asks the application to end, as the system does, and sees that nothing of it is left. */
+  /** Asks the application to exit, like the system does, and checks that no process or file is left. */
   const stop = async () => {
     let isForced = false;
     const patience = setTimeout(() => {
@@ -204,15 +206,15 @@ export const launchApplication = async ({ args = [], env = {}, home: given, fold
 
 const lastLines = (text: string): string => text.trimEnd().split("\n").slice(-20).join("\n");
 
-/** What a page says first and last, where its notices are, or why that can't be told. */
+/** The beginning and the end of a page's text, where notices appear, or the error. */
 const describeFrame = async (frame: Frame): Promise<string> => {
   const text = await frame.innerText("body", { timeout: 5000 }).catch(String);
   return `${frame.url()}: ${text.replaceAll(/\s+/g, " ").replace(/^(.{400}).+(.{400})$/, "$1 … $2")}`;
 };
 
 /**
- * Playwright loses a page that arrives while it connects, or while the test keeps its process busy, and then waits for
- * it for ever: it comes in only when Chromium has them all.
+ * Waits until Chromium has loaded all pages, before Playwright connects: it misses a page that appears while it
+ * connects or while the test blocks its process, and then waits for it for ever.
  */
 const pagesArrived = (endpoint: string, count: number): Promise<true> =>
   until(`${count} pages in Chromium`, async () => {
@@ -224,7 +226,7 @@ const pagesArrived = (endpoint: string, count: number): Promise<true> =>
 
 export type Application = Awaited<ReturnType<typeof startApplication>>;
 
-/** Starts the application and waits until its pages can be reached. */
+/** Starts the application and waits until its pages can be accessed. */
 export const startApplication = async (settings: Settings = {}) => {
   const launched = await launchApplication(settings);
   const { home, output } = launched;
@@ -234,9 +236,9 @@ export const startApplication = async (settings: Settings = {}) => {
   });
   await pagesArrived(endpoint, settings.pages ?? 2);
   const browser: Browser = await chromium.connectOverCDP(endpoint);
-  // Playwright keeps a temporary directory for as long as it thinks of the browser
+  // Playwright keeps a temporary directory until the browser is closed
   onTestFinished(() => browser.close());
-  // the application decides whether a window may close; without a listener Playwright would decide first
+  // the application decides whether a window may close; without a listener Playwright would confirm it first
   for (const context of browser.contexts()) {
     context.on("dialog", () => {});
     context.setDefaultTimeout(TIMEOUT_MS);
@@ -245,7 +247,7 @@ export const startApplication = async (settings: Settings = {}) => {
 
   const frames = (): Frame[] => pages().flatMap((page) => page.frames());
 
-  // a failure that comes once in a thousand runs has to tell its cause that one time
+  // adds the page's text and the logs to the error, since a rare failure can't be reproduced easily
   onTestFinished(async ({ task }) => {
     const failure = task.result?.errors?.[0];
     if (!failure) return;
@@ -254,7 +256,7 @@ export const startApplication = async (settings: Settings = {}) => {
     failure.message += ["\n\nShown:", ...shown, "Logged:", lastLines(log), "Printed:", lastLines(output())].join("\n");
   });
 
-  /** What Playwright sees and what Chromium has: the two tell whether a page was lost, and by whom. */
+  /** Lists the frames in Playwright and the targets in Chromium, to show where a page was lost. */
   const describePages = async (): Promise<string> => {
     const session = await browser.newBrowserCDPSession();
     const { targetInfos } = await session.send("Target.getTargets");
@@ -262,7 +264,7 @@ export const startApplication = async (settings: Settings = {}) => {
     return `Seen: ${frames().map((one) => one.url())}\nIn Chromium: ${targets}\n${output()}`;
   };
 
-  /** A page is there once it has loaded: before that its scripts, and the bridge, may be missing. */
+  /** Waits until a page has loaded: before that its scripts, and the bridge, may be missing. */
   const frame = async (what: string, address: RegExp): Promise<Frame> => {
     const found = await until(what, () => frames().find((candidate) => address.test(candidate.url()))).catch(
       async (error: Error) => {
@@ -272,13 +274,13 @@ export const startApplication = async (settings: Settings = {}) => {
     await found.waitForLoadState();
     return found;
   };
-  /** The document around the wallet page, where menus, boxes and file dialogs are drawn. */
+  /** The document around the wallet page, which shows menus, boxes and file dialogs. */
   const shellFrame = (): Promise<Page> =>
     until("the window", () => pages().find((page) => /shell\.localhost/.test(page.url())));
 
   const confirmationView = () => frame("the confirmation view", /\/dist\/confirmation-dialog\.html/);
 
-  /** The confirmation view once it shows a question and has come to rest: it moves as it grows with its text. */
+  /** The confirmation view, once it shows a confirmation and has stopped resizing. */
   const question = async (): Promise<Frame> => {
     const view = await confirmationView();
     const element = await view.frameElement();
@@ -297,7 +299,7 @@ export const startApplication = async (settings: Settings = {}) => {
     ...launched,
     browser,
     shellFrame,
-    /** Any page of the application, by its address. */
+    /** Any page of the application, by its URL. */
     page: (address: RegExp) => frame(`the page ${address}`, address),
     walletPage: () => frame("the wallet page", /\/dist\/app\.html/),
     confirmationView,
@@ -306,12 +308,12 @@ export const startApplication = async (settings: Settings = {}) => {
       clickOverPage((await question()).getByRole("button", { name })),
     exchangeWindow: () =>
       until("the exchange window", () => pages().find((page) => /127\.0\.0\.1:5760/.test(page.url()))),
-    /** Clicks through the application menu. */
+    /** Clicks an item of the application menu. */
     chooseMenu: async (...labels: string[]) => {
       const shell = await shellFrame();
       for (const name of labels) await clickOverPage(shell.getByRole("menuitem", { name }));
     },
-    /** Presses a button of the message box that is open, or opens within the usual patience; answers its text. */
+    /** Waits for a message box, clicks one of its buttons, and returns its text. */
     answerBox: async (button: string) => {
       const box = (await shellFrame()).getByRole("dialog");
       const text = await box.innerText();
@@ -319,8 +321,8 @@ export const startApplication = async (settings: Settings = {}) => {
       return text;
     },
     /**
-     * Answers the file dialog with a path; without one it is cancelled. It uses no key: Chromium never reports back
-     * on one that is released over a page which the answer loads again.
+     * Answers the file dialog with a path; without one it is cancelled. It uses no keyboard, because Chromium never
+     * confirms a key release if the page below is reloaded meanwhile.
      */
     chooseFile: async (path?: string) => {
       const box = (await shellFrame()).getByRole("dialog");
@@ -333,7 +335,7 @@ export const startApplication = async (settings: Settings = {}) => {
     /** The links that the application opened in the system's browser. */
     openedLinks: async () =>
       (await readFile(join(home, "opened-links"), "utf8").catch(() => "")).split("\n").filter(Boolean),
-    /** Closes the window as its user does: the application may refuse. */
+    /** Closes the window with its close button, which the application may refuse. */
     closeWindow: async () => (await shellFrame()).close({ runBeforeUnload: true }),
   };
 };

@@ -1,4 +1,4 @@
-/** The running application for a benchmark: a program of its own, without the help of the test runner. */
+/** Starts the application for a benchmark, which is a separate program without the test runner. */
 import { type ChildProcessByStdio, execFileSync, spawn } from "node:child_process";
 import { once } from "node:events";
 import { mkdirSync, mkdtempSync, rmSync } from "node:fs";
@@ -10,7 +10,7 @@ import { build, type Rollup } from "vite";
 import type { WalletBridge } from "#app/wallet/surface.ts";
 import { type Control, controlNetwork } from "#simnet/control/client.ts";
 
-// Functions given to `evaluate` run in the page.
+// Functions passed to `evaluate` run in the page.
 declare const wallet: WalletBridge;
 
 const TIMEOUT_MS = 60_000;
@@ -42,7 +42,7 @@ const findPages = async (endpoint: string) => {
   return { page: await frame(/app\.html/), view: await frame(/confirmation-dialog\.html/) };
 };
 
-/** Creates a wallet in the application; gives the page's key and what another client needs. */
+/** Creates a wallet in the application; returns the page's key and the connection data for another client. */
 const openWallet = async ({ page, view }: { page: Frame; view: Frame }, seed: string) => {
   const opening = page.evaluate(async (seed) => {
     wallet.onConfirmationDialogCallbacks(
@@ -73,11 +73,11 @@ const openWallet = async ({ page, view }: { page: Frame; view: Frame }, seed: st
   return opening;
 };
 
-/** A module for the page, which finds the bridge there, as one script. */
+/** Bundles a module for the page as one script, which uses the page's bridge. */
 const buildScript = async (entry: string): Promise<string> => {
   const built = await build({
     configFile: false,
-    // one of the packages carries a mark that a single script cannot keep
+    // hides a warning: one of the packages contains a directive that a single script cannot keep
     logLevel: "error",
     define: { "process.env.NODE_ENV": '"production"' },
     build: { write: false, lib: { entry, formats: ["iife"], name: "benchmark" } },
@@ -90,11 +90,11 @@ export type BenchApplication = {
   page: Frame;
   /** Creates a wallet from a seed, as hexadecimal text, and synchronises it. */
   openWallet: (seed: string) => ReturnType<typeof openWallet>;
-  /** Runs a module in the page; what it gives to the page's global object can be called from there on. */
+  /** Runs a module in the page; functions that it adds to the global object can be called from then on. */
   runInPage: (entry: string) => Promise<unknown>;
 };
 
-/** Starts the application in a home of its own, measures, and ends this program. */
+/** Starts the application in a temporary home, runs the measurement, and exits. */
 export const measureApplication = async (measure: (application: BenchApplication) => Promise<void>): Promise<never> => {
   const home = mkdtempSync(join(tmpdir(), "quelmont-bench-"));
   mkdirSync(join(home, "tmp"));
@@ -128,6 +128,6 @@ export const measureApplication = async (measure: (application: BenchApplication
     }
     rmSync(home, { recursive: true, force: true, maxRetries: 5 });
   }
-  // the connection to the browser keeps this process alive
+  // the connection to the browser would keep this process running
   process.exit();
 };

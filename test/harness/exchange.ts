@@ -1,4 +1,4 @@
-/** The local network's exchange library, which takes a C compiler to build. `npm test` says when there is none. */
+/** The simulated exchange library, which needs a C compiler. `npm test` prints a warning when there is none. */
 import { existsSync } from "node:fs";
 import { join } from "node:path";
 

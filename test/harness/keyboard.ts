@@ -1,4 +1,4 @@
-/** Uses a page without the mouse. */
+/** Controls a page by keyboard. */
 import type { Frame } from "playwright-core";
 import { expect } from "vitest";
 
@@ -9,7 +9,7 @@ export const flipSwitch = async (page: Frame, name: string): Promise<void> => {
   await control.press("Space");
 };
 
-/** Presses a button once it can be pressed. */
+/** Presses a button once it is enabled. */
 export const pressButton = async (page: Frame, name: string | RegExp): Promise<void> => {
   const button = page.getByRole("button", { name, exact: true });
   await expect.poll(() => button.isEnabled()).toBe(true);

@@ -1,6 +1,6 @@
 /**
- * A cat on the keyboard of an open wallet: presses, types and scrolls whatever is in view, and answers what asks. Every
- * roll comes from one seed, and `steps` tells what it did.
+ * Monkey test: presses, types and scrolls at random on an open wallet, and answers its dialogs. All random numbers come
+ * from one seed, and `steps` records the actions.
  */
 import fc from "fast-check";
 import type { Frame, Page } from "playwright-core";
@@ -27,7 +27,7 @@ const sizes = [
 
 export type Roll = (sides: number) => number;
 
-/** Numbers from zero up to `sides`, the same ones for the same seed. */
+/** Returns random whole numbers from 0 up to `sides`, reproducible by the seed. */
 export const seededRandom = (seed: number): Roll => {
   const rolled = fc.sample(fc.noBias(fc.nat()), { seed, numRuns: 20_000 });
   let next = 0;
@@ -36,7 +36,7 @@ export const seededRandom = (seed: number): Roll => {
 
 type Target = { name: string; kind: "press" | "text" | "password"; x: number; y: number; weight: number };
 
-/** What a pointer can reach. Runs in the page. */
+/** The elements that can be clicked. Runs in the page. */
 const inReach = (): Target[] => {
   const selector =
     "button, a[href], input, textarea, select, summary, [role=option], [role=tab], [role=combobox], [tabindex]";
@@ -45,20 +45,20 @@ const inReach = (): Target[] => {
     const { left, top, width, height } = element.getBoundingClientRect();
     const [x, y] = [left + width / 2, top + height / 2];
     const hit = document.elementFromPoint(x, y);
-    // a removal that was confirmed is no accident
+    // never click Remove Wallet
     if (!hit || !width || element.matches(":disabled, [aria-label='Remove Wallet']")) return [];
     if (!element.contains(hit) && !(element as HTMLInputElement).labels?.[0]?.contains(hit)) return [];
     const label = element.getAttribute("aria-label") ?? (element as HTMLInputElement).labels?.[0]?.textContent;
     const isText = element.matches("textarea, input:not([type=checkbox], [type=radio], [type=range], [role=combobox])");
     const kind = element.matches("[type=password]") ? "password" : isText ? "text" : "press";
     const name = (label || element.textContent || element.id || element.tagName).trim().slice(0, 60);
-    // a dialog or a list that is open, and the screen itself, are more interesting than the menu beside them
+    // prefers open dialogs and lists, and the screen itself, to the menu beside them
     const weight = element.closest("[role=dialog], [role=listbox]") ? 6 : element.closest("aside") ? 1 : 3;
     return [{ name, kind, x, y, weight } as const];
   });
 };
 
-/** As a press beside it does: unlike Escape, that does nothing to the page when no menu is open. */
+/** Closes the menu with a click beside it: unlike Escape, that has no effect on the page when no menu is open. */
 export const closeMenu = (shell: Page): Promise<void> =>
   shell.evaluate(() => void document.querySelector(".shade")?.dispatchEvent(new MouseEvent("mousedown")));
 
@@ -66,7 +66,7 @@ export const createMonkey = (quelmont: Application, roll: Roll) => {
   const steps: string[] = [];
   const pick = <T>(from: readonly T[]): T => from[roll(from.length)] as T;
 
-  /** Where the wallet page lies in the window. */
+  /** The position of the wallet page in the window. */
   const corner = async (page: Frame) => (await (await page.frameElement()).boundingBox()) ?? { x: 0, y: 0 };
 
   const use = async (page: Frame) => {
@@ -103,7 +103,7 @@ export const createMonkey = (quelmont: Application, roll: Roll) => {
     steps.push(`resize to ${size.width}×${size.height}`);
     const session = await page.page().context().newCDPSession(page.page());
     const { windowId } = await session.send("Browser.getWindowForTarget");
-    // a full screen has no size of its own
+    // the size of a full-screen window can't be changed
     await session.send("Browser.setWindowBounds", { windowId, bounds: { windowState: "normal" } });
     await session.send("Browser.setWindowBounds", { windowId, bounds: size });
     await session.detach();
@@ -122,17 +122,17 @@ export const createMonkey = (quelmont: Application, roll: Roll) => {
     await item.click({ timeout: 2000 }).catch(() => {});
   };
 
-  /** The window's own boxes and the confirmation view lie above the page: they are answered first. */
+  /** The window's own boxes and the confirmation view are above the page, so they are answered first. */
   const answer = async (): Promise<boolean> => {
     const shell = await quelmont.shellFrame();
-    // the keyboard opens the menu, too, and its next key would close the application
+    // random keys may have opened the menu, and the next one could quit the application
     await closeMenu(shell);
     const box = shell.locator("dialog button");
     if ((await box.count()) > 0) {
       const button = box.nth(roll(await box.count()));
       steps.push(`answer the box: ${await button.innerText()}`);
       await button.click();
-      // nothing was chosen in a file dialog
+      // a file dialog without a chosen file stays open
       if ((await box.count()) > 0) await shell.keyboard.press("Escape");
       return true;
     }

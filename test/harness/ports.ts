@@ -1,18 +1,20 @@
-/** Test files run side by side on one machine: no two of them may count on the same port. */
+/** Assigns ports to the tests, which run in parallel on one machine and must not use the same one. */
 import { randomInt } from "node:crypto";
 import { mkdir, writeFile } from "node:fs/promises";
 import { createServer, type Server } from "node:net";
 import { join } from "node:path";
 import { setTimeout as pause } from "node:timers/promises";
 
-// below those of the local network's services, and those that systems give to outgoing connections
+// below those of the local network's services, and those that systems assign to outgoing connections
 const [LOWEST_PORT, HIGHEST_PORT] = [11_000, 19_000];
 
-/** Held by whoever runs the exchange, and by whoever runs the Lightning daemon. */
+/**
+ * Locks: a test occupies the first port while it uses the exchange, and the second while it uses the Lightning daemon.
+ */
 const EXCHANGE_TURN_PORT = 5761;
 const LIGHTNING_TURN_PORT = 10_010;
 
-/** Nothing when the port is taken. */
+/** Returns undefined when the port is in use. */
 const occupy = (port: number): Promise<Server | undefined> =>
   new Promise((resolve, reject) => {
     const server = createServer().listen(port, "127.0.0.1", () => resolve(server));
@@ -23,7 +25,7 @@ const occupy = (port: number): Promise<Server | undefined> =>
 
 const vacate = (server: Server) => new Promise<void>((closed) => server.close(() => closed()));
 
-/** A port for a program that will listen there later. */
+/** Returns a free port for a program that will be started later. */
 export const freePort = async (): Promise<number> => {
   const port = randomInt(LOWEST_PORT, HIGHEST_PORT);
   const server = await occupy(port);
@@ -32,7 +34,7 @@ export const freePort = async (): Promise<number> => {
   return port;
 };
 
-/** The full node that is configured in this directory gets a port of its own, in place of the usual one. */
+/** Configures another port than the default one for the full node in this directory. */
 export const giveNodeOwnPort = async (directory: string): Promise<void> => {
   await mkdir(directory, { recursive: true });
   await writeFile(join(directory, "vava.conf"), `rpcuser=a\nrpcpass=b\nrpclisten=127.0.0.1:${await freePort()}\n`);
@@ -46,8 +48,8 @@ const lockPort = async (port: number): Promise<() => Promise<void>> => {
   }
 };
 
-/** The exchange's page has but one address: waits until no other test uses it, and answers what lets the next one in. */
+/** Waits until no other test uses the exchange's page, whose port is fixed, and returns a function that releases it. */
 export const lockExchangePort = () => lockPort(EXCHANGE_TURN_PORT);
 
-/** The same for the port of the Lightning daemon, for tests that have the application start it. */
+/** The same for the Lightning daemon's port, for tests in which the application starts it. */
 export const lockLightningPort = () => lockPort(LIGHTNING_TURN_PORT);

@@ -1,4 +1,4 @@
-/** The Trezor bridge program in a test's own process, with a device of its own. */
+/** Runs the simulated Trezor bridge program in the test's process, with its own device. */
 import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
@@ -13,7 +13,7 @@ import { startBridge } from "#simnet/trezord/bridge.ts";
 import { handleDevice } from "#simnet/trezord/control.ts";
 import { freePort } from "#test/harness/ports.ts";
 
-// a test may take the page's own away
+// stored now, because a test may replace the global one
 const { fetch } = globalThis;
 
 export const runTrezorBridge = async () => {
@@ -32,13 +32,13 @@ export const runTrezorBridge = async () => {
     return true;
   };
   await start();
-  /** Sends what passed the application's filter. */
+  /** Sends a request that has passed the application's filter. */
   const ask = async (path: string, body?: string) => {
     const { TREZOR_BRIDGE_ORIGIN: Origin } = serviceEndpoints(process.env);
     const answer = await fetch(`${address}/${path}`, { method: "POST", headers: { Origin }, body });
     return { status: answer.status, body: await answer.text() };
   };
-  /** The answer with a signed transaction that has another lock time. */
+  /** Changes the lock time of the signed transaction in an answer. */
   const alterSigned = ({ status, body }: ExternalAnswer): ExternalAnswer => {
     const { kind } = readFrame(ReplySchema, body);
     if (kind.case !== "signedTransaction") return { status, body };
@@ -46,14 +46,14 @@ export const runTrezorBridge = async () => {
     return { status, body: writeFrame(ReplySchema, { kind: { ...kind, value } }) };
   };
   return {
-    /** Has the device sign another transaction than it is asked to. */
+    /** Changes the transaction that the device is asked to sign. */
     signWrongly: (main: { answers: Record<string, unknown> }) => {
       main.answers["fetch-external"] = async ({ url, body }: ExternalRequest) => {
         const answer = await ask(new URL(url).pathname.slice(1), body);
         return url.includes("/call/") ? alterSigned(answer) : answer;
       };
     },
-    /** Gives the path of a new file. */
+    /** Returns the path of a new file. */
     writeFile: (content: string | Uint8Array): string => {
       const file = join(directory, "firmware.bin");
       writeFileSync(file, content);
@@ -63,7 +63,7 @@ export const runTrezorBridge = async () => {
     ask,
     start,
     stop,
-    /** What the main process answers for the program. */
+    /** The main process's answers on the channels for the bridge program. */
     answers: {
       "start-trezord": start,
       "stop-trezord": stop,

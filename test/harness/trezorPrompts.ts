@@ -1,4 +1,4 @@
-/** Answers what a Trezor asks through the application, as its owner does: from what the device shows. */
+/** Answers the application's prompts for a Trezor with the data on the device's display. */
 import type { Frame } from "playwright-core";
 import { expect } from "vitest";
 import { type handleDevice, placesOf } from "#simnet/trezord/control.ts";
@@ -14,7 +14,7 @@ export const enterPin = async (page: Frame, device: Device, pin: string): Promis
   await page.getByRole("dialog").waitFor({ state: "hidden" });
 };
 
-/** Enters the word of the recovery words that the device asks for. */
+/** Enters the recovery word that the device asks for. */
 export const enterWord = async (page: Frame, device: Device, words: readonly string[]): Promise<void> => {
   const field = page.getByRole("dialog").getByRole("combobox");
   await expect.poll(() => field.isEnabled()).toBe(true);
@@ -22,7 +22,7 @@ export const enterWord = async (page: Frame, device: Device, words: readonly str
   const word = words[Number(/\d+/.exec(line!)) - 1]!;
   await field.pressSequentially(word);
   await page.getByRole("option", { name: word, exact: true }).waitFor();
-  // once for the choice, once to go on
+  // once to choose the suggestion, once to continue
   await field.press("Enter");
   await field.press("Enter");
   await expect.poll(() => field.isDisabled()).toBe(true);

@@ -1,4 +1,4 @@
-/** What most tests of the running application need first: a home with settings, and an open wallet in it. */
+/** Creates what most end-to-end tests need first: a home with settings, and an open wallet in it. */
 import { randomInt } from "node:crypto";
 import { mkdtemp, readFile, rm, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
@@ -16,10 +16,10 @@ export const PASSPHRASE = "correct horse";
 
 const configOf = (home: string) => join(dataDirectoryOf(home), "config.json");
 
-/** A home for all the applications of one test, with these settings and no others, if any. */
+/** Creates a home for all applications of one test. Without `config`, there is no settings file. */
 export const makeHome = async (config?: Partial<GlobalConfig>): Promise<string> => {
   const home = await mkdtemp(join(tmpdir(), "quelmont-test-"));
-  // runs after the applications of the test have ended, since they start later
+  // runs after the applications' own clean-up, which is registered later
   onTestFinished(() => rm(home, { recursive: true, force: true }));
   if (!config) return home;
   await giveNodeOwnPort(dataDirectoryOf(home));
@@ -27,7 +27,7 @@ export const makeHome = async (config?: Partial<GlobalConfig>): Promise<string> 
   return home;
 };
 
-/** A home whose first questions are answered: a light wallet on the test network. */
+/** Creates a home in which the questions of the first run are answered: SPV mode on the test network. */
 export const homeWith = (settings: Partial<GlobalConfig> = {}): Promise<string> => {
   const answered = { set_language: false, show_privacy: false, show_spvchoice: false, show_tutorial: false };
   return makeHome({ ...answered, locale: "en", network: "testnet", spv_mode: true, ...settings });
@@ -37,8 +37,9 @@ export const storedSettings = async (home: string): Promise<GlobalConfig> =>
   JSON.parse(await readFile(configOf(home), "utf8"));
 
 /**
- * A home with a wallet in it, for tests whose subject is not its creation: it takes a moment where the screens take ten
- * seconds. It holds the 500 TAV that the local network gives to a new wallet, and blocks come only when asked for.
+ * Creates a home with a wallet in it, for tests whose subject is not its creation: much faster than through the
+ * screens. The wallet holds the 500 TAV that the local network gives to a new wallet, and blocks are mined only on
+ * request.
  */
 export const homeWithWallet = async ({
   name = "mine",
@@ -59,7 +60,7 @@ export const homeWithWallet = async ({
   return home;
 };
 
-/** Opens a wallet from the list of the first screen. */
+/** Opens a wallet from the list on the first screen. */
 export const openWallet = async (quelmont: Application, name = "mine") => {
   const page = await quelmont.walletPage();
   await page.getByRole("button", { name }).first().click();
@@ -69,7 +70,7 @@ export const openWallet = async (quelmont: Application, name = "mine") => {
   return page;
 };
 
-/** Creates a wallet as its user does, and opens it. */
+/** Creates a wallet on the screens, and opens it. */
 export const openNewWallet = async (quelmont: Application, name = "mine") => {
   const page = await quelmont.walletPage();
   await page.getByRole("button", { name: "Create a New Wallet" }).click();
@@ -87,7 +88,7 @@ export const openNewWallet = async (quelmont: Application, name = "mine") => {
   return page;
 };
 
-/** Restores the wallet of a seed, given as hexadecimal text, up to what its set-up asks. */
+/** Restores a wallet from a seed, given as hexadecimal text, up to the first question of its setup. */
 export const restoreWallet = async (quelmont: Application, seed: string, name = "old") => {
   const page = await quelmont.walletPage();
   await page.getByRole("button", { name: "Restore Existing Wallet" }).click();

@@ -1,11 +1,11 @@
-/** For tests: a home directory of their own, and programs to start in it. */
+/** Test helper: a temporary home directory, and programs to start in it. */
 import { chmodSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import path from "node:path";
 import { getLogFileName } from "#app/main_dev/logging.ts";
 import { setProgramOptions } from "#app/main_dev/programOptions.ts";
 
-/** Points this process at a new home directory; the programs are looked for in its `bin`. */
+/** Makes this process use a new home directory; programs are looked up in its `bin`. */
 export const createTestHome = () => {
   const home = mkdtempSync(path.join(tmpdir(), "quelmont-test-"));
   const bin = path.join(home, "bin");
@@ -16,7 +16,7 @@ export const createTestHome = () => {
   return {
     home,
     bin,
-    /** Writes a program that stops at SIGINT. `print` and `record` are there for its own lines. */
+    /** Creates a program that stops at SIGINT. Its own code can use `print` and `record`. */
     writeProgram: (name: string, lines: string): void => {
       const record = path.join(home, `${name}.starts`);
       const script = `#!${process.execPath}

@@ -1,4 +1,4 @@
-/** For tests: windows and channels that remember what was done to them. */
+/** Test helper: fake windows and channels that record their calls. */
 import { EventEmitter } from "node:events";
 import type { BrowserWindow, IpcMain, Rectangle, WebContents, WebContentsView } from "electron";
 
@@ -16,7 +16,7 @@ export class TestContents extends EventEmitter implements Pick<WebContents, Used
   send(...message: unknown[]) {
     this.sent.push(message);
   }
-  /** What was sent since the last look. */
+  /** The messages since the last call. */
   takeSent = () => this.sent.splice(0);
   focus() {
     this.hasFocus = true;
@@ -63,7 +63,7 @@ export class TestWindow extends EventEmitter {
     this.isShown = true;
   }
   focus() {}
-  /** The same window, as the application's modules take it. */
+  /** The same object with the type that the application's modules expect. */
   get asWindow() {
     return this as unknown as BrowserWindow;
   }
@@ -71,7 +71,7 @@ export class TestWindow extends EventEmitter {
 
 type Listener = (...args: unknown[]) => unknown;
 
-/** The main process's end of the channels, called as the bridge does it. */
+/** The main process's end of the channels, with functions that call it like the bridge. */
 export const createTestChannels = () => {
   const listeners = new Map<string, Listener>();
   const ipcMain = {
@@ -83,7 +83,7 @@ export const createTestChannels = () => {
   return {
     ipcMain,
     invoke: async (event: object, channel: string, ...args: unknown[]) => listeners.get(channel)?.(event, ...args),
-    /** Keeps waiting for ever when no answer is given, as the bridge would. */
+    /** Never resolves if there is no answer, like the bridge. */
     request: (event: object, channel: string, ...args: unknown[]) =>
       new Promise((resolve) => {
         listeners.get(channel)?.(Object.defineProperty({ ...event }, "returnValue", { set: resolve }), ...args);

@@ -1,6 +1,6 @@
 /**
- * The page's core on the local network, without a window: the store, the start-up chart, the real bridge, and real wallet
- * daemons. The main process answers from its own modules, save that it runs the daemons in the test's process.
+ * Runs the page's core on the local network, without a window: the store, the start-up state machine, the real bridge,
+ * and real wallet daemons. The main process's own modules answer, except that the daemons run in the test's process.
  */
 import { readdirSync, readFileSync } from "node:fs";
 import { join } from "node:path";
@@ -25,17 +25,17 @@ import { runFullNode } from "./fullNode.ts";
 import { runLightningDaemon } from "./lightningDaemon.ts";
 import { runWalletDaemons } from "./walletDaemons.ts";
 
-/** In real time, unlike the pauses of the page. */
+/** Not shortened, unlike the page's timers. */
 export { setTimeout as pause } from "node:timers/promises";
 
-/** The page's pauses take a tenth of their time, so that a test need not sit them out. */
+/** Shortens the page's timers to a tenth, so that tests are faster. */
 const shortenPauses = () => {
   const { setTimeout: wait } = globalThis;
   const shortened = (work: () => void, ms = 0, ...args: []) => wait(work, ms < 200 ? ms : ms / 10, ...args);
   vi.stubGlobal("setTimeout", Object.assign(shortened, wait));
 };
 
-/** A home with a chain of its own, where the application can be launched again and again. */
+/** Creates a home with its own chain, in which the application can be launched several times. */
 export const createHome = async (settings: Partial<GlobalConfig> = {}) => {
   const restoreHome = useTemporaryHome();
   vi.stubGlobal("fetch", async () => {
@@ -56,7 +56,7 @@ export const createHome = async (settings: Partial<GlobalConfig> = {}) => {
 
   const wallets = join(getWalletPath(true, "any"), "..");
 
-  /** What the main process remembers for the page, also when the page is loaded anew. */
+  /** What the main process remembers for the page, also after a reload. */
   const first = { "selected-wallet": null, "previous-wallet": null, "is-watching-only": false, "height-synced": false };
   const memory = Object.fromEntries(
     Object.entries(first).flatMap(([name, initial]) => {
@@ -72,11 +72,11 @@ export const createHome = async (settings: Partial<GlobalConfig> = {}) => {
     }),
   );
 
-  /** What ends each page that was launched: one that went on would write into the next home, or the real one. */
+  /** Closes each launched page: one that kept running would write to the next home, or to the real one. */
   const pageEnds: (() => void)[] = [];
 
   return {
-    /** The local network's. */
+    /** The local network's directory. */
     directory,
     control,
     pageEnds,
@@ -85,9 +85,9 @@ export const createHome = async (settings: Partial<GlobalConfig> = {}) => {
     lightning,
     memory,
     settings: config,
-    /** The directories of all wallets. */
+    /** The names of all wallet directories. */
     wallets: () => readdirSync(wallets),
-    /** What the wallet's own file says. */
+    /** The content of the wallet's own configuration file. */
     configOf: (name: string): Partial<WalletConfig> =>
       JSON.parse(readFileSync(join(wallets, name, "config.json"), "utf8")),
     remove: async () => {
@@ -104,7 +104,7 @@ export type Home = Awaited<ReturnType<typeof createHome>>;
 
 export const PASSPHRASE = "hunter2";
 
-/** Launches the page. `answers` takes the place of what the main process would say. */
+/** Launches the page. `answers` overrides the main process's answers. */
 export const launch = (
   { daemons, node, lightning, memory, pageEnds }: Home,
   { cli = {}, answers = {} }: { cli?: Partial<CliOptions>; answers?: Record<string, unknown> } = {},
@@ -146,7 +146,7 @@ export const launch = (
   const machine = getStartedMachine.provide({ actions: startSteps(store.dispatch, startPage) });
   let chart = createActor(machine);
   const states: string[] = [];
-  /** Shows the start page anew, as after a wallet was closed. */
+  /** Shows the start page again, as after closing a wallet. */
   const show = () => {
     chart.stop();
     chart = createActor(machine);
@@ -178,18 +178,18 @@ export const launch = (
     send: (event: GetStartedEvent) => chart.send(event),
     history,
     confirmations,
-    /** Every state that the chart has been in, in order. */
+    /** Every state of the start-up state machine so far, in order. */
     states,
     context: (): SnapshotFrom<typeof getStartedMachine>["context"] => chart.getSnapshot().context,
     reaches,
-    /** Opens the wallet once it has synchronised, as the user does. */
+    /** Opens the wallet once it has synchronised, like the user's button. */
     openWallet: async () => {
       await until(isWaiting, () => `a wallet that waits to be opened: the chart went ${states.join(" → ")}`);
       chart.send(held!);
     },
     isWaiting,
 
-    /** Creates a wallet as the creation screens do, from a seed of its own or the given one. */
+    /** Creates a wallet like the creation screens, from a new seed or the given one. */
     create: async (name: string, seed?: string) => {
       const isNew = seed === undefined;
       const value = { wallet: name, isNew };
@@ -199,7 +199,7 @@ export const launch = (
       chart.send({ type: "SHOW_CREATE_WALLET", isNew });
       const chosen = seed ?? (await store.dispatch(loader.generateSeed())).seedBytes;
       await store.dispatch(loader.createWalletRequest("", PASSPHRASE, chosen, isNew));
-      // what the creation chart reports
+      // the event that the creation's state machine sends
       chart.send({ type: "WALLET_CREATED", passPhrase: PASSPHRASE });
       return chosen;
     },
@@ -213,7 +213,7 @@ export const launch = (
   };
 };
 
-/** Looks again and again, for the slow steps of real daemons. */
+/** Polls a condition, for the slow steps of real daemons. */
 const until = (isSo: () => boolean, what: () => string) =>
   eventually(() => {
     if (!isSo()) throw new Error(`waited in vain for ${what()}`);

@@ -1,5 +1,6 @@
 /**
- * Stands in for the page's bridge in tests that drive its commands without a window:
+ * Replaces the page's bridge in tests that run its commands without a window:
+ *
  *
  *     vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
  *
@@ -9,7 +10,7 @@ import type { Bridge } from "#app/wallet/surface.ts";
 
 let current: Partial<Bridge> = {};
 
-/** What every page may use, whatever the test is about. */
+/** Members that work in every test. */
 const defaults: Record<string, unknown> = { "wallet.log": () => {} };
 
 export const putBridge = (bridge: { [Name in keyof Bridge]?: Partial<Bridge[Name]> }): void => {
@@ -34,7 +35,7 @@ export const ln = leadingTo("ln");
 export const civara = leadingTo("civara");
 export const trezord = leadingTo("trezord");
 
-/** A configuration in memory: `values` shows what is stored. */
+/** A configuration in memory: `values` contains the stored ones. */
 export const memoryConfig = (values: Record<string, unknown> = {}) => ({
   values,
   get: <Value>(key: string, fallback?: Value) => (key in values ? values[key] : fallback) as Value,

@@ -1,4 +1,4 @@
-/** For tests: draws a part of the page with all that stands around it there. */
+/** Test helper: renders a part of the page inside its usual providers. */
 import { render } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import type { ReactNode } from "react";
@@ -18,7 +18,7 @@ const openPage = ({ path = "/home", state }: Place): Page => {
   return { store: configureStore(testState(state), history), history };
 };
 
-/** On a page of its own, or on the one that `openFakeWallet` or `launch` gave. */
+/** Renders on a new page, or on the one that `openFakeWallet` or `launch` returned. */
 export const drawPage = (element: ReactNode, page: Place | Page = {}) => {
   const { store, history } = "store" in page ? page : openPage(page);
   const drawn = render(element, {

@@ -1,5 +1,6 @@
 /**
- * A wallet's history in the hands of a test, for what is calculated from it:
+ * A fake wallet history, for tests of calculations from it:
+ *
  *
  *     vi.mock("#app/middleware/walletHistory.ts", () => import("#test/page/fakeHistory.ts"));
  *
@@ -11,12 +12,12 @@ import { testTransaction } from "./fakeWallet.ts";
 
 let mined: readonly TransactionRecord[] = [];
 
-/** What the daemon lists from now on, oldest first. */
+/** Sets the transactions that the daemon lists from now on, oldest first. */
 export const putHistory = (records: readonly TransactionRecord[]): void => {
   mined = records;
 };
 
-/** As the daemon does: whole blocks in either direction, until there are as many as wanted. */
+/** Like the daemon: returns whole blocks in either direction, until the target count is reached. */
 export const streamHistory = async (
   _wallet: unknown,
   _walletService: string,

@@ -1,4 +1,4 @@
-/** The Lightning page of a wallet whose node is in the hands of a test. */
+/** Renders the Lightning page of a wallet with a fake node. */
 import type { Bridge } from "#app/bridge.ts";
 import { LNPage } from "#app/components/views/LNPage/index.ts";
 import type { State } from "#app/store/index.ts";

@@ -1,4 +1,4 @@
-/** A proposal server in memory, behind the test's bridge: what it says can be changed between two answers. */
+/** A fake proposal server in memory, behind the test's bridge: its data can be changed between two requests. */
 import type { Bridge, WalletBridge } from "#app/bridge.ts";
 import { PROPOSAL_STATUS_ABANDONED, PROPOSAL_STATUS_PUBLIC } from "#app/constants/governance.ts";
 import type { ProposalWalletVote, RawProposal, VoteSummary, WalletEligibleTicket } from "#app/constants/records.ts";
@@ -10,15 +10,15 @@ import { openFakeWallet, testAccount } from "./fakeWallet.ts";
 const VOTE_STATUS = { unauthorized: 1, ineligible: 1, authorized: 2, started: 3, approved: 5, rejected: 6 };
 type Stage = keyof typeof VOTE_STATUS;
 
-/** Proposals by the stage in which the inventory lists them. */
+/** `vetted` lists the proposals by stage, like the inventory. */
 export const fakeProposals = (vetted: Partial<Record<Stage, string[]>>) => {
-  /** Takes the place of what follows from the inventory. */
+  /** Fields that override those derived from the inventory. */
   const records: Record<string, Partial<RawProposal>> = {};
   const summaries: Record<string, Partial<VoteSummary>> = {};
-  /** The tokens of each batch of records, and those whose details were asked for. */
+  /** The tokens of each requested batch of records, and those whose details were requested. */
   const batches: string[][] = [];
   const opened: string[] = [];
-  /** What the wallet can vote with, and has voted, on every proposal. */
+  /** The wallet's eligible tickets and its vote, the same for every proposal. */
   const ballot: { walletEligibleTickets: WalletEligibleTicket[]; votebit?: string } = { walletEligibleTickets: [] };
   const cachedVotes = new Map<string, ProposalWalletVote>();
 
@@ -77,7 +77,7 @@ export const fakeProposals = (vetted: Partial<Record<Stage, string[]>>) => {
 
 export type FakeProposals = ReturnType<typeof fakeProposals>;
 
-/** A page with an open wallet that may ask this server. */
+/** Opens a page with an open wallet that may send requests to this server. */
 export const openWithProposals = (
   { civara }: FakeProposals,
   {
@@ -98,7 +98,7 @@ export const openWithProposals = (
   dispatch({ type: "GETWALLETSERVICE_SUCCESS", walletService: "wallet" });
   dispatch({ type: "GETBESTBLOCK_SUCCESS", height: 100 });
   dispatch({ type: "GETBALANCE_SUCCESS", balances: [testAccount(0, "default"), testAccount(3, "savings")] });
-  /** Each stage's tokens, without the stages that have none. */
+  /** The tokens of each stage, without empty stages. */
   const lists = () => {
     const all = Object.entries(selectors.proposals(getState()) as Required<ProposalLists>);
     const filled = all.filter(([, proposals]) => proposals.length > 0);

@@ -1,4 +1,4 @@
-/** The page's store with an open wallet whose daemon answers as a test says: for orders of answers that no real one gives. */
+/** The page's store with an open wallet and a fake daemon: for orders of answers that a real one rarely produces. */
 import type { WalletBridge } from "#app/bridge.ts";
 import type { AccountBalance, StreamedResponse, TransactionRecord } from "#app/constants/records.ts";
 import { shimStreamedResponse } from "#app/middleware/streams.ts";
@@ -19,7 +19,7 @@ const services = {
   ticketBuyerService: "buyer",
 };
 
-/** `answers` may be changed while the wallet is open. */
+/** `answers` can be changed while the wallet is open. */
 export const openFakeWallet = (answers: Partial<WalletBridge>, state: Changes = {}) => {
   putBridge({ wallet: answers });
   const history = createPageHistory("/wallet");
@@ -34,7 +34,10 @@ export const openFakeWallet = (answers: Partial<WalletBridge>, state: Changes = 
   return { store, history, answers };
 };
 
-/** Calls that wait for the test: `call` is the fake itself, `asked` what it was asked, in order. */
+/**
+ * A fake function whose calls wait until the test answers them: `call` is the function itself, `asked` its arguments,
+ * in order.
+ */
 export const heldCalls = <Args extends unknown[], Answer>() => {
   const asked: { args: Args; answer: (answer: Answer) => void; refuse: (error: unknown) => void }[] = [];
   const call = (...args: Args) =>
@@ -65,8 +68,8 @@ export const testAccount = (accountNumber: number, accountName: string): Account
 });
 
 /**
- * The answers of a daemon that keeps the locks of these accounts, all with the passphrase "right". `unlocked` shows which
- * are open; `pace` says when each answer comes.
+ * Returns the answers of a daemon that locks and unlocks these accounts, all with the passphrase "right". `unlocked`
+ * contains the unlocked ones; `pace` can delay the answers.
  */
 export const lockedAccounts = (
   balances: readonly AccountBalance[],
@@ -102,7 +105,7 @@ export const lockedAccounts = (
   return { unlocked, answers };
 };
 
-/** A regular transaction that moves nothing; without a height, it waits for its block. */
+/** A regular transaction that moves no coins; without a height, it is unmined. */
 export const testTransaction = (
   txHash: string,
   height = -1,
@@ -131,7 +134,7 @@ export const testTransaction = (
   ...changes,
 });
 
-/** A daemon's stream in the hands of a test: `stream` is what the page gets of it. */
+/** A fake stream of a daemon, controlled by the test: `stream` is the page's end of it. */
 export class StreamSource {
   readonly #listeners = new Map<string, (what?: unknown) => void>();
   isCancelled = false;

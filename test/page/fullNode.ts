@@ -1,4 +1,4 @@
-/** The full node of a test, in its own process, and the main process's real connection to it. */
+/** Runs a simulated full node in the test's process, with the main process's real connection to it. */
 import { once } from "node:events";
 import { type AddressInfo, createServer } from "node:net";
 import { join } from "node:path";
@@ -7,7 +7,7 @@ import * as connection from "#app/main_dev/nodeConnection.ts";
 import { startNode } from "#simnet/vava/node.ts";
 import { freePort } from "#test/harness/ports.ts";
 
-/** Takes connections and never says a word. */
+/** A server that accepts connections and never answers. */
 export const openSilentPort = async () => {
   const server = createServer().listen(0, "127.0.0.1");
   await once(server, "listening");
@@ -45,7 +45,7 @@ export const runFullNode = (simnetDirectory: string) => {
   };
 
   return {
-    /** A node that somebody else runs. */
+    /** A remote node. */
     start,
     stop,
     answers: {

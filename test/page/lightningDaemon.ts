@@ -1,4 +1,4 @@
-/** The Lightning daemon of a test as the main process would run it, yet in the test's own process. */
+/** Runs the Lightning daemon like the main process, but in the test's own process. */
 import { existsSync, rmSync } from "node:fs";
 import { join } from "node:path";
 import { getWalletPath } from "#app/config/paths.ts";
@@ -15,7 +15,7 @@ type Answers = {
 
 export const runLightningDaemon = (simnetDirectory: string) => {
   let running: Running | undefined;
-  /** Wallet directories, and accounts, of all starts. */
+  /** The wallet directory and the account of each start. */
   const starts: [walletPath: string, account: number][] = [];
 
   const stop = async () => {
@@ -58,6 +58,6 @@ export const runLightningDaemon = (simnetDirectory: string) => {
     },
     "ln-scb-info": lnScbInfo,
   };
-  /** As when the daemon is killed: nobody was asked. */
+  /** Simulates that the daemon was killed. */
   return { answers: { ...answers, "get-last-log-line-zerira": "a line" }, starts, stop };
 };

@@ -1,4 +1,6 @@
-/** Counts what belongs to a seed in another way than the wallet daemon: from the chain's transactions and the seed's keys. */
+/**
+ * Calculates the coins of a seed independently of the wallet daemon: from the chain's transactions and the seed's keys.
+ */
 import { hexToBytes, rawToHex } from "#app/helpers/byteActions.ts";
 import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
 import { returnScript } from "#simnet/chain/build.ts";
@@ -8,12 +10,12 @@ import { outpoint } from "#simnet/chain/transactions.ts";
 
 type Keys = { accountNumber: number; externalKeys: number; internalKeys: number };
 
-/** Addresses that were handed out before the page heard of it. */
+/** How many addresses to search, since the daemon may have used some that the page does not know. */
 const AHEAD = 40;
 
 const PAID_KEY = /76a914([0-9a-f]{40})88ac$/;
 
-/** Gives what tells whether a script pays the accounts: by the seed's keys. */
+/** Returns a function that tells whether a script pays to the accounts, using the seed's keys. */
 export const ownScripts = ({ params }: Pick<Network, "params">, seed: string) => {
   const branches = new Map<
     string,
@@ -40,7 +42,7 @@ export const ownScripts = ({ params }: Pick<Network, "params">, seed: string) =>
   };
 };
 
-/** Gives what counts, in atoms, all that the accounts own: coins, and what tickets will bring back. */
+/** Returns a function that adds up, in atoms, everything that the accounts own: coins, and what tickets will return. */
 export const ownCoins = (network: Network, seed: string) => {
   const { chain } = network;
   const scriptsOf = ownScripts(network, seed);

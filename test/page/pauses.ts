@@ -1,7 +1,7 @@
 import { vi } from "vitest";
 import { Session } from "#app/store/index.ts";
 
-/** Lets the seconds that the page waits for silence, or before it tries again, pass at once. Call it for each test. */
+/** Skips the delays of the page before it handles notifications or retries. Call it in each test. */
 export const shortenPauses = (): void => {
   const { after } = Session.prototype;
   vi.spyOn(Session.prototype, "after").mockImplementation(function (this: Session, pauseMs, work) {

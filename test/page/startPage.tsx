@@ -1,4 +1,4 @@
-/** The start page in front of the local network's real daemons, driven as its user does. */
+/** Renders the start page with the local network's real daemons, and controls it like a user. */
 import { configure, fireEvent, screen, waitFor } from "@testing-library/react";
 import { expect } from "vitest";
 import { GetStartedPage } from "#app/components/views/GetStartedPage/index.ts";
@@ -6,7 +6,7 @@ import { eventually } from "#test/eventually.ts";
 import { type Home, launch, PASSPHRASE } from "./application.ts";
 import { drawPage } from "./draw.tsx";
 
-// in front of these daemons the page's pauses take a tenth of their time, and so does this one
+// `application.ts` shortens timers to a tenth, which includes this timeout
 const TIMEOUT_MS = 600_000;
 configure({ asyncUtilTimeout: TIMEOUT_MS });
 
@@ -16,14 +16,14 @@ export const openStartPage = (home: Home, options?: Parameters<typeof launch>[1]
   return {
     ...page,
     ...drawn,
-    /** As a change of the language does it. */
+    /** Mounts the page again, like a change of the language. */
     drawAnew: () => drawn.rerender(<GetStartedPage key="anew" />),
-    /** Waits until the page has got somewhere. */
+    /** Waits until the page has navigated to a route. */
     arrives: (place: string) => eventually(() => expect(page.history.location.pathname).toBe(place)),
   };
 };
 
-/** Waits for the button, and until it can be pressed. */
+/** Clicks a button once it exists and is enabled. */
 export const press = async (name: string | RegExp) => {
   const button = await waitFor(() => {
     const found = screen.getByRole<HTMLButtonElement>("button", { name });

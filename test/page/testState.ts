@@ -1,7 +1,7 @@
 import { slices } from "#app/reducers/index.ts";
 import type { State } from "#app/store/index.ts";
 
-/** For tests: the page's first state with these fields in their places. */
+/** Test helper: the page's initial state with some fields replaced. */
 export const testState = (changes: { [Slice in keyof State]?: Partial<State[Slice]> } = {}): State =>
   Object.fromEntries(
     Object.entries(slices).map(([name, reduce]) => {

@@ -1,4 +1,4 @@
-/** The wallet daemons of a test as the main process would run them, one at a time, yet in the test's own process. */
+/** Runs the wallet daemons like the main process, one at a time, but in the test's own process. */
 import { getWalletPath } from "#app/config/paths.ts";
 import type { WalletStartResult } from "#app/constants/channels.ts";
 import { type Daemon, startDaemon } from "#simnet/vavidurid/services/daemon.ts";
@@ -60,7 +60,7 @@ export const runWalletDaemons = (simnetDirectory: string) => {
     },
     stopped: () => stop(current),
     identity: () => identity,
-    /** The wallet whose daemon starts or runs. */
+    /** The wallet whose daemon is starting or running. */
     running: () => (current && !current.isStopped ? current.name : undefined),
   };
 };

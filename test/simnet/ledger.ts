@@ -1,11 +1,11 @@
-/** The local network's Ledger at the USB port of a test's own process, as the desktop shell has it. */
+/** The simulated Ledger at the USB interface of the test's own process, as the desktop shell provides it. */
 import { vi } from "vitest";
 import { type Devices, offerDevice } from "#shell/page/usb.ts";
 import { offerPort, takeUsbStep } from "#shell/usb.ts";
 import { ledgerOf } from "#simnet/ledger/owner.ts";
 import { openPort } from "#simnet/ledger/usb.ts";
 
-/** Gives the hand of its owner. `directory` is that of the network. */
+/** Returns functions that simulate the device's owner. `directory` is the network's directory. */
 export const plugInLedger = (directory: string, testnet = true) => {
   offerPort(async () => openPort({ testnet, directory }));
   const usb = Object.assign(new EventTarget(), {
@@ -15,7 +15,7 @@ export const plugInLedger = (directory: string, testnet = true) => {
   const page = {};
   offerDevice(usb, (step) => takeUsbStep(page, step));
   vi.stubGlobal("navigator", { usb });
-  // where the transport looks for the errors' class
+  // the transport looks up its error class there
   vi.stubGlobal("window", globalThis);
   return ledgerOf(directory);
 };

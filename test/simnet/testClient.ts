@@ -1,4 +1,4 @@
-/** A plain gRPC client of a running wallet daemon, for tests and benchmarks: calls by service and method. */
+/** A plain gRPC client for a running wallet daemon, for tests and benchmarks: calls methods by service and name. */
 import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import type { DescService } from "@bufbuild/protobuf";
@@ -26,7 +26,7 @@ export type TestClient = {
   close(): void;
 };
 
-/** `clientCertificate` is the one text that the daemon issued; without it, the client shows none. */
+/** `clientCertificate` is the PEM text that the daemon issued; without it, the client sends no certificate. */
 export const connectTo = (appdata: string, address: string, clientCertificate?: string): TestClient => {
   const identity = clientCertificate ? Buffer.from(clientCertificate) : null;
   const channel = credentials.createSsl(readFileSync(join(appdata, "rpc.cert")), identity, identity);

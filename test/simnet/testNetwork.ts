@@ -1,4 +1,6 @@
-/** A network of its own for a test, with wallet daemons that run in the test's process. Blocks come when asked for. */
+/**
+ * A separate local network for a test, with wallet daemons that run in the test's process. Blocks are mined on request.
+ */
 
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
@@ -19,7 +21,7 @@ export const coins = (count: number): bigint => BigInt(count * UNIT_DIVISOR);
 
 export type TestWallet = {
   client: TestClient;
-  /** Of the daemon's gRPC server. */
+  /** The port of the daemon's gRPC server. */
   address: string;
   appdata: string;
   stop(): Promise<void>;
@@ -28,20 +30,20 @@ export type TestWallet = {
 export type TestNetwork = {
   control: Control;
   directory: string;
-  /** A daemon with no wallet open; the same name finds the same wallet again. */
+  /** Starts a daemon without an open wallet; the same name uses the same wallet directory. */
   start(name: string, rpc?: DaemonOptions["rpc"]): Promise<TestWallet>;
-  /** A new, synchronised wallet of a seed of equal bytes, its first account locked under `passphrase`. */
+  /** Creates a new, synchronised wallet from a seed of equal bytes, with its first account locked by `passphrase`. */
   create(name: string, seedByte: number, rpc?: DaemonOptions["rpc"]): Promise<TestWallet>;
   atEnd(work: () => unknown): void;
   close(): Promise<void>;
 };
 
 type Options = {
-  /** The network's own; without one it is temporary, and removed at the end. */
+  /** The network's directory; by default a temporary one, which is removed at the end. */
   directory?: string;
-  /** Where the daemons keep their wallets, each below its name. */
+  /** The folder with one directory for each wallet. */
   wallets?: string;
-  /** Of the wallets made here. */
+  /** The passphrase of the wallets that are created here. */
   passphrase?: string;
 };
 
@@ -95,7 +97,7 @@ export const openTestNetwork = async (options: Options = {}): Promise<TestNetwor
   };
 };
 
-/** Synchronises and stays so; gives the notification types seen. */
+/** Synchronises and keeps the stream open; returns the notification types so far. */
 export const sync = async ({ client }: TestWallet, discover = false): Promise<SyncNotificationType[]> => {
   const seen: SyncNotificationType[] = [];
   const stream = client.stream(WalletLoaderService, "spvSync", {
@@ -112,7 +114,7 @@ export const sync = async ({ client }: TestWallet, discover = false): Promise<Sy
   return seen;
 };
 
-/** All transactions of the wallet, the oldest first. */
+/** All transactions of the wallet, oldest first. */
 export const history = async ({ client }: TestWallet): Promise<TransactionDetails[]> => {
   const found: TransactionDetails[] = [];
   const everything = { startingBlockHeight: 1, endingBlockHeight: -1 };
@@ -122,14 +124,14 @@ export const history = async ({ client }: TestWallet): Promise<TransactionDetail
   return found;
 };
 
-/** Of the first account. */
+/** The balance of the first account. */
 export const balance = ({ client }: TestWallet): Promise<BalanceResponse> => client.call(WalletService, "balance", {});
 
 export const unlock = async ({ client }: TestWallet): Promise<void> => {
   await client.call(WalletService, "unlockAccount", { passphrase });
 };
 
-/** Constructs, signs and publishes; gives the transaction's hash. */
+/** Builds, signs and publishes a transaction; returns its hash. */
 export const send = async (from: TestWallet, to: TestWallet, amount: bigint): Promise<string> => {
   const { address } = await to.client.call(WalletService, "nextAddress", {});
   const { unsignedTransaction } = await from.client.call(WalletService, "constructTransaction", {

@@ -1,4 +1,4 @@
-/** The frame around every screen: language, places, notices, and where dialogs are drawn. */
+/** The application's root component: language, routes, notices, and the container for dialogs. */
 import { Navigate, Route } from "react-router";
 import { ScreenBoundary } from "#app/components/ErrorScreen/index.ts";
 import { firstPaint, lazyComponent } from "#app/components/lazyComponent.tsx";
@@ -12,7 +12,7 @@ import { renderRoutes, topRoutes } from "../screens.tsx";
 import styles from "./App.module.css";
 
 const Wallet = lazyComponent(async () => (await import("../Wallet/Wallet.tsx")).Wallet);
-/** Asks for what a Trezor wants to know, over every screen. */
+/** Shows a Trezor's prompts over every screen. */
 const TrezorModals = lazyComponent(
   async () => (await import("#app/components/modals/TrezorModals/TrezorModals.tsx")).TrezorModals,
 );
@@ -25,7 +25,7 @@ export const App = () => {
   const { locale, isUTC, uiAnimations, aboutModalMacOSVisible, hideAboutModalMacOS } = useApp();
   const { themeName } = useTheme();
   return (
-    // another language draws everything below anew
+    // a change of the language mounts everything below again
     <LocaleProvider key={locale.key} locale={locale} timeZone={isUTC ? "UTC" : undefined}>
       <Motion isOn={uiAnimations} />
       <main className={themeName}>

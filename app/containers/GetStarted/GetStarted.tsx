@@ -3,7 +3,7 @@ import { StaticSwitch } from "#app/components/shared/StaticSwitch/index.ts";
 import { renderRoutes, startRoutes } from "../screens.tsx";
 import styles from "./GetStarted.module.css";
 
-/** Everything before a wallet is open. */
+/** The screens before a wallet is open. */
 export const GetStarted = () => (
   <BlurableContainer className={styles.getStartedBody}>
     <StaticSwitch>{renderRoutes(startRoutes)}</StaticSwitch>

@@ -9,7 +9,7 @@ import { useWallet } from "../hooks/index.ts";
 import { detailRoutes, hasDetails, renderRoutes, walletRoutes } from "../screens.tsx";
 import styles from "./Wallet.module.css";
 
-/** The keyboard goes on here, and returns to the control that led here. */
+/** The keyboard focus continues here, and returns to the control that opened this screen. */
 const Details = ({ children }: { children: ReactNode }) => {
   const details = useRef<HTMLDivElement>(null);
   useEffect(() => {
@@ -35,11 +35,11 @@ export const Wallet = () => {
   if (!isCovered && uncovered !== location) setUncovered(location);
   return (
     <PageBody>
-      {/* its menu would lead to screens of a wallet that never opened */}
+      {/* no menu, because its links would open screens of a wallet that never opened */}
       {location.pathname !== "/invalidRPCVersion" && <SideBar />}
       <BlurableContainer className={classNames(styles.content, expandSideBar ? styles.pageView : styles.reducedBar)}>
         <ScreenBoundary>
-          {/* it keeps its place and its rows for the way back */}
+          {/* stays mounted, so that its scroll position is kept for the way back */}
           <div className={classNames(styles.page, isCovered && styles.covered)} inert={isCovered}>
             <StaticSwitch location={isCovered ? uncovered : location} className={styles.staticSwitch}>
               {renderRoutes(walletRoutes)}

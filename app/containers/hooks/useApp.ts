@@ -14,10 +14,10 @@ export const MINIMUM_SIZE_BOTTOM_SIDEBAR = 768;
 export const MINIMUM_SIZE_TO_REDUCE_SIDEBAR = 1179;
 
 const RESIZE_PAUSE_MS = 200;
-/** A window that isn't shown draws no pictures. */
+/** Pauses animations while the window is hidden. */
 const PICTURE_TIMEOUT_MS = 1000;
 
-/** A link without an address would load the page anew. */
+/** Prevents the default action of a link without an address, which would reload the page. */
 const stopEmptyLink = (event: MouseEvent) => {
   const link = event.target instanceof Element && event.target.closest("a");
   if (link && !link.getAttribute("href")) stop(event);
@@ -35,7 +35,7 @@ const placeSideBar = (dispatch: Dispatch) => {
   dispatch(innerWidth <= MINIMUM_SIZE_TO_REDUCE_SIDEBAR ? reduceSideBar() : expandSideBar());
 };
 
-/** Places the side bar by the width that the window has a moment after the first of many changes. */
+/** Moves the side bar according to the window's width, shortly after a resize begins. */
 const followWidth = (dispatch: Dispatch) => {
   let isWaiting = false;
   const onResize = () => {
@@ -55,7 +55,7 @@ const reload = () => {
   wallet.requestUIReload();
 };
 
-/** What would be cut off is told first; from there the user may close all the same. */
+/** Shows first what closing would interrupt; the user may then close anyway. */
 const closeIfIdle = ofApplication<unknown>((dispatch, getState) => {
   const state = getState();
   if (!selectors.getRunningIndicator(state) && !selectors.hasTicketFeeError(state)) return dispatch(shutdownApp());
@@ -86,7 +86,7 @@ const listenToMainProcess: Step = (dispatch) => {
   wallet.log("info", "Main app container mounted");
 };
 
-/** Starts the application, and answers what the main process asks of the page. */
+/** Starts the application, and answers the main process's requests to the page. */
 export const useApp = () => {
   const dispatch = useDispatch();
   const locale = useSelector(selectors.locale);
@@ -96,7 +96,7 @@ export const useApp = () => {
     // a middle click would open a window
     window.addEventListener("auxclick", stop);
     followWidth(dispatch);
-    // the page stands still while it asks the bridge
+    // synchronous calls to the bridge block the page
     afterNextPicture(() => dispatch(listenToMainProcess));
     void firstPaint().then(preloadComponents);
   });

@@ -2,7 +2,7 @@ import { describe, expect, it } from "vitest";
 import staticDefaults from "../extracted/static/index.ts";
 import { appLocaleFromSystemLocale, en, localeOf, locales, messagesFrom, withMessages } from "./index.ts";
 
-describe("the language for a system's tag", () => {
+describe("finds the language for a system's tag", () => {
   it.each([
     ["de-AT", "de"],
     ["en-AU", "en-AU"],
@@ -16,13 +16,13 @@ describe("the language for a system's tag", () => {
     expect(appLocaleFromSystemLocale(tag)).toBe(key);
   });
 
-  it("keeps every key of the registry", () => {
+  it("keeps every key of the table", () => {
     expect(locales.map(({ key }) => appLocaleFromSystemLocale(key))).toEqual(locales.map(({ key }) => key));
   });
 });
 
-describe("texts that a user brings", () => {
-  it("make a new record and leave the shared tables alone", () => {
+describe("the user's own texts", () => {
+  it("create a new record and leave the shared tables unchanged", () => {
     const custom = withMessages(en, messagesFrom({ "appMenu.quit": "Bye", meta: { version: "1" }, "a.number": 3 }));
     expect(custom.messages).toEqual({ "appMenu.quit": "Bye" });
     expect(localeOf("en")?.messages["appMenu.quit"]).toBe("Quit");

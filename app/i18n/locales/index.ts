@@ -1,5 +1,5 @@
-// The interface languages. Every process holds its own instance of this registry; its records and tables are shared
-// between locales and are never written to: a record with other texts is a new record (`withMessages`).
+// The languages of the interface. Every process has its own instance of this table. Its records and texts are shared
+// between locales and must not be modified: for other texts create a new record (`withMessages`).
 import staticDefaults from "../extracted/static/index.ts";
 import { defaultFormats } from "./formats.ts";
 import type { Messages } from "./messages.ts";
@@ -32,7 +32,9 @@ const locale = (
   formats: defaultFormats,
 });
 
-/** On the page every English text stands beside its id, so this record needs only the texts shown outside of it. */
+/**
+ * In the page, every English text is beside its id, so this record contains only the texts that are shown elsewhere.
+ */
 export const en = locale("en", "English (US)", staticDefaults);
 
 const british = locale("en-GB", "English (UK)");
@@ -74,6 +76,6 @@ const otherSystemTags: Readonly<Record<string, string>> = {
   "zh-TW": "zh-HK",
 };
 
-/** The registry key for a system's language tag. Only exact tags count: an unlisted region shows English. */
+/** Returns the table's key for a system's language tag. Only exact tags match: an unlisted region gets English. */
 export const appLocaleFromSystemLocale = (tag: string): string =>
   localeOf(tag)?.key ?? (Object.hasOwn(otherSystemTags, tag) ? otherSystemTags[tag] : en.key);

@@ -2,8 +2,8 @@
 export type Messages = Readonly<Record<string, string>>;
 
 /**
- * The table of texts in a translation file that the user chose. What is no text (a file's `meta` record, say) is left
- * out; a file that is no table at all is an error.
+ * Reads the messages from a translation file that the user chose. Values that are no text (a file's `meta` record, for
+ * example) are left out; throws if the file is no table at all.
  */
 export const messagesFrom = (content: unknown): Messages => {
   if (typeof content !== "object" || content === null || Array.isArray(content)) {

@@ -2,7 +2,7 @@ import type { Theme } from "#app/du-do/defaultThemes.ts";
 import { darkPictures, icons, lightPictures } from "./pictures.ts";
 import { darkOnly, lightOnly, values } from "./values.ts";
 
-/** The two themes of the page. The page's start lays them over the control kit's base themes. */
+/** The two themes of the page, which override the control kit's default themes. */
 
 const column = (index: 0 | 1) => Object.fromEntries(Object.entries(values).map(([key, pair]) => [key, pair[index]]));
 

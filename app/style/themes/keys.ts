@@ -1,4 +1,4 @@
-/** Pictures that each theme has in its own colours. */
+/** Images that each theme has in its own colours. */
 export const themedPictureKeys = [
   // menu
   "menu-settings",
@@ -133,7 +133,7 @@ export const themedPictureKeys = [
   "tz-create-bt",
 ] as const;
 
-/** Pictures that both themes show. */
+/** Images that both themes share. */
 export const sharedPictureKeys = [
   // language flags
   "flag-ar",

@@ -3,17 +3,17 @@ import { addresses } from "../pictures/index.ts";
 import { type PictureKey, sharedPictureKeys, themedPictureKeys } from "./keys.ts";
 
 /**
- * The pictures as theme values: each key's value is the address of a picture that scripts/pictures.mjs draws. A picture
- * is named by its key and lies in `light`, `dark` or, when both themes show it, in `shared`.
+ * The images as theme values: each key's value is the URL of an image that scripts/pictures.mjs draws. An image's file
+ * is named after its key, in the folder `light`, `dark` or, if both themes share it, `shared`.
  */
 
-/** Keys that show the picture of another key. */
+/** Keys that use the image of another key. */
 const sameAs: Partial<Record<PictureKey, PictureKey>> = {
   "header-dex": "menu-dex",
   "proposals-refresh-icon": "menu-mixer-icon",
   "arrow-right-key-blue-icon": "arrow-right-blue-icon",
   "agenda-indicator-pending": "indicator-pending-icon",
-  // each theme may still have a picture of its own for these two
+  // in these two cases a theme can still have its own image
   "sidebar-balance-icon": "tab-icon-balance",
   "loader-animation-daemon-waiting-initial": "loader-animation-daemon-waiting",
 };
@@ -31,5 +31,5 @@ const drawn = (folder: "light" | "dark" | "shared", keys: readonly PictureKey[])
 
 export const lightPictures = drawn("light", themedPictureKeys);
 export const darkPictures = drawn("dark", themedPictureKeys);
-/** Pictures that both themes share. */
+/** Images that both themes share. */
 export const icons = drawn("shared", sharedPictureKeys);

@@ -15,14 +15,14 @@ const resolved = (theme: Theme, key: string): string => {
   return reference ? resolved(theme, reference) : value;
 };
 
-it.each(themes)("every reference of the $name theme leads to a value", ({ theme }) => {
+it.each(themes)("every reference in the $name theme has a value", ({ theme }) => {
   const dangling = Object.entries(theme)
     .flatMap(([key, value]) => Array.from(value.matchAll(/var\(--([\w-]+)\)/g), ([, name]) => [key, name as string]))
     .filter(([, name]) => !theme[name as string]);
   expect(dangling).toEqual([]);
 });
 
-/** The share of light that a colour gives back, from 0 to 1. */
+/** The relative luminance of a colour, from 0 to 1. */
 const luminance = (colour: string) => {
   const long = colour.length === 4 ? colour.replace(/[\da-f]/gi, "$&$&") : colour;
   const [red = 0, green = 0, blue = 0] = [1, 3, 5]
@@ -36,7 +36,7 @@ const contrast = (one: string, other: string) => {
   return (high + 0.05) / (low + 0.05);
 };
 
-/** Text and the grounds it is read on. */
+/** Text colours and their backgrounds. */
 const read: Record<string, string[]> = {
   "background-back-color": [
     "input-color-default",
@@ -86,7 +86,7 @@ const read: Record<string, string[]> = {
   "ln-close-channel-button-bg": ["ln-close-channel-button-text"],
 };
 
-it.each(themes)("the $name theme can be read", ({ theme }) => {
+it.each(themes)("the $name theme has enough contrast", ({ theme }) => {
   const faint = Object.entries(read).flatMap(([ground, texts]) =>
     texts
       .map((text) => ({ text, ground, ratio: contrast(resolved(theme, text), resolved(theme, ground)) }))

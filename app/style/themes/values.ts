@@ -1,11 +1,11 @@
 /**
  * Colours and shadows of the two themes, side by side: [light, dark].
  *
- * Every plain colour comes from the two scales below, so that a screen looks like one piece whichever keys it picks.
- * Text that is read has a contrast of at least 4.5 on the surfaces it stands on (see themes.test.ts).
+ * Every plain colour comes from the two scales below, so that all keys match. Text has a contrast of at least 4.5 on
+ * its backgrounds (see themes.test.ts).
  */
 
-// light scale: ink on paper
+// light scale: dark text on a light background
 const ink = "#091440";
 const slate = "#3D5873";
 const grey = "#596D81";
@@ -17,7 +17,7 @@ const paper = "#fff";
 const skyTint = "#E9F8FE";
 const blueTint = "#DCE8FF";
 
-// dark scale: the same ink as the ground
+// dark scale: light text on a dark background
 const deep = "#152042";
 const night = "#1B2B54";
 const dusk = "#1f325f";
@@ -240,7 +240,7 @@ export const values = {
   "trezor-pin-bt-border": [mist, edge],
 } as const satisfies Record<string, readonly [light: string, dark: string]>;
 
-/** Keys that one theme alone has; in the other, rules that use them keep what they had. */
+/** Keys that only one theme has; in the other, the variable is unset. */
 export const lightOnly = {
   "ease-in-out-quart": "cubic-bezier(0.77, 0, 0.175, 1)",
   "tab-active-background-sidebar": "var(--input-color-default)",
@@ -251,5 +251,5 @@ export const darkOnly = {
   "button-icon-color-2": snow,
 } as const;
 
-/** Older configurations name their dark theme otherwise, and one edited by hand may hold anything. */
+/** Older configurations have another name for the dark theme, and an edited file may contain any value. */
 export const isDark = (storedTheme: unknown): boolean => String(storedTheme).includes("dark");

@@ -1,4 +1,4 @@
-/** The page's half of the benchmark of drawn histories. */
+/** The part of the transaction list's benchmark that runs in the page. */
 import "#test/gallery/bridge.ts";
 import { flushSync } from "react-dom";
 import { createRoot } from "react-dom/client";
@@ -13,7 +13,7 @@ import { sampleStore } from "#test/gallery/sampleWallet.ts";
 
 const STEP_PX = 500;
 
-/** How long the work takes, with the layout that it asks for. */
+/** The time for `work`, including the layout that it causes. */
 const timed = (work: () => void): number => {
   const start = performance.now();
   work();
@@ -23,7 +23,7 @@ const timed = (work: () => void): number => {
 
 type Transactions = ReturnType<typeof sampleTransaction>[];
 
-/** A place for a history, and what can be measured of it. */
+/** Renders a history, and returns functions that can be measured. */
 const openHistory = (transactions: Transactions) => {
   const store = sampleStore();
   const list = document.body.appendChild(document.createElement("section"));
@@ -45,13 +45,13 @@ const openHistory = (transactions: Transactions) => {
     );
   return {
     draw: () => show(transactions),
-    /** One that is newer than all others comes to the list. */
+    /** Adds a transaction that is newer than all others. */
     receive: () => show([sampleTransaction(0), ...transactions]),
     scroll: () =>
       timed(() => {
         const isAtEnd = list.scrollTop + list.clientHeight + STEP_PX > list.scrollHeight;
         list.scrollTop = isAtEnd ? 0 : list.scrollTop + STEP_PX;
-        // the browser would tell of it only with its next frame
+        // dispatched here, because the browser would only do it with its next frame
         list.dispatchEvent(new Event("scroll"));
       }),
     rows: () => list.querySelectorAll("[role=link]").length,
@@ -62,7 +62,7 @@ const openHistory = (transactions: Transactions) => {
   };
 };
 
-/** The best of so many rounds, for each of these lengths; they take turns. */
+/** Returns the best time of several rounds for each of these lengths, measured alternately. */
 const measure = (lengths: readonly number[], rounds: number) => {
   const histories = lengths.map((length) => Array.from({ length }, (_, at) => sampleTransaction(at + 1)));
   const best = lengths.map(() => ({ draw: Infinity, scroll: Infinity, receive: Infinity }));

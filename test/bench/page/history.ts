@@ -1,4 +1,4 @@
-/** The page's half of the bridge's benchmark. */
+/** The part of the bridge's benchmark that runs in the page. */
 import { balancesStats } from "#app/actions/statistics/balanceHistory.ts";
 import type { ClientKey } from "#app/constants/records.ts";
 import { streamHistory } from "#app/middleware/walletHistory.ts";
@@ -7,7 +7,7 @@ import type { WalletBridge } from "#app/wallet/surface.ts";
 
 declare const wallet: WalletBridge;
 
-/** Reads the whole history as records; gives their number and the time that it took. */
+/** Reads the whole history as records; returns their number and the time. */
 const readHistory = async (walletService: ClientKey) => {
   const start = performance.now();
   let records = 0;
@@ -17,7 +17,7 @@ const readHistory = async (walletService: ClientKey) => {
   return { records, ms: performance.now() - start };
 };
 
-/** Calculates the balances after every event of the history; gives their number and the time that it took. */
+/** Calculates the balances after every event of the history; returns their number and the time. */
 const readBalances = async (walletService: ClientKey) => {
   const store = configureStore({}, createPageHistory());
   store.dispatch({ type: "GETWALLETSERVICE_SUCCESS", walletService });

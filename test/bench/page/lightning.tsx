@@ -1,4 +1,4 @@
-/** The page's half of the benchmark of the Lightning screens. */
+/** The part of the Lightning screens' benchmark that runs in the page. */
 import "#test/gallery/bridge.ts";
 import type { ReactNode } from "react";
 import { flushSync } from "react-dom";
@@ -15,7 +15,7 @@ import { sampleStore } from "#test/gallery/sampleWallet.ts";
 
 const NOW = 1_790_000_000;
 
-/** What the screens read of each record. */
+/** The fields of each record that the screens read. */
 const historyOf = (length: number) => {
   const hashOf = (index: number) => index.toString(16).padStart(64, "0");
   const each = <Item,>(item: (index: number) => object) => Array.from({ length }, (_, index) => item(index) as Item);
@@ -42,7 +42,7 @@ const historyOf = (length: number) => {
   };
 };
 
-/** How long the work takes, with the layout that it asks for. */
+/** The time for `work`, including the layout that it causes. */
 const timed = (work: () => void): number => {
   const start = performance.now();
   flushSync(work);
@@ -53,7 +53,7 @@ const timed = (work: () => void): number => {
 const place = document.body.appendChild(document.createElement("section"));
 place.style.cssText = "width: 800px; height: 700px; overflow: auto";
 
-/** In a store of its own: what one opening has worked out must not help the next. */
+/** Uses a new store each time, so that no cached result helps the next round. */
 const open = (history: ReturnType<typeof historyOf>, screen: ReactNode) => {
   const store = sampleStore({ ln: history });
   const root = createRoot(place);
@@ -87,7 +87,7 @@ const type = (field: HTMLInputElement, text: string) => {
 const search = (history: ReturnType<typeof historyOf>): number => {
   const { close } = open(history, <SearchForNodesModal show recentnodes={[]} />);
   const field = place.querySelector("input") as HTMLInputElement;
-  // the first letter prepares the texts
+  // the first letter fills the cache of lower-case texts
   flushSync(() => type(field, "n"));
   const ms = timed(() => type(field, "no"));
   if (!place.textContent?.includes(`(${history.describeGraph.nodeList.length})`)) throw new Error("Nothing was found");
@@ -95,13 +95,14 @@ const search = (history: ReturnType<typeof historyOf>): number => {
   return ms;
 };
 
-/** The best of so many rounds, for each of these lengths; they take turns. */
+/** Returns the best time of several rounds for each of these lengths, measured alternately. */
 const measure = (lengths: readonly number[], rounds: number) => {
   const histories = lengths.map(historyOf);
   const best = lengths.map(() => ({ send: Infinity, receive: Infinity, search: Infinity }));
   for (let round = 0; round < rounds; round++) {
     for (const [i, { payments, invoices, describeGraph }] of histories.entries()) {
-      // lists that nobody has seen yet, of the same records: making those would leave much to clean up meanwhile
+      // copies the lists, so that no cached result applies, but not their records, whose garbage collection would
+      // disturb the measurement
       const history = { payments: [...payments], invoices: [...invoices], describeGraph: { ...describeGraph } };
       const times = {
         send: openTab(history, <SendTab />),

@@ -1,4 +1,4 @@
-/** The page's half of the benchmark of proposals: their page, on the bridge of the running application. */
+/** The part of the proposals' benchmark that runs in the page, with the bridge of the running application. */
 import { createRoot } from "react-dom/client";
 import { Route, Routes } from "react-router";
 import { getTokenAndInitialBatch, viewProposalDetails } from "#app/actions/GovernanceActions.ts";
@@ -16,7 +16,7 @@ import { testState } from "#test/page/testState.ts";
 
 declare const wallet: WalletBridge;
 
-/** A page that has loaded the lists, but no proposal's details. */
+/** Opens a page that has loaded the lists, but no proposal's details. */
 const loadLists = async (walletService: string) => {
   await wallet.allowExternalRequest(EXTERNALREQUEST_CIVARA);
   const history = createPageHistory();
@@ -33,14 +33,14 @@ const loadLists = async (walletService: string) => {
   return { store, history };
 };
 
-/** The proposals that are voted on, save the one whose tickets are not kept. */
+/** The proposals under vote, except the one whose tickets are not cached. */
 const findProposals = async (walletService: string): Promise<string[]> => {
   const { store } = await loadLists(walletService);
   const proposals = selectors.activeVoteProposals(store.getState()) ?? [];
   return proposals.map(({ token }) => token).filter((token) => /^\w+$/.test(token));
 };
 
-/** How long it takes until a proposal can be read, and until the wallet knows its tickets for the vote. */
+/** The time until a proposal's text is shown, and until the wallet's tickets for the vote are known. */
 const openProposal = async (walletService: string, token: string) => {
   const { store, history } = await loadLists(walletService);
   store.dispatch(viewProposalDetails(token));

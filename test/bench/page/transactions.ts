@@ -1,4 +1,4 @@
-/** The page's half of the benchmark of long histories. Its modules read the bridge when they load. */
+/** The part of the benchmark of long histories that runs in the page. Its modules access the bridge while they load. */
 import { newTransactionsReceived } from "#app/actions/notifications/newTransactions.ts";
 import { getTransactions } from "#app/actions/transactions/transactionPaging.ts";
 import { startWalletServices } from "#app/actions/wallet/walletServices.ts";
@@ -9,7 +9,7 @@ import { testState } from "#test/page/testState.ts";
 
 export type Synchronised = { walletName: string; walletService: ClientKey; port: string; height: number };
 
-/** A page whose wallet has just synchronised. */
+/** Opens a page whose wallet has just synchronised. */
 export const openPage = (wallet: WalletBridge, { walletName, walletService, port, height }: Synchronised) => {
   const settings = testState().settings.currentSettings;
   const store = configureStore({}, createPageHistory());
@@ -21,14 +21,14 @@ export const openPage = (wallet: WalletBridge, { walletName, walletService, port
   dispatch({ type: "GETBESTBLOCK_SUCCESS", height });
   const isAtEnd = () => store.getState().grpc.getRegularTxsAux.noMoreTransactions;
   return {
-    /** Done when the home screen can show. */
+    /** Resolves when the home screen can be shown. */
     start: () => dispatch(startWalletServices()),
     isAtEnd,
     /** Loads up to this many pages of the history. */
     load: async (pages: number) => {
       for (let i = 0; i < pages && !isAtEnd(); i++) await dispatch(getTransactions(false));
     },
-    /** Takes the newest block's transactions in as if they had just come. */
+    /** Handles the newest block's transactions as if they had just arrived. */
     receive: async () => {
       const { mined } = await wallet.getTransactions(walletService, height, height);
       return () => dispatch(newTransactionsReceived(mined, []));

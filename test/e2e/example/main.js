@@ -1,4 +1,4 @@
-/** A small application that uses the desktop shell in every way that Quelmont does. */
+/** A small application that uses all functions of the desktop shell that Quelmont uses. */
 const { mkdirSync } = require("node:fs");
 const { join } = require("node:path");
 const { app, BrowserWindow, dialog, ipcMain, Menu, net, powerMonitor, session, WebContentsView } = require("electron");

@@ -1,8 +1,8 @@
-/** The small application in this folder, which uses the desktop shell in every way that Quelmont does. */
+/** Starts the small application in this folder, which uses all functions of the desktop shell that Quelmont uses. */
 import type { Frame } from "playwright-core";
 import { startApplication } from "../../harness/application.ts";
 
-/** How it is started; with a folder of daemons named, none is started for it. */
+/** The command for starting it; with `--custombinpath`, no local network is started for it. */
 export const settings = { folder: import.meta.dirname, args: ["--custombinpath=none"] };
 
 export const start = async (...args: string[]) => {
@@ -10,5 +10,5 @@ export const start = async (...args: string[]) => {
   return { example, page: await example.page(/index\.html/) };
 };
 
-/** What its main process has noted. */
+/** The events that its main process has recorded. */
 export const seen = (page: Frame): Promise<string[]> => page.evaluate('bridge.invoke("seen")');

@@ -7,7 +7,7 @@ import {
 } from "#app/components/charts/index.ts";
 import { Sample } from "#test/gallery/Sample.tsx";
 
-/** Fifteen days of something that goes up and down. */
+/** Fifteen days of a value that rises and falls. */
 const days = Array.from({ length: 15 }, (_, day) => {
   const wave = (step: number) => (Math.sin(day * step) + 1) / 2;
   return {

@@ -28,7 +28,7 @@ import {
 } from "#app/du-do/index.ts";
 import { Sample } from "#test/gallery/Sample.tsx";
 
-/** A control with a value that it keeps to itself. */
+/** A control that stores its own value. */
 const Kept = <Value,>({
   first,
   children,

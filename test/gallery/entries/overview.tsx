@@ -9,7 +9,7 @@ import { sampleAccounts } from "#test/gallery/sampleWallet.ts";
 
 const coins = 100_000_000;
 
-/** Fifteen days on which coins came and went. */
+/** Fifteen days with incoming and outgoing coins. */
 const dailyBalances = Array.from({ length: 15 }, (_, day): DailyBalancePoint => {
   const wave = (step: number) => Math.round(coins * (Math.sin(day * step) + 1));
   const unused = { immatureNonWallet: 0, lockedNonWallet: 0, total: 0, stakeRewards: 0, stakeFees: 0, totalStake: 0 };

@@ -1,7 +1,7 @@
 import dialogs from "./dialogs.json";
 import menu from "./menu.json";
 
-/** A text shown outside the wallet page. It is shown as it stands, without message formatting. */
+/** A text outside the wallet page. It is shown unchanged, without message formatting. */
 export type StaticMessage = { id: string; defaultMessage: string };
 
 export const staticFilesData: StaticMessage[][] = [menu, dialogs];
