@@ -177,6 +177,8 @@ const differing: Record<string, [form: string, figures?: string]> = {
   "it/StakingTutorialPage01": ["p2", "5; 6%"],
   "it/TicketLifecycleTutorialPage03": ["p1 ol2", "256; 20"],
   "it/WalletCreationWarning": ["p5, 1 strong, 1 emphasis"],
+  "ja/SeedCopyWarning": ["h1 p5"],
+  "ja/WalletCreationWarning": ["p5, 1 strong, 1 emphasis"],
   "pl/LNWalletCreationWarningPage02": ["p1, 1 emphasis"],
   "pl/LNWalletCreationWarningPage05": ["p1, 2 emphasis"],
   "pl/WalletCreationWarning": ["p5, 1 strong, 1 emphasis"],
@@ -189,6 +191,18 @@ const differing: Record<string, [form: string, figures?: string]> = {
   "pt/SignMessageInfo": ["h2 p2", "100"],
   "pt/StakingTutorialPage01": ["p2", "5; 6%"],
   "pt/WalletCreationWarning": ["p5, 1 strong, 1 emphasis"],
+  "zh/LNWalletCreationWarningPage02": ["p1, 1 emphasis"],
+  "zh/LNWalletCreationWarningPage04": ["p1", "6"],
+  "zh/LNWalletCreationWarningPage05": ["p1, 2 emphasis"],
+  "zh/MixerIntroduction": ["p5, 1 strong", "20"],
+  "zh/ReleaseNote1_4_0": ["p4 h2 ul6 h2 ul11 h2 ul3, 1 link", "0.0001"],
+  "zh/WalletCreationWarning": ["p5, 1 strong, 1 emphasis"],
+  "zh_HK/LNWalletCreationWarningPage02": ["p1, 1 emphasis"],
+  "zh_HK/LNWalletCreationWarningPage04": ["p1", "6"],
+  "zh_HK/MixerIntroduction": ["p5, 1 strong", "20"],
+  "zh_HK/SignMessageInfo": ["h1 p2, 1 strong", "100"],
+  "zh_HK/StakingTutorialPage01": ["p2", "5; 6%"],
+  "zh_HK/TrezorFirmwareUpdateWarning": ["p2, 1 strong, 1 emphasis"],
 };
 
 it("English holds every document", () => {
