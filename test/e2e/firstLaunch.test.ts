@@ -11,15 +11,15 @@ it("asks the questions of the first run only once", async () => {
   const page = await first.walletPage();
   const press = (name: string | RegExp) => page.getByRole("button", { name }).click();
   await page.getByText("Deutsch").waitFor();
-  await press("Continue");
+  await press("Weiter");
   await press(/^Standard/);
-  await press(/^Enable SPV/);
-  await press("Skip");
-  await page.getByRole("button", { name: "Create a New Wallet" }).waitFor();
+  await press(/^SPV einschalten/);
+  await press("Überspringen");
+  await page.getByRole("button", { name: "Neue Wallet erstellen" }).waitFor();
   await first.stop();
 
   const second = await startApplication({ home });
-  await (await second.walletPage()).getByRole("button", { name: "Create a New Wallet" }).waitFor();
+  await (await second.walletPage()).getByRole("button", { name: "Neue Wallet erstellen" }).waitFor();
 });
 
 it("shows why the full node doesn't start, and closes", async () => {

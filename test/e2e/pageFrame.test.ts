@@ -23,7 +23,7 @@ it("opens in the stored theme and language, without a flash of another one", asy
     requestAnimationFrame(look);
     Object.assign(globalThis, { looks });
   });
-  await reloadBy(frame, () => quelmont.chooseMenu("View", "Reload UI"));
+  await reloadBy(frame, () => quelmont.chooseMenu("Ansicht", "Oberfläche neu laden"));
   await frame.locator("main").waitFor();
   await expect.poll(() => frame.evaluate("[...globalThis.looks]")).toEqual(["rgb(27, 43, 84) de"]);
   expect(refused).toEqual([]);
