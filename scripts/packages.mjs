@@ -25,5 +25,9 @@ export const installPackages = () => {
   console.log("Installing packages…");
   // `npm ci` would first delete the installed packages, which other processes may be using
   const command = existsSync(installed) ? "install" : "ci";
-  execSync(`npm ${command} --no-audit --no-fund`, { cwd: root, stdio: ["ignore", "ignore", "inherit"] });
+  // Electron's installer warns about older versions of Node, where `shell/` takes over
+  execSync(`npm ${command} --no-audit --no-fund --loglevel=error`, {
+    cwd: root,
+    stdio: ["ignore", "ignore", "inherit"],
+  });
 };
