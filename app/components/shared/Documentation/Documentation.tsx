@@ -45,7 +45,7 @@ export const Documentation = ({ name, className, unavailableAlertClassName }: Pr
   const { text, isTranslated } = findDocument(name, currentLocaleName);
   return (
     <>
-      <div className={classNames(styles.documentation, className)}>
+      <div dir="auto" className={classNames(styles.documentation, className)}>
         <Markdown components={components}>{text}</Markdown>
       </div>
       {!isTranslated && <DocUnavailableMsg name={name} unavailableAlertClassName={unavailableAlertClassName} />}
