@@ -1,13 +1,14 @@
-/** How busy a day was, from none of its tickets' doings to as many as on the busiest day. */
+/** How busy a day was: from nothing to as much as on the busiest one. */
 export type Grade = 0 | 1 | 2 | 3 | 4;
 
 const themes = {
+  /** On a dark ground the busiest days are the brightest. */
   standard: {
-    grade0: "#ebedf0",
-    grade1: "#70CBFF",
+    grade0: "light-dark(#ebedf0, #2a4075)",
+    grade1: "light-dark(#70CBFF, #2970FF)",
     grade2: "#66A9FF",
-    grade3: "#2970FF",
-    grade4: "#1B41B3",
+    grade3: "light-dark(#2970FF, #70CBFF)",
+    grade4: "light-dark(#1B41B3, #E0F4FF)",
   },
 };
 
