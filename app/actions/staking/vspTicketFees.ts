@@ -138,7 +138,8 @@ export const syncVSPTicketsRequest =
       await dispatch(unlockAllAcctAndExecFn(passphrase, retry));
       return {};
     });
-    if (await logFailure(retrying)) runInBackground(dispatch(getVSPTicketsByFeeStatus(VSP_FEE_PROCESS_ERRORED)));
+    // read only the failed ones, and a ticket that is paid for now would be in no list
+    if (await logFailure(retrying)) runInBackground(dispatch(getAllVSPTickets()));
     // the other VSPs may have failed fee payments too
     session.after(PAUSE_AFTER_RETRY, () => runInBackground(dispatch(processManagedTickets(passphrase))));
   };

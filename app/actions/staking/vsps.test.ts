@@ -270,7 +270,8 @@ describe("the daemon's work with VSPs", () => {
     );
     const retry = { passphrase: "right", vspHost: "x", vspPubkey: "X", account: 2 };
     await dispatch(vsp.syncVSPTicketsRequest(retry));
-    expect(log.splice(0)).toEqual([`retry x X ${row.accounts}, unlocked 0,1,2`, "list 2"]);
+    await vi.advanceTimersByTimeAsync(0);
+    expect(log.splice(0)).toEqual([`retry x X ${row.accounts}, unlocked 0,1,2`, ...LISTS]);
     answers.syncVSPTickets = () => Promise.reject("no coins");
     await dispatch(vsp.syncVSPTicketsRequest(retry));
     expect(notices()).toEqual([["sync.vsp.success"], ["sync.vsp.failed", "no coins"]]);
