@@ -48,6 +48,7 @@ it.each<[string, ErrorReason[]]>([
   ["9 FAILED_PRECONDITION: insufficient balance", ["INSUFFICIENT_BALANCE"]],
   ["insufficient balance, says the user's own text", []],
   ["tlsv1: sslv3 alert handshake failure", ["TLS_HANDSHAKE"]],
+  ["error:0A000410:SSL routines:ssl3_read_bytes:ssl/tls alert handshake failure", ["TLS_HANDSHAKE"]],
   ["14 UNAVAILABLE: No connection established", ["DAEMON_GONE"]],
 ])("finds the reasons in: %s", (text, reasons) => {
   const asked: ErrorReason[] = [

@@ -38,7 +38,7 @@ const phrases = {
   SEED_MISMATCH: new RegExp(MISMATCH_ERROR),
 
   // phrases of the full node; Electron and the other shell spell the first one differently
-  TLS_HANDSHAKE: /sslv3[ _]alert[ _]handshake[ _]failure/i,
+  TLS_HANDSHAKE: /alert[ _]handshake[ _]failure/i,
   NODE_RUNS_ALREADY: /resource temporarily unavailable/,
   OTHER_NETWORK: new RegExp(DIFF_CONNECTION_ERROR),
   CHAIN_CORRUPTED: /corrupted|checksum does not match/,
