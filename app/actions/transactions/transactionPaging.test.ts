@@ -160,3 +160,22 @@ it("keeps the fee status of tickets when all transactions are reloaded, as after
   const { stakeTransactions, recentStakeTransactions } = store.getState().grpc;
   expect([stakeTransactions.get("ticket")?.feeStatus, recentStakeTransactions[0]?.feeStatus]).toEqual([0, 0]);
 });
+
+it("knows that no live ticket follows once the ticket list was read so far, not the history", async () => {
+  const position = { noMoreTransactions: false, lastTransaction: { txHash: "deep", height: 100 } };
+  const { store } = openFakeWallet(
+    {
+      getTransactions: async () => ({ mined: [], unmined: [] }),
+      streamTransactionMessages: async () => {},
+      getServiceEndpoints: () => ({}) as never,
+    },
+    { grpc: { currentBlockHeight: 10_000, getRegularTxsAux: position, getStakeTxsAux: position } },
+  );
+  const isSaid = () => store.getState().grpc.noMoreLiveTickets;
+  await store.dispatch(getTransactions(false));
+  expect(isSaid()).toBeUndefined();
+  await store.dispatch(getTransactions(true));
+  expect(isSaid()).toBe(true);
+  store.dispatch(changeTicketsFilter({ ...store.getState().grpc.ticketsFilter, listDirection: ASC }));
+  expect(isSaid()).toBeUndefined();
+});

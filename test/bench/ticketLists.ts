@@ -1,0 +1,14 @@
+/** What a long list of tickets costs the page: one of 20,000 against one of 100, and a search of all of it for a few. */
+import { printRatio } from "../speed.ts";
+import { measureInPage } from "./page/openPage.ts";
+import type { TicketMeasures } from "./page/ticketLists.tsx";
+
+// Functions given to `evaluate` run in the page.
+declare const tickets: TicketMeasures;
+
+await measureInPage("test/bench/page/ticketLists.tsx", async (page) => {
+  const { long, short } = await page.evaluate(() => tickets.opening(20_000, 100));
+  printRatio("time to open a list of 20,000 tickets / of 100 (at most 1.5)", long / short);
+  const search = await page.evaluate(() => tickets.searching(20_000, 2_000));
+  printRatio("time per ticket to read on for a rare status, 20,000 / 2,000 (at most 1.5)", search.long / search.short);
+});
