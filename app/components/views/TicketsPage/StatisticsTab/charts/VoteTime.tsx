@@ -3,13 +3,8 @@ import { T } from "#app/i18n/T.tsx";
 import { useStatistics } from "../hooks/useStatistics.ts";
 import { Indicators } from "./Indicators.tsx";
 
-const Days = ({ id, value }: { id: string; value: number }) => (
-  <T
-    id={id}
-    m="{value, plural, =0 {in the same day} one { within one day} other {within # days} }"
-    values={{ value }}
-  />
-);
+// The message catalogue collects only ids that are written out, so each place below names its own.
+const WITHIN_DAYS = "{value, plural, =0 {in the same day} one { within one day} other {within # days} }";
 
 /** How long the tickets waited for their votes. */
 export const VoteTimeChartPage = () => {
@@ -22,18 +17,29 @@ export const VoteTimeChartPage = () => {
         rows={[
           [
             <T key="average" id="mytickets.statistics.votetime.average.label" m="Average vote time:" />,
-            <Days key="average" id="mytickets.statistics.votetime.average.value" value={averageVoteTime} />,
+            <T
+              key="average"
+              id="mytickets.statistics.votetime.average.value"
+              m={WITHIN_DAYS}
+              values={{ value: averageVoteTime }}
+            />,
           ],
           [
             <T key="median" id="mytickets.statistics.votetime.median.label" m="Median vote time:" />,
-            <Days key="median" id="mytickets.statistics.votetime.median.value" value={medianVoteTime} />,
+            <T
+              key="median"
+              id="mytickets.statistics.votetime.median.value"
+              m={WITHIN_DAYS}
+              values={{ value: medianVoteTime }}
+            />,
           ],
           [
             <T key="95" id="mytickets.statistics.votetime.ninetyfifthpercentile.label" m="95% of tickets voted:" />,
-            <Days
+            <T
               key="95"
               id="mytickets.statistics.votetime.ninetyfifthpercentile.value"
-              value={ninetyFifthPercentileVoteTime}
+              m={WITHIN_DAYS}
+              values={{ value: ninetyFifthPercentileVoteTime }}
             />,
           ],
         ]}
