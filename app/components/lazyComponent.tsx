@@ -1,7 +1,7 @@
-/** Parts of the page that its first picture does without. Nothing stands in their place until they are there. */
+/** Components that are loaded after the first render. Until then nothing is shown in their place. */
 import { type ComponentType, useEffect, useState } from "react";
 
-/** The window shows once the page has loaded: what is fetched before that makes it wait. */
+/** The window appears once the page has loaded, so nothing more is loaded before that. */
 export const firstPaint = () =>
   new Promise<unknown>((show) => {
     const wait = () => requestAnimationFrame(() => requestIdleCallback(show));
@@ -11,7 +11,7 @@ export const firstPaint = () =>
 
 const parts: (() => Promise<void>)[] = [];
 
-/** A component from a module of its own, which is fetched after the first picture, or as soon as it is drawn. */
+/** Creates a component that is loaded after the first render, or as soon as it is needed. */
 export const lazyComponent = <Props extends object>(
   fetch: () => Promise<ComponentType<Props>>,
 ): ComponentType<Props> => {
@@ -36,5 +36,5 @@ export const lazyComponent = <Props extends object>(
   };
 };
 
-/** Fetches them all, so that none has to be waited for. */
+/** Loads all lazy components, so that none causes a delay later. */
 export const preloadComponents = () => Promise.all(parts.map((load) => load()));

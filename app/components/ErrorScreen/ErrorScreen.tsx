@@ -1,7 +1,7 @@
 import { Link } from "react-router";
 import { T } from "#app/i18n/T.tsx";
 
-/** In the place of a screen that cannot be shown. */
+/** Shown instead of a screen that has thrown an error. */
 export const ErrorScreen = () => (
   <p>
     <T id="errors.general" m="Something went wrong, please go back " />

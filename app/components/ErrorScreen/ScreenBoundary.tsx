@@ -11,7 +11,7 @@ class Boundary extends Component<Props, State> {
 
   static getDerivedStateFromError = () => ({ hasFailed: true });
 
-  /** The next place is tried anew. */
+  /** Reset the error when the route changes. */
   static getDerivedStateFromProps = ({ place }: Props, state: State) =>
     place === state.place ? null : { place, hasFailed: false };
 
@@ -24,7 +24,7 @@ class Boundary extends Component<Props, State> {
   }
 }
 
-/** A screen that fails leaves the ways to the others open. */
+/** An error boundary for a screen: when it throws, the navigation still works. */
 export const ScreenBoundary = ({ children }: { children: ReactNode }) => (
   <Boundary place={useLocation().pathname}>{children}</Boundary>
 );

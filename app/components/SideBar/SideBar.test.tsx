@@ -23,7 +23,7 @@ it.each([
   { wallet: "a watch-only wallet", state: { walletLoader: { isWatchingOnly: true } }, count: 7, without: "Lightning" },
   { wallet: "a wallet on a Trezor", state: { trezor: { enabled: true } }, count: 4, without: "Staking" },
   { wallet: "a wallet on a Ledger", state: { ledger: { enabled: true } }, count: 3, without: "Privacy" },
-])("the menu of $wallet leads to $count areas", ({ state, count, without }) => {
+])("the menu of $wallet has $count links", ({ state, count, without }) => {
   drawPage(<SideBar />, { state });
   const shown = links();
   expect(shown).toHaveLength(count);
@@ -39,14 +39,14 @@ it.each([
   expect(marked?.textContent).toBe(area);
 });
 
-it("at the lower edge the menu has room for four links, and for all once it is expanded", async () => {
+it("at the lower edge the menu shows four links, and all of them when it is expanded", async () => {
   drawPage(<SideBar />, { state: { sidebar: { expandSideBar: false, sidebarOnBottom: true } } });
   expect(links()).toEqual(["Overview", "On-chain Transactions", "Lightning Transactions", "Governance"]);
   fireEvent.click(screen.getByRole("button", { name: "Logo" }));
   expect(links()).toContain("Staking");
 });
 
-it("reducing and expanding it again needs one button, which keeps the focus", () => {
+it("a single button collapses and expands the menu, and keeps the focus", () => {
   drawPage(<SideBar />);
   const reduce = screen.getByRole("button", { name: "Reduce sidebar" });
   reduce.focus();
@@ -56,7 +56,7 @@ it("reducing and expanding it again needs one button, which keeps the focus", ()
   expect(document.activeElement).toBe(screen.getByRole("button", { name: "Reduce sidebar" }));
 });
 
-it("the governance link is marked while something there waits for a vote", () => {
+it("the governance link is marked while a vote is open", () => {
   const proposals = { activeVote: [{ currentVoteChoice: "abstain" }] };
   drawPage(<SideBar />, { state: { governance: { proposals } as never } });
   const isMarked = (name: string) => screen.getByRole("link", { name }).className.includes("notificationIcon");
@@ -66,7 +66,7 @@ it("the governance link is marked while something there waits for a vote", () =>
 const account = (accountNumber: number, accountName: string, total: number, hidden = false) =>
   ({ accountNumber, accountName, total, hidden }) as AccountBalance;
 
-it("lists what each visible account holds while the pointer rests on the total, but not during a rescan", () => {
+it("lists the visible accounts' balances while the total is hovered, but not during a rescan", () => {
   const balances = [
     account(0, "default", 150_000_000),
     account(1, "mixed", 0),
@@ -95,7 +95,7 @@ it("lists what each visible account holds while the pointer rests on the total, 
   expect(total.getAttribute("aria-expanded")).toBe("false");
 });
 
-it("tells how far a rescan is, and lets one end it", () => {
+it("shows the progress of a rescan, and a button to cancel it", () => {
   const cancel = vi.fn();
   drawPage(<SideBar />, {
     state: {
@@ -117,20 +117,23 @@ it("tells how far a rescan is, and lets one end it", () => {
 it.each([
   { layout: "expanded", expandSideBar: true },
   { layout: "reduced", expandSideBar: false },
-])("the keyboard goes from the start of a rescan to its end and back, $layout", ({ expandSideBar }) => {
-  const { store } = drawPage(<SideBar />, {
-    state: { grpc: { currentBlockHeight: 3000 }, sidebar: { expandSideBar } },
-  });
-  const focused = () => document.activeElement?.getAttribute("aria-label");
-  screen.getByRole("button", { name: "Rescan" }).focus();
-  const rescanCall = { cancel: () => {} } as never;
-  act(() => void store.dispatch({ type: "RESCAN_ATTEMPT", request: { beginHeight: 0 }, rescanCall }));
-  expect(focused()).toBe("Cancel rescan");
-  fireEvent.click(document.activeElement!);
-  expect(focused()).toBe("Rescan");
-});
+])(
+  "the focus moves from the button that starts a rescan to the one that cancels it, and back: $layout",
+  ({ expandSideBar }) => {
+    const { store } = drawPage(<SideBar />, {
+      state: { grpc: { currentBlockHeight: 3000 }, sidebar: { expandSideBar } },
+    });
+    const focused = () => document.activeElement?.getAttribute("aria-label");
+    screen.getByRole("button", { name: "Rescan" }).focus();
+    const rescanCall = { cancel: () => {} } as never;
+    act(() => void store.dispatch({ type: "RESCAN_ATTEMPT", request: { beginHeight: 0 }, rescanCall }));
+    expect(focused()).toBe("Cancel rescan");
+    fireEvent.click(document.activeElement!);
+    expect(focused()).toBe("Rescan");
+  },
+);
 
-it("tells the newest block's age, and starts over with the next block", () => {
+it("shows the newest block's age, and resets it with the next block", () => {
   const { store } = drawPage(<SideBar />, {
     state: { grpc: { currentBlockHeight: 500, recentBlockTimestamp: seconds(59), peersCount: 1 } },
   });

@@ -1,4 +1,4 @@
-/** The column beside an open wallet's screens: its areas, its accounts, and how it stands with the chain. */
+/** The side bar of an open wallet: links to its areas, its accounts, and its synchronisation. */
 import { LinearProgressSmall } from "#app/components/indicators/LinearProgress/LinearProgressSmall.tsx";
 import { classNames } from "#app/du-do/index.ts";
 import { useRescan } from "#app/hooks/index.ts";

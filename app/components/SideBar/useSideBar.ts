@@ -29,7 +29,7 @@ export const useSideBar = () => {
     onExpandSideBar: useCallback(() => dispatch(expandSideBar()), [dispatch]),
     onReduceSideBar: useCallback(() => dispatch(reduceSideBar()), [dispatch]),
     accountsListRef,
-    /** The pointer rests on the total below the list. */
+    /** Whether the total balance below the list is hovered. */
     onAccountsListWheel: useCallback(({ deltaY }: Pick<WheelEvent, "deltaY">) => {
       accountsListRef.current?.scrollBy({ top: 2 * deltaY, behavior: "smooth" });
     }, []),

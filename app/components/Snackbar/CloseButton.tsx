@@ -2,7 +2,7 @@ import { ProgressRing } from "#app/components/indicators/ProgressRing/ProgressRi
 import type { NotificationProps } from "./Notification.tsx";
 import styles from "./Snackbar.module.css";
 
-/** Closes the oldest notice; its ring shows when that will happen by itself. */
+/** Closes the oldest notice; its ring shows the time until it closes automatically. */
 export const CloseButton = ({
   topNotification,
   progress,

@@ -3,9 +3,9 @@ import { Message } from "./Message.tsx";
 import { Transaction } from "./Transaction.tsx";
 
 export type NotificationProps = SnackbarMessage & {
-  /** The oldest notice: the next to go. */
+  /** The oldest notice, which closes next. */
   topNotification: boolean;
-  /** How much of its time is over, in percent. */
+  /** The elapsed share of its time, in percent. */
   progress: number;
   onDismissMessage: () => void;
 };

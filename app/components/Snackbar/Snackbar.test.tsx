@@ -27,7 +27,7 @@ const cards = () =>
   Array.from(screen.getByRole("region", { name: "Notifications" }).children, ({ textContent }) => textContent);
 const wait = (ms: number) => act(() => void vi.advanceTimersByTime(ms));
 
-it("each notice has five seconds, the oldest first", () => {
+it("shows each notice for five seconds, beginning with the oldest", () => {
   draw("first", "second");
   wait(4999);
   expect(cards()).toEqual(["first", "second"]);
@@ -39,7 +39,7 @@ it("each notice has five seconds, the oldest first", () => {
   expect(cards()).toEqual([]);
 });
 
-it("time stands still while the pointer rests on a notice", () => {
+it("the timer is paused while a notice is hovered", () => {
   draw("first");
   wait(3000);
   const card = screen.getByText("first").parentElement!;
@@ -53,7 +53,7 @@ it("time stands still while the pointer rests on a notice", () => {
   expect(cards()).toEqual([]);
 });
 
-it("a notice that comes in the meantime neither lengthens the oldest one's stay nor is lost with it", () => {
+it("a notice that arrives meanwhile neither extends the oldest one's time nor disappears with it", () => {
   const { store } = draw("first");
   wait(3500);
   act(() => void store.dispatch({ type: "RENAMEACCOUNT_SUCCESS" }));
@@ -61,13 +61,13 @@ it("a notice that comes in the meantime neither lengthens the oldest one's stay 
   expect(cards()).toEqual(["Successfully renamed account."]);
 });
 
-it("a simple message takes the place of all notices", () => {
+it("a simple message replaces all notices", () => {
   const { store } = draw("first", "second");
   act(() => void store.dispatch(dispatchSingleMessage({ id: "test.only", defaultMessage: "only" })));
   expect(cards()).toEqual(["only"]);
 });
 
-it("a new transaction shows what it moved and cost, and leads to its details", () => {
+it("a new transaction shows its amount and fee, and links to its details", () => {
   const message = { txHash: "ab12", type: "sent", txAmount: 150_000_000, txFee: 2540 } as TransactionNotice;
   const { history } = drawPage(<Snackbar />, {
     state: { snackbar: { messages: [{ type: "sent", message, key: "tx" }] } },

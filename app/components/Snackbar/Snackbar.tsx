@@ -1,4 +1,4 @@
-/** What came of the user's commands, and new transactions: a stack with the newest notice lowest. */
+/** Notices about the results of commands, and about new transactions: a stack with the newest at the bottom. */
 import { motion } from "motion/react";
 import { classNames } from "#app/du-do/index.ts";
 import { getStyles } from "#app/theme.ts";
@@ -8,7 +8,7 @@ import { useSnackbar } from "./useSnackbar.ts";
 
 const ofTransaction = (kind?: string) => classNames(styles.snackbar, styles.snackbarTxMixin, kind);
 
-/** By the notice's type. */
+/** Keyed by the notice's type. */
 const snackbarClasses: Readonly<Record<string, string>> = {
   ticket: ofTransaction(styles.snackbarStake),
   vote: ofTransaction(styles.snackbarStake),

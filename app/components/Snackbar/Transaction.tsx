@@ -17,7 +17,7 @@ const typeLabels: Readonly<Record<string, ReactElement>> = {
   revocation: <T id="notifications.type.revocation" m="Revoked" />,
 };
 
-/** What the transaction moved and cost: a vote or revocation gives the ticket's coins back. */
+/** The transaction's amount and fee; for a vote or revocation, the coins that the ticket returned. */
 const figuresOf = (transaction: TransactionNotice) => {
   if (!transaction.isStake) return { amount: transaction.txAmount, fee: transaction.txFee };
   const { type, ticketPrice, ticketTxFee, ticketReturnAmount, spenderTxFee } = transaction;

@@ -8,7 +8,7 @@ const TICK_MS = 500;
 const FULL = 100;
 const STEP = 10;
 
-/** The pending notices, and how long the oldest of them still stays. */
+/** The pending notices, and the remaining time of the oldest. */
 export const useSnackbar = () => {
   const dispatch = useDispatch();
   const messages = useSelector(snackbarMessages);
@@ -22,7 +22,7 @@ export const useSnackbar = () => {
   }, []);
   const onDismissMessage = useCallback(() => {
     setProgress(0);
-    // one that came in the meantime stays
+    // keeps notices that arrived meanwhile
     dispatch((_, getState) => dispatch(dismissAllMessages(snackbarMessages(getState()).slice(1))));
   }, [dispatch]);
 

@@ -45,14 +45,14 @@ it.each([
     button: (onClick: () => void) => <CvUiButton kind="secondary" disabled onClick={onClick} />,
   },
   { name: "one that is busy", button: (onClick: () => void) => <CvUiButton loading onClick={onClick} /> },
-])("$name ignores clicks while it can't be used", async ({ button }) => {
+])("$name ignores clicks while it is disabled", async ({ button }) => {
   const onClick = vi.fn();
   const user = draw(button(onClick));
   await user.click(screen.getByRole("button"));
   expect(onClick).not.toHaveBeenCalled();
 });
 
-it("says that a text was copied until the pointer leaves, and nothing when the copy failed", async () => {
+it("shows that a text was copied until the pointer leaves, and nothing if copying failed", async () => {
   const user = draw(<CopyToClipboardButton textToCopy="an address" />);
   const isTold = () => !screen.getByText("Copied").className.includes("hidden");
   const button = screen.getByRole("button", { name: "Copy" });
@@ -65,7 +65,7 @@ it("says that a text was copied until the pointer leaves, and nothing when the c
   expect(isTold()).toBe(false);
 });
 
-it("a rescan can be started or cancelled, never both", async () => {
+it("a rescan can be either started or cancelled", async () => {
   const rescanAttempt = vi.fn();
   const rescanCancel = vi.fn();
   const both = (rescanRequest: unknown) => (
@@ -86,7 +86,7 @@ it("a rescan can be started or cancelled, never both", async () => {
   expect([rescanAttempt.mock.calls, rescanCancel.mock.calls]).toEqual([[[0]], [[]]]);
 });
 
-it("a text toggle reacts on its inactive side only, and on none while neither is active", async () => {
+it("a text toggle reacts only on its inactive side, and on neither when no side is active", async () => {
   const toggleAction = vi.fn();
   const sides = { leftText: "Mine", rightText: "All", toggleAction };
   const user = draw(<TextToggle {...sides} activeButton="left" />);
@@ -102,7 +102,7 @@ it.each([
   { state: { enabled: true, disabled: true }, name: "Not now" },
   { state: { enabled: true }, name: "Turn off" },
   { state: {}, name: "Turn on" },
-])("a switch that is $state says: $name", async ({ state, name }) => {
+])("a switch that is $state has the name: $name", async ({ state, name }) => {
   const user = draw(<ToggleSwitch {...state} disabledText="Not now" enabledText="Turn off" notEnabledText="Turn on" />);
   const toggle = screen.getByRole("switch", { name });
   expect(screen.queryByRole("tooltip")).toBeNull();
@@ -110,7 +110,7 @@ it.each([
   expect(screen.getByRole("tooltip").textContent).toBe(name);
 });
 
-it("a help link does what it is told to, and opens its address otherwise", async () => {
+it("a help link calls its handler, or opens its address if there is none", async () => {
   const onClick = vi.fn();
   const user = draw(
     <>
@@ -123,7 +123,7 @@ it("a help link does what it is told to, and opens its address otherwise", async
   expect([onClick.mock.calls.length, openExternalURL.mock.calls]).toEqual([1, [["https://two.example"]]]);
 });
 
-it("goes on only once a kind of request is allowed", async () => {
+it("continues only once a kind of request is allowed", async () => {
   let allow = (_: boolean) => {};
   onAddAllowedRequestType.mockReturnValue(
     new Promise((resolve) => {

@@ -1,4 +1,4 @@
-/** Every button that screens use. */
+/** All buttons that screens use. */
 export { AutoBuyerSwitch, type AutoBuyerSwitchProps } from "./AutoBuyerSwitch/AutoBuyerSwitch.tsx";
 export { Button, type ButtonProps } from "./Button/Button.tsx";
 export { CardWithBackButton } from "./CardWithBackButton/CardWithBackButton.tsx";

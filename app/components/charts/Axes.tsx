@@ -3,7 +3,7 @@ import { XAxis, YAxis } from "recharts";
 import styles from "./Charts.module.css";
 import { padding, xAxisStyle, yAxisStyle } from "./Styles.ts";
 
-/** The axes that all charts share: days from left to right, values at the right. */
+/** The axes of all charts: days from left to right, values on the right. */
 export const Axes = () => {
   const { formatNumber } = useIntl();
   return (

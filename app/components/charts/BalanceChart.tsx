@@ -21,5 +21,5 @@ const series: BarSeries<Point>[] = [
   },
 ];
 
-/** What was in the wallet at the end of each day. */
+/** The wallet's balances at the end of each day. */
 export const BalanceChart = ({ data }: { data: readonly Point[] }) => <DailyBars data={data} series={series} />;

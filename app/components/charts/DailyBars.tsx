@@ -15,13 +15,13 @@ export type BarSeries<Point> = Series<Point> & {
 
 type Props<Point> = {
   data: readonly Point[];
-  /** From the bottom of the column upward. */
+  /** In order from the bottom of the column. */
   series: readonly BarSeries<Point>[];
   /** Lines behind the bars. */
   children?: ReactNode;
 };
 
-/** One column per day, of all its series: what is above 0 upward from the zero line, the rest downward. */
+/** One stacked column per day: positive values above the zero line, negative ones below. */
 export const DailyBars = <Point extends { time?: Date }>({ data, series, children }: Props<Point>) => {
   const { sidebarOnBottom } = useChart();
   const { formatMessage, formatList } = useIntl();

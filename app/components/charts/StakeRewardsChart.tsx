@@ -10,7 +10,7 @@ import { useChart } from "./useChart.ts";
 /** Shares of the total stake. */
 type Point = { time?: Date; stakeRewardPerc: number; stakeFeesPerc: number };
 
-/** The colour of the marks, and of the line between them. */
+/** The colour of the marks and of their line. */
 type Colors = { color: string; line: string };
 
 const series: (Series<Point> & Colors)[] = [
@@ -47,7 +47,7 @@ const StakeRewardsTooltip = ({ payload }: Pick<TooltipContentProps, "payload">) 
   return <TooltipBox heading={heading} lines={lines} />;
 };
 
-/** What staking earned and cost on each day, in percent of all that was staked. */
+/** The rewards and fees of staking on each day, in percent of the total stake. */
 export const StakeRewardsChart = ({ data }: { data: readonly Point[] }) => {
   const { sidebarOnBottom } = useChart();
   const { formatMessage } = useIntl();

@@ -1,4 +1,4 @@
-/** Sizes in pixels; the small ones are for narrow windows, where the side bar lies at the bottom. */
+/** Sizes in pixels; the small ones are for narrow windows, where the side bar is at the bottom. */
 export const homeChartSize = { width: 450, height: 250 };
 export const homeChartSizeSmall = { width: 390, height: 250 };
 export const myTicketsChartSize = { width: 400, height: 250 };
@@ -6,7 +6,7 @@ export const myTicketsChartSizeSmall = { width: 350, height: 250 };
 
 export const BAR_WIDTH = 8;
 
-/** Of the bars whose sum stands beside the chart: a dot of the same colour marks it there. */
+/** Colours of bars whose sum is shown beside the chart, marked with a dot of the same colour. */
 export const summedFills = {
   available: "#2971ff",
   locked: "#0c1e3e",
@@ -16,15 +16,15 @@ export const summedFills = {
   voted: "#2ed7a2",
 };
 
-/** A fill as dark as the dark theme's ground is seen by its edge there. */
+/** A border for bars that are as dark as the dark theme's background. */
 export const edgeOfDark = "light-dark(transparent, var(--grey-6))";
 
 export const xAxisStyle = { fontFamily: "Source Sans Pro", fontSize: 10, fontWeight: 600, fill: "var(--grey-6)" };
 export const yAxisStyle = xAxisStyle;
 export const padding = { bottom: 16 };
-/** The band behind what the pointer rests on. */
+/** The background of the hovered day. */
 export const hoverFill = { fill: "var(--chart-cursor-color)", stroke: "none" };
-/** The same where there are lines instead of bars. */
+/** The background of the hovered day in a line chart. */
 export const hoverLine = { stroke: "var(--chart-axis-stroke)" };
 
 type Corners = [topLeft: number, topRight: number, bottomRight: number, bottomLeft: number];

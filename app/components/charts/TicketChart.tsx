@@ -34,5 +34,5 @@ const series: BarSeries<Point>[] = [
   },
 ];
 
-/** What went into tickets on each day, and what came back. */
+/** The coins spent on tickets on each day, and the coins returned by them. */
 export const TicketChart = ({ data }: { data: readonly Point[] }) => <DailyBars data={data} series={series} />;

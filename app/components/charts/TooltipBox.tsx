@@ -3,7 +3,7 @@ import styles from "./Charts.module.css";
 
 type Props = { heading?: ReactNode; lines?: { name: string; color?: string; text: ReactNode }[] };
 
-/** What a chart says of the day under the pointer. */
+/** The tooltip with the values of the hovered day. */
 export const TooltipBox = ({ heading, lines = [] }: Props) => (
   <div className={styles.chartTooltip}>
     {heading && <div className={styles.rowLegend}>{heading}</div>}

@@ -2,7 +2,7 @@ import { ReferenceLine } from "recharts";
 import { type BarSeries, DailyBars } from "./DailyBars.tsx";
 import { radiusFull, summedFills } from "./Styles.ts";
 
-/** `sent` is 0 or less. */
+/** `sent` is 0 or negative. */
 type Point = { time?: Date; sent: number; received: number };
 
 const series: BarSeries<Point>[] = [
@@ -16,7 +16,7 @@ const series: BarSeries<Point>[] = [
   },
 ];
 
-/** What left the wallet on each day, and what came. */
+/** The coins sent and received on each day. */
 export const TransactionChart = ({ data }: { data: readonly Point[] }) => (
   <DailyBars data={data} series={series}>
     <ReferenceLine y={0} stroke="var(--grey-2)" />

@@ -6,7 +6,7 @@ import { BAR_WIDTH, hoverFill, myTicketsChartSize, myTicketsChartSizeSmall, radi
 import { TooltipBox } from "./TooltipBox.tsx";
 import { useChart } from "./useChart.ts";
 
-/** How many tickets voted so many days after they were bought, in the order of the days. */
+/** The number of tickets that voted this many days after their purchase, sorted by days. */
 type VoteTimes = { data: readonly { series: { daysToVote: number; count: number } }[] };
 type Row = { name: number; count: number };
 

@@ -28,7 +28,7 @@ const draw = (
   ).container;
 };
 
-it("draws every series, whatever a language calls them", () => {
+it("shows every series, whatever its translated name", () => {
   const same = { "charts.keys.locked": "a.b", "charts.keys.available": "a.b" };
   const data = [{ time: new Date(2026, 11, 1), locked: 1, available: 3 }];
   const bars = Array.from(
@@ -39,7 +39,7 @@ it("draws every series, whatever a language calls them", () => {
   expect(heights[1]! / heights[0]!).toBeCloseTo(3);
 });
 
-it("tells a screen reader what it shows", () => {
+it("has a description for screen readers", () => {
   draw(<BalanceChart data={[]} />);
   expect(screen.getByRole("application", { name: "Locked, Available" })).toBeTruthy();
 });

@@ -1,9 +1,9 @@
 import { useIntl } from "react-intl";
 
-/** A point as a chart draws it: with the label under it, and the one over its tooltip. */
+/** A data point with the labels of the axis and the tooltip. */
 export type DayRow<Point> = Point & { name: string; legendName: string };
 
-/** What a chart shows of its points. The label is a text for people; the value is never looked up by it. */
+/** A series of a chart. The label is only displayed, never used to find the value. */
 export type Series<Point> = { id: string; m: string; value: (point: Point) => number };
 
 export const useDays = <Point extends { time?: Date }>(data: readonly Point[]): DayRow<Point>[] => {

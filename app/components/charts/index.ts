@@ -1,4 +1,4 @@
-/** The wallet's statistics as pictures. */
+/** The charts of the wallet's statistics. */
 export { BalanceChart } from "./BalanceChart.tsx";
 export { StakeRewardsChart } from "./StakeRewardsChart.tsx";
 export { TicketChart } from "./TicketChart.tsx";

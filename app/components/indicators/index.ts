@@ -1,4 +1,4 @@
-/** The small pictures that say what runs, how far it is, and where a list ends. */
+/** Indicators for loading, progress, and the end of a list. */
 
 export { AnimatedLinearProgressFull } from "./AnimatedLinearProgressFull/AnimatedLinearProgressFull.tsx";
 export { CivaraLoading } from "./CivaraLoading/CivaraLoading.tsx";

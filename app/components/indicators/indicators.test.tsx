@@ -15,7 +15,7 @@ it.each([
   expect(bar.style.width).toBe(width);
 });
 
-it.each([0, 50, 100])("a ring at %i percent draws as much of its circle", (progress) => {
+it.each([0, 50, 100])("a ring at %i percent shows this share of its circle", (progress) => {
   const { container } = render(<ProgressRing radius={13} stroke={2} progress={progress} />);
   const arc = container.querySelector("circle")!;
   const length = 2 * Math.PI * 9;
@@ -24,7 +24,7 @@ it.each([0, 50, 100])("a ring at %i percent draws as much of its circle", (progr
   expect((length - hidden) / length).toBeCloseTo(progress / 100);
 });
 
-it("leads to any page of a slide show, the current one too", async () => {
+it("opens any page of a slide show, also the current one", async () => {
   const onGotoPage = vi.fn();
   render(<StepIndicator pageCount={4} currentPageIndex={2} onGotoPage={onGotoPage} />);
   const steps = screen.getAllByRole("button");

@@ -71,7 +71,7 @@ const Kept = ({
   );
 };
 
-it("chooses the first account in place of one that is no longer offered", () => {
+it("selects the first account when the chosen one is no longer available", () => {
   const store = sampleStore();
   const report = vi.fn();
   const kept = (filterAccounts: number[]) => (
@@ -84,7 +84,7 @@ it("chooses the first account in place of one that is no longer offered", () => 
   expect([report.mock.calls, screen.getByText("mixed")]).toEqual([[["mixed"]], expect.anything()]);
 });
 
-it("shows the newest balance of the chosen account without a word to its caller", () => {
+it("shows the newest balance of the chosen account without calling the change handler", () => {
   const store = sampleStore();
   const report = vi.fn();
   draw(<Kept first={optionOf(store, 0)!} report={report} />, store);
@@ -103,7 +103,7 @@ it.each([
   expect(screen.getByText("An account").className).toMatch(new RegExp(`(^|[ _])${kind}`));
 });
 
-it("asks for an address once per chosen account, and shows the account that the answer belongs to", async () => {
+it("requests an address once per chosen account, and shows the account to which the answer belongs", async () => {
   const store = sampleStore();
   const onChange = vi.fn();
   const { rerender } = draw(<ReceiveAccountsSelect account={2} onChange={onChange} />, store);

@@ -1,4 +1,4 @@
-/** The fields of all forms. Their callers keep what they hold. */
+/** The fields of all forms. They are controlled components. */
 export { AccountsSelect, type AccountsSelectProps } from "./AccountsSelect/AccountsSelect.tsx";
 export { AddressInput } from "./AddressInput/AddressInput.tsx";
 export { DetailedAccountsSelect } from "./DetailedAccountsSelect/DetailedAccountsSelect.tsx";

@@ -51,12 +51,12 @@ it.each([
   { props: { invalid: true, showErrors: true }, error: undefined },
   { props: { invalid: true, showErrors: true, value: "x" }, error: "This field is wrong" },
   { props: { invalid: true, showErrors: true, value: "x", invalidMessage: "No word" }, error: "No word" },
-])("a field with $props says: $error", ({ props, error }) => {
+])("a field with $props shows: $error", ({ props, error }) => {
   draw(<Input {...props} readOnly />);
   expect(screen.queryByRole("alert")?.textContent).toBe(error);
 });
 
-it("tells of the enter key first, and of it alone when that is answered", async () => {
+it("calls the handler for the enter key first, and no other if it handles the event", async () => {
   const told: string[] = [];
   draw(
     <Input
@@ -87,14 +87,14 @@ it.each([
   { name: "a number", of: Coins, typed: ".1.2", reports: ["0.", "0.1", "0.12"] },
   { name: "a whole number", of: IntegerInput, typed: "-1a2", reports: ["1", "12"] },
   { name: "an address", of: AddressInput, typed: " Ts ", reports: ["T", "Ts"] },
-])("$name typed as '$typed' is reported as $reports", async ({ of, typed, reports }) => {
+])("$name typed as '$typed' reports $reports", async ({ of, typed, reports }) => {
   const report = vi.fn();
   draw(<Kept of={of} report={report} />);
   await userEvent.type(field(), typed);
   expect([report.mock.calls.flat(), field().value]).toEqual([reports, reports.at(-1)]);
 });
 
-it("drops a ninth fraction digit", () => {
+it("ignores a ninth decimal", () => {
   const report = vi.fn();
   draw(<Kept of={Coins} report={report} />);
   fireEvent.change(field(), { target: { value: "0.123456789" } });
@@ -128,14 +128,14 @@ const Amount = ({ first, ...props }: Omit<TavInputProps, "amount"> & { first: Ty
   );
 };
 
-it("shows the amount it starts with in the display unit, and empties when its caller clears it", async () => {
+it("shows the initial amount in the display unit, and is cleared by its caller", async () => {
   draw(<Amount first={1_250_000_000} />);
   expect(field().value).toBe("12.5");
   await userEvent.click(screen.getByText("Clear"));
   expect(field().value).toBe("");
 });
 
-it("keeps what is typed on the way to an amount", async () => {
+it("keeps an incomplete amount while the user types", async () => {
   draw(<Amount first={null} />);
   await userEvent.type(field(), "0.5{Backspace}7");
   expect(field().value).toBe("0.7");
@@ -143,7 +143,7 @@ it("keeps what is typed on the way to an amount", async () => {
   expect(field().value).toBe("");
 });
 
-it("shows a password only when asked to, without sending the form around it", async () => {
+it("shows a password only on request, without submitting the surrounding form", async () => {
   const onSubmit = vi.fn();
   draw(
     <form onSubmit={onSubmit}>
@@ -172,7 +172,7 @@ it.each([
   });
 });
 
-it("finds the chosen setting by its text, and hands on the picked record", async () => {
+it("finds the chosen setting by its text, and returns the chosen record", async () => {
   const onChange = vi.fn();
   const options = [
     { spv: true, name: "Enabled" },
@@ -185,7 +185,7 @@ it("finds the chosen setting by its text, and hands on the picked record", async
   expect(onChange.mock.lastCall).toEqual([{ spv: false, name: "Disabled", value: false, label: "Disabled" }]);
 });
 
-it("keeps a setting's text until the enter key or until one leaves the field", async () => {
+it("reports a setting's text only after the enter key or when the field loses the focus", async () => {
   const onChange = vi.fn();
   draw(<SettingsTextInput value="127.0.0.1" onChange={onChange} />);
   await userEvent.click(field());

@@ -1,4 +1,4 @@
-/** The frame that every screen stands in. */
+/** The layout components of all screens. */
 export { BlurableContainer } from "./BlurableContainer/BlurableContainer.tsx";
 export { DefaultThemesWithCustomTabsProvider } from "./DefaultThemesWithCustomTabsProvider/DefaultThemesWithCustomTabsProvider.tsx";
 export { DescriptionHeader } from "./DescriptionHeader/DescriptionHeader.tsx";

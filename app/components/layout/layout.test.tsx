@@ -36,21 +36,21 @@ it.each([
   expect(active()).toEqual(of(name));
 });
 
-it("tabs lead the way, and follow it", async () => {
+it("choosing a tab navigates, and navigating changes the tab", async () => {
   const { user, history, store } = draw("/settings");
   await user.click(screen.getByRole("tab", { name: "Sources" }));
   await user.click(screen.getByRole("tab", { name: "Logs" }));
   expect([history.location.pathname, active()]).toEqual(["/settings/logs", of("Logs")]);
   act(() => history.go(-1));
   expect(active()).toEqual(of("Sources"));
-  // a place below the page that is no tab's own
+  // a route below the page without its own tab
   act(() => void store.dispatch(push("/settings/sources/some/detail")));
   expect(active()).toEqual(of("Sources"));
 });
 
 const Named = ({ name }: { name?: string }) => <p>{name}</p>;
 
-it("gives a tab's content its properties, be it an element or a component", () => {
+it("passes its properties to a tab's content, which may be an element or a component", () => {
   const pages = [<Named key="element" name="own" />, Named].map((content) => (
     <TabbedPage
       key={typeof content}
@@ -62,7 +62,7 @@ it("gives a tab's content its properties, be it an element or a component", () =
   expect(screen.getAllByText("given")).toHaveLength(2);
 });
 
-it("the page steps back while a dialog is open", () => {
+it("the page is inert while a dialog is open", () => {
   const { store } = drawPage(
     <BlurableContainer>
       <button type="button">Send</button>

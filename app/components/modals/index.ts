@@ -1,4 +1,4 @@
-/** Every dialog of the application. A dialog of one feature lies in its own folder here, and adds its own line. */
+/** All dialogs of the application. A feature's dialogs are in their own folders here; add one line for each. */
 export { AboutModal } from "./AboutModal/AboutModal.tsx";
 export { AddAccountModal, type AddAccountModalProps } from "./AddAccountModal/AddAccountModal.tsx";
 export {

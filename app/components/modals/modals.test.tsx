@@ -70,7 +70,7 @@ it.each([
   expect([screen.queryByRole("dialog") !== null, modalVisible(store.getState())]).toEqual([isOpen, isOpen]);
 });
 
-it("a choice from a menu, and the key that closes the menu, leave the dialog open", async () => {
+it("choosing from a menu, or closing it with Escape, keeps the dialog open", async () => {
   const accounts = [{ label: "Savings" }, { label: "Mixed" }];
   const { user } = drawPage(
     <Dialog name="Question">
@@ -87,7 +87,7 @@ it("a choice from a menu, and the key that closes the menu, leave the dialog ope
   expect(screen.queryByRole("dialog")).toBeNull();
 });
 
-it("of two open dialogs only the upper one is left, and the keyboard goes back to where it was", async () => {
+it("with two open dialogs, only the upper one closes, and the focus is restored", async () => {
   const { user } = drawPage(
     <Dialog name="Lower">
       <Dialog name="Upper" />
@@ -120,7 +120,7 @@ const Busy = () => {
   );
 };
 
-it("a button that is busy with what its dialog asked for takes the focus back once it is free", async () => {
+it("a button that was disabled while its dialog's action ran is focused again", async () => {
   const { user } = drawPage(<Busy />);
   await user.click(screen.getByRole("button", { name: "Start" }));
   await user.click(screen.getByRole("button", { name: "Yes" }));
@@ -132,7 +132,7 @@ it("a button that is busy with what its dialog asked for takes the focus back on
 
 const passphraseField = () => screen.getByLabelText<HTMLInputElement>("Private Passphrase");
 
-it("hands the passphrase over once and forgets it, also when its taker fails", async () => {
+it("passes the passphrase on once and forgets it, also when the handler fails", async () => {
   const onError = vi.fn((event: ErrorEvent) => event.preventDefault());
   window.addEventListener("error", onError);
   const onSubmit = vi.fn(() => {
@@ -160,7 +160,7 @@ const Owner = () => {
   );
 };
 
-it("a dialog that its owner hides and shows again is empty", async () => {
+it("a dialog is empty when it is opened again", async () => {
   const { user } = drawPage(<Owner />);
   await user.type(passphraseField(), "hunter2");
   await user.type(screen.getByLabelText("New Account Name"), "Savings");
@@ -177,7 +177,7 @@ it.each([
   { typed: ["new"], told: null, canGoOn: false },
   { typed: ["new", "other"], told: "Passwords does not match.", canGoOn: false },
   { typed: ["new", "new"], told: null, canGoOn: true },
-])("a new passphrase typed as $typed can be taken: $canGoOn", async ({ typed: [first, second], told, canGoOn }) => {
+])("a new passphrase typed as $typed can be submitted: $canGoOn", async ({ typed: [first, second], told, canGoOn }) => {
   const onSubmit = vi.fn();
   const dex = { active: true };
   const { user } = drawPage(<ChangePassphraseModal onSubmit={onSubmit} />, {
@@ -192,7 +192,7 @@ it.each([
   expect(onSubmit.mock.calls).toEqual(canGoOn ? [["old", change]] : []);
 });
 
-it("takes a new passphrase once it was typed twice the same, to the letter", async () => {
+it("accepts a new passphrase only if both entries are identical", async () => {
   const onSubmit = vi.fn();
   const { user } = drawPage(<SetNewPassphraseModal onSubmit={onSubmit} />);
   const [first, second] = [screen.getByLabelText("New Passphrase"), screen.getByLabelText("Confirm")];
@@ -207,7 +207,7 @@ it("takes a new passphrase once it was typed twice the same, to the letter", asy
   expect(onSubmit.mock.calls).toEqual([["Abc "]]);
 });
 
-it("takes the wallet's passphrase and the exchange's together", async () => {
+it("submits the wallet's passphrase and the exchange's password together", async () => {
   const onSubmit = vi.fn();
   const { user } = drawPage(<AppPassAndPassphraseModal onSubmit={onSubmit} />);
   const exchange = screen.getByLabelText("DEX Passphrase");
@@ -237,14 +237,14 @@ it.each([
   );
 });
 
-it("who has read of the exchange's refusal can try again", async () => {
+it("after the exchange's refusal, the user can try again", async () => {
   const { user, store } = drawPage(<CantCloseModals show modalContent="Are you sure" />, { state: refused });
   await user.click(screen.getByRole("button", { name: "Go back" }));
   expect(store.getState().dex.openOrder).toBe(false);
   expect(screen.getByText("Are you sure")).toBeTruthy();
 });
 
-it("a refusal whose reason is gone does not come up with the next one", () => {
+it("a refusal whose reason no longer applies does not reappear with the next one", () => {
   const { store } = drawPage(<CantCloseModals />, { state: mixing });
   act(() => void store.dispatch({ type: "SHOW_CANTCLOSE_MODAL" }));
   expect(screen.getByRole("dialog")).toBeTruthy();

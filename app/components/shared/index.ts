@@ -1,4 +1,4 @@
-/** What dialogs and screens have in common. Components import from the folders, screens from here. */
+/** Components that dialogs and screens share. Other components import from the folders, screens from here. */
 export { AnimatedContainer } from "./AnimatedContainer/index.ts";
 export { Balance, type BalanceProps, useBalance } from "./Balance/index.ts";
 export { default as BalanceDisplay } from "./BalanceDisplay/index.ts";

@@ -31,7 +31,7 @@ it.each([
   { text: "abcdefghij", max: 1, shown: "...j" },
   { text: "abcdefghij", max: 10, shown: "abcdefghij" },
   { text: "abcdefghij", max: -1, shown: "abcdefghij" },
-])("$text cut to $max characters reads $shown", ({ text, max, shown }) => {
+])("$text truncated to $max characters is $shown", ({ text, max, shown }) => {
   expect(drawPage(<TruncatedText text={text} max={max} />).container.textContent).toBe(shown);
 });
 
@@ -49,11 +49,11 @@ it.each([
   { locale: "pt-BR", name: "OnlyEnglish", shown: `English${NOTICE}` },
   { locale: "zh-HK", name: "Both", shown: "中文（繁體）" },
   { locale: "zh-HK", name: "Elsewhere", shown: "中文" },
-])("in $locale the document $name reads $shown", ({ locale, name, shown }) => {
+])("in $locale the document $name shows $shown", ({ locale, name, shown }) => {
   expect(drawPage(<Documentation name={name} />, { state: inLocale(locale) }).container.textContent).toBe(shown);
 });
 
-it("a document's links open in the browser, and what is no address of a page does not get there", async () => {
+it("a document's links open in the browser, and unsafe addresses are removed", async () => {
   const { user } = drawPage(<Documentation name="Linked" />);
   await user.click(screen.getByText("the site"));
   await user.click(screen.getByText("run"));
@@ -64,7 +64,7 @@ it.each([
   { props: {}, told: "Something went wrong, please reload " },
   { props: { errorMessageDescription: "no answer" }, told: "Something went wrong, please reload no answer" },
   { props: { errorMessage: "No list", errorMessageDescription: 404 }, told: "No list 404" },
-])("what could not be loaded says: $told", ({ props, told }) => {
+])("content that could not be loaded shows: $told", ({ props, told }) => {
   drawPage(<LoadingError reload={() => {}} {...props} />);
   expect(screen.getByRole("button", { name: "Reload" }).parentElement?.parentElement?.textContent).toBe(
     `${told}Reload`,

@@ -61,7 +61,7 @@ it.each([
   { away: 125 * second, text: "in 2 minutes", later: "in 1 minute" },
   { away: -day, text: "yesterday", later: "yesterday" },
   { away: -20 * day, text: "2 weeks ago", later: "2 weeks ago" },
-])("a time $away ms away reads $text, and ten seconds later $later", ({ away, text, later }) => {
+])("a time $away ms away is shown as $text, and ten seconds later as $later", ({ away, text, later }) => {
   vi.useFakeTimers();
   const { container } = draw(<FormattedRelative value={new Date(Date.now() + away)} updateInterval={1000} />);
   expect(container.textContent).toBe(text);
@@ -78,7 +78,7 @@ const Accordion = ({ disabled }: { disabled?: boolean }) => {
   );
 };
 
-it("opens an accordion by its heading and by its arrow, but not a disabled one", async () => {
+it("expands an accordion by its heading and by its arrow, but not a disabled one", async () => {
   const { unmount } = draw(<Accordion />);
   await userEvent.click(screen.getByText("Details"));
   expect(screen.queryByText("Inside")).not.toBeNull();
@@ -91,7 +91,7 @@ it("opens an accordion by its heading and by its arrow, but not a disabled one",
   expect(screen.queryByText("Inside")).toBeNull();
 });
 
-it("shows values cut, nested, and with what can be done with them", async () => {
+it("shows truncated and nested values, with their links and copy buttons", async () => {
   const hash = "0123456789abcdef";
   const data = [
     { label: "Hash", value: hash, truncate: 4, copyable: true, href: main },

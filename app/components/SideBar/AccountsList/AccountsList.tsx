@@ -14,7 +14,7 @@ type Props = {
   accountsListRef: RefObject<HTMLDivElement | null>;
 };
 
-/** What each account holds. It covers the menu while the pointer rests on the total. */
+/** The accounts with their balances. The list covers the menu while the total balance is hovered. */
 export const AccountsList = memo(
   ({ isShowingAccounts, balances, mixedAccount, changeAccount, accountsListRef }: Props) => (
     <div className={classNames(styles.extended, isShowingAccounts && styles.showingAccounts)}>

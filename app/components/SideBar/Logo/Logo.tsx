@@ -9,7 +9,7 @@ type Props = {
   onReduceSideBar: () => void;
   onExpandSideBar: () => void;
   isWatchingOnly: boolean;
-  /** Something goes on that needs the application open. */
+  /** Something is running that needs the application open. */
   getRunningIndicator: boolean;
 };
 
@@ -21,7 +21,7 @@ export const Logo = memo((props: Props) => {
   const { isTestNet, expandSideBar, onReduceSideBar, onExpandSideBar, isWatchingOnly, getRunningIndicator } = props;
   return (
     <div className={expandSideBar ? styles.logo : styles.reducedLogo}>
-      {/* one button for both ways, so that it keeps the focus */}
+      {/* a single button for expanding and collapsing, so that it keeps the focus */}
       <button
         type="button"
         aria-label={expandSideBar ? "Reduce sidebar" : "Logo"}

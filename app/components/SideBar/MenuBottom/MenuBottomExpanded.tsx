@@ -26,7 +26,7 @@ type Props = {
 
 const ARROWS: Readonly<Record<string, number>> = { ArrowUp: -20, ArrowDown: 20 };
 
-/** Below the expanded menu: all the money, and how the wallet stands with the chain. */
+/** The lower part of the expanded menu: the total balance, and the wallet's synchronisation. */
 export const MenuBarExpanded = ({
   isShowingAccounts,
   totalBalance,

@@ -1,7 +1,10 @@
 import { useLayoutEffect, useRef } from "react";
 import { isFocusLost } from "#app/helpers/dom.ts";
 
-/** A rescan replaces or disables the buttons of its bar: who just used one goes on with what can be pressed there now. */
+/**
+ * Starting or ending a rescan replaces or disables the buttons of its bar: this moves the focus to the button that can
+ * be pressed next.
+ */
 export const useRescanFocus = (isRunning: boolean) => {
   const ref = useRef<HTMLDivElement>(null);
   const hasFocus = useRef(false);

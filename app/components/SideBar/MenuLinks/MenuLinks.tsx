@@ -5,7 +5,7 @@ import { classNames, Tooltip } from "#app/du-do/index.ts";
 import styles from "./MenuLinks.module.css";
 import { useMenuLinks } from "./useMenuLinks.ts";
 
-/** The ways to the wallet's areas. They look like tabs, but lead to pages: so they are links. */
+/** The links to the wallet's areas. They look like tabs, but lead to pages. */
 export const MenuLinks = memo(() => {
   const { menuLinks, activeTabIndex, sidebarOnBottom, expandSideBar } = useMenuLinks();
   const layout = [expandSideBar && styles.expanded, sidebarOnBottom && styles.onBottom];

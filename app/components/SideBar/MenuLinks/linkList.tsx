@@ -1,7 +1,7 @@
 import type { ReactElement } from "react";
 import { T } from "#app/i18n/T.tsx";
 
-// the areas that not every wallet has
+// areas that not every wallet has
 export const LN_KEY = "ln";
 export const DEX_KEY = "dex";
 export const TICKETS_KEY = "tickets";
@@ -13,7 +13,7 @@ export type MenuLink = {
   link: ReactElement;
   icon: string;
   key?: string;
-  /** Its counters: while one of them is above zero, something there waits for the user. */
+  /** Counters of new items: the link is marked while one of them is above zero. */
   notifProp?: readonly Counter[];
 };
 

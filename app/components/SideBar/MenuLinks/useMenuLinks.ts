@@ -2,7 +2,7 @@ import * as selectors from "#app/selectors/index.ts";
 import { useSelector } from "#app/store/react.ts";
 import { DEX_KEY, GOV_KEY, LN_KEY, linkList, PRIV_KEY, TICKETS_KEY } from "./linkList.tsx";
 
-/** The first part of a path: details belong to the area that they were reached from. */
+/** The first part of a path, because detail pages belong to the area from which they were opened. */
 const areaOf = (pathname: string) => /^\/[^/]*/.exec(pathname)?.[0];
 
 export const useMenuLinks = () => {
@@ -30,7 +30,7 @@ export const useMenuLinks = () => {
   const area = areaOf(pathname);
   return {
     menuLinks,
-    /** -1 on a page that the menu doesn't lead to. */
+    /** -1 on a page that has no link in the menu. */
     activeTabIndex: menuLinks.findIndex(({ path }) => path === area),
     sidebarOnBottom: useSelector(selectors.sidebarOnBottom),
     expandSideBar: useSelector(selectors.expandSideBar),

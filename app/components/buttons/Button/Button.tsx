@@ -4,12 +4,12 @@ import { isFocusLost } from "#app/helpers/dom.ts";
 import styles from "./Button.module.css";
 
 export type ButtonProps = {
-  /** Absent for a button that is an icon, drawn by its class. */
+  /** Missing for an icon button, whose image comes from its class. */
   children?: ReactNode;
   className?: string;
   onClick?: MouseEventHandler<HTMLButtonElement>;
   disabled?: boolean;
-  /** Something that this button started is running. */
+  /** An action of this button is running. */
   loading?: boolean;
   type?: "button" | "submit";
   id?: string;
@@ -17,7 +17,10 @@ export type ButtonProps = {
   ariaLabelledBy?: string;
 };
 
-/** A disabled button can't have the focus. One that its own press disabled for a while takes it again, if it is free. */
+/**
+ * A disabled button loses the focus. If the button was disabled by its own click, it is focused again afterwards,
+ * unless something else has the focus.
+ */
 const useKeptFocus = (disabled = false) => {
   const button = useRef<HTMLButtonElement>(null);
   const hadFocus = useRef(false);
@@ -28,7 +31,7 @@ const useKeptFocus = (disabled = false) => {
   return button;
 };
 
-/** The button under all styled ones. It hands on only what it knows: callers pass whole sets of properties. */
+/** The base of all styled buttons. Passes on only known properties, because callers pass more. */
 export const Button = ({
   children,
   className,

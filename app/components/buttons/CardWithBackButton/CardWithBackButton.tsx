@@ -4,7 +4,7 @@ import { useDispatch } from "#app/store/react.ts";
 import { InvisibleButton } from "../InvisibleButton/InvisibleButton.tsx";
 import styles from "./CardWithBackButton.module.css";
 
-/** What a page of details is about, with the way back before it. */
+/** The title card of a details page, with a back button. */
 export const CardWithBackButton = ({ children }: { children: ReactNode }) => {
   const dispatch = useDispatch();
   return (

@@ -4,13 +4,13 @@ import styles from "./CardWrapper.module.css";
 
 type Props = {
   onClick: () => void;
-  /** For the card to which one comes back. */
+  /** Marks the card to which the focus returns. */
   autoFocus?: boolean;
   className?: string;
   children?: ReactNode;
 };
 
-/** A card that leads on, wherever one clicks it. */
+/** A card that is a link as a whole. */
 export const CardWrapper = ({ className, autoFocus, onClick, children }: Props) => (
   // biome-ignore lint/a11y/noAutofocus: only where the focus was before
   <button type="button" className={classNames(styles.cardWrapper, className)} autoFocus={autoFocus} onClick={onClick}>

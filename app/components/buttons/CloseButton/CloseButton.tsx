@@ -2,7 +2,7 @@ import { classNames } from "#app/du-do/index.ts";
 import { Button, type ButtonProps } from "../Button/Button.tsx";
 import styles from "./CloseButton.module.css";
 
-/** Closes a dialog that only informs. */
+/** Closes an information dialog. */
 export const CloseButton = ({ className, ...props }: ButtonProps) => (
   <Button className={classNames(styles.closeButton, className)} {...props} />
 );

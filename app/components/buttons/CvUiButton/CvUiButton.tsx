@@ -14,7 +14,7 @@ export type CvUiButtonProps = {
 
 const kinds: Partial<Record<ButtonKind, string>> = { secondary: styles.secondary };
 
-/** An action in a dialog or a form. */
+/** A button for an action in a dialog or a form. */
 export const CvUiButton = ({ className, kind, disabled, loading, onClick, children, ariaLabel }: CvUiButtonProps) => (
   <KitButton
     kind={disabled ? "disabled" : kind}

@@ -3,12 +3,12 @@ import { useSettings } from "#app/hooks/index.ts";
 import { KeyBlueButton } from "../KeyBlueButton/KeyBlueButton.tsx";
 
 type Props = {
-  /** One kind of request, as the constants name them. */ requestType: string;
+  /** The kind of external request, from the constants. */ requestType: string;
   onClick?: () => void;
   children?: ReactNode;
 };
 
-/** Allows one kind of request to the outside, and only then goes on. */
+/** Allows one kind of external request, and continues only after that. */
 export const EnableExternalRequestButton = ({ requestType, onClick, children }: Props) => {
   const { onAddAllowedRequestType } = useSettings();
   return (

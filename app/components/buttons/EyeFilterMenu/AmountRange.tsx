@@ -10,10 +10,10 @@ type Side = "min" | "max";
 export type AmountRangeProps = {
   unitDivisor: number;
   currencyDisplay: CurrencyDisplay;
-  /** Atoms; absent or 0 while there is no such bound. */
+  /** In atoms; missing or 0 for no limit. */
   minFilterValue?: number | null;
   maxFilterValue?: number | null;
-  /** Gets the handle's amount in the unit on display, a moment after its last move. */
+  /** Called with the handle's amount in the display unit, shortly after its last move. */
   onChangeSlider: (value: number, side: Side) => void;
 };
 
@@ -30,7 +30,7 @@ const useAmountRange = (props: AmountRangeProps) => {
   const [range, setRange] = useState({ min: Math.min(0, amounts.min), max: Math.max(WIDEST, amounts.max) });
 
   const report = useMemo(() => debounce(onChangeSlider, REPORT_PAUSE_MS), [onChangeSlider]);
-  // a menu that closes takes no last move with it
+  // a pending change is reported when the menu closes
   useEffect(() => () => report.flush(), [report]);
 
   return {
@@ -40,7 +40,7 @@ const useAmountRange = (props: AmountRangeProps) => {
       setAmounts((before) => ({ ...before, [side]: value }));
       report(value, side);
     },
-    /** An end that isn't on its side of the other, or no number, is passed over. */
+    /** Ignores an invalid number, and a limit on the wrong side of the other one. */
     typeEnd: (side: Side, typed: string) => {
       const changed = { ...range, [side]: Number.parseInt(typed, 10) };
       if (changed.min < changed.max) setRange(changed);

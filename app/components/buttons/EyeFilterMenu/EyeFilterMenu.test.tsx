@@ -21,7 +21,7 @@ const options = [
 
 const open = () => fireEvent.click(screen.getByRole("button", { name: "EyeFilterMenu" }));
 
-it("marks what is chosen, reports a choice and closes", () => {
+it("marks the current choice, reports a new one and closes", () => {
   const onChange = vi.fn();
   drawPage(<EyeFilterMenu options={options} selected={["sent"]} onChange={onChange} />);
   open();
@@ -33,7 +33,7 @@ it("marks what is chosen, reports a choice and closes", () => {
   expect(screen.queryByRole("button", { name: "Sent" })).toBeNull();
 });
 
-it("the keys move within the open menu, and lead back to its button", () => {
+it("the arrow keys move within the open menu, and the focus returns to its button", () => {
   drawPage(<EyeFilterMenu options={options} />);
   const press = (key: string) => {
     fireEvent.keyDown(document.activeElement!, { key });
@@ -69,7 +69,7 @@ it.each([
   { props: {}, shown: "0 TAV - 100 TAV" },
   { props: { minFilterValue: 2 * unitDivisor, maxFilterValue: 250 * unitDivisor }, shown: "2 TAV - 250 TAV" },
   { props: { maxFilterValue: 250 * unitDivisor, currencyDisplay: ATOMS }, shown: "0 atoms - 25000000000 atoms" },
-])("with the bounds $props the range reads $shown", ({ props, shown }) => {
+])("with the limits $props the range shows $shown", ({ props, shown }) => {
   range(props);
   expect(screen.getByText(shown)).toBeTruthy();
 });
@@ -88,7 +88,7 @@ it("reports a moved handle half a second after its last move, and at once when t
   expect(onChangeSlider.mock.lastCall).toEqual([30, "min"]);
 });
 
-it("takes no end of the range that lies beyond the other", () => {
+it("ignores a limit beyond the other one", () => {
   range({});
   fireEvent.click(screen.getByRole("button", { name: "Edit the range" }));
   const lower = screen.getByLabelText<HTMLInputElement>("Slider min:");

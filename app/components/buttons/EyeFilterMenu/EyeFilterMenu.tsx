@@ -8,14 +8,14 @@ export type FilterOption<Value = unknown> = { key: string | number | null; value
 
 export type EyeFilterMenuProps<Value> = {
   options: readonly FilterOption<Value>[];
-  /** One key, or those of a choice of several. */
+  /** One key, or several for a multiple choice. */
   selected?: FilterOption["key"] | readonly FilterOption["key"][];
   onChange?: (choice: Pick<FilterOption<Value>, "value" | "key">) => void;
-  /** The eye chooses what one sees; this one, in which order. */
+  /** The eye icon is for filters; this one is for the sort order. */
   type?: "sortBy";
-  /** The menu was left without a choice. */
+  /** Called when the menu is closed without a choice. */
   unmountMenu?: () => void;
-  /** Stands below the choices. */
+  /** Rendered below the choices. */
   children?: ReactNode;
 };
 
@@ -30,7 +30,7 @@ export const EyeFilterMenu = <Value,>(props: EyeFilterMenuProps<Value>) => {
   useClickOutside(menu, leave);
   const buttons = () => Array.from(menu.current?.querySelectorAll("button") ?? []);
   const close = () => {
-    // what has the focus now is about to go
+    // the focused element is about to be removed
     buttons()[0]?.focus();
     setOpen(false);
   };

@@ -9,14 +9,14 @@ export type HelpLinkProps = {
   icon: HelpLinkIcon;
   title: ReactNode;
   subtitle?: ReactNode;
-  /** Opens in the browser, unless `onClick` does something else. */
+  /** Opens in the browser, unless there is an `onClick`. */
   href?: string;
   onClick?: () => void;
   /** The entry opens something inside the application. */
   expand?: boolean;
 };
 
-/** A card of the help list. */
+/** A card in the list of help topics. */
 export const HelpLink = ({ icon, title, subtitle, href, onClick, expand }: HelpLinkProps) => (
   <button
     type="button"

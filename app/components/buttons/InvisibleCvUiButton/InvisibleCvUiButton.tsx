@@ -2,7 +2,7 @@ import { classNames } from "#app/du-do/index.ts";
 import { CvUiButton, type CvUiButtonProps } from "../CvUiButton/CvUiButton.tsx";
 import styles from "./InvisibleCvUiButton.module.css";
 
-/** The quiet action beside a `CvUiButton`: Cancel, Ask me later. */
+/** The secondary action beside a `CvUiButton`: Cancel, Ask me later. */
 export const InvisibleCvUiButton = ({ className, ...props }: CvUiButtonProps) => (
   <CvUiButton className={classNames(styles.button, className)} {...props} />
 );

@@ -21,14 +21,14 @@ it.each([
   { permission: { isValid: true, onValidate: async () => false }, isOpen: false },
   { permission: { onValidate: failing }, isOpen: false },
   { permission: { isDisabled: true }, isOpen: false },
-])("with $permission a click opens the dialog: $isOpen", async ({ permission, isOpen }) => {
+])("with $permission, a click opens the dialog: $isOpen", async ({ permission, isOpen }) => {
   const onShow = vi.fn();
   const { user } = drawPage(<RemoveWalletButton buttonLabel="Remove" onShow={onShow} {...permission} />);
   await user.click(screen.getByRole("button", { name: "Remove" }));
   expect([screen.queryByRole("dialog") !== null, onShow.mock.calls.length]).toEqual([isOpen, isOpen ? 1 : 0]);
 });
 
-it("the dialog, also another than the usual one, is closed when its caller hears of it", async () => {
+it("the dialog, also a custom one, is closed before the caller's handler runs", async () => {
   const onSubmit = vi.fn((_passphrase: string | null, _name: string) => screen.queryByRole("dialog"));
   const { user } = drawPage(
     <PassphraseModalButton buttonLabel="Add" modalComponent={AddAccountModal} onSubmit={onSubmit} />,

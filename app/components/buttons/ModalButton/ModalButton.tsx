@@ -2,22 +2,22 @@ import { type ComponentType, type ReactNode, useState } from "react";
 import { logError } from "#app/actions/core/errorLog.ts";
 import { DefaultButton } from "./triggers.tsx";
 
-/** What the pair of a trigger and its dialog keeps to itself. */
+/** Properties that a dialog button does not pass on. */
 type PairProps = {
   buttonLabel?: ReactNode;
-  /** Opens the dialog at first; later changes count for nothing. */
+  /** Whether the dialog is open initially; later changes are ignored. */
   showModal?: boolean;
-  /** The trigger looks as always, but does nothing. */
+  /** The button looks enabled, but does nothing. */
   isDisabled?: boolean;
-  /** Runs first on every click. */
+  /** Called first on every click. */
   onClick?: () => unknown;
-  /** Whether the dialog may open; `onValidate` has the last word. Absent is yes. */
+  /** Whether the dialog may open, before `onValidate` is asked. The default is yes. */
   isValid?: unknown;
   onValidate?: () => unknown;
   onShow?: () => void;
 };
 
-/** What the pair gives its dialog. */
+/** The properties that the button passes to its dialog. */
 type FromPair = "show" | "onCancelModal" | "onSubmit";
 
 type SubmitOf<Modal> = Modal extends { onSubmit?: infer Submit } ? { onSubmit?: Submit } : object;
@@ -36,7 +36,7 @@ const useModalButton = ({ showModal = false, onClick, isValid, onValidate, onSho
     try {
       return await onValidate?.();
     } catch (error) {
-      // a validator that fails says no
+      // a validator that throws counts as false
       logError("A dialog was not opened", error);
       return false;
     }
@@ -57,7 +57,7 @@ const useModalButton = ({ showModal = false, onClick, isValid, onValidate, onSho
   };
 };
 
-/** A trigger and the dialog that it opens. The dialog closes before its caller hears of what it gave. */
+/** A button and the dialog that it opens. The dialog closes before the caller's handler is called with its result. */
 export const ModalButton = <Trigger, Modal>({
   buttonComponent,
   modalComponent,

@@ -2,10 +2,10 @@ import type { ComponentType } from "react";
 import { classNames } from "#app/du-do/index.ts";
 import { ModalButton, type ModalButtonProps } from "./ModalButton.tsx";
 
-// its own types speak of one trigger and one dialog; those of the named pair are checked below
+// the original types only fit one button and one dialog; those of the result are checked below
 const Pair = ModalButton as ComponentType<object>;
 
-/** Names a pair of a trigger and its dialog. Its users may put another dialog in the place of the named one. */
+/** Creates a component from a button and its dialog. Callers may replace the dialog. */
 export const mbb =
   <Named, Trigger>(
     className: string | undefined,

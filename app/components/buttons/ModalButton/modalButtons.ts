@@ -1,4 +1,4 @@
-/** The named pairs of a trigger and its dialog. Those with a dialog of one feature stand in that feature's own file. */
+/** The buttons that open a dialog. Those whose dialog belongs to a single feature are in that feature's own file. */
 import { AboutModal } from "#app/components/modals/AboutModal/AboutModal.tsx";
 import { CantCloseModals } from "#app/components/modals/CantCloseModals/CantCloseModals.tsx";
 import { ChangePassphraseModal } from "#app/components/modals/ChangePassphraseModal/ChangePassphraseModal.tsx";
@@ -26,13 +26,13 @@ export const InfoDocFieldModalInvisibleButton = mbb(undefined, DocumentationInfo
 export const AboutModalButtonInvisible = mbb(undefined, AboutModal, InvisibleButton);
 export const QRModalButton = mbb(undefined, QRModal, InvisibleButton);
 
-// what needs the passphrase
+// actions that need the passphrase
 export const PassphraseModalButton = mbb(undefined, PassphraseModal, KeyBlueButton);
 export const CvUiPassphraseModalButton = mbb(undefined, PassphraseModal, CvUiButton);
 export const MixerPassphraseModalSwitch = mbb(undefined, PassphraseModal, KeyBlueButton);
 export const ChangePassphraseButton = mbb(undefined, ChangePassphraseModal, CvUiButton);
 
-// what one should be sure of
+// actions that need a confirmation
 export const RemoveWalletButton = mbb(undefined, ConfirmModal, DangerButton);
 export const RemoveDaemonButton = mbb(undefined, ConfirmModal, DangerButton);
 export const ResetNetworkButton = mbb(undefined, ConfirmModal, KeyBlueButton);

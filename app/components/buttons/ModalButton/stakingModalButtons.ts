@@ -1,4 +1,4 @@
-/** What buys tickets, each with the dialog that asks for the passphrase. */
+/** The buttons that buy tickets, each with its passphrase dialog. */
 import { PassphraseModal } from "#app/components/modals/PassphraseModal/PassphraseModal.tsx";
 import { AutoBuyerSwitch } from "../AutoBuyerSwitch/AutoBuyerSwitch.tsx";
 import { CvUiButton } from "../CvUiButton/CvUiButton.tsx";

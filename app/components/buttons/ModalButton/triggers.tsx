@@ -5,7 +5,7 @@ import styles from "./ModalButton.module.css";
 
 type Clicked = { onClick?: () => void; className?: string };
 
-/** Its look comes from its class, its name from the element that it belongs to. */
+/** The class determines the image; the name comes from the surrounding element. */
 export const DefaultButton = ({ onClick, className, ariaLabelledBy }: Clicked & { ariaLabelledBy?: string }) => (
   <button
     type="button"
@@ -26,7 +26,7 @@ export const InfoButton = ({ onClick, className }: Clicked) => (
   </button>
 );
 
-/** A piece of text. */
+/** A text button. */
 export const CivaraLinkButton = ({ onClick, children }: Pick<Clicked, "onClick"> & { children?: ReactNode }) => (
   // biome-ignore lint/a11y/useSemanticElements: it has no address that a browser could follow
   <button type="button" role="link" className={classNames(styles.bare, styles.text)} onClick={onClick}>

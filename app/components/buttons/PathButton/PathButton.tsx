@@ -2,7 +2,7 @@ import { Tooltip } from "#app/du-do/index.ts";
 import { T } from "#app/i18n/T.tsx";
 import styles from "./PathButton.module.css";
 
-/** The magnifier beside a path; what it opens is the field's matter. */
+/** The magnifier button in a path field; the field handles its click. */
 export const PathButton = ({ disabled, onClick }: { disabled?: boolean; onClick?: () => void }) => (
   <Tooltip content={<T id="startup.dataDir.tip" m="Select a path" />} contentClassName={styles.tooltip}>
     <button

@@ -7,7 +7,7 @@ import { ModalButton } from "../ModalButton/ModalButton.tsx";
 type Props = {
   className?: string;
   recentNodes: readonly RecentNode[];
-  /** Gets the public key of the node that was chosen. */
+  /** Called with the public key of the chosen node. */
   onSubmit: (pubKey: string) => void;
   buttonLabel?: ReactNode;
 };

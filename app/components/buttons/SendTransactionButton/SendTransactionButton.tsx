@@ -7,18 +7,18 @@ import styles from "./SendTransactionButton.module.css";
 import { useSendTransactionButton } from "./useSendTransactionButton.ts";
 
 type Props = {
-  /** There is no transaction, or not the one that the form shows. */
+  /** There is no transaction, or it doesn't match the form. */
   disabled?: boolean;
-  /** The one to send from. */
+  /** The account to send from. */
   account?: AccountOption;
   buttonLabel?: ReactNode;
-  /** A device was asked to sign; what comes of it is told later. */
+  /** Called once a device was asked to sign; the result is reported later. */
   onSubmit?: () => void;
-  /** What the passphrase is asked for. */
+  /** The description in the passphrase dialog. */
   children?: ReactNode;
 };
 
-/** Has the built transaction signed and published: with the passphrase, or on the device that holds the keys. */
+/** Signs and publishes the built transaction: with the passphrase, or on the device that holds the keys. */
 export const SendTransactionButton = ({
   disabled,
   account,
@@ -49,7 +49,7 @@ export const SendTransactionButton = ({
       modalClassName={styles.passphraseModal}
       buttonLabel={buttonLabel}
       onSubmit={(passphrase) => {
-        // the form may have changed under the open dialog
+        // the form may have changed while the dialog was open
         if (!passphrase || disabled || !unsignedTransaction || !account) return;
         onAttemptSignTransaction(passphrase, unsignedTransaction, account.value);
       }}

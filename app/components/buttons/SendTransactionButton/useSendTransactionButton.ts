@@ -16,7 +16,7 @@ const signOnDevice = (): Step => (dispatch, getState) => {
   runInBackground(dispatch(signing));
 };
 
-/** What was built, how this wallet signs it, and whether it is doing so. */
+/** The built transaction, the way in which this wallet signs it, and whether that is running. */
 export const useSendTransactionButton = () => {
   const dispatch = useDispatch();
   return {

@@ -3,7 +3,7 @@ import { type Side, Toggle, type ToggleProps } from "./Toggle.tsx";
 
 type Props = Omit<ToggleProps, "onClick"> & { toggleAction: (side: Side) => void };
 
-/** A `Toggle` that remembers its side. `activeButton` counts only when it is first drawn. */
+/** A `Toggle` with its own state. `activeButton` is only the initial value. */
 export const TextToggle = ({ activeButton, toggleAction, ...props }: Props) => {
   const [active, setActive] = useState(activeButton);
   const choose = (side: Side) => {

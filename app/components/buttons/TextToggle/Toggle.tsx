@@ -15,7 +15,7 @@ export type ToggleProps = {
 
 const places = { left: styles.textToggleButtonLeft, right: styles.textToggleButtonRight };
 
-/** Two sides, of which one is chosen; only the other one reacts. */
+/** Two buttons, one of which is active; only the other one reacts to clicks. */
 export const Toggle = ({ leftText, rightText, activeButton, onClick, className, childClassName }: ToggleProps) => {
   const side = (name: Side, other: Side, text: ReactNode) => (
     <button

@@ -14,7 +14,7 @@ export type ToggleSwitchProps = {
   tooltipClassName?: string;
 };
 
-/** A switch whose tooltip says what a click does, or why there is none. */
+/** A switch with a tooltip that describes the effect of a click, or the reason why it is disabled. */
 export const ToggleSwitch = ({
   enabled,
   onClick,
@@ -35,7 +35,7 @@ export const ToggleSwitch = ({
       contentClassName={classNames(styles.tooltip, tooltipClassName)}
     >
       {loading && <Spinner invert className={styles.spinner} />}
-      {/* under the spinner it keeps the focus */}
+      {/* hidden by the spinner but not removed, so that it keeps the focus */}
       <Toggle
         toggled={Boolean(enabled)}
         disabled={Boolean(disabled)}

@@ -10,22 +10,22 @@ import styles from "./AnimatedLinearProgressFull.module.css";
 import { useStartProgress } from "./useStartProgress.ts";
 
 type Props = {
-  /** What runs. */
+  /** The name of the running step. */
   text?: ReactNode;
-  /** Classes that give the moving picture: at any time, and while nothing is done yet. */
+  /** Classes for the animation: always, and while there is no progress yet. */
   animationType?: string;
   initialAnimationType?: string;
-  /** The block from which the node's download counts. */
+  /** The block from which the node's download started. */
   min?: number;
   error?: unknown;
   hideTextBlock?: boolean;
   hideOpenWalletButton?: boolean;
-  /** Leads out of a step that may wait for the full node for ever. */
+  /** Cancels a step that may wait for the full node for ever. */
   onGiveUpNode?: () => void;
 };
 
 type Actions = {
-  /** Set once the wallet has synchronised and waits to be opened. */
+  /** Set once the wallet has synchronised and can be opened. */
   nextStateAfterWalletLoading?: unknown;
   onCancelLoadingWallet?: () => void;
   onContinueOpeningWallet?: () => void;
@@ -48,7 +48,7 @@ const Download = ({ getCurrentBlockCount, getNeededBlocks, getEstimatedTimeLeft 
   </div>
 );
 
-/** What the wallet itself is at. */
+/** The wallet's own current step. */
 const WalletStep = (progress: Progress) => {
   const { selectedWallet, synced, syncFetchHeadersLastHeaderTime: headerTime } = progress;
   const { rescanStartBlock, rescanCurrentBlock, rescanEndBlock } = progress;
@@ -90,7 +90,7 @@ const CancelButton = ({ onClick }: { onClick?: () => void }) => (
 const OpenButton = ({ onClick }: { onClick: () => void }) => {
   const place = useRef<HTMLSpanElement>(null);
   useEffect(() => {
-    // whoever only waited goes on with one key
+    // focused, so that the user can continue with one key
     if (isFocusFree()) place.current?.querySelector("button")?.focus();
   }, []);
   return (
@@ -102,7 +102,7 @@ const OpenButton = ({ onClick }: { onClick: () => void }) => {
   );
 };
 
-/** Opens the wallet that is ready, or gives up the one that loads. */
+/** Opens the synchronised wallet, or cancels the one that is loading. */
 const Action = ({
   isLoading,
   nextStateAfterWalletLoading,
@@ -126,7 +126,10 @@ const Action = ({
   return isLoading ? <CancelButton onClick={onCancelLoadingWallet} /> : null;
 };
 
-/** Tells at the foot of the start-up screens what runs and how far it is, and opens the wallet that is ready. */
+/**
+ * The bar at the bottom of the start screens: shows the running step and its progress, and opens the synchronised
+ * wallet.
+ */
 export const AnimatedLinearProgressFull = ({
   text,
   animationType,

@@ -17,11 +17,14 @@ type Known = Partial<
     Pick<ReturnType<typeof useRescan>, "rescanStartBlock" | "rescanCurrentBlock" | "rescanEndBlock">
 >;
 
-/** From 0 to 1, also while what is counted towards is not known yet. */
+/** From 0 to 1, also while the total is not known yet. */
 const share = (from: number, reached: number, to: number) =>
   to > from ? Math.min(Math.max((reached - from) / (to - from), 0), 1) : 0;
 
-/** How much is done of what runs first: the node's blocks, the wallet's rescan, or its headers, by their time. */
+/**
+ * The progress of the first running step: the node's blocks, the wallet's rescan, or its headers, measured by their
+ * time.
+ */
 export const progressOf = (known: Known, min: number, now: number): number => {
   const { getCurrentBlockCount: blocks, syncFetchHeadersLastHeaderTime: last } = known;
   if (!known.getDaemonSynced && blocks) return share(min, blocks, known.getNeededBlocks ?? 0);
@@ -32,7 +35,7 @@ export const progressOf = (known: Known, min: number, now: number): number => {
   return first && last ? share(first.getTime(), last.getTime(), now) : 0;
 };
 
-/** The newest line of the daemon that one waits for, read anew every two seconds. */
+/** The newest log line of the daemon that is starting, read every two seconds. */
 const useLogLine = (read?: () => Promise<string> | string): string => {
   const [line, setLine] = useState("");
   useEffect(() => {

@@ -1,6 +1,6 @@
 import styles from "./CivaraLoading.module.css";
 
-/** For proposals on their way. */
+/** Shown while proposals are loading. */
 export const CivaraLoading = () => (
   <div className={styles.civaraLoading} role="progressbar" aria-label="Loading proposals" />
 );

@@ -11,7 +11,7 @@ type Props = {
   getDaemonSynced?: boolean;
 };
 
-/** A slim line at the window's foot while the node downloads the chain. */
+/** A thin bar at the bottom of the window while the node downloads the chain. */
 export const LoaderBarBottom = ({
   getCurrentBlockCount: blocks,
   getNeededBlocks: needed,

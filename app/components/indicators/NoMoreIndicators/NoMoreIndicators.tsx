@@ -1,4 +1,4 @@
-/** What stands at the end of a list that has no more to show, and in the place of one that has nothing. */
+/** Shown at the end of a complete list, or instead of an empty one. */
 import { T } from "#app/i18n/T.tsx";
 import styles from "./NoMoreIndicators.module.css";
 

@@ -1,7 +1,7 @@
 import { classNames } from "#app/du-do/index.ts";
 import styles from "./PebbitBounce.module.css";
 
-/** The mascot, bouncing for as long as something takes. */
+/** The mascot, bouncing while something is loading. */
 export const PebbitBounce = ({ center }: { center?: boolean }) => (
   <span className={classNames(styles.pebbitBounce, center && styles.center)} />
 );

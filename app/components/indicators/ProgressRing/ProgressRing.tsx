@@ -1,12 +1,12 @@
 type Props = {
-  /** Of the whole drawing, in pixels. */
+  /** Of the whole image, in pixels. */
   radius: number;
   stroke: number;
   /** In percent. */
   progress: number;
 };
 
-/** A ring that fills, over a dotted one in the colour of what surrounds it. */
+/** A progress ring over a dotted one, in the colour of the surrounding text. */
 export const ProgressRing = ({ radius, stroke, progress }: Props) => {
   const innerRadius = radius - 2 * stroke;
   const circumference = 2 * Math.PI * innerRadius;

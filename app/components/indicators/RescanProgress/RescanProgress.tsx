@@ -4,7 +4,7 @@ import { useRescan } from "#app/hooks/useRescan.ts";
 import { T } from "#app/i18n/T.tsx";
 import styles from "./RescanProgress.module.css";
 
-/** How far the running rescan is, and the way to end it. */
+/** The progress of the running rescan, and a button to cancel it. */
 export const RescanProgress = () => {
   const { rescanRequest, rescanCurrentBlock, rescanEndBlock, rescanPercentFinished, rescanAttempt, rescanCancel } =
     useRescan();

@@ -7,7 +7,7 @@ const markOf = (index: number, current: number) => {
   return index < current ? styles.checked : styles.unchecked;
 };
 
-/** One dot per page of a slide show; each leads to its page. */
+/** One dot per page of a slide show; each is a button that opens its page. */
 export const StepIndicator = ({ pageCount, currentPageIndex, onGotoPage }: Props) => (
   <div className={styles.stepIndicator}>
     {Array.from({ length: pageCount }, (_, index) => `step-${index}`).map((name, index) => (

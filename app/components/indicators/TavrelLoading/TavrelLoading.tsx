@@ -1,7 +1,7 @@
 import { classNames } from "#app/du-do/index.ts";
 import styles from "./TavrelLoading.module.css";
 
-/** Stands where a screen's content is going to be. */
+/** Shown while a screen's content is loading. */
 export const TavrelLoading = ({ hidden, className }: { hidden?: boolean; className?: string }) => (
   <div
     className={classNames(styles.tavrelLoading, className, hidden && styles.hidden)}

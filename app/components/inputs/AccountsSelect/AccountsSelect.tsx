@@ -15,7 +15,7 @@ export type AccountsSelectProps = AccountChoice &
     customStyles?: SelectProps<AccountOption>["styles"];
   };
 
-/** One of the wallet's accounts. It shows another one once its caller passes that back. */
+/** Selects one of the wallet's accounts. A controlled component: it shows the account that its caller passes. */
 export const AccountsSelect = ({
   account: accountProp,
   accountsType,

@@ -7,14 +7,14 @@ import { useSelector } from "#app/store/react.ts";
 
 export type AccountChoice = {
   account?: AccountOption;
-  /** Absent, it depends on whether the wallet has a mixed account. */
+  /** The default depends on whether the wallet has a mixed account. */
   accountsType?: "spending" | "visible";
-  /** Numbers of accounts that are not offered. */
+  /** Numbers of accounts that are left out. */
   filterAccounts?: readonly number[];
   onChange?: (account: AccountOption) => void;
 };
 
-/** The same list for as long as its content is the same. */
+/** Keeps the same list object as long as its content is the same. */
 const useContent = <T>(list: T): T => {
   const kept = useRef(list);
   if (!isEqual(kept.current, list)) kept.current = list;
@@ -41,7 +41,7 @@ export const useAccountsSelect = ({ account, accountsType, filterAccounts, onCha
   }, [accounts]);
 
   return {
-    /** As the list has it, so that its balance is the newest. */
+    /** The record from the list, which has the newest balance. */
     account: offered ?? account,
     accounts,
     placeholder: formatMessage({ id: "accountsSelect.placeholder", defaultMessage: "Select account" }),

@@ -9,7 +9,7 @@ import { useDetailedAccountsSelect } from "./useDetailedAccountsSelect.ts";
 
 export const isImported = ({ value }: Pick<AccountOption, "value">) => value === IMPORTED_ACCOUNT_NUMBER;
 
-/** No line under the account until it has the focus: its name and balance are large enough. */
+/** No line under the account unless it is focused: the name and balance are large enough. */
 const customStyles: AccountsSelectProps["customStyles"] = {
   control: (base, { isFocused }) => ({
     ...base,
@@ -23,7 +23,7 @@ const customStyles: AccountsSelectProps["customStyles"] = {
   indicatorsContainer: (base) => ({ ...base, alignSelf: "flex-start", marginTop: "0.3rem" }),
 };
 
-/** The account to send from, with its kind and its balance. */
+/** Selects the account to send from, and shows its type and balance. */
 export const DetailedAccountsSelect = (props: AccountsSelectProps) => {
   const { mixedAccount, changeAccount } = useDetailedAccountsSelect();
 

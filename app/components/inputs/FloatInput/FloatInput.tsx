@@ -5,7 +5,7 @@ import { NumericInput } from "../NumericInput/NumericInput.tsx";
 
 export type FloatInputProps = InputProps & { maxFracDigits?: number };
 
-/** One decimal number, with a point in every language. */
+/** A decimal number, with a point in every language. */
 export const FloatInput = ({ maxFracDigits, ...props }: FloatInputProps) => {
   const onChange = useCleanedText(
     (typed) => limitFractionalDigits(restrictToStdDecimalNumber(typed), maxFracDigits),

@@ -12,14 +12,14 @@ export type InputProps = Pick<ComponentProps<"input">, Passed | Watched> & {
   label?: ReactNode;
   value?: string | number | null;
   onChange?: (event: InputChange) => void;
-  /** The enter key was pressed. */
+  /** Called when the enter key is pressed. */
   onKeyDownSubmit?: (event: KeyboardEvent<HTMLInputElement>) => void;
-  /** Until it is set, nothing is said of what is wrong. */
+  /** Errors are hidden until this is set. */
   showErrors?: boolean;
-  /** An empty field is an error. */
+  /** Whether an empty field is an error. */
   required?: boolean;
   requiredMessage?: ReactNode;
-  /** What the field holds is an error. */
+  /** Whether the field's content is an error. */
   invalid?: boolean;
   invalidMessage?: ReactNode;
   showSuccess?: boolean;
@@ -33,7 +33,7 @@ export type InputProps = Pick<ComponentProps<"input">, Passed | Watched> & {
   inputClassNames?: string;
   unitAreaClassName?: string;
   newBiggerFontStyle?: boolean;
-  /** Stands in the field, after the unit: buttons. */
+  /** Rendered inside the field, after the unit, for example buttons. */
   children?: ReactNode;
 };
 
@@ -44,7 +44,7 @@ const errorOf = ({ value, required, requiredMessage, invalid, invalidMessage }: 
   if (!value && required) return requiredMessage || <T id="input.requiredInput" m="This field is required" />;
 };
 
-/** The field under all others. Its caller keeps the text. */
+/** The base of all text fields. A controlled component. */
 export const Input = ({
   value,
   onKeyDownSubmit,
@@ -80,7 +80,7 @@ export const Input = ({
       inputClassNames={classNames(inputClassNames, newBiggerFontStyle ? styles.newBiggerFontStyleInput : styles.input)}
       messageClassNames={newBiggerFontStyle ? undefined : styles.message}
       onKeyDown={(event) => {
-        // while an input method composes a word, enter only ends that word
+        // while an input method composes a word, enter only completes that word
         if (event.key === "Enter" && !event.nativeEvent.isComposing) onKeyDownSubmit?.(event);
         if (!event.defaultPrevented) onKeyDown?.(event);
       }}
@@ -91,5 +91,5 @@ export const Input = ({
   );
 };
 
-/** The field for free text. */
+/** A field for any text. */
 export const TextInput = Input;

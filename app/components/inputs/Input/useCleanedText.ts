@@ -2,8 +2,8 @@ import { useLayoutEffect, useRef } from "react";
 import type { InputChange, InputProps } from "./Input.tsx";
 
 /**
- * The change handler of a field that takes only some characters: its caller hears of an edit with the cleaned text in
- * the event, and of none that changed nothing.
+ * The change handler of a field that accepts only some characters: it calls the caller's handler with the cleaned text
+ * in the event, and not at all if nothing changed.
  */
 export const useCleanedText = (clean: (typed: string) => string, { value, onChange }: InputProps) => {
   const current = useRef("");

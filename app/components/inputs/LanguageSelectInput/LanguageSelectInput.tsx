@@ -17,7 +17,7 @@ const withFlag = ({ key, label }: LocaleOption, { context }: FormatOptionLabelMe
   </span>
 );
 
-/** The language of the application, each under its own name. */
+/** Selects the application's language; each is listed under its own name. */
 export const LanguageSelectInput = ({ value, options, valueKey, labelKey, className, ...props }: Props) => (
   <div className={className}>
     <Select {...props} {...useOptions({ value, options, valueKey, labelKey })} formatOptionLabel={withFlag} />

@@ -5,14 +5,14 @@ import { IntegerInput } from "../IntegerInput/IntegerInput.tsx";
 import styles from "./NumTicketsInput.module.css";
 
 export type NumTicketsInputProps = Omit<InputProps, "value" | "onChange" | "unit" | "children"> & {
-  /** An empty text while the field is blank. */
+  /** An empty text while the field is empty. */
   numTickets: number | "";
   incrementNumTickets: () => void;
   decrementNumTickets: () => void;
   onChangeNumTickets: (typed: string) => void;
 };
 
-/** How many tickets: typed, or counted with the buttons. */
+/** The number of tickets, which can be typed or changed with the buttons. */
 export const NumTicketsInput = ({
   numTickets,
   incrementNumTickets,

@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import styles from "./PassphraseModalField.module.css";
 
-/** A row of a dialog: what is asked for, and its field. */
+/** A row of a dialog: a label and its field. */
 export const PassphraseModalField = ({ label, children }: { label: ReactNode; children?: ReactNode }) => (
   <div className={styles.passphraseModalField}>
     <span className={styles.labelSpan}>{label}:</span>

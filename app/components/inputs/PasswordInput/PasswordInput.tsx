@@ -5,7 +5,7 @@ import { usePasswordInput } from "./usePasswordInput.ts";
 
 type Props = Omit<InputProps, "type"> & { hideToggleButton?: boolean };
 
-/** Hides its text until it is asked to show it. */
+/** Hides its text unless the user wants to see it. */
 export const PasswordInput = ({ hideToggleButton, children, ...props }: Props) => {
   const { isPasswordVisible, togglePasswordVisibility } = usePasswordInput();
   return (

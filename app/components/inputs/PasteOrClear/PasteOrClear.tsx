@@ -10,7 +10,7 @@ type Props = {
   pasteLabel?: ReactNode;
 };
 
-/** Stands in a field for what nobody types: fills the empty field from the clipboard, and empties the full one. */
+/** A button inside a field: pastes from the clipboard into an empty one, and clears a filled one. */
 export const PasteOrClear = ({ value, onChange, clearLabel = "Clear Address", pasteLabel }: Props) =>
   value ? (
     <button type="button" aria-label={clearLabel} className={styles.clearButton} onClick={() => onChange("")} />

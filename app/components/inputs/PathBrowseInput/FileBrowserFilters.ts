@@ -1,4 +1,4 @@
-/** The kinds of files that a file dialog offers. */
+/** The file types in a file dialog. */
 export const FileBrowserFilters = {
   csv: { key: "csv", extensions: ["csv"] },
   all: { key: "all", extensions: ["*"] },
@@ -6,7 +6,7 @@ export const FileBrowserFilters = {
 
 export type FileBrowserFilter = (typeof FileBrowserFilters)[keyof typeof FileBrowserFilters];
 
-/** What the dialog calls them, by their key. */
+/** Their names in the dialog, by key. */
 export const FileBrowserFilterNames = {
   csv: { id: "fileBrowserTypes.csv.name", defaultMessage: "CSV Files" },
   all: { id: "fileBrowserTypes.all.name", defaultMessage: "All Files" },

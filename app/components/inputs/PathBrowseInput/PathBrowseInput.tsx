@@ -7,13 +7,13 @@ import { type FileBrowserFilter, FileBrowserFilterNames } from "./FileBrowserFil
 
 type Props = Omit<InputProps, "type" | "onChange"> & {
   type?: "directory" | "file";
-  /** Asks for a file to write. */
+  /** Opens a dialog for saving instead of opening. */
   save?: boolean;
   filters?: readonly FileBrowserFilter[];
   onChange?: (path: string) => void;
 };
 
-/** A path, typed or picked in the system's own dialog. */
+/** A path, which can be typed or chosen in the system's file dialog. */
 export const PathBrowseInput = ({ type, save, filters = [], onChange, ...props }: Props) => {
   const { formatMessage } = useIntl();
 
@@ -34,7 +34,7 @@ export const PathBrowseInput = ({ type, save, filters = [], onChange, ...props }
 
   return (
     <Input {...props} type="text" onChange={({ target }) => onChange?.(target.value)}>
-      {/* a dialog that can't be shown is like one that was cancelled: the path can still be typed */}
+      {/* a dialog that can't be shown counts as cancelled: the path can still be typed */}
       <PathButton disabled={props.disabled} onClick={() => runInBackground(browse())} />
     </Input>
   );

@@ -2,11 +2,11 @@ import { AccountsSelect, type AccountsSelectProps } from "../AccountsSelect/Acco
 import { useReceiveAccountsSelect } from "./useReceiveAccountsSelect.ts";
 
 type Props = Omit<AccountsSelectProps, "account" | "accountsType"> & {
-  /** Its number: the address shown is to belong to it. */
+  /** The number of the account to which the displayed address has to belong. */
   account?: number | null;
 };
 
-/** The account that receives. Choosing one asks the wallet for an address of it, and shows it once there is one. */
+/** Selects the receiving account. A choice requests an address of the account, which is shown when it arrives. */
 export const ReceiveAccountsSelect = ({ account, onChange, ...props }: Props) => {
   const { nextAddressAccount, askNextAddress } = useReceiveAccountsSelect(account);
   return (

@@ -4,11 +4,11 @@ import { runInBackground } from "#app/actions/core/backgroundWork.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
 
-/** The account whose next address the wallet shows, and the way to another one. */
+/** The account of the displayed address, and a function to select another one. */
 export const useReceiveAccountsSelect = (account?: number | null) => {
   const dispatch = useDispatch();
   const nextAddressAccount = useSelector(selectors.nextAddressAccount);
-  // each answer draws this anew, so it must not ask on every drawing
+  // each answer renders this component again, so it must not send a request at every render
   const asked = useRef(nextAddressAccount?.value);
 
   const askNextAddress = (accountNumber: number) => {

@@ -3,7 +3,7 @@ import { Input, type InputProps } from "../Input/Input.tsx";
 
 type Props = Omit<InputProps, "value" | "onChange"> & { seed?: string; onChange: (typed: string) => void };
 
-/** A seed in hexadecimal. */
+/** A field for a seed in hexadecimal. */
 export const SeedHexEntry = ({ seed, onChange, ...props }: Props) => {
   const { formatMessage } = useIntl();
   return (

@@ -6,7 +6,7 @@ export type SelectProps<Option> = KitSelectProps<Option> & {
   ariaLabelledBy?: string;
 };
 
-/** The one way from the screens to the kit's select. */
+/** The select control for all screens. */
 export const Select = <Option,>({ selectWithBigFont, ariaLabelledBy, className, ...props }: SelectProps<Option>) => (
   <KitSelect
     aria-labelledby={ariaLabelledBy}

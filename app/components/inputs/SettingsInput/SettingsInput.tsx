@@ -4,7 +4,7 @@ import { type OptionsProps, type SelectOption, useOptions } from "./useOptions.t
 type Props<Record> = OptionsProps<Record> &
   Omit<SelectProps<SelectOption<Record>>, keyof OptionsProps<Record>> & { disabled?: boolean };
 
-/** A choice between the records of a setting. */
+/** Selects a value of a setting. */
 export const SettingsInput = <Record extends object>({
   value,
   options,

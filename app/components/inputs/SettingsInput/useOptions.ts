@@ -1,13 +1,13 @@
 import { useMemo } from "react";
 
-/** A record as a select offers it: its value and its label stand under those names too. */
+/** A record as a select option, with additional fields for its value and label. */
 export type SelectOption<Record> = Record & { value: unknown; label: string };
 
 export type OptionsProps<Record> = {
   /** The chosen option, or the text of its value. */
   value?: string | SelectOption<Record> | null;
   options: readonly Record[];
-  /** The record's fields that hold its value and its label. */
+  /** The names of the record's fields for its value and label. */
   valueKey: keyof Record;
   labelKey: keyof Record;
 };

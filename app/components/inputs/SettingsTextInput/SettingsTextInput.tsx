@@ -3,7 +3,7 @@ import { Input, type InputProps } from "../Input/Input.tsx";
 
 type Props = Omit<InputProps, "onChange"> & { onChange: (text: string) => void };
 
-/** Keeps what is typed to itself until the enter key, or until one leaves the field. */
+/** Reports the typed text only after the enter key, or when the field loses the focus. */
 export const SettingsTextInput = ({ value, onChange, ...props }: Props) => {
   const [text, setText] = useState(String(value ?? ""));
   const isEdited = useRef(false);
@@ -21,7 +21,7 @@ export const SettingsTextInput = ({ value, onChange, ...props }: Props) => {
         setText(target.value);
       }}
       onKeyDownSubmit={commit}
-      // before the focus moves: what the text brings up below the field may be the next stop
+      // on key down, before the focus moves: the change may add a control below the field, which gets the focus next
       onKeyDown={({ key }) => key === "Tab" && commit()}
       onBlur={commit}
     />

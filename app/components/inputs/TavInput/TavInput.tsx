@@ -7,15 +7,15 @@ import styles from "./TavInput.module.css";
 import { type AmountReport, type TypedAmount, useTavInput } from "./useTavInput.ts";
 
 export type TavInputProps = Omit<InputProps, "value" | "onChange" | "unit" | "unitAreaClassName"> & {
-  /** In atoms, whatever the unit in which it is typed. The field shows what is typed and follows only its clearing. */
+  /** In atoms, whatever the display unit. The field keeps the typed text and only reacts when this is cleared. */
   amount?: TypedAmount;
   onChangeAmount?: (report: AmountReport) => void;
 };
 
-/** As many as there are in an atom. */
+/** The number of decimals of an atom. */
 const FRACTION_DIGITS = 8;
 
-/** An amount, typed in the unit that the settings choose and reported in atoms. */
+/** An amount field: the user types in the display unit, and the caller receives atoms. */
 export const TavInput = ({ amount, onChangeAmount, showErrors, invalid, ...props }: TavInputProps) => {
   const { unit, text, isTooLarge, onChange } = useTavInput(amount, onChangeAmount);
   const field = {
@@ -23,7 +23,7 @@ export const TavInput = ({ amount, onChangeAmount, showErrors, invalid, ...props
     value: text,
     unit,
     onChange,
-    // more than there can ever be is wrong, whatever the caller makes of it
+    // more than the maximum supply is always an error, whatever the caller says
     invalid: invalid || isTooLarge,
     showErrors: showErrors || isTooLarge,
   };

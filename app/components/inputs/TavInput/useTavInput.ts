@@ -5,10 +5,10 @@ import * as selectors from "#app/selectors/index.ts";
 import { useSelector } from "#app/store/react.ts";
 import type { InputChange } from "../Input/Input.tsx";
 
-/** Atoms; null, an empty text and 0 clear the field. */
+/** Atoms; null, an empty text or 0 clears the field. */
 export type TypedAmount = number | null | "";
 
-/** The fields of an edit's event, the text as typed, and the atoms that it stands for: not-a-number for no amount. */
+/** The fields of a change event: the typed text, and its value in atoms, which is NaN for an invalid amount. */
 export type AmountReport = Pick<InputChange, "target" | "currentTarget" | "type"> & {
   value: string;
   atomValue: number;
@@ -19,7 +19,7 @@ const atomsOf = (text: string, unit: CurrencyDisplay): number =>
 
 const textOf = (amount: TypedAmount | undefined, unit: CurrencyDisplay): string => {
   if (typeof amount !== "number" || Number.isNaN(amount)) return "";
-  // never "1e-8"
+  // avoids exponents such as "1e-8"
   return unit === TAV ? (amount / UNIT_DIVISOR).toFixed(8).replace(/\.?0+$/, "") : String(amount);
 };
 
@@ -30,7 +30,7 @@ export const useTavInput = (amount: TypedAmount | undefined, onChangeAmount?: (r
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: only a change of the amount clears the field
   useEffect(() => {
-    // an amount that goes while one types is the caller's word for "0.", not a wish to clear the field
+    // while the user types "0.", the caller may pass no amount, which must not clear the field
     if (!amount && !Number.isNaN(amount) && !isTyping.current) setText(textOf(amount, unit));
   }, [amount]);
   useEffect(() => {

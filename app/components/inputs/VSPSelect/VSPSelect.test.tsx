@@ -18,7 +18,7 @@ const listed = (host: string, outdated = false): AvailableVSP => ({
 });
 const options = [listed("good.org"), listed("free.org"), listed("silent.org"), listed("old.org", true)];
 
-/** A host gives its own name as its key; what it asks for is written down. */
+/** The fake VSP's public key is its host name, and requests are recorded. */
 const getVSPInfo = vi.fn(async (origin: string): Promise<unknown> => {
   if (origin.includes("silent")) throw { isTimeout: true, vspHost: origin };
   if (origin.includes("refusing")) return { status: 200, data: { error: "closed for today" } };
@@ -49,14 +49,14 @@ const key = (host: string) => ({ host, pubkey: `key of https://${host}` });
 it.each([
   { value: { host: "good.org", pubkey: "known" }, reported: { host: "good.org", pubkey: "known" }, requests: 0 },
   { value: { host: "good.org" }, reported: key("good.org"), requests: 1 },
-])("starts with $value and asks $requests times", async ({ value, reported, requests }) => {
+])("starts with $value and sends $requests requests", async ({ value, reported, requests }) => {
   const { onChange } = draw({ value });
   await eventually(() => expect(onChange.mock.calls).toEqual([[reported]]));
   await screen.findByText("good.org");
   expect(getVSPInfo).toHaveBeenCalledTimes(requests);
 });
 
-it("takes back what it reported while another VSP is asked, and tells why that one can't be had", async () => {
+it("clears the reported VSP while another one is requested, and shows why that fails", async () => {
   const { onChange, setVspFee, choose, input } = draw();
   await choose("good.org");
   await eventually(() => expect(onChange).toHaveBeenLastCalledWith(key("good.org")));
@@ -71,7 +71,7 @@ it("takes back what it reported while another VSP is asked, and tells why that o
   expect(screen.queryByText(/Timeout/)).toBeNull();
 });
 
-it("refuses an outdated VSP, and the row that only invites to type", async () => {
+it("rejects an outdated VSP, and the row that only contains a hint", async () => {
   const { choose } = draw();
   await choose("old.org");
   await choose("Type to add new VSP");
@@ -92,7 +92,7 @@ it.each(["https://own.org/", "http:/own.org", "own.org "])("asks a typed %j unde
   ]);
 });
 
-it("empties what was typed and leaves the choice", async () => {
+it("clears the typed text and keeps the choice", async () => {
   const { user, onChange, type, input } = draw({ value: key("good.org") });
   await type("other");
   const [clearing] = document.querySelectorAll("[class*=indicatorContainer]");
@@ -103,13 +103,13 @@ it("empties what was typed and leaves the choice", async () => {
   expect(onChange.mock.calls).toEqual([[key("good.org")]]);
 });
 
-it("shows what a VSP answers in place of its key", async () => {
+it("shows a VSP's error if it returns no key", async () => {
   const { onChange } = draw({ value: { host: "refusing.org" } });
   await screen.findByText("closed for today");
   expect(onChange).not.toHaveBeenCalled();
 });
 
-it("tells a caller that gives no list", async () => {
+it("throws if the caller passes no list", async () => {
   draw({ options: undefined });
   await screen.findByText("Options not defined.");
 });

@@ -10,20 +10,20 @@ import { getError } from "./getError.tsx";
 import { type OfferedVSP, typedVSP, useVSPSelect } from "./hooks.ts";
 import styles from "./VSPSelect.module.css";
 
-/** The row that invites to type has no VSP. */
+/** The row with the typing hint has no VSP. */
 type Row = { label: string; value?: OfferedVSP; isDisabled?: boolean };
 
 export type VSPSelectProps = {
-  /** Those to offer; none is fine, but a caller has to say so. */
+  /** The VSPs in the list; it may be empty, but must be passed. */
   options: readonly AvailableVSP[] | undefined;
-  /** The VSP to start with. */
+  /** The initial VSP. */
   value?: SelectedVSP | null;
-  /** Gets a VSP once its public key is known, and nothing as soon as another one is being asked for its key. */
+  /** Called with a VSP once its public key is known, and with undefined as soon as another one is requested. */
   onChange?: (vsp: SelectedVSP | undefined) => void;
   setVspFee?: (feePercentage: number) => void;
 } & Pick<SelectProps<Row>, "isDisabled" | "selectWithBigFont" | "ariaLabelledBy" | "id" | "className">;
 
-/** A VSP is asked under its bare host, whatever was pasted. */
+/** Removes the scheme and path of a pasted URL. */
 const cleaned = (text: string): string =>
   text
     .trim()
@@ -32,7 +32,7 @@ const cleaned = (text: string): string =>
 
 const rowOf = (vsp: OfferedVSP): Row => ({ label: vsp.host, value: vsp, isDisabled: Boolean(vsp.outdated) });
 
-/** A listed VSP with what one should know before choosing it. */
+/** A listed VSP with the information that helps to choose it. */
 const ListedHost = ({ host, outdated, vspData }: OfferedVSP) => (
   <Tooltip
     placement="right"
@@ -54,7 +54,7 @@ const ListedHost = ({ host, outdated, vspData }: OfferedVSP) => (
   </Tooltip>
 );
 
-/** One voting service provider out of the listed ones, or any other by its host. */
+/** Selects one of the listed voting service providers, or any other by its host. */
 export const VSPSelect = ({
   options,
   value,
@@ -69,7 +69,7 @@ export const VSPSelect = ({
   const { send, state, selectedOption, vspInfo, availableVSPs } = useVSPSelect(options, value, setVspFee);
   const [newOption, setNewOption] = useState("");
   const [newOptions, setNewOptions] = useState<readonly Row[]>([]);
-  /** Since the last choice. Each time the control is drawn anew: that empties it. */
+  /** Counts the choices. It is used as a key, so that each choice mounts the control again and clears its text. */
   const [clearings, setClearings] = useState(0);
   const [hasChosen, setChosen] = useState(false);
   const offered = options ?? availableVSPs;
@@ -112,7 +112,7 @@ export const VSPSelect = ({
       <Select<Row>
         {...props}
         key={clearings}
-        // a choice replaces the control for a while, and takes the focus from it
+        // the control is replaced for a moment after a choice, and would lose the focus
         autoFocus={clearings > 0 || (hasChosen && isFocusLost())}
         id={id}
         ariaLabelledBy={ariaLabelledBy}

@@ -6,12 +6,12 @@ import type { AvailableVSP } from "#app/reducers/vsp.ts";
 import { getAvailableVSPs } from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
 
-/** A VSP as one can choose it: listed, or typed, which has no more than its host. */
+/** A VSP in the select: listed, or typed, which has only a host. */
 export type OfferedVSP = Pick<AvailableVSP, "host" | "label"> & Partial<AvailableVSP>;
 
 export const typedVSP = (host: string): OfferedVSP => ({ host, label: host, value: host });
 
-/** The chosen VSP, and what it tells of itself. `options` and `value` count when the chooser opens. */
+/** The chosen VSP and its information. `options` and `value` are only read when the component mounts. */
 export const useVSPSelect = (
   options: readonly AvailableVSP[] | undefined,
   value: SelectedVSP | null | undefined,
@@ -32,13 +32,13 @@ export const useVSPSelect = (
       if (!vsp) return;
       newest.current = vsp;
       setSelectedOption(vsp);
-      // until this one has answered none is chosen: what was chosen before no longer shows
+      // until the new VSP has answered, none is chosen: the previous one is hidden
       setVspInfo(undefined);
       const info = await dispatch(getVSPInfo(vsp.host));
       if (info.error) throw info.error;
       if (newest.current !== vsp) return;
       setVspInfo({ host: vsp.host, pubkey: info.pubkey });
-      // also one that takes nothing: the last one's fee is not its own
+      // resets the fee as well, which belongs to the previous VSP
       setVspFee?.(info.feepercentage ?? 0);
     },
   });

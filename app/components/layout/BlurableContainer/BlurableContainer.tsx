@@ -3,7 +3,7 @@ import { classNames } from "#app/du-do/index.ts";
 import styles from "./BlurableContainer.module.css";
 import { useModalVisible } from "./useModalVisible.ts";
 
-/** Steps back while a dialog is open: blurred, and out of reach of keyboard and screen reader. */
+/** While a dialog is open, the content is blurred and inert. */
 export const BlurableContainer = ({ className, children }: { className?: string; children?: ReactNode }) => {
   const { modalVisible } = useModalVisible();
   return (

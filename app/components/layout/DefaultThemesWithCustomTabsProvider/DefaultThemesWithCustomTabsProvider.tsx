@@ -5,12 +5,12 @@ const NAME = "tabbedPageCustomThemeName";
 const unchanged: Theme = {};
 
 type Props = {
-  /** Theme keys that differ from the page's. */
+  /** The theme keys to override. */
   themes?: Theme;
   children: ReactNode;
 };
 
-/** Gives the tab strips below it the colours of the surface that they stand on. */
+/** Provides the tabs below it with colours for their background. */
 export const DefaultThemesWithCustomTabsProvider = ({ themes = unchanged, children }: Props) => {
   const { theme } = useTheme();
   const custom = useMemo(() => {

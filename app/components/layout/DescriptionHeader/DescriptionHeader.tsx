@@ -4,7 +4,7 @@ import styles from "./DescriptionHeader.module.css";
 
 type Props = { description?: ReactNode; actionButton?: ReactNode; className?: string };
 
-/** What a page is for, below its title. */
+/** The description of a page, below its title. */
 export const DescriptionHeader = ({ description, actionButton, className }: Props) => (
   <div className={classNames(styles.header, className)}>
     <div className={styles.actionButton}>{actionButton}</div>

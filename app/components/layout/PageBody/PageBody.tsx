@@ -4,12 +4,12 @@ import styles from "./PageBody.module.css";
 import { usePageBody } from "./usePageBody.ts";
 
 type Props = ComponentProps<"div"> & {
-  /** One of the first screens: wide margins below a strip with the logo. */
+  /** For start screens: wide margins below a bar with the logo. */
   getStarted?: boolean;
   isTestNet?: boolean;
 };
 
-/** The scrolling body of the page. Its first element marks the top, for whoever wants to lead back there. */
+/** The page's scroll area. Its first element is the target for scrolling to the top. */
 export const PageBody = ({ className, getStarted, isTestNet, children, ...attributes }: Props) => {
   const { pageBodyScrollHandler, pageBodyTopRef } = usePageBody();
   return (

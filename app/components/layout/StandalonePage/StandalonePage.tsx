@@ -5,7 +5,7 @@ import styles from "./StandalonePage.module.css";
 
 type Props = { header?: ReactNode; className?: string; children?: ReactNode };
 
-/** A page without tabs. Without a header its children arrange themselves. */
+/** A page without tabs. Without a header its children define their own layout. */
 export const StandalonePage = ({ header, className, children }: Props) => (
   <div className={classNames(styles.page, className)}>
     {header}

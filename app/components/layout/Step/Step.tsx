@@ -1,6 +1,6 @@
 /**
- * Where the keyboard is on a road of screens. The focus goes with the button that led on; the next screen takes it, so
- * that Tab, the arrows and a screen reader go on there and not somewhere in the page.
+ * Manages the focus between consecutive screens. A button that opens the next screen disappears together with the
+ * focus; the new screen is focused instead, so that Tab, the arrow keys and screen readers continue there.
  */
 import { type ReactNode, useEffect, useRef } from "react";
 import { classNames } from "#app/du-do/index.ts";
@@ -8,13 +8,13 @@ import { isFocusLost } from "#app/helpers/dom.ts";
 import styles from "./Step.module.css";
 
 type Props = {
-  /** Another one is another screen. */
+  /** A new key means a new screen. */
   name?: unknown;
   className?: string;
   children?: ReactNode;
 };
 
-/** Nothing is in use: the focus is gone, or only rests on a screen. */
+/** Whether no control is focused: nothing is, or only a screen. */
 export const isFocusFree = (): boolean =>
   isFocusLost() || Boolean(document.activeElement?.classList.contains(styles.step ?? ""));
 
@@ -31,7 +31,7 @@ export const Step = ({ name, className, children }: Props) => {
   );
 };
 
-/** A screen in the place of another one. It takes the focus in any case, and gives it back when it closes. */
+/** A screen that replaces another one for a while. It always takes the focus, and restores it when it closes. */
 export const Overlay = ({ onClose, children }: { onClose: () => void; children?: ReactNode }) => {
   const place = useRef<HTMLDivElement>(null);
   const opener = useRef(document.activeElement);
@@ -39,7 +39,7 @@ export const Overlay = ({ onClose, children }: { onClose: () => void; children?:
     const { current: from } = opener;
     place.current?.focus({ preventScroll: true });
     return () => {
-      // what lay below is drawn anew first
+      // after the previous screen has rendered again
       setTimeout(() => {
         if (isFocusFree() && from instanceof HTMLElement && from.isConnected) from.focus();
       });
@@ -52,7 +52,7 @@ export const Overlay = ({ onClose, children }: { onClose: () => void; children?:
       tabIndex={-1}
       className={styles.overlay}
       onKeyDown={({ key, target }) => {
-        // a dialog or a menu that is open closes first
+        // an open dialog or menu closes first
         const isOwn = place.current?.contains(target as Node) && !(target as Element).closest("[aria-expanded=true]");
         if (key === "Escape" && isOwn) onClose();
       }}

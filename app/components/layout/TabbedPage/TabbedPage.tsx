@@ -14,12 +14,12 @@ import { useTabbedPage } from "./useTabbedPage.ts";
 export type PageTab = {
   label: ReactNode;
   content: ReactElement | ComponentType<never>;
-  /** Leads to this tab; without one the tab never changes where the page is. */
+  /** The route of this tab; without one, choosing the tab does not navigate. */
   path?: string;
-  /** Stands below the page's header while this tab is active. */
+  /** Rendered below the page's header while this tab is active. */
   header?: ComponentType;
   props?: object;
-  /** Leaves the tab out. */
+  /** Hides the tab. */
   disabled?: boolean;
   key?: string;
 };
@@ -30,16 +30,16 @@ type Props = {
   headerClassName?: string;
   tabsClassName?: string;
   tabContentClassName?: string;
-  /** In a narrow window all tabs are one column as wide as a telephone: it stands in the middle, under its title. */
+  /** In a narrow window all tabs are centred in one column, below their title. */
   isColumn?: boolean;
-  /** Theme keys for the tab strip. */
+  /** Theme keys for the tabs. */
   themes?: Theme;
 };
 
 const contentOf = ({ content, props }: PageTab) =>
   isValidElement(content) ? cloneElement(content, props) : createElement(content as ComponentType<object>, props);
 
-/** A page whose tabs follow the way around the application, and lead it. */
+/** A page whose tabs are synchronised with the route. */
 export const TabbedPage = ({
   tabs,
   header,

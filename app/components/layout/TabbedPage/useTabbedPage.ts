@@ -5,7 +5,7 @@ import { push } from "#app/store/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
 import type { PageTab } from "./TabbedPage.tsx";
 
-/** Every position counts the shown tabs only. */
+/** All indexes count only the visible tabs. */
 export const useTabbedPage = (tabs: readonly PageTab[]) => {
   const dispatch = useDispatch();
   const { pathname } = useSelector(selectors.location);
@@ -14,7 +14,7 @@ export const useTabbedPage = (tabs: readonly PageTab[]) => {
 
   const shownTabs = tabs.filter(({ disabled }) => !disabled);
   const located = shownTabs.findIndex(({ path }) => path === pathname);
-  // a place that is no tab's own, as a detail page, leaves the tab that it was reached from
+  // for a route without its own tab, such as a detail page, the previous tab stays active
   if (located !== -1 && located !== selected) setSelected(located);
 
   const selectTab = (index: number) => {

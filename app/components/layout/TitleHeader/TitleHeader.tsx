@@ -5,7 +5,7 @@ import styles from "./TitleHeader.module.css";
 
 export type TitleHeaderProps = {
   title: ReactNode;
-  /** One of the `…_ICON` names: a class of this name holds the picture. */
+  /** One of the `…_ICON` constants, which is the name of the class with the image. */
   iconType?: string;
   optionalButton?: ReactNode;
   docUrl?: string;

@@ -10,7 +10,7 @@ export type AddMixerAccountsModalProps = Omit<PassphraseModalProps, "children"> 
   setChangeAccountName: (name: string) => void;
 };
 
-/** Its owner keeps the names, so that they are still there after a refusal. */
+/** The parent component stores the names, so that they are kept after an error. */
 export const AddMixerAccountsModal = ({
   mixedAccountName,
   changeAccountName,

@@ -46,6 +46,6 @@ const AppPassAndPassphraseModalContent = ({ onSubmit, ...props }: AppPassAndPass
   );
 };
 
-/** Asks for the wallet's private passphrase and the exchange's own. */
+/** Asks for the wallet's private passphrase and the exchange's password. */
 export const AppPassAndPassphraseModal = ({ show = true, ...props }: AppPassAndPassphraseModalProps) =>
   show ? <AppPassAndPassphraseModalContent {...props} /> : null;

@@ -11,7 +11,7 @@ import { CloseMark } from "../Modal/CloseMark.tsx";
 import { Modal, ModalTitle } from "../Modal/Modal.tsx";
 import styles from "./AutoBuyerSettingsModal.module.css";
 
-/** What the auto-buyer works with, as it stands in the dialog: any part may still be missing. */
+/** The auto-buyer's settings in the dialog: any of them may be missing. */
 export type AutoBuyerEntries = {
   balanceToMaintain?: { atomValue: number };
   account?: AccountOption;
@@ -26,16 +26,19 @@ export type AutoBuyerSettingsModalProps = AutoBuyerEntries & {
   setBalanceToMaintain: (amount: { value: string; atomValue: number }) => void;
   setAccount: (account: AccountOption) => void;
   setMaxFeePercentage?: (typed: string) => void;
-  /** A VSP is being asked about itself. */
+  /** A VSP's information is being requested. */
   isGetVSPAttempt?: boolean;
   notMixedAccounts?: readonly number[];
   isValid?: boolean | null;
   errorMsg?: ReactNode;
-  /** Saving was tried. */
+  /** The user has tried to save. */
   clicked?: boolean;
 };
 
-/** How much the ticket auto-buyer may spend, from where, and what a VSP may take. Its owner keeps what is typed. */
+/**
+ * Settings of the ticket auto-buyer: its account, the balance to maintain, and the largest VSP fee. The parent
+ * component stores them.
+ */
 export const AutoBuyerSettingsModal = ({
   show,
   onSubmit,

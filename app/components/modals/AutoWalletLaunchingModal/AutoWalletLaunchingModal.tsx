@@ -9,7 +9,7 @@ import styles from "./AutoWalletLaunchingModal.module.css";
 
 type Props = { show?: boolean; onSubmit: (autoOpenWallet: boolean) => void; onCancelModal: () => void };
 
-/** Asks whether wallets shall open by themselves from now on. Both answers open this one. */
+/** Asks whether wallets should open automatically from now on. Both answers also open the current one. */
 export const AutoWalletLaunchingModal = ({ show, onSubmit, onCancelModal }: Props) => {
   const [autoOpenWallet, setAutoOpenWallet] = useState(true);
   return (

@@ -7,15 +7,15 @@ import { reasonOf } from "./reasons.tsx";
 import { useCantCloseModal } from "./useCantCloseModal.ts";
 
 /**
- * Tells why the wallet or the application had better stay open. Without properties it is the application's own: it
- * shows when a close was refused. A button that closes the wallet gives its own question for when nothing forbids it.
+ * Explains why the wallet or the application should stay open. Without properties it is shown when the application
+ * refused to close. A button that closes the wallet passes its own question, for the case that there is no reason.
  */
 export const CantCloseModals = (props: ConfirmModalProps) => {
   const { reason, cantCloseModalVisible, onHideCantCloseModal, shutdownApp } = useCantCloseModal();
   const isOfApplication = props.show === undefined;
 
   useEffect(() => {
-    // otherwise it would come up unasked with the next reason
+    // otherwise the dialog would open again with the next reason
     if (isOfApplication && cantCloseModalVisible && !reason) onHideCantCloseModal();
   });
 

@@ -5,12 +5,12 @@ import { T } from "#app/i18n/T.tsx";
 type Reason = {
   title: ReactElement;
   message: (leave: () => void) => ReactElement;
-  /** Closes all the same; without it one can only go back. */
+  /** Closes anyway; without it the user can only cancel. */
   closeAnyway?: ReactElement;
   goBack: ReactElement;
 };
 
-/** What forbids to close, and how its dialog puts it. */
+/** The reasons against closing, and the texts of their dialogs. */
 export const reasons = {
   autoBuyerRunning: {
     title: <T id="tickets.autobuyerRunning.title" m="Auto Ticket Buyer Still Running" />,
@@ -77,7 +77,7 @@ export const reasons = {
 
 export type ReasonName = keyof typeof reasons;
 
-/** The first that holds is told. */
+/** Only the first reason that applies is shown. */
 export const order = Object.keys(reasons) as ReasonName[];
 
 export const reasonOf = (name: ReasonName): Reason => reasons[name];

@@ -16,7 +16,7 @@ export const useCantCloseModal = () => {
   return {
     reason: order.find((name) => holds[name]),
     cantCloseModalVisible: useSelector(selectors.cantCloseModalVisible),
-    /** Forgets the exchange's refusal, too: the next try asks it again. */
+    /** Also resets the exchange's refusal, so that the next attempt asks it again. */
     onHideCantCloseModal: () => dispatch(hideCantCloseModal()),
     shutdownApp: () => dispatch(shutdownApp()),
   };

@@ -17,7 +17,7 @@ export type ChangePassphraseModalProps = Omit<PassphraseModalProps, "onSubmit" |
 type Typed = { newPassphrase: string | null; confirmPrivPass: string | null; dexAppPassword: string | null };
 const untouched: Typed = { newPassphrase: null, confirmPrivPass: null, dexAppPassword: null };
 
-/** What is wrong once both fields were used. */
+/** Errors are shown once both fields were edited. */
 const errorOf = ({ newPassphrase, confirmPrivPass }: Typed) => {
   if (newPassphrase === null || confirmPrivPass === null) return undefined;
   if (!newPassphrase) return <T id="error.empty.fields" m="Fill all fields." />;
@@ -92,6 +92,6 @@ const OpenChangePassphraseModal = ({ onSubmit, ...props }: ChangePassphraseModal
   );
 };
 
-/** Asks for the private passphrase and for a new one, twice. */
+/** Asks for the private passphrase, and twice for a new one. */
 export const ChangePassphraseModal = ({ show = true, ...props }: ChangePassphraseModalProps) =>
   show ? <OpenChangePassphraseModal {...props} /> : null;

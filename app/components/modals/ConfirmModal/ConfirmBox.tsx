@@ -6,12 +6,12 @@ type Props = {
   show?: boolean;
   onCancelModal?: () => void;
   title?: ReactNode;
-  /** The buttons, the one that goes on first. */
+  /** The buttons, the confirming one first. */
   toolbar: ReactNode;
   children?: ReactNode;
 };
 
-/** The box of every question. */
+/** The box of every confirmation dialog. */
 export const ConfirmBox = ({ show, onCancelModal, title, toolbar, children }: Props) => (
   <Modal show={show} className={styles.confirm} onCancelModal={onCancelModal}>
     <ModalTitle className={styles.headerTitle}>{title}</ModalTitle>

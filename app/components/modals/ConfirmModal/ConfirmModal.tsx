@@ -12,7 +12,7 @@ export type ConfirmModalProps = {
   onSubmit?: () => void;
   onCancelModal?: () => void;
   confirmLabel?: ReactNode;
-  /** What is confirmed destroys something. */
+  /** The confirmed action is destructive. */
   danger?: boolean;
 };
 

@@ -5,7 +5,7 @@ import { useDispatch, useSelector } from "#app/store/react.ts";
 import { Modal } from "../Modal/Modal.tsx";
 import styles from "./ConfirmationDialogModal.module.css";
 
-/** Keeps the page inert while the view over it asks for a confirmation. */
+/** Makes the page inert while the confirmation view is shown over it. */
 export const ConfirmationDialogModal = () => {
   const dispatch = useDispatch();
   useMountEffect(() => dispatch(listenForConfirmationDialogRequests()));

@@ -15,11 +15,11 @@ export type DiscoverUsageModalProps = {
   onCancelModal: () => void;
   gapLimit: GapLimit;
   setGapLimit: (typed: string) => void;
-  /** Neither before the entry was checked. */
+  /** Undefined before the entry was checked. */
   isValid: boolean | null;
 };
 
-/** Asks how far to look for used addresses. Only its own buttons close it. */
+/** Asks for the gap limit when discovering used addresses. Only its own buttons close it. */
 export const DiscoverUsageModal = (props: DiscoverUsageModalProps) => {
   const { show, onSubmit, onCancelModal, gapLimit, setGapLimit, isValid } = props;
   const { formatMessage } = useIntl();

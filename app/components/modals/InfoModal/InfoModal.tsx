@@ -12,7 +12,7 @@ export type InfoModalProps = {
   modalContent?: ReactNode;
   modalClassName?: string;
   onCancelModal?: () => void;
-  /** Twice as much text as usual: a wider box. */
+  /** A wider box for a long text. */
   double?: boolean;
   draggable?: boolean;
 };

@@ -11,7 +11,7 @@ type Props = {
   closeButton?: ReactNode;
 };
 
-/** One channel. */
+/** Details of a channel. */
 export const LNChannelModal = ({ show, onCancelModal, channelCard, detailsTable, closeButton }: Props) => (
   <LNModal show={show} onCancelModal={onCancelModal} title={<T id="ln.channelModal.title" m="Channel Created" />}>
     {channelCard}

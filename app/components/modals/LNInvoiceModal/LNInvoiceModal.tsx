@@ -27,7 +27,7 @@ type Props = {
   onCancelInvoice: () => void;
 };
 
-/** When it was paid, or until when it can be. */
+/** When it was paid, or when it expires. */
 const end = ({ status, settleDate, creationDate, expiry }: LNInvoice, tsDate: Props["tsDate"]) => {
   if (status === INVOICE_STATUS_SETTLED) {
     return {
@@ -57,7 +57,7 @@ const end = ({ status, settleDate, creationDate, expiry }: LNInvoice, tsDate: Pr
   };
 };
 
-/** An invoice with the request that its payer needs. One that is open can be cancelled. */
+/** Details of an invoice, with the payment request for its payer. An open one can be cancelled. */
 export const LNInvoiceModal = (props: Props) => {
   const { show, onCancelModal, tsDate, cancelInvoiceAttempt, invoice, onCancelInvoice } = props;
   const { status, value, creationDate, paymentRequest } = invoice;

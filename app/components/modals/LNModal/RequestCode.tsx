@@ -2,7 +2,7 @@ import type { ReactNode } from "react";
 import { CopyableText } from "#app/components/shared/CopyableText/index.ts";
 import styles from "./RequestCode.module.css";
 
-/** A payment request in full, to be copied unless it is of no use any more. */
+/** A complete payment request, with a copy button unless it is no longer valid. */
 export const RequestCode = ({ label, code, isUsable }: { label: ReactNode; code: string; isUsable: boolean }) => (
   <div>
     <div className={styles.requestCodeLabel}>{label}</div>

@@ -16,7 +16,7 @@ type Props = {
   payment: PaymentListEntry;
 };
 
-/** A payment, with the ways that it took or the reason why it failed. */
+/** Details of a payment, with its routes or the reason why it failed. */
 export const LNPaymentModal = ({ show, onCancelModal, tsDate, payment }: Props) => {
   const { valueAtoms, creationDate, fee, paymentRequest, paymentError } = payment;
   return (

@@ -13,7 +13,7 @@ afterEach(cleanup);
 
 type Listing = { account: number; take: (output: UnspentOutput) => unknown; end: (error?: Error) => void };
 
-it("lists the outputs of the account shown, whatever else arrives late", async () => {
+it("lists the outputs of the selected account, even if another answer arrives later", async () => {
   const listings: Listing[] = [];
   const listUnspentOutputs = (_: string, account: number, take: Listing["take"]) =>
     new Promise<void>((resolve, reject) => {

@@ -13,7 +13,7 @@ import { useVisibleRows } from "./useVisibleRows.ts";
 
 type Props = { show?: boolean; onCancelModal?: () => void };
 
-/** The coins that an account can spend, each as the output that it lies in. */
+/** The spendable coins of an account, each with its transaction output. */
 export const ListUTXOsModal = ({ show = false, onCancelModal }: Props) => {
   const { account, setAccount, unspentOutputs, failure, isListing } = useListUtxo(show);
   return (
@@ -36,7 +36,7 @@ export const ListUTXOsModal = ({ show = false, onCancelModal }: Props) => {
   );
 };
 
-/** As the rows' style has it. */
+/** The same height as in the rows' style. */
 const ROW_HEIGHT = 45;
 
 const headers = {

@@ -9,8 +9,8 @@ import { useDispatch, useSelector } from "#app/store/react.ts";
 type Listing = { account?: number; outputs?: UnspentOutput[]; failure?: string };
 
 /**
- * The coins of one account. They are listed when the dialog first shows, and for another account; a listing that another
- * one has overtaken is dropped.
+ * The coins of one account. They are loaded when the dialog opens, and for another account; the answer to an outdated
+ * request is dropped.
  */
 export const useListUtxo = (isShown: boolean) => {
   const dispatch = useDispatch();

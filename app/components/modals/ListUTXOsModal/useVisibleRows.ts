@@ -1,20 +1,20 @@
 import { useVirtualizer } from "@tanstack/react-virtual";
 import type { RefObject } from "react";
 
-/** Rows beyond either edge, so that a quick scroll meets no gap. */
+/** Additional rows above and below, so that fast scrolling shows no gap. */
 const OVERSCAN = 10;
 
-/** Up to here all are drawn. */
+/** Up to this number all rows are rendered. */
 const SHORT = 50;
 
 type List = {
   count: number;
-  /** In pixels, the same for all. */
+  /** In pixels, the same for all rows. */
   rowHeight: number;
   scroller: RefObject<HTMLElement | null>;
 };
 
-/** Which rows of a long list need to be drawn, and the room that the others take above and below them. */
+/** Virtual scrolling: which rows of a long list are rendered, and the space for the others above and below. */
 export const useVisibleRows = ({ count, rowHeight, scroller }: List) => {
   const virtualizer = useVirtualizer({
     count,

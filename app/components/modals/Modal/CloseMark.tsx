@@ -1,7 +1,7 @@
 import { classNames } from "#app/du-do/index.ts";
 import styles from "./CloseMark.module.css";
 
-/** The small cross in a dialog's upper right corner. */
+/** The close button in a dialog's upper right corner. */
 export const CloseMark = ({ className, onClick }: { className?: string; onClick?: () => void }) => (
   <button
     type="button"

@@ -5,7 +5,7 @@ type Props = HTMLMotionProps<"div"> & { bounds: RefObject<HTMLElement | null> };
 
 const FIXED = ".cancel-dragging, input, textarea, select";
 
-/** A box that the mouse moves within its bounds. */
+/** A box that can be dragged with the mouse within its bounds. */
 export const Draggable = ({ bounds, ...props }: Props) => {
   const dragControls = useDragControls();
   return (

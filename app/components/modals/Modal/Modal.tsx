@@ -1,6 +1,6 @@
 /**
- * The frame of every dialog. A dialog draws its box in it, under a `ModalTitle` that names it, and stays mounted: its
- * owner switches `show`.
+ * The frame of every dialog. A dialog renders its box in it, with a `ModalTitle` that names it, and stays mounted: its
+ * parent controls `show`.
  */
 import { createContext, type ReactNode, use, useId, useLayoutEffect, useReducer, useRef } from "react";
 import { FocusScope } from "react-aria/FocusScope";
@@ -18,13 +18,13 @@ const TitleId = createContext<string | undefined>(undefined);
 
 type Props = {
   show?: boolean;
-  /** Of the box. */
+  /** For the box. */
   className?: string;
-  /** Lets the mouse move the box, but for what carries the class `cancel-dragging`. */
+  /** Lets the user drag the box, except by elements with the class `cancel-dragging`. */
   draggable?: boolean;
-  /** Without it the dialog closes by its own buttons only. */
+  /** Called for a click outside or the Escape key; without it the dialog closes only by its own buttons. */
   onCancelModal?: () => void;
-  /** For a dialog without a title. */
+  /** The name of a dialog without a title. */
   ariaLabel?: string;
   children?: ReactNode;
 };
@@ -36,7 +36,7 @@ const OpenModal = (props: Omit<Props, "show">) => {
   const portal = document.getElementById(PORTAL);
   const [, redraw] = useReducer((times: number) => times + 1, 0);
   useLayoutEffect(() => {
-    // a dialog that is drawn together with the page finds its place only now
+    // a dialog that renders together with the page finds its container only now
     if (document.getElementById(PORTAL) !== portal) redraw();
   });
   return portal && createPortal(<Frame {...props} />, portal);
@@ -48,7 +48,7 @@ const Frame = ({ className, draggable, onCancelModal, ariaLabel, children }: Omi
   const titleId = useId();
 
   useLayoutEffect(() => {
-    // a field that asked for the focus keeps it
+    // a field that requested the focus keeps it
     if (!modalRef.current?.contains(document.activeElement)) modalRef.current?.focus();
   }, [modalRef]);
 
@@ -66,7 +66,8 @@ const Frame = ({ className, draggable, onCancelModal, ariaLabel, children }: Omi
   };
   return (
     <div ref={overlay} className={classNames(styles.overlay, styles[`${place}Overlay`])}>
-      {/* The mouse still reaches the menu beside it. An empty frame stands for what lies over the page: the keyboard goes there. */}
+      {/* The menu beside the dialog stays clickable. An empty frame represents the confirmation view, which has the
+          keyboard focus. */}
       <FocusScope contain={Boolean(children)}>
         {draggable ? <Draggable bounds={overlay} {...box} /> : <div {...box} />}
       </FocusScope>

@@ -4,12 +4,15 @@ import { isFocusLost } from "#app/helpers/dom.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
 
-/** The open frames, the last one on top. Only that one listens: a dialog that opened another one stays below it. */
+/**
+ * The open dialogs, the top one last. Only that one handles events: a dialog that opened another one stays open below
+ * it.
+ */
 const openFrames: RefObject<HTMLElement | null>[] = [];
 
 const placesWithoutMenu = ["/error", "/shutdown", "/invalidRPCVersion"];
 
-/** Mouse and keyboard outside of a dialog, and where its frame stands. */
+/** Handles clicks and keys outside of a dialog, and returns the container for its frame. */
 export const useModal = (onCancelModal?: () => void) => {
   const modalRef = useRef<HTMLDivElement>(null);
   const isPressedWithin = useRef(false);
@@ -20,12 +23,12 @@ export const useModal = (onCancelModal?: () => void) => {
     const target = event.target as Node;
     const isWithin = isPressedWithin.current || modalRef.current?.contains(target);
     isPressedWithin.current = false;
-    // what the press itself removed was no place outside
+    // an element that the click itself removed does not count as outside
     if (!isWithin && target.isConnected) onCancelModal?.();
   });
   const onKeyDown = useEffectEvent(({ key, target }: KeyboardEvent) => {
     if (key !== "Escape" || openFrames.at(-1) !== modalRef) return;
-    // the key closes an open menu first
+    // the Escape key closes an open menu first
     if (!(target as Element).closest("[role=combobox][aria-expanded=true]")) onCancelModal?.();
   });
 
@@ -34,7 +37,7 @@ export const useModal = (onCancelModal?: () => void) => {
     const down = (event: KeyboardEvent) => onKeyDown(event);
     openFrames.push(modalRef);
     document.addEventListener("mouseup", up);
-    // before the menu hears of it: after that it is closed
+    // in the capture phase, because afterwards the menu is already closed
     document.addEventListener("keydown", down, { capture: true });
     return () => {
       openFrames.splice(openFrames.indexOf(modalRef), 1);
@@ -49,14 +52,14 @@ export const useModal = (onCancelModal?: () => void) => {
     ),
     expandSideBar: useSelector(selectors.expandSideBar),
     modalRef,
-    /** For the box: it also hears of presses in menus that it drew elsewhere in the page. */
+    /** For the box: React events also bubble from menus that the dialog renders elsewhere in the page. */
     notePress: () => {
       isPressedWithin.current = true;
     },
   };
 };
 
-/** A button that is busy with what its dialog asked for can't have the focus yet: it takes it once it is free. */
+/** A button that is disabled while its dialog's action runs can't be focused yet: it is focused once it is enabled. */
 const giveFocusBack = (to: HTMLElement) => {
   if (!isFocusLost() || !to.isConnected) return;
   to.focus();
@@ -69,7 +72,7 @@ const giveFocusBack = (to: HTMLElement) => {
   busy.observe(to, { attributeFilter: ["disabled"] });
 };
 
-/** Tells the page that a dialog is open, and gives the keyboard back to where it came from. */
+/** Sets the state that a dialog is open, and restores the focus when it closes. */
 export const useOpenDialog = (): void => {
   const dispatch = useDispatch();
   const opener = useRef(document.activeElement);
@@ -78,7 +81,7 @@ export const useOpenDialog = (): void => {
     dispatch(modalVisible());
     return () => {
       dispatch(modalHidden());
-      // the page behind takes the focus only once it is drawn anew
+      // the page can only be focused after it has rendered again
       setTimeout(() => {
         if (from instanceof HTMLElement) giveFocusBack(from);
       });

@@ -18,7 +18,7 @@ const OpenPassphraseModal = ({ onSubmit, onCancelModal, parentIsValid, ...props 
   return <PassphraseModalContent {...props} {...state} onSubmit={submit} onCancelModal={cancel} />;
 };
 
-/** Asks for the wallet's private passphrase, hands it to the caller and forgets it. */
+/** Asks for the wallet's private passphrase, passes it to the caller and forgets it. */
 export const PassphraseModal = ({ show = true, ...props }: PassphraseModalProps) =>
-  // whatever closes it, nothing typed outlives it
+  // however the dialog closes, the typed text is cleared
   show ? <OpenPassphraseModal {...props} /> : null;

@@ -17,7 +17,7 @@ export type PassphraseModalContentProps = {
   passphrasePlaceholder?: string;
   passphraseNotRequired?: boolean;
   submitLabel?: ReactNode;
-  /** Further fields. */
+  /** Additional fields. */
   children?: ReactNode;
   passPhrase: string | null;
   setPassPhrase: (typed: string) => void;
@@ -26,7 +26,7 @@ export type PassphraseModalContentProps = {
   onCancelModal: () => void;
 };
 
-/** A menu that the key picks from keeps it, and so does an input method that composes a word. */
+/** The enter key is ignored while it chooses from a menu or completes a word of an input method. */
 const isEnteredField = ({ key, target, nativeEvent, defaultPrevented }: KeyboardEvent) =>
   key === "Enter" && target instanceof HTMLInputElement && !defaultPrevented && !nativeEvent.isComposing;
 

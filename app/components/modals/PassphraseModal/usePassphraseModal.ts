@@ -3,12 +3,12 @@ import { useState } from "react";
 export type PassphraseModalState = {
   onSubmit: (passPhrase: string | null) => unknown;
   onCancelModal?: () => void;
-  /** Whether the caller's own fields are right; it counts only where it is given. */
+  /** Whether the caller's own fields are valid; ignored if missing. */
   parentIsValid?: boolean;
   passphraseNotRequired?: boolean;
 };
 
-/** What was typed lives here only, until it is handed over or the dialog is left. */
+/** The typed text is stored only here, until it is passed on or the dialog closes. */
 export const usePassphraseModal = ({
   onSubmit,
   onCancelModal,

@@ -14,14 +14,14 @@ type Props = ReturnType<typeof useSeedCopyConfirmModal> & {
   title: ReactNode;
   /** The in-app document with the warning. */
   document: string;
-  /** Says what to type, with the phrase in it. */
+  /** The instruction that contains the phrase. */
   instruction: (phrase: ReactNode) => ReactNode;
   cancelLabel: ReactNode;
   cancelAriaLabel?: string;
   confirmLabel: ReactNode;
 };
 
-/** A warning that counts as read once a phrase was typed. */
+/** A warning that the user confirms by typing a phrase. */
 export const PhraseModal = ({
   show,
   className,
@@ -39,7 +39,7 @@ export const PhraseModal = ({
 }: Props) => {
   const isConfirmed = typedConfirmationPhrase.toLowerCase() === copyConfirmationPhrase.toLowerCase();
   return (
-    // a careless click outside must not be taken for an answer
+    // a click outside must not count as an answer
     <Modal show={show} className={classNames(styles.box, className)}>
       <ModalTitle className={styles.title}>{title}</ModalTitle>
       <Documentation name={document} className={styles.warningText} />

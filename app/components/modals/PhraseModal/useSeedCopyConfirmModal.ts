@@ -3,7 +3,7 @@ import { useIntl } from "react-intl";
 
 type Phrase = { id: string; defaultMessage: string };
 
-/** `copyConfirmationPhrase` stays as it was when the dialog was made, whatever the language does meanwhile. */
+/** `copyConfirmationPhrase` keeps the language in which the dialog was created. */
 export const useSeedCopyConfirmModal = (onSubmit: () => void, onCancelModal: () => void, phrase: Phrase) => {
   const { formatMessage } = useIntl();
   const [copyConfirmationPhrase] = useState(() => formatMessage(phrase));

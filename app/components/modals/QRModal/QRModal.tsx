@@ -8,7 +8,7 @@ import styles from "./QRModal.module.css";
 export type QRModalProps = Omit<InfoModalProps, "double"> & {
   /** Switches the pages. */
   pages?: ReactNode;
-  /** Which page of how many; falsy while there is one only. */
+  /** The current page and the number of pages; falsy if there is only one. */
   pagesRemaining?: ReactNode;
 };
 

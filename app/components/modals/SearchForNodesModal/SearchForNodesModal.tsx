@@ -12,14 +12,14 @@ import { useSearchForNodesModal } from "./useSearchForNodesModal.ts";
 export type SearchForNodesModalProps = {
   show?: boolean;
   onCancelModal?: () => void;
-  /** Gets the public key of the node that was chosen. */
+  /** Called with the public key of the chosen node. */
   onSubmit?: (pubKey: string) => void;
   recentnodes: readonly RecentNode[];
 };
 
 const SHOWN_NODES = 5;
 
-/** Finds a node of the Lightning network. What was typed stays until a node is chosen. */
+/** Searches the nodes of the Lightning network. The search text is kept until a node is chosen. */
 export const SearchForNodesModal = ({ show, onCancelModal, onSubmit, recentnodes }: SearchForNodesModalProps) => {
   const { node, setNode, searchResults, intl } = useSearchForNodesModal();
   const choose = (pubKey: string) => {

@@ -6,7 +6,7 @@ import { useSelector } from "#app/store/react.ts";
 
 type SearchedNode = RecentNode & { searched: string };
 
-/** So that each letter typed looks through tens of thousands of nodes only once, in texts that are ready. */
+/** The lower-case texts of all nodes, prepared once: each typed letter searches tens of thousands of them. */
 const searchable = (nodes: readonly RecentNode[]): SearchedNode[] =>
   nodes.map(({ alias, pubKey }) => ({ alias, pubKey, searched: `${alias}\n${pubKey}`.toLowerCase() }));
 
@@ -14,7 +14,7 @@ export const useSearchForNodesModal = () => {
   const graph = useSelector(selectors.lnDescribeGraph);
   const [node, setNode] = useState("");
   const isSearching = node !== "";
-  // a dialog that nobody searches in prepares nothing
+  // prepared only when the user searches
   const nodes = useMemo(
     () => (isSearching && "nodeList" in graph ? searchable(graph.nodeList) : []),
     [graph, isSearching],

@@ -7,7 +7,10 @@ type Props = { show?: boolean; onSubmit: () => void; onCancelModal: () => void }
 
 const phrase = { id: "seedCopyConfirmModal.copyConfirmationPhrase", defaultMessage: "I understand the risks" };
 
-/** Stands before a seed goes to the clipboard, where every program can read it. It only decides; its owner copies. */
+/**
+ * A confirmation before a seed is copied to the clipboard, where every program can read it. The parent component does
+ * the copying.
+ */
 export const SeedCopyConfirmModal = ({ show, onSubmit, onCancelModal }: Props) => (
   <PhraseModal
     show={show}

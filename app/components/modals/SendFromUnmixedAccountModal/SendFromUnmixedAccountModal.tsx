@@ -7,7 +7,7 @@ type Props = { show?: boolean; onSubmit: () => void; onCancelModal: () => void }
 
 const phrase = { id: "sendFromUnmixedModal.copyConfirmationPhrase", defaultMessage: "I understand the risks" };
 
-/** Stands before coins that were never mixed can be spent. */
+/** A confirmation before unmixed coins can be spent. */
 export const SendFromUnmixedAccountModal = ({ show, onSubmit, onCancelModal }: Props) => (
   <PhraseModal
     show={show}

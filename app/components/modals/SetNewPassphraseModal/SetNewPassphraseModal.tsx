@@ -60,6 +60,6 @@ const SetNewPassModalContent = ({
   );
 };
 
-/** Asks for a new passphrase, typed twice. */
+/** Asks for a new passphrase twice. */
 export const SetNewPassphraseModal = ({ show = true, ...props }: SetNewPassphraseModalProps) =>
   show ? <SetNewPassModalContent {...props} /> : null;

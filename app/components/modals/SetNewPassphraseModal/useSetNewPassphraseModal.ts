@@ -2,7 +2,7 @@ import { useState } from "react";
 
 type Handlers = { onSubmit: (passphrase: string) => unknown; onCancelModal?: () => void };
 
-/** What was typed lives here only, until it is handed over or the dialog is left. */
+/** The typed text is stored only here, until it is passed on or the dialog closes. */
 export const useSetNewPassphraseModal = ({ onSubmit, onCancelModal }: Handlers) => {
   const [passphrase, setPassphrase] = useState<string | null>(null);
   const [confirmPrivPass, setConfirmPrivPass] = useState<string | null>(null);

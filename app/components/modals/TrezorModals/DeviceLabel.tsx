@@ -1,6 +1,6 @@
 import styles from "./TrezorModals.module.css";
 
-/** The device's name as the dialogs call it. */
+/** The device's name in the dialogs. */
 export const DeviceLabel = ({ label }: { label?: string | null }) => (
   <span className={styles.label}>&apos;{label}&apos;</span>
 );

@@ -33,12 +33,12 @@ it.each([
   { state: { performingRecoverDevice: true, confirmingTogglePassphrase: true }, shown: undefined },
   { state: { confirmingTogglePassphrase: true }, shown: "disabled Trezor Passphrase" },
   { state: { ...pending, enabled: false }, shown: undefined },
-])("shows one question at a time: $shown", ({ state, shown }) => {
+])("shows one prompt at a time: $shown", ({ state, shown }) => {
   draw(state);
   expect(title()).toBe(shown);
 });
 
-it("hands the places of the PIN to the device, not its digits", async () => {
+it("sends the positions of the PIN's digits to the device, not the digits themselves", async () => {
   const pinCallBack = vi.fn();
   const { user, store } = draw({ waitingForPin: true, pinCallBack });
   const pad = screen.getAllByText("•");
@@ -51,7 +51,7 @@ it("hands the places of the PIN to the device, not its digits", async () => {
   expect(JSON.stringify(store.getState().trezor)).not.toContain("793");
 });
 
-it("takes the passphrase of a new wallet only when it was typed twice", async () => {
+it("accepts the passphrase of a new wallet only when it was typed twice", async () => {
   const passPhraseCallBack = vi.fn();
   const { user } = draw({ waitingForPassPhrase: true, walletCreationMasterPubkeyAttempt: true, passPhraseCallBack });
   await user.type(screen.getByLabelText("Wallet PassPhrase"), "Secret");
@@ -65,7 +65,7 @@ it("takes the passphrase of a new wallet only when it was typed twice", async ()
   expect(passPhraseCallBack).toHaveBeenCalledExactlyOnceWith(false, "Secret");
 });
 
-it("an empty passphrase is one too", async () => {
+it("accepts an empty passphrase", async () => {
   const passPhraseCallBack = vi.fn();
   const { user } = draw({ waitingForPassPhrase: true, passPhraseCallBack });
   await user.keyboard("{Enter}");
@@ -73,7 +73,7 @@ it("an empty passphrase is one too", async () => {
   expect(passPhraseCallBack.mock.lastCall![1] ?? "").toBe("");
 });
 
-it("stays open from one recovery word to the next, and takes words by keyboard alone", async () => {
+it("stays open between recovery words, and accepts them by keyboard", async () => {
   const wordCallBack = vi.fn();
   const { user, store } = draw({ performingRecoverDevice: true, waitingForWord: true, wordCallBack });
   await user.keyboard("ABS");
@@ -95,7 +95,7 @@ it("stays open from one recovery word to the next, and takes words by keyboard a
   expect(title()).toBeUndefined();
 });
 
-it("closes with a cancel, which the device is told", async () => {
+it("closes when the user cancels, and tells the device", async () => {
   const pinCallBack = vi.fn();
   const { user } = draw({ waitingForPin: true, pinCallBack });
   await user.keyboard("{Escape}");

@@ -7,7 +7,7 @@ import { TrezorTogglePassphraseConfirmModal } from "./TrezorTogglePassphraseConf
 import { TrezorWalletCreationPassphraseModal } from "./TrezorWalletCreationPassphraseModal.tsx";
 import { TrezorWordModal } from "./TrezorWordModal.tsx";
 
-/** During a recovery the dialog stays from the first word on, also while the device thinks about the next question. */
+/** During a recovery the dialog stays open between two words, so that it does not flicker. */
 const useWordDialog = (waitingForWord: boolean, performingRecoverDevice: boolean) => {
   const [wordAlreadyHasBeenRequested, setWordRequested] = useState(false);
   const isRequested = performingRecoverDevice && (wordAlreadyHasBeenRequested || waitingForWord);
@@ -15,7 +15,7 @@ const useWordDialog = (waitingForWord: boolean, performingRecoverDevice: boolean
   return { isRequested, forget: () => setWordRequested(false) };
 };
 
-/** Shows over every screen what the Trezor asks of its user, one thing at a time. */
+/** Shows a Trezor's prompts over every screen, one at a time. */
 export const TrezorModals = () => {
   const { performingRecoverDevice, onCancelCurrentOperation, ...trezor } = useTrezor();
   const word = useWordDialog(trezor.waitingForWord, performingRecoverDevice);

@@ -12,7 +12,7 @@ import styles from "./TrezorModals.module.css";
 
 type Props = Pick<Trezor, "deviceLabel" | "onSubmitPin"> & { onCancelModal: () => void };
 
-/** In reading order, as the keys of a numeric keypad lie. The digits at these places are on the device only. */
+/** Positions in reading order, like the keys of a numeric keypad. Only the device shows the digits. */
 const PLACES = ["7", "8", "9", "4", "5", "6", "1", "2", "3"];
 
 export const TrezorPinModal = ({ deviceLabel, onSubmitPin, onCancelModal }: Props) => {

@@ -6,7 +6,7 @@ import styles from "./TrezorModals.module.css";
 
 type Props = Pick<Trezor, "deviceLabel" | "enablePassphraseProtection" | "togglePassphraseConfirmCallback">;
 
-/** What a change of the passphrase protection means for the device's wallets. */
+/** Explains how changing the passphrase protection affects the device's wallets. */
 export const TrezorTogglePassphraseConfirmModal = ({
   deviceLabel,
   enablePassphraseProtection,

@@ -9,7 +9,10 @@ import styles from "./TrezorModals.module.css";
 
 type Props = Pick<Trezor, "deviceLabel" | "onSubmitPassPhrase"> & { onCancelModal: () => void };
 
-/** The addresses of a new wallet come from this passphrase: a mistyped one would make another wallet. */
+/**
+ * The addresses of a new wallet depend on this passphrase, so it is typed twice: a typing error would create another
+ * wallet.
+ */
 export const TrezorWalletCreationPassphraseModal = ({ deviceLabel, onSubmitPassPhrase, onCancelModal }: Props) => {
   const [passphrase, setPassphrase] = useState("");
   const [confirmation, setConfirmation] = useState("");

@@ -20,7 +20,7 @@ const getSeedWords = (typed: string, answer: (found: Word[]) => void): void => {
   answer(words.filter(({ value }) => value.startsWith(beginning)).slice(0, MOST_SUGGESTIONS));
 };
 
-/** One word after the other, as the device asks for them. */
+/** Asks for one recovery word at a time, in the device's order. */
 export const TrezorWordModal = ({ waitingForWord, onSubmitWord, onCancelModal }: Props) => {
   const { formatMessage } = useIntl();
   const [chosen, setChosen] = useState<Word | null>(null);
@@ -29,7 +29,7 @@ export const TrezorWordModal = ({ waitingForWord, onSubmitWord, onCancelModal }:
     setChosen(null);
     onSubmitWord(chosen.value);
   };
-  // in the open list the key picks a word
+  // in the open list, the enter key chooses a word
   const onKeyDown = ({ key, defaultPrevented }: KeyboardEvent) => {
     if (key === "Enter" && !defaultPrevented) submit();
   };

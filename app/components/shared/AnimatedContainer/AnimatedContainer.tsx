@@ -4,7 +4,7 @@ import styles from "./AnimatedContainer.module.css";
 
 type Props = { show?: boolean; childrenClassName?: string; children?: ReactNode };
 
-/** Opens to the height of its content, whatever that becomes, and closes to nothing. */
+/** Animates between closed and the height of its content, which may change. */
 export const AnimatedContainer = ({ show, childrenClassName, children }: Props) => {
   const [height, setHeight] = useState(0);
   const measured = useCallback((content: HTMLDivElement) => {

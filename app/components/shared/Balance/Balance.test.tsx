@@ -53,17 +53,17 @@ it.each([
   { amount: -0, large: "0.00", small: "000 " },
   { amount: -0.4, large: "0.00", small: "000 " },
   { amount: 2_099_999_999_999_999, large: "20,999,999.99", small: "999999 " },
-])("$amount atoms show as $large and, smaller, $small", ({ amount, large, small }) => {
+])("$amount atoms are shown as $large, followed by a smaller $small", ({ amount, large, small }) => {
   expect(draw({ amount }).parts()).toEqual([large, small, "TAV"]);
 });
 
-it("writes figures as the language does, and leaves out what isn't wanted", () => {
+it("formats numbers for the language, and hides optional parts", () => {
   expect(draw({ amount: 123_456_000_000, noSmallAmount: true, hideCurrency: true }, { locale: "de" }).parts()).toEqual([
     "1.234,56",
   ]);
 });
 
-it("follows a change of the unit at once", () => {
+it("updates at once when the unit changes", () => {
   const { parts, show } = draw({ amount: 123_456_788.7 });
   show(ATOMS);
   expect(parts()).toEqual(["123,456,789", " atoms"]);

@@ -6,12 +6,12 @@ import styles from "./Balance.module.css";
 import { useBalance } from "./useBalance.ts";
 
 export type BalanceProps = {
-  /** Atoms. What is no number shows as zero. */
+  /** Atoms. An invalid number is shown as zero. */
   amount?: number | string | null;
   bold?: boolean;
-  /** Unit and small decimals in the size of the text around. */
+  /** Unit and small decimals have the size of the surrounding text. */
   flat?: boolean;
-  /** Unit and small decimals for a large figure. */
+  /** Sizes of unit and small decimals for a large number. */
   title?: boolean;
   noSmallAmount?: boolean;
   hideCurrency?: boolean;
@@ -21,13 +21,16 @@ export type BalanceProps = {
   classNameUnit?: string;
 };
 
-/** Whole coins with two decimals, and what remains: six digits of which at most three closing zeros are left out. */
+/**
+ * Splits an amount into the coins with two decimals, and six more digits, of which up to three trailing zeros are
+ * removed.
+ */
 const splitCoins = (atoms: number) => {
   const coins = (atoms / UNIT_DIVISOR).toFixed(8);
   return { large: Number(coins.slice(0, -6)), small: coins.slice(-6).replace(/0{1,3}$/, "") };
 };
 
-/** One amount, in the unit that the settings choose. */
+/** An amount in the display unit. */
 export const Balance = ({
   amount,
   bold,

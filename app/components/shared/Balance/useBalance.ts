@@ -1,7 +1,7 @@
 import * as selectors from "#app/selectors/index.ts";
 import { useSelector } from "#app/store/react.ts";
 
-/** The unit in which amounts are shown, and how many atoms make one of it. */
+/** The display unit, and its number of atoms. */
 export const useBalance = () => ({
   currencyDisplay: useSelector(selectors.currencyDisplay),
   unitDivisor: useSelector(selectors.unitDivisor),

@@ -7,13 +7,13 @@ type Props = {
   onSubmit?: () => void;
   onCancelModal?: () => void;
   submitLabel?: ReactNode;
-  /** Absent, one can always go on; null is not yet valid. */
+  /** Undefined means always valid; null means not valid yet. */
   isValid?: boolean | null;
   loading?: boolean;
   className?: string;
 };
 
-/** How a dialog ends. */
+/** The buttons at the end of a dialog. */
 export const ButtonsToolbar = ({ onSubmit, onCancelModal, submitLabel, isValid = true, loading, className }: Props) => (
   <div className={className}>
     <InvisibleCvUiButton onClick={() => onCancelModal?.()}>

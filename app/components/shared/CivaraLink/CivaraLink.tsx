@@ -4,11 +4,11 @@ import { PROPOSAL_SITE_MAINNET, PROPOSAL_SITE_TESTNET } from "#app/constants/end
 import { Link, type LinkProps } from "#app/du-do/index.ts";
 
 type Props = {
-  /** Begins with a slash; without one the link leads to the site itself. */
+  /** Begins with a slash; without a path, the link opens the site itself. */
   path?: string;
   isTestnet: boolean;
   className?: string;
-  /** Draws the link in place of the usual text. */
+  /** Renders the link instead of the usual text. */
   CustomComponent?: ComponentType<Omit<LinkProps, "customComponent">>;
   children?: ReactNode;
 };

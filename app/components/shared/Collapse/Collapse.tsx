@@ -4,7 +4,7 @@ import styles from "./Collapse.module.css";
 
 type Props = { header: ReactNode; content: ReactNode; isInfo?: boolean };
 
-/** A short text and, when asked for, the long one below it. */
+/** A summary, and a long text below it that can be expanded. */
 export const Collapse = ({ header, content, isInfo }: Props) => {
   const [isOpen, setOpen] = useState(false);
   return (

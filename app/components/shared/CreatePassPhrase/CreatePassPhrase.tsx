@@ -2,12 +2,12 @@ import { type KeyboardEvent, useEffect, useEffectEvent, useState } from "react";
 import { PassPhraseInputs } from "./PassPhraseInputs.tsx";
 
 type Props = {
-  /** Gets the passphrase once it was repeated, and an empty text as long as it wasn't. */
+  /** Called with the passphrase once both entries match, and otherwise with an empty text. */
   onChange: (passPhrase: string) => void;
   onSubmit?: () => void;
 };
 
-/** A new private passphrase, typed twice. */
+/** Asks for a new private passphrase twice. */
 export const CreatePassPhrase = ({ onChange, onSubmit }: Props) => {
   const [passPhrase, setPassPhrase] = useState("");
   const [passPhraseVerification, setPassPhraseVerification] = useState("");

@@ -9,9 +9,9 @@ type Props = {
   setPassPhrase: (typed: string) => void;
   passPhraseVerification: string;
   setPassPhraseVerification: (typed: string) => void;
-  /** The first field was changed once. */
+  /** The first field has been edited. */
   hasFailedAttempt: boolean;
-  /** Both fields hold the same passphrase. */
+  /** Both fields contain the same passphrase. */
   isValid: boolean;
   onKeyDownSubmit: (event: KeyboardEvent) => void;
 };

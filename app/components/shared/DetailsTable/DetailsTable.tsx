@@ -8,10 +8,10 @@ import styles from "./DetailsTable.module.css";
 
 export type DetailsRow = {
   label: ReactNode;
-  /** Rows make a table within the table. */
+  /** Nested rows are rendered as a nested table. */
   value: ReactNode | readonly DetailsRow[];
   copyable?: boolean;
-  /** How many characters stay; the whole text is in the tooltip, and in what is copied. */
+  /** The number of characters after truncation; the tooltip and the copied text are complete. */
   truncate?: number;
   /** A web page about the value. */
   href?: string;
@@ -20,7 +20,7 @@ export type DetailsRow = {
 type Props = {
   data?: readonly DetailsRow[];
   title?: ReactNode;
-  /** Closed at first, and opened by its heading. */
+  /** A table that is collapsed at first, and expanded by its heading. */
   expandable?: boolean;
   className?: string;
   headerClassName?: string;

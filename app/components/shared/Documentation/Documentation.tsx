@@ -6,14 +6,14 @@ import { Docs } from "#app/i18n/docs/index.ts";
 import { T } from "#app/i18n/T.tsx";
 import styles from "./Documentation.module.css";
 
-/** The text for a locale, or the English one where its language has none. */
+/** The text for a locale, or the English one if there is no translation. */
 const findDocument = (name: string, localeName = "") => {
   const [language = ""] = localeName.split("-");
   const translated = Docs[localeName.replace("-", "_")]?.[name] || Docs[language]?.[name];
   return { text: translated || Docs.en?.[name] || "", isTranslated: Boolean(translated) };
 };
 
-/** Opens in the browser. The renderer has emptied the address if its scheme is unsafe. */
+/** Opens in the browser. The Markdown renderer has already removed unsafe addresses. */
 const renderDocLink: Components["a"] = ({ href = "", children }) => (
   // biome-ignore lint/a11y/useValidAnchor: its own target never leaves the page
   <a
@@ -27,7 +27,10 @@ const renderDocLink: Components["a"] = ({ href = "", children }) => (
   </a>
 );
 
-/** Steps that are joined by arrows make one line where they can; a word joiner keeps a line from ending in an arrow. */
+/**
+ * Keeps a sequence of steps joined by arrows on one line if possible; a word joiner prevents a line from ending in an
+ * arrow.
+ */
 const renderParagraph: Components["p"] = ({ children }) =>
   typeof children === "string" && children.includes("-->") ? (
     <p className={styles.steps}>{children.replaceAll("-->", "-\u2060-\u2060>")}</p>
@@ -39,7 +42,7 @@ const components: Components = { a: renderDocLink, p: renderParagraph };
 
 type Props = { name: string; className?: string; unavailableAlertClassName?: string };
 
-/** The only way to the in-app documents: shows one in the language of the interface. */
+/** Renders an in-app document in the interface's language. */
 export const Documentation = ({ name, className, unavailableAlertClassName }: Props) => {
   const { currentLocaleName } = useLocale();
   const { text, isTranslated } = findDocument(name, currentLocaleName);

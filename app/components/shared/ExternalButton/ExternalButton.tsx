@@ -5,11 +5,11 @@ import { type ExternalPage, useExternalPage } from "../ExternalLink/index.ts";
 type Clickable = { onClick?: MouseEventHandler<HTMLButtonElement>; children?: ReactNode };
 
 type Props<Own extends Clickable> = ExternalPage & {
-  /** Draws the button in place of the usual one, and gets every other property. */
+  /** Renders the button instead of the default one, and receives all other properties. */
   ButtonComponent?: ComponentType<Own>;
 } & Omit<Own, "onClick">;
 
-/** A button that leads to a web page. */
+/** A button that opens a web page. */
 export const ExternalButton = <Own extends Clickable = ButtonProps>({
   href,
   hrefTestNet,

@@ -1,7 +1,7 @@
 import { useEffect, useState } from "react";
 import { useIntl } from "react-intl";
 
-/** Of the largest unit first; a month and a year are those of the calendar on average. */
+/** Units from the largest to the smallest; months and years have their average length. */
 const units = [
   { unit: "year", seconds: 31_556_952 },
   { unit: "month", seconds: 2_629_746 },
@@ -16,11 +16,11 @@ const DAY_MS = 86_400_000;
 
 type Props = {
   value: Date;
-  /** Milliseconds between two looks at the clock, for a time less than a day away. */
+  /** The interval of updates in milliseconds, for times less than a day away. */
   updateInterval?: number;
 };
 
-/** How long ago something was, or how soon it will be. */
+/** A relative time: how long ago something was, or how soon it will be. */
 export const FormattedRelative = ({ value, updateInterval }: Props) => {
   const { formatRelativeTime } = useIntl();
   const [, tick] = useState(0);

@@ -4,7 +4,7 @@ import styles from "./LabelledValues.module.css";
 
 type Props = { values: readonly { label: ReactNode; value: ReactNode }[]; className?: string };
 
-/** Values under their labels, side by side as far as there is room. */
+/** Values with their labels, in columns if there is enough space. */
 export const LabelledValues = ({ values, className }: Props) => (
   <dl className={classNames(styles.grid, className)}>
     {values.map(({ label, value }, at) => (

@@ -10,11 +10,11 @@ type Props = {
   errorMessage?: ReactNode;
   errorMessageDescription?: ReactNode;
   reload: () => void;
-  /** Offers the way back, too. */
+  /** Also shows a back button. */
   cancelButton?: boolean;
 };
 
-/** In the place of what could not be loaded. */
+/** Shown instead of content that could not be loaded. */
 export const LoadingError = ({
   errorMessage = "Something went wrong, please reload",
   errorMessageDescription,

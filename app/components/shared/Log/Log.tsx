@@ -12,7 +12,7 @@ type Props = {
 
 const ROWS = 30;
 
-/** Stays at the end of the text as it grows, until its reader looks further up. */
+/** Scrolls to the end when the text grows, unless the user has scrolled up. */
 const LogText = ({ text }: { text: string }) => {
   const area = useRef<HTMLTextAreaElement>(null);
   const isAtEnd = useRef(true);
@@ -35,7 +35,7 @@ const LogText = ({ text }: { text: string }) => {
   );
 };
 
-/** The text of a log, under a title that opens and closes it. Whoever draws it keeps both. */
+/** A log with a title that expands and collapses it. A controlled component. */
 export const Log = ({ title, log, expanded, onShowLog, onHideLog }: Props) => {
   const state = expanded ? styles.expanded : styles.hidden;
   return (

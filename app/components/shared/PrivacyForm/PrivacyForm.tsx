@@ -14,7 +14,7 @@ const Field = ({ id, label, value, className }: FieldProps) => (
   </>
 );
 
-/** Which accounts the mixer uses. They are chosen once, and only shown here. */
+/** Shows which accounts the mixer uses; they can't be changed later. */
 export const PrivacyForm = ({ className }: { className?: string }) => {
   const { mixedAccountName, changeAccountName, mixedAccountBranch } = usePrivacyForm();
   return (

@@ -12,13 +12,13 @@ type Part = "sendArea" | "isRow" | "detailsArea" | "detailsLabelColumn" | "detai
 type ButtonPart = "sendButtonArea" | "error" | "disabledTooltip";
 type DialogPart = "passphraseModal" | "passphraseModalLabel" | "passphraseModalAddress" | "passphraseModalBalance";
 
-/** The look comes from the screen around the form. */
+/** The parent screen provides the styles. */
 export type SendStyles = { readonly [Class in Part | ButtonPart | DialogPart]?: string };
 
 type Props = {
   store: ReturnType<typeof useSendTransaction>;
   form: SendForm;
-  /** There is a transaction of exactly what the form shows. */
+  /** There is a transaction that matches the form exactly. */
   isValid: boolean;
   row: (output: SendOutput, index: number, onKeyDown: KeyboardEventHandler) => ReactNode;
   styles: SendStyles;
@@ -34,7 +34,7 @@ export const Form = ({ store, form, isValid, row, styles, hideDetails, sendButto
   const isOnDevice = store.isTrezor || store.isLedger;
   const isSignedElsewhere = store.isWatchingOnly && !isOnDevice;
 
-  /** Enter asks for the confirmation; in a list of choices it chooses. */
+  /** Enter opens the confirmation, except in a list of choices. */
   const onKeyDown = ({ key, target }: KeyboardEvent) => {
     const isField = target instanceof HTMLInputElement && target.role !== "combobox";
     if (key === "Enter" && isField && isValid && !isOnDevice) buttonArea.current?.querySelector("button")?.click();
@@ -42,7 +42,7 @@ export const Form = ({ store, form, isValid, row, styles, hideDetails, sendButto
 
   return (
     <>
-      {/* what is being signed stays what one sees */}
+      {/* the form is read-only while its transaction is being signed */}
       <div className={classNames(styles.sendArea, styles.isRow)} inert={store.isSendingTransaction}>
         <TransitionMotionWrapper
           styles={form.outputs.map((output, index) => ({
@@ -89,7 +89,7 @@ export const Form = ({ store, form, isValid, row, styles, hideDetails, sendButto
   );
 };
 
-/** What the transaction takes. Nothing, while there is none. */
+/** The amount and fee of the transaction; undefined without one. */
 const Details = ({ store, isValid, styles }: Pick<Props, "store" | "isValid" | "styles">) => (
   <div className={styles.detailsArea}>
     <div className={styles.isRow}>
@@ -115,7 +115,7 @@ const Details = ({ store, isValid, styles }: Pick<Props, "store" | "isValid" | "
   </div>
 );
 
-/** What the passphrase is asked for. */
+/** The description in the passphrase dialog. */
 const Summary = ({ store, form, styles }: Pick<Props, "store" | "form" | "styles">) => (
   <div className={styles.passphraseModal}>
     <div className={styles.passphraseModalLabel}>

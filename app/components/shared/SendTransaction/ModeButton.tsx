@@ -3,17 +3,17 @@ import { classNames, Icon, Tooltip } from "#app/du-do/index.ts";
 import styles from "./ModeButton.module.css";
 
 type ModeProps = {
-  /** What a press does now. */
+  /** The effect of a click in the current state. */
   title: string;
   tooltip: ReactNode;
-  /** Its drawing while the mode is off comes from the theme. */
+  /** The theme provides the image for the inactive state. */
   className?: string;
   isOn?: boolean;
   disabled?: boolean;
   onClick?: () => void;
 };
 
-/** Turns a mode on and off. It stays one and the same button, so that the keyboard stays on it. */
+/** Switches a mode on and off. It is a single button in both states, so that it keeps the focus. */
 export const ModeButton = ({ title, tooltip, className, isOn, disabled, onClick }: ModeProps) => (
   <Tooltip contentClassName={styles.tooltip} content={tooltip}>
     <button

@@ -4,11 +4,11 @@ import { ModeButton } from "./ModeButton.tsx";
 import type { SendOutputRowProps } from "./SendTransaction.tsx";
 
 type Props = Pick<SendOutputRowProps, "outputs" | "isSendAll" | "onShowSendAll" | "onHideSendAll"> & {
-  /** By what a press does. */
+  /** By the effect of a click. */
   tooltips: { none: ReactNode; cancel: ReactNode; sendAll: ReactNode };
 };
 
-/** Sends all that the account holds to one output. */
+/** Sends the account's whole balance to one output. */
 export const SendAllFundsIcon = ({ outputs, isSendAll, onShowSendAll, onHideSendAll, tooltips }: Props) => {
   if (isSendAll) {
     return <ModeButton isOn title="Cancel sending all funds" tooltip={tooltips.cancel} onClick={onHideSendAll} />;

@@ -29,14 +29,14 @@ afterEach(() => {
 const addressOf = (byte: number) => checkEncode(new Uint8Array(20).fill(byte), MainNetParams.PubKeyHashAddrID);
 const [alice, bob, carol] = [1, 2, 3].map(addressOf) as [string, string, string];
 
-/** What a transaction does, and what the form says it will do. */
+/** Compares what a transaction does with what the form shows. */
 type Payment = { account: string; outputs: { destination: string; amount: number | "all" }[] };
 
-/** A form over a daemon that answers nothing until the test has it answer, in any order. */
+/** Renders the form with a fake daemon, which answers each call when the test says so, in any order. */
 const openForm = (changes: Parameters<typeof testState>[0] = {}) => {
   const checks = heldCalls<unknown[], { isValid: boolean }>();
   const constructions = heldCalls<unknown[], ConstructedTransaction>();
-  /** by transaction, what it pays */
+  /** the paid outputs by transaction */
   const built = new Map<string, Payment>();
   const signed: Payment[] = [];
   let addresses = 100;
@@ -102,7 +102,7 @@ const click = (name: string, at = 0) => {
 };
 const send = () => screen.getByRole<HTMLButtonElement>("button", { name: "Send" });
 
-it("builds one transaction once the form has rested, and shows what it takes", async () => {
+it("builds one transaction shortly after the last change, and shows its cost", async () => {
   const { checks, constructions } = openForm();
   type("Amount", 0, "1.5");
   await passes(200);
@@ -120,7 +120,7 @@ it("builds one transaction once the form has rested, and shows what it takes", a
   expect([send().disabled, screen.getByText(/Bytes/).parentElement?.textContent]).toEqual([false, "250 Bytes"]);
 });
 
-it("an answer about an address counts only while that address stands in its field", async () => {
+it("ignores the validation of an address that is no longer in its field", async () => {
   const { checks } = openForm();
   type("Send to", 0, alice);
   type("Send to", 0, bob);
@@ -138,14 +138,14 @@ it.each([
   { typed: "0", error: "Please enter a valid amount (> 0)" },
   { typed: "", error: "Please enter a valid amount" },
   { typed: "21000001", error: "Please enter a valid amount" },
-])("the amount '$typed' says: $error", async ({ typed, error }) => {
+])("the amount '$typed' shows: $error", async ({ typed, error }) => {
   openForm();
   type("Amount", 0, "5");
   type("Amount", 0, typed);
   expect([fields("Amount")[0]!.value, screen.getByRole("alert").textContent]).toEqual([typed, error]);
 });
 
-it("starts over once its transaction is published, but not because of an older one", async () => {
+it("is reset once its transaction is published, but not by an earlier one", async () => {
   const { store, checks } = openForm({ control: { publishTransactionResponse: "an older one" } });
   click("Add output");
   type("Amount", 0, "1");
@@ -157,7 +157,7 @@ it("starts over once its transaction is published, but not because of an older o
   expect([fields("Amount"), fields("Send to")].flat().map(({ value }) => value)).toEqual(["", ""]);
 });
 
-it("builds nothing for an own account that is hidden: the form would not name it", async () => {
+it("builds nothing for a hidden own account, because the form does not show it", async () => {
   const { store, constructions } = openForm({
     control: { getNextAddressResponse: { address: "savings 1", accountNumber: 1 } as never },
   });
@@ -173,7 +173,7 @@ it("builds nothing for an own account that is hidden: the form would not name it
   expect([constructions.asked.length, send().disabled]).toEqual([1, true]);
 });
 
-it("says that the coins don't suffice until the form changes", async () => {
+it("shows that the balance is too low until the form changes", async () => {
   const { checks, constructions } = openForm();
   type("Amount", 0, "1");
   type("Send to", 0, alice);
@@ -187,7 +187,7 @@ it("says that the coins don't suffice until the form changes", async () => {
   expect(screen.queryByText("Insufficient funds")).toBeNull();
 });
 
-/** What a person reads in the form. */
+/** The visible content of the form. */
 const shown = (): Payment => {
   const names = sampleAccounts.map(({ accountName }) => accountName);
   const accounts = names
@@ -202,7 +202,7 @@ const shown = (): Payment => {
   };
 };
 
-/** Own addresses tell their account in the first word. */
+/** The first word of an own address names its account. */
 const asShown = ({ account, outputs }: Payment): Payment => ({
   account,
   outputs: outputs.map(({ destination, amount }) => ({ destination: destination.split(" ")[0]!, amount })),
@@ -210,7 +210,7 @@ const asShown = ({ account, outputs }: Payment): Payment => ({
 
 type Form = ReturnType<typeof openForm>;
 
-/** A call of the daemon that waits is answered; `which` picks one out of those that may come in any order. */
+/** Answers a pending call of the daemon; `which` selects one, because they may be answered in any order. */
 const answerOne = async <Answer,>(asked: { answer: (given: Answer) => void }[], given: Answer, which = 0) => {
   asked.splice(which % (asked.length || 1), 1)[0]?.answer(given);
   await passes(0);
@@ -221,7 +221,7 @@ const typed = {
   "Send to": [alice, bob, carol, "", "no address"],
 } as const;
 
-/** What a person and the daemon may do; `n` is any number. */
+/** Random actions of the user and the daemon; `n` is any number. */
 const steps: Record<string, (form: Form, n: number) => unknown> = {
   amount: (_, n) => type("Amount", n % 3, typed.Amount[n % 6]!),
   address: (_, n) => type("Send to", n % 3, typed["Send to"][n % 5]!),
@@ -251,7 +251,7 @@ steps.ready = async (form, n) => {
   await steps.build!(form, n);
 };
 
-/** Sends whenever the form allows it, sometimes with another answer of the daemon under the open dialog. */
+/** Sends whenever the form allows it, sometimes with another answer of the daemon while the dialog is open. */
 const signIfAllowed = async ({ signed, constructions }: Form, n: number): Promise<boolean> => {
   if (send().disabled) return false;
   const before = shown();
@@ -260,13 +260,13 @@ const signIfAllowed = async ({ signed, constructions }: Form, n: number): Promis
   fireEvent.change(dialog.getByLabelText("Private Passphrase"), { target: { value: "secret" } });
   if (n % 2) await answerOne(constructions.asked, estimate);
   fireEvent.click(dialog.getByRole("button", { name: "Continue" }));
-  // accounts are unlocked and locked around it
+  // accounts are unlocked before and locked afterwards
   for (let turn = 0; turn < 5; turn++) await passes(0);
   expect(signed.splice(0).map(asShown)).toEqual([before]);
   return true;
 };
 
-it("signs nothing but what it shows, whatever one does while the daemon is slow", async () => {
+it("signs only what it shows, whatever the user does while the daemon is slow", async () => {
   let signatures = 0;
   const step = fc.tuple(fc.constantFrom(...Object.keys(steps), "ready", "rest", "build"), fc.nat());
   const anyOrder = fc.asyncProperty(fc.array(step, { minLength: 1, maxLength: 30, size: "max" }), async (order) => {

@@ -13,16 +13,16 @@ import { useConstruction } from "./useConstruction.ts";
 import { useOutputs } from "./useOutputs.ts";
 import { useSendTransaction } from "./useSendTransaction.ts";
 
-/** One output, as its row draws it. The callbacks belong to this output, wherever its row stands by now. */
+/** The data for an output's row. The callbacks belong to this output, even if its row moves. */
 export type SendOutputRowProps = Pick<SendOutput["data"], "destination" | "amount" | "error"> & {
   index: number;
   outputs: readonly SendOutput[];
   account?: AccountOption;
   isSendAll: boolean;
   isSendSelf: boolean;
-  /** What the account can spend. */
+  /** The account's spendable balance. */
   sendAllAmount: number;
-  /** With the fee, of the transaction built last. */
+  /** The total of the last built transaction, including the fee. */
   totalSpent: number;
   filterAccounts: readonly number[];
   accountsType: "visible" | "spending";
@@ -44,12 +44,12 @@ export type SendOutputRowProps = Pick<SendOutput["data"], "destination" | "amoun
 export type SendTransactionProps = {
   SendOutputRow: ComponentType<SendOutputRowProps>;
   styles: SendStyles;
-  /** The account to send from at first. */
+  /** The initial account to send from. */
   spendingAccount?: AccountOption;
-  /** Numbers of accounts that are not offered to send from. */
+  /** Numbers of accounts that can't be chosen for sending. */
   filterFromAccounts?: readonly number[];
   onlySendSelfAllowed?: boolean;
-  /** The one account that may receive, while the form sends to own accounts. */
+  /** The only account that may receive, when sending to own accounts. */
   receiveAccount?: number;
   receiveAccountsSelectDisabled?: boolean;
   hideDetails?: boolean;
@@ -59,8 +59,8 @@ export type SendTransactionProps = {
 const NONE: readonly number[] = [];
 
 /**
- * Sends coins. The state of the form and its rules stand in `sendForm.tsx`; here it meets the wallet, which builds a
- * transaction for each of its revisions, and the rows of the screen around it.
+ * The form for sending coins. Its state and rules are in `sendForm.tsx`; this component connects them to the wallet,
+ * which builds a transaction for each revision, and to the parent screen's rows.
  */
 export const SendTransaction = ({
   SendOutputRow,
@@ -83,7 +83,7 @@ export const SendTransaction = ({
     change({ type: "published" });
     if (isSendSelf && store.nextAddressAccount) store.onGetNextAddressAttempt(store.nextAddressAccount.value);
   });
-  // one may have been published before the form opened
+  // the last published transaction may be older than the form
   const published = useRef(store.publishTxResponse);
   useEffect(() => {
     if (!store.publishTxResponse || store.publishTxResponse === published.current) return;

@@ -1,9 +1,9 @@
 /**
- * What the send form holds, and everything that changes it.
+ * The send form's state, and all functions that change it.
  *
  * `revision` grows with every change of what a transaction would be built from. Each construction carries the revision
- * that it was asked for, and only a transaction of the present one may be signed: a late answer belongs to a form that is
- * no longer on the screen. Outputs are known by their keys, never by their places.
+ * that it was asked for, and only a transaction of the present one may be signed: a late answer belongs to a form that
+ * is no longer on the screen. Outputs are known by their keys, never by their places.
  */
 import type { ReactNode } from "react";
 import { T } from "#app/i18n/T.tsx";
@@ -13,11 +13,11 @@ export type SendOutput = {
   key: string;
   data: {
     destination: string;
-    /** The wallet has found that the destination is an address. */
+    /** The wallet has confirmed that the destination is a valid address. */
     isAddress: boolean;
-    /** In atoms, as the amount field reported it: not-a-number for no amount. */
+    /** In atoms, from the amount field: NaN for an invalid amount. */
     amount: number | null;
-    /** What to say under the two fields. */
+    /** The errors under the two fields. */
     error: { address: ReactNode; amount: ReactNode };
   };
 };
@@ -26,9 +26,9 @@ export type SendForm = {
   revision: number;
   outputs: readonly SendOutput[];
   account?: AccountOption;
-  /** All that the account can spend goes to the one output. */
+  /** The account's whole balance is sent to the only output. */
   isSendAll: boolean;
-  /** The coins stay in the wallet: the destination is an address of one of its own accounts. */
+  /** The coins stay in the wallet: the destination is an address of an own account. */
   isSendSelf: boolean;
 };
 
@@ -36,7 +36,7 @@ export type SendFormEvent =
   | { type: "addressTyped"; key: string; address: string }
   | { type: "addressChecked"; key: string; address: string; isValid: boolean }
   | { type: "amountTyped"; key: string; amount: number }
-  /** Also the same account with its newest balance. */
+  /** Also used to update the same account's balance. */
   | { type: "accountChosen"; account: AccountOption }
   | { type: "outputAdded" }
   | { type: "outputRemoved"; key: string }
@@ -64,13 +64,13 @@ export const newSendForm = ({ account, isSendSelf = false }: Partial<SendForm> =
   isSendSelf,
 });
 
-/** Whether a transaction can be built from it. */
+/** Whether a transaction can be built from the form. */
 export const isComplete = ({ outputs, account }: SendForm): boolean =>
   account !== undefined &&
   outputs.every(({ data }) => data.isAddress && data.amount && !data.error.address && !data.error.amount);
 
 export const sendForm = (form: SendForm, event: SendFormEvent): SendForm => {
-  // the row of a removed output stays for a moment, until it has faded
+  // the row of a removed output stays until its animation has ended
   const output = "key" in event ? form.outputs.find(({ key }) => key === event.key) : undefined;
   if ("key" in event && !output) return form;
 
@@ -114,14 +114,14 @@ export const sendForm = (form: SendForm, event: SendFormEvent): SendForm => {
   }
 };
 
-/** The next revision: whatever was built before no longer belongs to the form. */
+/** The next revision: earlier transactions no longer match the form. */
 const changed = (form: SendForm, changes: Partial<SendForm>): SendForm => ({
   ...form,
   ...changes,
   revision: form.revision + 1,
 });
 
-/** One that no output of this form ever had, so that its fields start empty. */
+/** A key that no output of this form has had, so that its fields start empty. */
 const newKey = ({ revision }: SendForm) => `output_${revision + 1}`;
 
 type Edit = Partial<Omit<SendOutput["data"], "error">> & { addressError?: ReactNode; amountError?: ReactNode };
@@ -143,7 +143,7 @@ const onlyFirst = ({ outputs }: SendForm, edit: Edit) => ({
   outputs: outputs.slice(0, 1).map((one) => edited(one, edit)),
 });
 
-/** Not an address until the wallet has said so. */
+/** Invalid until the wallet has confirmed the address. */
 const destination = (typed: string): Edit => ({
   destination: typed,
   isAddress: false,

@@ -6,8 +6,8 @@ import type { useSendTransaction } from "./useSendTransaction.ts";
 const PAUSE_MS = 300;
 
 /**
- * Has the wallet build a transaction once the form has rested for a moment. Says whether there is one that was built from
- * exactly what the form shows; no other may be signed, or shown to be signed elsewhere.
+ * Has the wallet build a transaction shortly after the last change of the form. Returns whether the current transaction
+ * was built from exactly what the form shows; no other may be signed or exported.
  */
 export const useConstruction = (form: SendForm, store: ReturnType<typeof useSendTransaction>): boolean => {
   const { revision, account, outputs, isSendAll } = form;
@@ -17,7 +17,7 @@ export const useConstruction = (form: SendForm, store: ReturnType<typeof useSend
     const built = outputs.map(({ data: { destination, amount } }) => ({ destination, amount: amount ?? 0 }));
     if (account) store.attemptConstructTransaction(account.value, 0, built, isSendAll, revision);
   });
-  // coins that came or went can change which ones are taken, and whether there are enough
+  // a changed balance can change the selected coins, and whether there are enough
   const spendable = account?.spendable;
   // biome-ignore lint/correctness/useExhaustiveDependencies: as above
   useEffect(() => {

@@ -9,7 +9,10 @@ type Store = ReturnType<typeof useSendTransaction>;
 const newestOf = (store: Store, account: AccountOption): AccountOption | undefined =>
   [...store.spendingAccounts, ...store.visibleAccounts].find(({ value }) => value === account.value);
 
-/** The form's state, kept up with the wallet: checked addresses, newest balances, own addresses, and what was sent. */
+/**
+ * The form's state, updated from the wallet: validated addresses, newest balances, own addresses, and published
+ * transactions.
+ */
 export const useOutputs = (store: Store, first: Partial<SendForm>, receiveAccount?: number) => {
   const [form, change] = useReducer(sendForm, first, newSendForm);
   const { isSendSelf, account } = form;
@@ -20,7 +23,7 @@ export const useOutputs = (store: Store, first: Partial<SendForm>, receiveAccoun
   }, [newest]);
 
   const isExpected = receiveAccount === undefined || receiveAccount === store.nextAddressAccountNumber;
-  // a hidden account is not on show, so nothing may be sent to it
+  // a hidden account is not shown in the form, so nothing may be sent to it
   const ownAddress = isExpected && store.nextAddressAccount ? store.nextAddress : undefined;
   useEffect(() => {
     if (isSendSelf) change({ type: "ownAddressCame", address: ownAddress });

@@ -4,7 +4,7 @@ import { clearTransaction, constructTransactionAttempt, validateAddress } from "
 import * as selectors from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
 
-/** What the send form reads from the store, and what it asks of the wallet. */
+/** The send form's selectors and commands. */
 export const useSendTransaction = () => {
   const dispatch = useDispatch();
   return {
@@ -23,7 +23,7 @@ export const useSendTransaction = () => {
     publishTxResponse: useSelector(selectors.publishTxResponse),
 
     nextAddress: useSelector(selectors.nextAddress),
-    /** None for a hidden account. */
+    /** Undefined for a hidden account. */
     nextAddressAccount: useSelector(selectors.nextAddressAccount),
     nextAddressAccountNumber: useSelector(({ control }) => control.getNextAddressResponse?.accountNumber),
 

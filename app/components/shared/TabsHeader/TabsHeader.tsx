@@ -4,7 +4,7 @@ import styles from "./TabsHeader.module.css";
 
 type HeaderTab = {
   label: ReactNode;
-  /** A class of the caller's that draws the picture. */
+  /** A class of the caller that sets the icon. */
   icon?: string;
   component: ReactNode;
 };
@@ -18,7 +18,7 @@ type Props = {
   wrapperClassName?: string;
 };
 
-/** Small tabs in the corner of what they switch. */
+/** Small tabs in the corner of the content that they switch. */
 export const TabsHeader = (props: Props) => {
   const { tabs, activeTabIndex, setActiveTabIndex, className, contentClassName, wrapperClassName } = props;
   return (

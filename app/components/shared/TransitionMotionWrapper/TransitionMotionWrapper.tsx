@@ -2,28 +2,28 @@ import { AnimatePresence, type MotionStyle, motion, type TargetAndTransition } f
 import { type ComponentType, type CSSProperties, type ReactNode, useMemo } from "react";
 import { useTheming } from "#app/hooks/index.ts";
 
-/** Style values, with the `transition` that leads to them. */
+/** Style values with their transitions. */
 type Style = TargetAndTransition;
 
 type Item = { key: string; style: Style; data: ReactNode };
 
 type Props = {
   styles: readonly Item[];
-  /** Where a new item starts. */
+  /** The initial style of a new item. */
   willEnter?: (item: Item) => Style;
-  /** Where a removed one goes before it vanishes. */
+  /** The final style of a removed item. */
   willLeave?: (item: Item) => Style;
-  /** Where the first items start, by their keys; without it they stand at their places at once. */
+  /** The initial styles of the first items, by key; without it they appear without an animation. */
   defaultStyles?: readonly Pick<Item, "key" | "style">[];
   mapStyles?: (style: Style) => Style;
-  /** Holds each item in the place of a plain block. */
+  /** Replaces the plain element around each item. */
   wrapperComponent?: ComponentType<{ style?: CSSProperties; children?: ReactNode }>;
   className?: string;
 };
 
 const asItIs = (style: Style) => style;
 
-/** A list whose items come and go softly, while animations are on. */
+/** A list with animations for added and removed items, if animations are enabled. */
 export const TransitionMotionWrapper = (props: Props) => {
   const { styles, willEnter, willLeave, defaultStyles, mapStyles = asItIs, wrapperComponent, className } = props;
   const { uiAnimations } = useTheming();

@@ -2,14 +2,14 @@ import { Tooltip } from "#app/du-do/index.ts";
 
 type Props = {
   text: string;
-  /** How many characters stay; 0 leaves the text as it is. */
+  /** The number of characters that are kept; 0 keeps the whole text. */
   max?: number;
   /** Shows the whole text in a tooltip. */
   showTooltip?: boolean;
   tooltipClassName?: string;
 };
 
-/** Takes what is too much out of the middle: the ends of a hash are what people compare. */
+/** Truncates a text in the middle, because people compare the ends of a hash. */
 const truncate = (text: string, max: number) => {
   const excess = text.length - max;
   const middle = Math.ceil(text.length / 2);

@@ -7,12 +7,12 @@ import { StakeSummary } from "./StakeTxRow.tsx";
 import styles from "./TxHistory.module.css";
 
 const feeStatusOf = ({ feeStatus, txInputs }: NormalizedStakeTransaction) => {
-  // the first state is 0
+  // the first status is 0
   if (feeStatus !== undefined) return feeStatusToStringMap[feeStatus];
   return ticketMap[txInputs.length > 1 ? OLD_VSP : SOLO_PURCHASE];
 };
 
-/** A ticket that waits for its vote, and how its VSP's fee stands. */
+/** A ticket that has not voted yet, with the status of its VSP fee. */
 export const LiveStakeTxRow = ({ tx, kind, overview, time }: TxRowProps<NormalizedStakeTransaction>) => {
   const { id, defaultMessage } = feeStatusOf(tx);
   return (

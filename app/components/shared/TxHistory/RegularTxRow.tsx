@@ -12,12 +12,12 @@ export type TxRowProps<Tx> = {
   tx: Tx;
   kind: string;
   overview?: boolean;
-  /** When it was made or bought, and when a ticket's vote or revocation came. */
+  /** The transaction's time, and that of a ticket's vote or revocation. */
   time?: string;
   leaveTime?: string;
 };
 
-/** Coins that moved. */
+/** A regular transaction. */
 export const RegularTxRow = ({ tx, kind, overview, time }: TxRowProps<NormalizedRegularTransaction>) => {
   const { formatMessage } = useIntl();
   const name = formatMessage(iconTooltipByType[kind] ?? otherIconTooltip);

@@ -4,17 +4,17 @@ import { T } from "#app/i18n/T.tsx";
 import styles from "./TxHistory.module.css";
 
 export type RowProps = {
-  /** Not in a block yet. */
+  /** The transaction is unconfirmed. */
   pending: boolean;
-  /** The compact form. */
+  /** The compact layout. */
   overview?: boolean;
-  /** The one that was opened last. */
+  /** The transaction that was opened last. */
   active?: boolean;
   onClick: () => void;
   children: ReactNode;
 };
 
-/** The frame of every row: the whole of it opens the transaction. */
+/** The common part of all rows, which open the transaction on a click. */
 export const Row = ({ pending, overview, active, onClick, children }: RowProps) => (
   <div
     className={

@@ -11,7 +11,7 @@ import styles from "./TxHistory.module.css";
 
 type Props = TxRowProps<NormalizedStakeTransaction>;
 
-/** What happened to the ticket; nothing is said of one whose state nobody knows. */
+/** The ticket's status; nothing if it is unknown. */
 const StakeType = ({ tx }: Pick<Props, "tx">) => {
   const message = messageByType[tx.txType === "ticket" ? tx.status : tx.txType];
   if (message) return <T id={message.id} m={message.defaultMessage} />;
@@ -25,7 +25,7 @@ const InOverview = ({ isLive, typeMsg }: { isLive: boolean; typeMsg: ReactNode }
     <T id="ticket.type.ticketLabel" m="Ticket, {typeMsg}" values={{ typeMsg }} />
   );
 
-/** Icon, kind and price: what all tickets show. `time` stands between them. */
+/** The icon, type and price of a ticket, with `time` between them. */
 export const StakeSummary = ({ tx, kind, overview, time }: Pick<Props, "tx" | "kind" | "overview" | "time">) => {
   const typeMsg = <StakeType key="type" tx={tx} />;
   return (
@@ -50,7 +50,7 @@ export const StakeSummary = ({ tx, kind, overview, time }: Pick<Props, "tx" | "k
   );
 };
 
-/** A ticket that is spent or gone, a vote, or a revocation. */
+/** A spent, missed or expired ticket, a vote, or a revocation. */
 export const StakeTxRow = ({ tx, kind, overview, leaveTime }: Props) => (
   <div className={classNames(styles.myTickets, overview ? styles.overview : styles.columns)}>
     <StakeSummary {...{ tx, kind, overview }} time={leaveTime} />

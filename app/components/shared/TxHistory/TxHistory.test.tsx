@@ -64,12 +64,12 @@ it.each([
   { ticket: sampleTicket(1, "unknown"), text: `${price}0.00TAVdefault` },
   { ticket: sampleTicket(1, "voted", { txType: "vote" }), text: `Vote2026${price}1.12TAV28 daysdefault` },
   { ticket: sampleTicket(1, "unmined", { isPending: true }), text: `Unmined${price}Solo` },
-])("a ticket is told as $text", ({ ticket, text }) => {
+])("shows a ticket as $text", ({ ticket, text }) => {
   draw({ transactions: [ticket] });
   expect(rows()[0]!.textContent?.replace(/[A-Z][a-z]{2} \d+, 2026, \d\d:\d\d/, "2026")).toBe(text);
 });
 
-it("says in the overview that something is a ticket, or that it waits", () => {
+it("shows in the overview that a transaction is a ticket, or pending", () => {
   draw({ transactions: [sampleTicket(1, "live"), sampleTransaction(2, { isPending: true })], overview: true });
   expect(within(rows()[0]!).getByText(/^Ticket,/).textContent).toBe("Ticket, Live");
   expect([within(rows()[1]!).queryByText("Pending"), rows()[1]!.textContent]).toEqual([
@@ -78,13 +78,13 @@ it("says in the overview that something is a ticket, or that it waits", () => {
   ]);
 });
 
-it("counts an empty entry within its limit", () => {
+it("counts an empty entry towards the limit", () => {
   const [first, third, fourth] = [1, 3, 4].map((at) => sampleTransaction(at));
   draw({ transactions: [first, undefined, third, fourth], limit: 3 });
   expect(rows()).toHaveLength(2);
 });
 
-it("opens a transaction below the current page, and marks it", async () => {
+it("opens a transaction below the current route, and marks it", async () => {
   const store = sampleStore();
   store.dispatch({ type: "NAVIGATE", path: "/transactions/history" });
   const transactions = [1, 2].map((at) => sampleTransaction(at));

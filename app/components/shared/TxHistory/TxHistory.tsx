@@ -10,12 +10,12 @@ import { TxRow } from "./TxRow.tsx";
 type Props = {
   /** Empty entries are left out. */
   transactions?: readonly (NormalizedWalletTransaction | null | undefined)[];
-  /** How many entries count; 0 for all. */
+  /** The largest number of entries; 0 for all. */
   limit?: number;
-  /** The compact form. */
+  /** The compact layout. */
   overview?: boolean;
   tsDate: (seconds: number) => Date;
-  /** Below which each has its page; by default the current place. */
+  /** The parent route of the transactions' pages; by default the current route. */
   path?: string;
 };
 
@@ -26,7 +26,7 @@ const keyOf = (tx: NormalizedWalletTransaction) => `${(tx.isStake && tx.spenderH
 
 const NONE: readonly NormalizedWalletTransaction[] = [];
 
-/** Transactions or tickets, in the order given. A click opens one of them on a page below the current one. */
+/** Lists transactions or tickets in the given order. A click opens the details below the current route. */
 export const TxHistory = ({ transactions = NONE, limit, overview, tsDate, path }: Props) => {
   const dispatch = useDispatch();
   const { pathname } = useSelector(selectors.location);
@@ -40,7 +40,7 @@ export const TxHistory = ({ transactions = NONE, limit, overview, tsDate, path }
     [dispatch, place],
   );
 
-  // a hundred thousand rows are not to be counted anew when one of them is marked
+  // memoised, so that a hundred thousand rows are not filtered again when one of them is marked
   const { listed, listedAt, keyAt } = useMemo(() => {
     const listed = (limit ? transactions.slice(0, limit) : transactions).filter((tx) => tx != null);
     const listedAt = (index: number) => required(listed[index], "transaction in this row");

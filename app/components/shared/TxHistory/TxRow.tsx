@@ -16,7 +16,7 @@ type Props = {
   onOpen: (txHash: string) => void;
 };
 
-/** One transaction, drawn as what it is. It is drawn again only when its record says something else. */
+/** One transaction with the row for its type. Renders again only when its record changes. */
 export const TxRow = memo(({ tx, tsDate, overview, active, onOpen }: Props) => {
   const timeOf = (seconds?: number | null) => (seconds ? shortDatetimeFormatter.format(tsDate(seconds)) : undefined);
   const kind = kindOf(tx);

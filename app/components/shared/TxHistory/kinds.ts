@@ -1,4 +1,4 @@
-/** What a row shows, by the words that its record carries. */
+/** The labels and icons for the types and statuses in a record. */
 import * as words from "#app/constants/quelmont.ts";
 import type { NormalizedWalletTransaction, VSPFeeStatus } from "#app/reducers/grpc/normalizedTransactions.ts";
 
@@ -11,7 +11,7 @@ export const kindOf = (tx: NormalizedWalletTransaction): string => {
   return tx.txType === words.REGULAR ? tx.txDirection : tx.txType;
 };
 
-/** Tickets that still wait for their vote. */
+/** Tickets that have not voted yet. */
 export const isLive = (kind: string): boolean =>
   kind === words.UNMINED || kind === words.IMMATURE || kind === words.LIVE;
 
@@ -49,7 +49,7 @@ export const feeStatusToStringMap: Readonly<Record<VSPFeeStatus, Text>> = {
 export const OLD_VSP = "OLD_VSP";
 export const SOLO_PURCHASE = "SOLO_PURCHASE";
 
-/** For tickets whose fee has no state. */
+/** The label for tickets without a fee status. */
 export const ticketMap = {
   [OLD_VSP]: { id: "privacy.ticket.old", defaultMessage: "Old VSP" },
   [SOLO_PURCHASE]: { id: "privacy.ticket.solo", defaultMessage: "Solo" },

@@ -3,7 +3,7 @@ import { CopyToClipboardButton } from "#app/components/buttons/CopyToClipboardBu
 import { classNames } from "#app/du-do/index.ts";
 import styles from "./UnsignedTx.module.css";
 
-/** A transaction in hexadecimal, to be signed elsewhere. */
+/** An unsigned transaction in hexadecimal, for signing elsewhere. */
 export const UnsignedTx = ({ tx, title }: { tx: string; title?: ReactNode }) => (
   <div className={styles.txArea}>
     <div className={styles.txTitle}>{title}</div>

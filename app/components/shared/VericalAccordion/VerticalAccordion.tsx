@@ -16,7 +16,7 @@ type Props = {
   children?: ReactNode;
 };
 
-/** A heading that opens what stands below it; its caller knows whether it is open. */
+/** A heading that expands the content below it. A controlled component. */
 export const VerticalAccordion = ({
   show,
   header,

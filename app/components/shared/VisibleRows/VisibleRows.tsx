@@ -4,29 +4,32 @@ import { Fragment, type ReactNode, useLayoutEffect, useRef, useState } from "rea
 
 type Props = {
   count: number;
-  /** What tells one row from another. */
+  /** Returns the key of a row. */
   keyOf: (index: number) => string;
-  /** In pixels; the same for all. */
+  /** In pixels; the same for all rows. */
   rowHeight: number;
   row: (index: number) => ReactNode;
 };
 
-/** Up to here it costs less to draw all rows than to follow which of them are in view. */
+/** Up to this number, rendering all rows is faster than tracking which ones are visible. */
 const SHORT = 50;
 
-/** The rows of a list of any length: of a long one, those that can be seen. */
+/** A list of any length, of which only the visible rows are rendered. */
 export const VisibleRows = (props: Props) => {
   const { count, keyOf, row } = props;
   if (count > SHORT) return <LongList {...props} />;
   return range(count).map((index) => <Fragment key={keyOf(index)}>{row(index)}</Fragment>);
 };
 
-/** Rows come and go in blocks of so many: where each block lies is reckoned anew whenever the list changes. */
+/**
+ * The number of rows in a block: positions are calculated for whole blocks, because they are recalculated whenever the
+ * list changes.
+ */
 const BLOCK = 10;
 
 const scrolls = (element: Element) => /auto|scroll/.test(getComputedStyle(element).overflowY);
 
-/** Draws the rows that can be seen in whatever scrolls around them, and some beyond. */
+/** Renders the rows that are visible in the surrounding scroll area, and some more. */
 const LongList = ({ count, keyOf, rowHeight, row }: Props) => {
   const list = useRef<HTMLDivElement>(null);
   const [scroller, setScroller] = useState<Element | null>(null);
@@ -59,7 +62,7 @@ const LongList = ({ count, keyOf, rowHeight, row }: Props) => {
           style={{ position: "absolute", insetInline: 0, transform: `translateY(${start - scrollMargin}px)` }}
         >
           {range(block * BLOCK, Math.min((block + 1) * BLOCK, count)).map((index) => (
-            // a row that comes or goes concerns no other one
+            // memoised, so that adding or removing a row does not render the others
             <div key={keyOf(index)} style={{ height: rowHeight, contain: "size layout style" }}>
               {row(index)}
             </div>

@@ -6,12 +6,12 @@ import styles from "./WatchOnlyWarnNotification.module.css";
 const notice = { id: "watchOnly.warn", defaultMessage: "This functionality is disabled for watch-only Wallets" };
 
 type Props = {
-  /** The control within is off because the wallet only watches. */
+  /** The control is disabled because the wallet is watching-only. */
   isActive?: boolean;
   children: ReactNode;
 };
 
-/** Tells whoever clicks a locked control why it does nothing. */
+/** Explains on a click why a disabled control can't be used. */
 export const WatchOnlyWarnNotification = ({ isActive, children }: Props) => {
   const dispatch = useDispatch();
   return (

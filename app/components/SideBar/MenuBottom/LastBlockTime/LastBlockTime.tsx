@@ -4,7 +4,7 @@ import { T } from "#app/i18n/T.tsx";
 
 const RECENT_MS = 60_000;
 
-/** Whether the newest block is less than a minute old; it says so when that ends. */
+/** Whether the newest block is less than a minute old; updates itself after that minute. */
 const useLastBlockTime = (timestamp?: number | null) => {
   const lastBlockDate = timestamp ? new Date(timestamp * 1000) : null;
   const ageMs = lastBlockDate ? Date.now() - lastBlockDate.getTime() : 0;

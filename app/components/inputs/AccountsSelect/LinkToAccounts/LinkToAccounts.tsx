@@ -3,7 +3,7 @@ import { T } from "#app/i18n/T.tsx";
 import styles from "./LinkToAccounts.module.css";
 import { useLinkToAccounts } from "./useLinkToAccounts.ts";
 
-/** Leads to the page of the accounts. */
+/** A link to the page of the accounts. */
 export const LinkToAccounts = () => {
   const { goToAccounts, iconColor } = useLinkToAccounts();
   return (
