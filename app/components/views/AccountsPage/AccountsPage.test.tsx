@@ -30,7 +30,7 @@ const open = (
 ) => {
   const config = memoryConfig();
   const bridge = {
-    // what the store holds is what these tests are about
+    // these tests replace the commands, and check the state in the store
     getAccounts: refused("no answer"),
     getWalletCfg: () => config,
     getAccountExtendedKey: async (_: string, number: number) => ({ accExtendedPubKey: `key of ${number}` }),
@@ -49,14 +49,14 @@ const open = (
 
 const headers = () => screen.getAllByRole<HTMLButtonElement>("button", { expanded: false });
 const nameOf = (header: HTMLElement) => document.getElementById(header.getAttribute("aria-labelledby")!)!.textContent;
-/** Opens the first closed row. */
+/** Expands the first collapsed row. */
 const openRow = async () => {
   const header = headers()[0]!;
   await userEvent.click(header);
   return within(header.parentElement!.parentElement!);
 };
 
-it("lists every account by its number, the imported one with what it votes for", () => {
+it("lists every account by its number, and the imported one with its votes", () => {
   open([account(2, { hidden: true }), imported, account(10), primary]);
   expect(headers().map(nameOf)).toEqual([
     expect.stringMatching(/^Primary Account0\.00/),
@@ -64,7 +64,7 @@ it("lists every account by its number, the imported one with what it votes for",
     expect.stringMatching(/^account 100\.00/),
     expect.stringMatching(/^imported2\.00/),
   ]);
-  // nothing to tell of it before the wallet has tickets
+  // the imported account is hidden before the wallet has tickets
   expect(headers().map(({ disabled }) => disabled)).toEqual([false, false, false, true]);
 });
 
@@ -82,7 +82,7 @@ it.each([
     record: account(1, { accountName: "dex", total: 1 }),
     offered: ["Reveal Pubkey"],
   },
-])("the row of $of offers $offered", async ({ record, offered }) => {
+])("the row of $of has the buttons $offered", async ({ record, offered }) => {
   open([record], { dexAccount: "dex" });
   const buttons = (await openRow()).getAllByRole("button").slice(1);
   expect(buttons.map((button) => button.getAttribute("aria-label"))).toEqual(offered);
@@ -99,7 +99,7 @@ it("hides an account and shows it again", async () => {
   expect(store.getState().grpc.balances[0]!.hidden).toBe(false);
 });
 
-it("a key shows only in the row of its account", async () => {
+it("shows a key only in the row of its account", async () => {
   const { user } = open([account(1), account(2)]);
   const [first, second] = [await openRow(), await openRow()];
   await user.click(first.getByRole("button", { name: "Reveal Pubkey" }));
@@ -110,7 +110,7 @@ it("a key shows only in the row of its account", async () => {
   expect(first.queryByText(/key of/)).toBeNull();
 });
 
-it("renames an account, but not to nothing, and keeps what was typed", async () => {
+it("renames an account, but not to an empty name, and keeps the typed name after an error", async () => {
   const renameAccount = vi.fn(async () => ({}));
   const { user, store } = open([account(1)], {}, { renameAccount });
   const row = await openRow();
@@ -127,14 +127,14 @@ it("renames an account, but not to nothing, and keeps what was typed", async () 
   await user.click(row.getByRole("button", { name: "Rename" }));
   expect(renameAccount.mock.calls).toEqual([["wallet", 1, "Savings"]]);
 
-  // the rows come back closed, whatever came of it
+  // the rows are collapsed afterwards, after success and failure
   expect(screen.getByRole("progressbar")).toBeTruthy();
   act(() => void store.dispatch({ type: "RENAMEACCOUNT_FAILED", error: "name is taken" }));
   expect(headers()).toHaveLength(1);
   expect(screen.getByText("name is taken")).toBeTruthy();
 });
 
-it("a refused new account leaves the list as it was, and says why", async () => {
+it("when a new account is refused, the list is unchanged and the reason is shown", async () => {
   const getNextAccount = refused("name is taken");
   const { user } = open([primary], {}, { getNextAccount });
   await user.click(screen.getByRole("button", { name: "Add New" }));
@@ -145,14 +145,14 @@ it("a refused new account leaves the list as it was, and says why", async () => 
   expect(screen.getByText(/name is taken/)).toBeTruthy();
 });
 
-it("a wallet that only watches makes no accounts", async () => {
+it("a watching-only wallet can't create accounts", async () => {
   const { user } = open([primary], { isWatchingOnly: true });
   await user.click(screen.getByRole("button", { name: "Add New" }));
   expect(screen.queryByRole("dialog")).toBeNull();
   expect(screen.getByText("This functionality is disabled for watch-only Wallets")).toBeTruthy();
 });
 
-it("reads the accounts anew each time it is opened", () => {
+it("reloads the accounts each time the page opens", () => {
   const getAccounts = refused("no answer");
   open([primary], {}, { getAccounts }).unmount();
   open([primary], {}, { getAccounts });

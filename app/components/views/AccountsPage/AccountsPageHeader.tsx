@@ -29,7 +29,7 @@ export const AccountsPageHeader = memo(
             modalTitle={<T id="accounts.newAccountConfirmations" m="Create new account" />}
             buttonLabel={<T id="accounts.addNewButton" m="Add New" />}
             isDisabled={isCreateAccountDisabled}
-            // the dialog submits nothing without a passphrase
+            // the dialog can't be submitted without a passphrase
             onSubmit={(passphrase, name) => onGetNextAccountAttempt(passphrase ?? "", name)}
           />
         </WatchOnlyWarnNotification>

@@ -15,7 +15,7 @@ export const AgendaDetails = () => {
         {agenda ? (
           <AgendaCard agenda={agenda} selectedChoice={selectedChoice} className={styles.card} />
         ) : (
-          // the explorer may no longer be asked, or the wallet not know the agenda
+          // requests to the explorer may have been forbidden since, or the wallet may not know the agenda
           <p className={styles.missing}>
             <T id="votingPreferences.noFoundAgenda" m="No agendas matched your search." />
           </p>
@@ -36,7 +36,7 @@ type VoteSectionProps = Omit<ReturnType<typeof useAgendaDetails>, "agenda" | "se
   agenda: AgendaEntry;
 };
 
-/** Absent for an agenda that the wallet can't vote on. */
+/** Undefined for an agenda on which the wallet can't vote. */
 const VoteSection = ({ agenda, newSelectedChoice, setNewSelectedChoice, ...props }: VoteSectionProps) => {
   const { isLoading, updatePreferences } = props;
   const { finished, choices } = agenda;

@@ -14,7 +14,7 @@ afterEach(cleanup);
 
 const choicesList = ["abstain", "no", "yes"].map((id) => ({ id }));
 
-/** The wallet knows the agendas "open" and "over"; the explorer says that the latter is finished, and knows "past". */
+/** The wallet knows the agendas "open" and "over"; the explorer knows "over" as finished, and "past". */
 const draw = (name: string) => {
   const agenda = (id: string, status: string) => ({ id, name: id, status, description: "" });
   const page = openFakeWallet(
@@ -43,7 +43,7 @@ it.each([
   { name: "over", title: "Voted for:", options: ["yes", "no", "abstain"], chosen: "no", isOpen: false },
   { name: "past", options: [], isOpen: false },
   { name: "unheard of", options: [], isOpen: false },
-])("the agenda $name offers $options", async ({ name, title, options, chosen, isOpen }) => {
+])("the agenda $name has the options $options", async ({ name, title, options, chosen, isOpen }) => {
   const { user } = draw(name);
   const radios = screen.queryAllByRole("radio") as HTMLInputElement[];
   expect(radios.map(({ value }) => value)).toEqual(options);

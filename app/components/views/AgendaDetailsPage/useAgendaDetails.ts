@@ -4,7 +4,7 @@ import { setVoteChoicesAttempt } from "#app/actions/ClientActions.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
 
-/** The agenda that the route names, if there still is one, and the choice that the user is about to set. */
+/** The agenda in the route, if it still exists, and the selected choice. */
 export const useAgendaDetails = () => {
   const { name = "" } = useParams();
   const dispatch = useDispatch();

@@ -15,7 +15,7 @@ afterEach(cleanup);
 
 type Changes = NonNullable<Parameters<typeof testState>[0]>;
 
-/** Its client is set up as far as the state says; `answers` are the client's. */
+/** Opens the page with a client whose setup has reached the given state; `answers` are the client's. */
 const open = (state: Changes, answers: Partial<Bridge["dex"]> = {}, config = memoryConfig()) => {
   const wallet = {
     getWalletCfg: () => config,
@@ -67,7 +67,7 @@ it.each<{ title: string; walletLoader?: Changes["walletLoader"]; dex?: Changes["
   expect(screen.getByRole("heading", { level: 1 }).textContent).toBe(title);
 });
 
-it("has the seed confirmed only once it is there, and asks again for one that could not be read", async () => {
+it("asks for the seed's confirmation only once it is loaded, and retries after an error", async () => {
   const exportSeed = vi.fn().mockRejectedValueOnce(new Error("incorrect password")).mockResolvedValue("AP8=");
   const { user, config } = open({ walletLoader: enabled, dex: { ...running, loggedIn: true } }, { exportSeed });
   const confirm = () => screen.getByRole<HTMLButtonElement>("button", { name: "I have copied the DEX Account Seed" });
@@ -85,7 +85,7 @@ it("has the seed confirmed only once it is there, and asks again for one that co
   expect(screen.getByRole("heading", { name: "Create DEX Account" })).toBeTruthy();
 });
 
-it("a client that has stopped meanwhile is no success", async () => {
+it("a client that has stopped meanwhile is an error", async () => {
   const { user } = open(
     { walletLoader: { ...enabled, confirmDexSeed: true }, dex: running },
     { login: async () => false },
@@ -96,7 +96,7 @@ it("a client that has stopped meanwhile is no success", async () => {
   expect(screen.getByRole("heading", { name: "DEX Login" })).toBeTruthy();
 });
 
-it("restores from a seed only when there is one", async () => {
+it("restores from a seed only when one was entered", async () => {
   const init = vi.fn(async () => null);
   const { user } = open({ walletLoader: { ...enabled, confirmDexSeed: true }, dex: { active: true } }, { init });
   const setPassphrase = async () => {
@@ -114,7 +114,7 @@ it("restores from a seed only when there is one", async () => {
   expect(init.mock.calls).toEqual([["new", undefined]]);
 });
 
-it("an account that can't be stored is not chosen", async () => {
+it("does not select an account that can't be stored", async () => {
   const config = memoryConfig();
   config.set = () => {
     throw new Error("no space left on device");

@@ -71,7 +71,9 @@ const pages: Record<DexStep, { Page: ComponentType; title: ReactElement; descrip
   },
 };
 
-/** Leads through the exchange's set-up one page at a time. Each page's command changes the state, and so the page. */
+/**
+ * Shows the pages of the exchange's setup, one at a time. Each page's command changes the state, and with it the page.
+ */
 export const DexPage = () => {
   const step = useDex();
   const { Page, title, description } = pages[step];

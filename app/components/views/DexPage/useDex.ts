@@ -14,16 +14,16 @@ import {
 import type { State } from "#app/store/index.ts";
 import { useSelector } from "#app/store/react.ts";
 
-/** The first step of the set-up that is still to be done, or "view". */
+/** The first missing step of the setup, or "view". */
 const stepOf = (state: State) => {
   if (!dexEnabled(state)) return "enable";
-  // the client starts last of all that a wallet starts
+  // the client is the last program that a wallet starts
   if ([startWalletServiceAttempt, startDexAttempt, checkInitDexAttempt].some((isRunning) => isRunning(state))) {
     return "starting";
   }
   if (!dexActive(state)) return "error";
   if (!dexInit(state)) return "init";
-  // from then on the user logs in in the exchange's own window
+  // from now on the user logs in in the exchange's own window
   if (dexReady(state)) return "view";
   if (!loggedInDex(state)) return "login";
   if (!confirmDexSeed(state)) return "confirmSeed";

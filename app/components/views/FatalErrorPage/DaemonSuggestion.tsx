@@ -10,7 +10,7 @@ const COMMUNITY = `${MAIN_SITE}/community`;
 
 type Props = { daemonError: string; deleteDaemonData: () => void };
 
-/** What to do about an error of the full node. */
+/** Advice for an error of the full node. */
 export const DaemonSuggestion = ({ daemonError, deleteDaemonData }: Props) => {
   if (hasReason(daemonError, "NODE_RUNS_ALREADY")) {
     return (

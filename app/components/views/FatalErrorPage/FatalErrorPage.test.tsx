@@ -18,7 +18,7 @@ it.each([
   { error: new Error("block 7: checksum does not match"), says: /delete your blockchain data/, canDelete: true },
   { error: "corrupted", says: /delete your blockchain data/, canDelete: true },
   { error: "exit code 1", says: /support channel on matrix/ },
-])("suggests what to do about '$error'", ({ error, says, canDelete = false }) => {
+])("gives advice for '$error'", ({ error, says, canDelete = false }) => {
   const wallet = openFakeWallet({ getAppDataDirectory: () => "/home/anna" }, { daemon: { daemonError: error } });
   const { container } = drawPage(<FatalErrorPage />, wallet);
   expect(container.textContent).toMatch(says);
@@ -27,7 +27,7 @@ it.each([
   expect(screen.queryByRole("button", { name: "Return to Daemon Connection" })).toBeNull();
 });
 
-it("deletes the chain only after a question, and stays if that fails", async () => {
+it("deletes the chain data only after a confirmation, and stays on the page if that fails", async () => {
   const deleteDaemonData = vi.fn().mockResolvedValue(false);
   const wallet = openFakeWallet({ deleteDaemonData }, { daemon: { daemonError: "corrupted", appdata: "/data" } });
   drawPage(<FatalErrorPage />, wallet);

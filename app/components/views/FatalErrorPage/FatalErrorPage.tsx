@@ -20,7 +20,7 @@ const ErrorText = ({ id, title, error }: { id: string; title: ReactNode; error: 
   </div>
 );
 
-/** What could not be started or stopped, and what to do about it. */
+/** Shows what could not be started or stopped, with advice. */
 export const FatalErrorPage = () => {
   const { daemonError, walletError, trezorUdevError, isAdvancedDaemon, ...run } = useFatalErrorPage();
   return (

@@ -25,7 +25,7 @@ type Page = ReturnType<typeof openStartPage>;
 
 const SEED = "5a".repeat(32);
 
-/** Names the new wallet and gives the words of its seed. */
+/** Enters the new wallet's name and returns its seed words. */
 const beginNew = async (name: string) => {
   await press("Create a New Wallet");
   await type("Wallet Name", name);
@@ -35,7 +35,7 @@ const beginNew = async (name: string) => {
   return cells.map(({ textContent }) => textContent.replace(/^\d+\./, ""));
 };
 
-/** Opens what has synchronised, and closes it again. */
+/** Opens the synchronised wallet, and closes it again. */
 const openAndClose = async (page: Page) => {
   await press("Open Wallet");
   await press("Ask me later");
@@ -58,7 +58,7 @@ const beginRestore = async (name: string) => {
   await press("Continue");
 };
 
-it("opens a new wallet, and opens it again by itself if it is told to", async () => {
+it("opens a new wallet, and opens it automatically the next time if that is enabled", async () => {
   await createNew(openStartPage(home), "mine");
 
   const second = openStartPage(home);
@@ -74,7 +74,7 @@ it("opens a new wallet, and opens it again by itself if it is told to", async ()
   await third.arrives("/home");
 });
 
-it("opens the wallet that synchronised while the page was drawn anew", async () => {
+it("opens a wallet that synchronised while the page was mounted again", async () => {
   await createNew(openStartPage(home), "mine");
   const page = openStartPage(home);
   await press(/^mine/);
@@ -84,7 +84,7 @@ it("opens the wallet that synchronised while the page was drawn anew", async () 
 });
 
 describe("restores a wallet", () => {
-  it("from words that were pasted as they were written down", async () => {
+  it("from pasted words", async () => {
     const page = openStartPage(home);
     const list = (await encodeMnemonic(SEED)).map((word, index) => `${index + 1}. ${word}`).join("\n");
     await beginRestore("old");
@@ -107,7 +107,7 @@ describe("restores a wallet", () => {
     await openAndClose(page);
   });
 
-  it("from its extended public key, to watch it", async () => {
+  it("from its extended public key, as watching-only", async () => {
     const first = openStartPage(home);
     await beginNew("mine");
     await press("Continue");
@@ -148,7 +148,7 @@ describe("a new seed", () => {
   };
   const createButton = () => screen.getByRole<HTMLButtonElement>("button", { name: "Create Wallet" });
 
-  it("is good for a wallet only with the words that were chosen right", async () => {
+  it("creates a wallet only if the right words were chosen", async () => {
     openStartPage(home);
     const words = await beginNew("mine");
     await press("Continue");
@@ -167,7 +167,7 @@ describe("a new seed", () => {
     expect(screen.queryByText(/Some words from the seed are incorrect/)).toBeNull();
   });
 
-  it("leaves nothing behind when its user gives up, or doesn't accept it", async () => {
+  it("leaves no files behind when the user cancels or rejects the seed", async () => {
     const page = openStartPage(home);
     await beginNew("mine");
     await press("Cancel");
@@ -187,7 +187,7 @@ describe("a new seed", () => {
 });
 
 describe("a wallet that asks for a passphrase", () => {
-  it("is opened with its public one, and can be given up while it asks", async () => {
+  it("is opened with its public passphrase, and can be cancelled while it asks", async () => {
     const first = openStartPage(home);
     await beginNew("guarded");
     await press("Continue");
@@ -214,7 +214,7 @@ describe("a wallet that asks for a passphrase", () => {
     await openAndClose(page);
   });
 
-  it("is asked again for a private one that was wrong", async () => {
+  it("asks again after a wrong private passphrase", async () => {
     const first = openStartPage(home);
     await createNew(first, "mine");
     first.wallet.getWalletCfg(true, "mine").set("discoveraccounts", false);
@@ -229,10 +229,10 @@ describe("a wallet that asks for a passphrase", () => {
   });
 });
 
-it("completes a wallet whose creation was broken off", async () => {
+it("completes a wallet whose creation was interrupted", async () => {
   const first = openStartPage(home);
   await beginNew("mine");
-  // the application ends
+  // the application exits
   first.unmount();
   await home.daemons.stopped();
   first.wallet.setSelectedWallet(null);
@@ -244,7 +244,7 @@ it("completes a wallet whose creation was broken off", async () => {
   await openAndClose(page);
 });
 
-it("asks for the public key of a wallet whose creation was broken off before it had it", async () => {
+it("asks for the public key of a wallet whose creation was interrupted before it had one", async () => {
   await createNew(openStartPage(home), "mine");
   const first = openStartPage(home);
   await press(/^mine/);
@@ -256,7 +256,7 @@ it("asks for the public key of a wallet whose creation was broken off before it 
 
   const value = { wallet: "watching", isWatchingOnly: true };
   await first.store.dispatch(createWallet({ label: "watching", network: "testnet", finished: false, value }));
-  // the application ends
+  // the application exits
   await home.daemons.stopped();
   first.wallet.setSelectedWallet(null);
 
@@ -268,7 +268,7 @@ it("asks for the public key of a wallet whose creation was broken off before it 
   expect(home.configOf("watching").iswatchonly).toBe(true);
 });
 
-it("reaches a full node elsewhere, after one that was wrong and one that never answers", async () => {
+it("connects to a remote full node, after a wrong one and one that never answers", async () => {
   await home.remove();
   home = await createHome({ spv_mode: false, daemon_start_advanced: true });
   const remote = await home.node.start(true);
@@ -280,7 +280,7 @@ it("reaches a full node elsewhere, after one that was wrong and one that never a
   await type("RPC Port", remote.rpc_port);
   await press("Use Remote Daemon");
   await screen.findByText(/rpc cert nowhere' does not exist/);
-  // the rest is still there
+  // the other fields keep their values
   await type("RPC Cert Path", remote.rpc_cert);
   const silent = await openSilentPort();
   await type("RPC Port", silent.port);

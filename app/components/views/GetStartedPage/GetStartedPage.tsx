@@ -7,7 +7,7 @@ import styles from "./GetStartedPage.module.css";
 import { LearnBasicsMsg, LogsLinkMsg, ReleaseInfoMsg, SettingsLinkMsg, UpdateAvailableLink } from "./messages/index.ts";
 import { useGetStarted } from "./useGetStarted.tsx";
 
-/** The page between launch and the open wallet. */
+/** The page from the launch to the open wallet. */
 export const GetStartedPage = () => {
   const { updateAvailable, isTestNet, PageComponent, showNavLinks, hasLoaderBar, ...show } = useGetStarted();
   return (
@@ -51,7 +51,7 @@ export const GetStartedPage = () => {
   );
 };
 
-/** Apart from the page, which need not follow each of the node's blocks. */
+/** A separate component, so that the page does not render again with each of the node's blocks. */
 const ChainLoaderBar = () => (
   <LoaderBarBottom
     {...useDaemonStartup(["getCurrentBlockCount", "getNeededBlocks", "getEstimatedTimeLeft", "getDaemonSynced"])}

@@ -11,10 +11,10 @@ import { drawPage } from "#test/page/draw.tsx";
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
 afterEach(cleanup);
 
-// what comes after the questions has tests of its own
+// replaces the following screens, which have their own tests
 const { "initial/*": _, ...questions } = startRoutes;
 
-/** The first launch, with these questions answered already. */
+/** Simulates the first launch, with these questions already answered. */
 const launch = (answered: Record<string, boolean> = {}, locale = "de") => {
   const config = memoryConfig({ locale, ...answered });
   const wallet = {
@@ -40,7 +40,7 @@ const launch = (answered: Record<string, boolean> = {}, locale = "de") => {
 
 const press = (name: string | RegExp) => userEvent.click(screen.getByRole("button", { name }));
 
-it("asks for language, privacy and mode, tells the basics, and never asks again", async () => {
+it("asks for language, privacy and mode, shows the introduction, and never asks again", async () => {
   const { stored, path } = launch();
   expect(screen.getByText("Deutsch")).toBeTruthy();
   await press("Continue");
@@ -70,7 +70,7 @@ it("asks for language, privacy and mode, tells the basics, and never asks again"
   });
 });
 
-it("keeps the ticked services when one looks at the other privacy options again", async () => {
+it("keeps the selected services when the user views the other privacy options", async () => {
   const { stored, path } = launch({ set_language: false });
   await press(/^Customize/);
   await userEvent.click(screen.getByRole("checkbox", { name: /Civara/ }));
@@ -82,7 +82,7 @@ it("keeps the ticked services when one looks at the other privacy options again"
   expect(path()).toBe("/getstarted/spvchoice");
 });
 
-it("allows nothing outside when that is chosen", async () => {
+it("allows no external requests when that is chosen", async () => {
   const { stored } = launch({ set_language: false });
   await press(/^No Outbound/);
   expect(stored.allowed_external_requests).toEqual([]);

@@ -1,4 +1,4 @@
-/** What the progress bar says and shows while the start is in a state, and while the wallet synchronises. */
+/** The text and animation of the progress bar for each state of the start, and while the wallet synchronises. */
 import type { ComponentType, ReactNode } from "react";
 import type { useDaemonStartup } from "#app/hooks/index.ts";
 import { T } from "#app/i18n/T.tsx";
@@ -13,7 +13,7 @@ type Phase = {
   loaderBarContainer?: ComponentType<LoaderBarContainerProps>;
 };
 
-/** The user is asked for something: nothing runs that one could wait for. */
+/** States that wait for the user, in which the bar shows no progress. */
 const nothing: Phase = { showLoaderBar: false };
 
 const phasesOfStart: Readonly<Record<string, Phase>> = {
@@ -49,7 +49,7 @@ const newLedgerWallet: Phase = {
   loaderBarContainer: LedgerLoaderBarContainer,
 };
 
-/** What the phase of a synchronisation is read from. */
+/** The values that determine the phase of a synchronisation. */
 export const phaseValues = [
   "syncFetchMissingCfiltersAttempt",
   "syncFetchHeadersAttempt",
@@ -60,7 +60,7 @@ export const phaseValues = [
 
 type Flags = Pick<ReturnType<typeof useDaemonStartup>, (typeof phaseValues)[number]>;
 
-/** The first one that holds counts. */
+/** The first matching phase is used. */
 const phasesOfSync: readonly (Phase & { flag: keyof Flags })[] = [
   {
     flag: "syncFetchMissingCfiltersAttempt",

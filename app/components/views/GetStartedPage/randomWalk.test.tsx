@@ -1,9 +1,9 @@
 // @vitest-environment happy-dom
 /**
- * Somebody presses and types whatever there is, while the daemons are slow, refuse, or die. From wherever that
- * leads there is a way to open the wallet that was there before.
+ * Random test: clicks and types at random, while the daemons are slow, fail, or are killed. Afterwards it must always
+ * be possible to open the wallet that existed before.
  *
- * WALK_STEPS and WALK_SEED walk longer and elsewhere.
+ * WALK_STEPS sets the number of steps, and WALK_SEED another sequence.
  */
 import { cleanup, fireEvent, render, screen } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
@@ -23,7 +23,7 @@ vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
 
 const STEPS = Number(process.env.WALK_STEPS ?? 40);
 const SEED = Number(process.env.WALK_SEED ?? 1);
-/** After so many steps the way back is tried. */
+/** The number of random steps before the test opens the wallet. */
 const WALK_LENGTH = 20;
 
 let home: Home;
@@ -54,7 +54,7 @@ const calls = [
 const callOf = (number: number) => calls[number % calls.length]!;
 
 const nameOf = (element: Element) => element.getAttribute("aria-label") ?? element.textContent;
-/** What a person could use. A removal that was confirmed is no accident. */
+/** The controls that a user could click; never Remove Wallet. */
 const usable = () =>
   Array.from(document.querySelectorAll<HTMLElement>("button, input, a[href]")).filter(
     (element) =>
@@ -65,14 +65,14 @@ const waysOn = ["Create", "Restore", "Creating", "Continue", "Create Wallet", "O
 const waysBack = ["Ask me later", "Cancel", "Go back", "Close", "Back", "Skip", "Finish"];
 const leads = (element: Element, ways: readonly string[]) => ways.some((way) => nameOf(element)?.startsWith(way));
 
-/** One of these now and then is enough. */
+/** Controls that are used less often. */
 const sideWays = "[class*=topLinks] *, [class*=cardWrapper], [aria-label=Documentation]";
 
-/** So that the walk gets somewhere. */
+/** Values that make progress likely. */
 const weightOf = (element: Element) =>
   leads(element, waysOn) ? 12 : element.matches("form input, #walletNameInput") ? 6 : 1;
 
-/** On the keyboard, wherever the focus is. */
+/** Types on the keyboard, wherever the focus is. */
 const keys = ["Tab", "Enter", "Escape", " ", "ArrowDown", "ArrowUp", "ArrowLeft", "Home", "Backspace", "a"];
 const pressKey = (number: number) => {
   const isRemoval = nameOf(document.activeElement ?? document.body) === "Confirm";
@@ -91,7 +91,7 @@ const use = (element: HTMLElement, number: number) => {
   if (key) fireEvent.keyDown(element, { key, keyCode: key === "Enter" ? 13 : 0 });
 };
 
-/** As somebody who has had enough of it. */
+/** The steps that lead back from any screen. */
 const openSavings = async (page: Launched) => {
   const path: string[] = [];
   const end = Date.now() + 30_000;
@@ -99,7 +99,7 @@ const openSavings = async (page: Launched) => {
     await pause(20);
     const { pathname } = page.history.location;
     const open = page.store.getState().walletLoader.selectedWallet?.value.wallet;
-    // these have the menu, and with it the settings where a wallet is closed
+    // these routes have the menu, with the settings from which a wallet can be closed
     if (pathname === "/home" || pathname === "/walletError") {
       await page.store.dispatch(closeWalletRequest());
       if (open === "savings" && pathname === "/home") return;
@@ -121,7 +121,7 @@ it.each([
   { mode: "by SPV", isAdvanced: false },
   { mode: "with a full node", isAdvanced: true },
 ])(
-  "$mode finds back from wherever a careless user and a bad daemon lead",
+  "$mode: a wallet can be opened after any random input and daemon failures",
   async ({ isAdvanced }) => {
     home = await createHome({ spv_mode: !isAdvanced, daemon_start_advanced: isAdvanced });
     const first = launch(home);

@@ -1,8 +1,9 @@
 /**
- * Leads from the launch to the open wallet: runs the start chart, and gives each of its states a screen.
+ * Runs the start's state machine, from the launch to the open wallet, and provides a screen for each of its states.
  *
- * Screens know nothing of the chart. They get callbacks, and only here do these become its events. What one opens from
- * the top links or from a tutorial's card lies over the state's own screen, while the chart goes on underneath.
+ * Screens don't know the state machine: they get callbacks, which are converted to events only here. Screens that the
+ * user opens from the top links or a tutorial's card are shown over the state's own screen, while the state machine
+ * continues.
  */
 
 import { useMachine } from "@xstate/react";
@@ -26,7 +27,7 @@ import { useTopOfPage } from "./hooks/useTopOfPage.ts";
 import { LoadingPage } from "./LoadingPage/index.ts";
 import { phaseOf, phaseValues } from "./phases.tsx";
 
-// the first picture is the loading page
+// the first render shows the loading page
 const AdvancedStartupBody = lazyComponent(async () => (await import("./AdvancedStartup/index.ts")).AdvancedStartupBody);
 const CreateWalletPage = lazyComponent(async () => (await import("./CreateWalletPage/index.ts")).CreateWalletPage);
 const DiscoverAccounts = lazyComponent(async () => (await import("./OpenWallet/index.ts")).DiscoverAccounts);
@@ -44,7 +45,7 @@ const SetupWallet = lazyComponent(async () => (await import("./SetupWallet/index
 const TutorialPage = lazyComponent(async () => (await import("./TutorialPage/index.ts")).TutorialPage);
 const WalletSelectionBody = lazyComponent(async () => (await import("./WalletSelection/index.ts")).WalletSelectionBody);
 
-/** The name of the state, without that of the state around it. */
+/** The state's name without that of its parent state. */
 const nameOf = (value: string | Record<string, unknown>) =>
   typeof value === "string" ? value : String(Object.values(value)[0]);
 
@@ -73,17 +74,17 @@ export const useGetStarted = () => {
   const isListRead = useSelector((state) => state.daemon.availableWallets !== undefined);
   const { overlay, show, close } = useOverlay();
   const [showNavLinks, setShowNavLinks] = useState(true);
-  // opens the wallet that has synchronised, once its user wants that
+  // opens the synchronised wallet when the user clicks the button
   const [nextStateAfterWalletLoading, holdNextState] = useState<GetStartedEvent>();
   const machine = useMemo(() => {
     const page = { holdNextState, showNavLinks: () => setShowNavLinks(true) };
     return getStartedMachine.provide({ actions: startSteps(dispatch, page) });
   }, [dispatch]);
-  // no inspector may look into it: its context holds a passphrase
+  // never attach an inspector: the context contains a passphrase
   const [{ context, value }, send] = useMachine(machine);
   const state = nameOf(value);
   useTopOfPage(overlay ?? state);
-  // it is asked for once, unless it was wrong
+  // the user is asked once, unless it was wrong
   const isAskingAgain = state === "walletDiscoverAccountsPassInput" && Boolean(context.passPhrase);
 
   const onShowLogs = () => show(<Logs onSendBack={close} />);
@@ -118,12 +119,12 @@ export const useGetStarted = () => {
   };
   const onCancelLoadingWallet = async () => {
     await startup.onCloseWallet();
-    // it stays open where the exchange has still to do with it
+    // it stays open if the exchange still needs it
     const isOpen = dispatch((_dispatch, getState) => Boolean(selectors.getSelectedWallet(getState())));
     if (!isOpen) send({ type: "CANCEL_SYNCING_WALLET" });
   };
 
-  /** In advanced mode nobody has to wait for a node that never answers, or one that finds no peers. */
+  /** In advanced mode the user can cancel the wait for a node that never answers, or one without peers. */
   const waysOut: Readonly<Record<string, () => void>> = {
     connectingDaemon: () => {
       onSendBack();
@@ -144,7 +145,7 @@ export const useGetStarted = () => {
           />
         );
       case "choosingWallet":
-        // before that it would look as if there were no wallets
+        // before the list has loaded, it would seem that there are no wallets
         if (!isListRead && !context.availableWalletsError) return null;
         return <WalletSelectionBody {...{ onSendCreateWallet, submitChosenWallet, onShowOnboardingTutorial }} />;
       case "preCreateWallet":
@@ -225,7 +226,7 @@ export const useGetStarted = () => {
     isTestNet: startup.isTestNet,
     PageComponent: pageOf(),
     hasLoaderBar: !context.createWalletRef && phase.showLoaderBar !== false,
-    // a creation leaves no place for what they open
+    // hidden during a creation, which the linked screens would interrupt
     showNavLinks: showNavLinks && !context.createWalletRef,
     onShowLogs,
     onShowSettings,

@@ -1,7 +1,7 @@
 import { useEffect } from "react";
 import { useDaemonStartup } from "#app/hooks/index.ts";
 
-/** Leads to the first choice of the first run that is still open, and after them to the start. */
+/** Redirects to the first open question of the first run, and afterwards to the start page. */
 export const GetStartedPosition = () => {
   const { setLanguage, showPrivacy, showSpvChoice, showTutorial, ...show } = useDaemonStartup([
     "setLanguage",

@@ -15,7 +15,7 @@ afterEach(cleanup);
 
 const tokens = (count: number, prefix = "p") => Array.from({ length: count }, (_, i) => `${prefix}${i}`);
 
-/** The page at a tab. Nothing has a height here, so a list asks for more until it has everything. */
+/** Renders the page at a tab. Elements have no height in this test, so a list loads all its pages. */
 const draw = (
   server: FakeProposals,
   path: string,
@@ -40,7 +40,7 @@ const draw = (
 const card = (token: string) => screen.findByRole("button", { name: new RegExp(`^Proposal ${token}\\b`) });
 const cards = () => screen.queryAllByRole("button", { name: /^Proposal p/ });
 
-it("lists a stage to its end, also when a proposal has left it since the inventory", async () => {
+it("loads all proposals of a stage, also when one has left it since the inventory", async () => {
   const server = fakeProposals({ authorized: tokens(12) });
   server.summaries.p3 = { status: 3 };
   const { user } = draw(server, "/governance/proposals");
@@ -53,7 +53,7 @@ it("lists a stage to its end, also when a proposal has left it since the invento
   expect(server.batches.flat().sort()).toEqual(tokens(12).sort());
 });
 
-it("asks for nothing until the user allows it", async () => {
+it("sends no request until the user allows it", async () => {
   const server = fakeProposals({ started: ["p0"] });
   const getVotesInventory = vi.spyOn(server.civara, "getVotesInventory");
   const { user } = draw(server, "/governance/proposals/activevote", []);
@@ -65,7 +65,7 @@ it("asks for nothing until the user allows it", async () => {
 });
 
 it.each(["getVotesInventory", "getProposalsBatch"] as const)(
-  "a failure of %s shows, and can be tried again",
+  "shows a failed request for %s, which can be retried",
   async (call) => {
     const server = fakeProposals({ started: tokens(3) });
     const answer = server.civara[call];
@@ -78,7 +78,7 @@ it.each(["getVotesInventory", "getProposalsBatch"] as const)(
   },
 );
 
-it("finished proposals can be narrowed to one outcome and back", async () => {
+it("filters finished proposals by one outcome, and removes the filter", async () => {
   const { user } = draw(fakeProposals({ approved: ["p0", "p1"] }), "/governance/proposals/voted");
   await card("p1");
   const choose = async (outcome: string) => {
@@ -96,7 +96,7 @@ const agenda = (name: string, changes = {}) => ({
   ...changes,
 });
 
-it("finds agendas also by half a regular expression, and warns of VSPs that don't follow the wallet", async () => {
+it("finds agendas with an incomplete regular expression, and warns of outdated VSPs", async () => {
   const { user, store } = draw(fakeProposals({}), "/governance/blockchain", [EXTERNALREQUEST_DAZORUV]);
   act(() => {
     const allAgendas = [agenda("new(er"), agenda("old", { status: "finished", activated: 5 })];
@@ -129,7 +129,7 @@ it("finds agendas also by half a regular expression, and warns of VSPs that don'
   expect(screen.queryByText("https://b.org")).toBeNull();
 });
 
-it("a treasury policy starts from what the wallet holds, and a spend without one from abstaining", async () => {
+it("a treasury policy shows the wallet's value at first, and a spend without one shows abstain", async () => {
   const server = fakeProposals({});
   const [key] = TestNetParams.CvKeys;
   const page = draw(server, "/governance/proposals", []);

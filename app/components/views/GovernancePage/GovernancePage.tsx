@@ -42,9 +42,9 @@ const tabsWith = (isDarkTheme: boolean): PageTab[] => [
   },
 ];
 
-/** Everything that the holders of tickets decide: proposals, the rules of the network, and what its treasury spends. */
+/** Everything on which ticket holders vote: proposals, agendas and treasury spending. */
 export const GovernancePage = () => {
-  // the tabs have a theme of their own, which is neither
+  // tabs have a separate theme
   const isDarkTheme = useTheme().themeName === DEFAULT_DARK_THEME_NAME;
   return <TabbedPage header={<PageHeader />} tabs={tabsWith(isDarkTheme)} />;
 };

@@ -27,7 +27,7 @@ it.each([
   { wallet: "An ordinary wallet", changes: {}, tabs: ["Balance", "Tickets", "Transactions"], staking: true },
   { wallet: "A Trezor's", changes: { trezor: { enabled: true } }, tabs: ["Balance", "Transactions"], staking: false },
   { wallet: "A Ledger's", changes: { ledger: { enabled: true } }, tabs: ["Balance", "Transactions"], staking: false },
-])("$wallet tabs are $tabs, and the second of them opens", async ({ changes, tabs, staking }) => {
+])("$wallet tabs are $tabs, and the second one opens", async ({ changes, tabs, staking }) => {
   const { user } = draw(changes);
   expect(screen.getAllByRole("tab").map(({ textContent }) => textContent)).toEqual(tabs);
   expect(screen.queryByRole("heading", { name: "No tickets yet" }) !== null).toBe(staking);
@@ -35,7 +35,7 @@ it.each([
   expect(screen.getByRole("tabpanel", { name: tabs[1] }).textContent).toContain(staking ? "voted tickets" : "Received");
 });
 
-it("lists the last five, and opens them and the whole history", async () => {
+it("lists the last five transactions, which open their details, and links to the whole history", async () => {
   const grpc = { recentRegularTransactions: transactions(12), recentStakeTransactions: [sampleTicket(99, "live")] };
   const { user, history } = draw({ grpc });
   expect(links("Recent Transactions")).toHaveLength(1 + 5);
@@ -52,7 +52,7 @@ it("a ticket opens below the overview", async () => {
   expect(history.location.pathname).toBe(`/home/${ticket.txHash}`);
 });
 
-it("tells an empty wallet's owner where to begin", () => {
+it("shows instructions for an empty wallet", () => {
   draw();
   expect(links("No transactions yet")).toEqual([
     "Generate a TAV Address for receiving funds →",
@@ -64,14 +64,14 @@ it("tells an empty wallet's owner where to begin", () => {
   ]);
 });
 
-it("while history is read, only the lists wait", () => {
+it("while the history is loading, only the lists show a loading indicator", () => {
   draw({ grpc: { getTransactionsRequestAttempt: true, recentRegularTransactions: transactions(2) } });
   expect(screen.getAllByRole("progressbar")).toHaveLength(2);
   expect(screen.getAllByRole("tab")).toHaveLength(3);
   expect(screen.queryByRole("heading", { name: "Recent Transactions" })).toBeNull();
 });
 
-it("without a connection to the wallet there is only the way back", () => {
+it("without a connection to the wallet, shows only a way back", () => {
   draw({ grpc: { walletService: undefined } });
   expect(screen.getByRole("link", { name: "Back to Home" })).toBeTruthy();
   expect(screen.queryByRole("tab")).toBeNull();
@@ -82,7 +82,7 @@ it.each([
   { policies: ["yes", "no"], notice: [] },
   { policies: ["abstain", "yes"], notice: ["1 active tspend"] },
   { policies: ["abstain", "", "no"], notice: ["2 new active tspends"] },
-])("with the treasury policies $policies it asks for $notice", ({ policies, notice }) => {
+])("with the treasury policies $policies it shows $notice", ({ policies, notice }) => {
   draw({ grpc: { getTSpendPoliciesResponse: policies.map((policy, at) => ({ hash: String(at), policy })) } });
   const panel = within(screen.getByRole("tabpanel"));
   expect(panel.queryAllByRole("link").map(({ textContent }) => textContent)).toEqual(notice);

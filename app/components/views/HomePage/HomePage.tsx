@@ -29,7 +29,7 @@ const transactionsTab = {
   icon: styles.txIcon,
 };
 
-/** How much there is, how it changed, and what happened last. */
+/** The overview: the total balance, its recent changes, and the latest transactions. */
 export const HomePage = () => {
   const { walletService } = useService();
   return walletService ? <Overview /> : <ErrorScreen />;

@@ -12,7 +12,7 @@ const useInvalidRPC = () => ({
   walletRPCVersion: useSelector(selectors.walletRPCVersion),
 });
 
-/** Leads back to the wallets. */
+/** Returns to the list of wallets. */
 const CloseWallet = () => {
   const dispatch = useDispatch();
   return (
@@ -22,7 +22,7 @@ const CloseWallet = () => {
   );
 };
 
-/** The wallet daemon is too old or too new for this application. */
+/** Explains that the wallet daemon's version is not compatible with this application. */
 export const InvalidRPCVersion = () => (
   <StandalonePageBody>
     <Message kind="error" className={styles.invalidRPC}>

@@ -27,13 +27,13 @@ const openSending = () => {
     await page.user.click(field("Lightning Payment Request Code"));
     await page.user.paste(text);
   };
-  /** Answers the newest question about a request. */
+  /** Answers the newest request to decode a payment request. */
   const answer = (request: string, changes: Partial<LNPaymentRequest>) =>
     act(async () => asked.findLast(({ args }) => args[1] === request)!.answer(testRequest(changes)));
   return { ...page, paste, answer, asked, sendPayment };
 };
 
-it("shows what the request in the field says, whichever answer comes last", async () => {
+it("shows the content of the payment request in the field, whichever answer arrives last", async () => {
   const { paste, answer, asked } = openSending();
   await paste(" first\n");
   expect(field("Lightning Payment Request Code").value).toBe("first");
@@ -48,7 +48,7 @@ it("shows what the request in the field says, whichever answer comes last", asyn
   expect(screen.getByText("checksum failed")).toBeTruthy();
 });
 
-it("pays the amount that was typed for this request, never one typed for another", async () => {
+it("pays the amount that was typed for this payment request, never one for another", async () => {
   const { user, paste, answer, sendPayment } = openSending();
   await paste("first");
   await answer("first", { numAtoms: 0 });
@@ -57,13 +57,13 @@ it("pays the amount that was typed for this request, never one typed for another
   await answer("second", { numAtoms: 0 });
   expect(field("Amount").value).toBe("");
   await user.click(button("Send"));
-  // the command reads the request again
+  // the command decodes the payment request again
   await answer("second", { numAtoms: 0 });
   await waitFor(() => expect(sendPayment.mock.calls).toEqual([["node", "second", 0]]));
   expect(field("Lightning Payment Request Code").value).toBe("");
 });
 
-it("offers no payment of a request that has expired", async () => {
+it("offers no payment for an expired payment request", async () => {
   const { paste, answer } = openSending();
   await paste("old");
   await answer("old", { timestamp: 1, expiry: 1, numAtoms: COIN });
@@ -71,7 +71,7 @@ it("offers no payment of a request that has expired", async () => {
   expect(screen.queryByRole("button", { name: "Send" })).toBeNull();
 });
 
-it("notices an expiry that lies further ahead than a timer can wait", () => {
+it("detects an expiry that is further in the future than a timer can wait", () => {
   vi.useFakeTimers();
   const day = 24 * 3600 * 1000;
   const expiry = Date.now() + 40 * day;
@@ -91,7 +91,7 @@ it.each([
   { amount: "2", asks: 2 * COIN },
   { amount: "2.00000001", says: "Cannot request more than total Receive capacity" },
   { amount: "99999999999", says: "Cannot request more than total Receive capacity" },
-])("an invoice over '$amount' asks for $asks atoms, or says: $says", async ({ amount, asks, says }) => {
+])("an invoice for '$amount' requests $asks atoms, or shows: $says", async ({ amount, asks, says }) => {
   const addInvoice = vi.fn(() => Promise.reject(new Error("the node is busy")));
   const channelBalances = { balance: 0, pendingOpenBalance: 0, maxOutboundAmount: 0, maxInboundAmount: 2 * COIN };
   const { user } = openLightning("/ln/invoices", { ln: { channelBalances }, answers: { addInvoice } });
@@ -100,11 +100,11 @@ it.each([
   await user.click(button("Create Invoice"));
   if (says) expect(screen.getByText(says)).toBeTruthy();
   expect(addInvoice.mock.calls).toEqual(says ? [] : [["node", "tea", asks]]);
-  // what failed can be tried again
+  // a failed request can be retried
   expect(field("Description").value).toBe("tea");
 });
 
-it("follows an invoice in its dialog, and draws only the rows of a long list that can be seen", async () => {
+it("updates an invoice in its open dialog, and renders only the visible rows of a long list", async () => {
   const invoices = Array.from({ length: 1000 }, (_, index) =>
     testInvoice({ addIndex: index, rHashHex: `${index}`.padStart(6, "0"), value: COIN }),
   );
@@ -118,7 +118,7 @@ it("follows an invoice in its dialog, and draws only the rows of a long list tha
   expect(button("Cancel Invoice").disabled).toBe(true);
 });
 
-it("starts a first node once every slide was seen, on the account that it shows", async () => {
+it("starts a first node once every slide was seen, on the displayed account", async () => {
   const startZerira = vi.fn((_account: number) => Promise.reject(new Error("no room")));
   const { user, store } = openLightning("/ln", { ln: { active: false }, answers: { startZerira } });
   const see = (...ln: number[]) =>
@@ -134,11 +134,11 @@ it("starts a first node once every slide was seen, on the account that it shows"
   await user.click(button("Start and Unlock LN Wallet"));
   await user.type(field("Private Passphrase"), "hunter2{Enter}");
   await waitFor(() => expect(startZerira.mock.calls[0]?.[0]).toBe(1));
-  // what was chosen is there for the next try
+  // the choices are kept for the next attempt
   expect(screen.getByText("other")).toBeTruthy();
 });
 
-it("shows how far the start is, and offers it again after a failure", () => {
+it("shows the progress of the start, and offers it again after a failure", () => {
   const ln = { active: false, exists: true, startAttempt: true, startupStage: LNWALLET_STARTUPSTAGE_CONNECT };
   const { store } = openLightning("/ln", { ln });
   expect(screen.getByText("Connecting to tavlnd")).toBeTruthy();

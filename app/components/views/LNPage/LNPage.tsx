@@ -37,5 +37,5 @@ const tabs: PageTab[] = [
 
 const LNActivePage = () => <TabbedPage isColumn header={<LNPageHeader />} tabs={tabs} />;
 
-/** The Lightning node, or what starts it. */
+/** The Lightning node's screens, or the page that starts the node. */
 export const LNPage = () => (useSelector(selectors.lnActive) ? <LNActivePage /> : <ConnectPage />);

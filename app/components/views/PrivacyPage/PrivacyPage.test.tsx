@@ -44,7 +44,7 @@ it.each([
 
 const noMixer = { mixedAccount: null, changeAccount: null };
 
-it("offers the usual names for the mixer's accounts only while both are free", async () => {
+it("suggests the default names for the mixer's accounts only while both are available", async () => {
   const { unmount } = open({ walletLoader: noMixer, grpc: { balances: [testAccount(0, "default")] } });
   expect(screen.getByRole("button", { name: "Create default Accounts" })).toBeTruthy();
   unmount();
@@ -61,7 +61,7 @@ it("offers the usual names for the mixer's accounts only while both are free", a
   await user.click(confirm);
   expect(getNextAccount.mock.calls).toEqual([["wallet", "hunter2", "clean"]]);
 
-  // what was typed is there for the next try, but for the passphrase
+  // the typed names are kept for the next attempt, but not the passphrase
   await user.click(await screen.findByRole("button", { name: "Create Needed Accounts" }));
   expect(screen.getByLabelText<HTMLInputElement>("Mixed Account Name").value).toBe("clean");
   expect(screen.getByLabelText<HTMLInputElement>("Private Passphrase").value).toBe("");
@@ -90,13 +90,13 @@ it.each([
     button: "Start Mixer",
     isEnabled: false,
   },
-])("while $runs runs, says $status and offers to $button: $isEnabled", ({ state, status, button, isEnabled }) => {
+])("while $runs runs, shows $status, and $button is enabled: $isEnabled", ({ state, status, button, isEnabled }) => {
   open(state as Changes);
   expect(screen.getByText(status)).toBeTruthy();
   expect(screen.getByRole<HTMLButtonElement>("button", { name: button }).disabled).toBe(!isEnabled);
 });
 
-it("says why the mixer can't start, and shows its log once it is asked to", async () => {
+it("shows why the mixer can't start, and its log on request", async () => {
   const unlockAccount = vi.fn(async (): Promise<never> => Promise.reject(new Error("the daemon is busy")));
   const { user } = open({}, { unlockAccount });
   await user.click(screen.getByRole("button", { name: "Start Mixer" }));

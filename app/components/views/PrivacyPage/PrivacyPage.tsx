@@ -57,7 +57,10 @@ const securityTab: PageTab = {
   label: <T id="privacy.tab.security.center" m="Security Center" />,
 };
 
-/** The mixer, and the tools for messages and addresses. The mixer needs keys that a Trezor never gives away. */
+/**
+ * The mixer, and the tools for messages and addresses. The mixer is not available with a Trezor, because it needs the
+ * private keys.
+ */
 export const PrivacyPage = () => {
   const { privacyEnabled, isTrezor } = usePrivacyPage();
   return (

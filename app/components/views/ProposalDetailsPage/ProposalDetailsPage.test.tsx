@@ -41,7 +41,7 @@ const draw = async (server: FakeProposals, token: string, tickets = TICKETS) => 
   return { ...page, ...redraw(), redraw, openExternalURL };
 };
 
-it("a stranger's text fetches nothing, runs nothing, and opens web pages alone, after a question", async () => {
+it("an untrusted text loads nothing, runs nothing, and only opens web pages after a confirmation", async () => {
   vi.spyOn(console, "error").mockReturnValue();
   const { name, text } = PROPOSAL_TEXTS.find(({ hasOddToken }) => hasOddToken)!;
   const token = "../../wallets";
@@ -65,7 +65,7 @@ it("a stranger's text fetches nothing, runs nothing, and opens web pages alone, 
   expect(opened).toEqual(["https://example.com/plain"]);
 });
 
-it("loads a proposal once, and again when its vote has begun since", async () => {
+it("loads a proposal once, and again when its vote has started since", async () => {
   const server = fakeProposals({ authorized: ["p0"] });
   const { dispatch, unmount, redraw } = await draw(server, "p0");
   await screen.findByText("Text of p0");
@@ -80,7 +80,7 @@ it("loads a proposal once, and again when its vote has begun since", async () =>
   expect(server.opened).toEqual(["p0", "p0"]);
 });
 
-it("can be read while the wallet looks for its tickets, and says when that fails", async () => {
+it("shows the text while the wallet's tickets are loading, and an error when that fails", async () => {
   const server = fakeProposals({ started: ["p0"] });
   const { call, asked } = heldCalls<unknown[], typeof server.ballot>();
   server.civara.getWalletBallot = call;
@@ -99,7 +99,7 @@ it.each([
   { stage: "started", tickets: TICKETS, says: "My voting preference:" },
   { stage: "started", tickets: [], says: "Voting is only available upon participation in Staking." },
   { stage: "approved", tickets: [], says: "My voting preference:" },
-])("of a proposal that is $stage, a wallet with $tickets reads: $says", async ({ stage, tickets, says }) => {
+])("for a proposal that is $stage, a wallet with $tickets shows: $says", async ({ stage, tickets, says }) => {
   await draw(fakeProposals({ [stage]: ["p0"] }), "p0", tickets);
   await screen.findByText(says);
   const options = screen.queryAllByRole("radio");

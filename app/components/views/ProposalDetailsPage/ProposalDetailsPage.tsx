@@ -7,7 +7,7 @@ import { ProposalDetails } from "./ProposalDetails.tsx";
 import styles from "./ProposalDetailsPage.module.css";
 import { useProposalDetailsPage } from "./useProposalDetailsPage.ts";
 
-/** One proposal: what it says, how its vote stands, and the wallet's own vote. */
+/** One proposal: its text, the state of its vote, and the wallet's own vote. */
 export const ProposalDetailsPage = () => {
   const { votingStatus, viewedProposalDetails, linkedProposal, error, reload } = useProposalDetailsPage();
   const isDarkTheme = useTheme().themeName === DEFAULT_DARK_THEME_NAME;

@@ -5,7 +5,7 @@ import { useFetch } from "#app/hooks/index.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
 
-/** The proposal that the route names. Its details are loaded once, and again when its vote has moved on since. */
+/** The proposal in the route. Its details are loaded once, and again when its vote has changed since. */
 export const useProposalDetailsPage = () => {
   const { token = "" } = useParams();
   const dispatch = useDispatch();
@@ -13,7 +13,7 @@ export const useProposalDetailsPage = () => {
   const listedStatus = useSelector((state) => selectors.listedProposal(state, token)?.voteStatus);
   const linkedProposal = useSelector((state) => selectors.linkedProposal(state, token));
   const isCurrent = listedStatus === undefined || viewedProposalDetails?.voteStatus === listedStatus;
-  // the text comes first
+  // the text is loaded first
   const isLoaded = viewedProposalDetails?.walletEligibleTickets !== undefined && isCurrent;
 
   const [state, send] = useFetch({

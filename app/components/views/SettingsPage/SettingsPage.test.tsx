@@ -50,7 +50,7 @@ it.each([
   { answer: "Cancel", by: () => userEvent.click(screen.getByRole("button", { name: "Cancel" })) },
   { answer: "the escape key", by: () => userEvent.keyboard("{Escape}") },
   { answer: "another tab", by: () => userEvent.click(screen.getByRole("tab", { name: "General", hidden: true })) },
-])("asks before an edit that starts anew; $answer means no", async ({ by }) => {
+])("asks for a confirmation before an edit that needs a restart; $answer cancels it", async ({ by }) => {
   const { stored, settings } = await openPage("Connectivity");
   await choose("Network", "Testnet");
   expect(screen.getByRole("dialog").textContent).toContain("requires Quelmont to be restarted.  Please");
@@ -60,7 +60,7 @@ it.each([
   expect(stored.network).toBe("mainnet");
 });
 
-it("starts anew after a yes, under the new settings", async () => {
+it("restarts after the confirmation, with the new settings", async () => {
   const { stored, history } = await openPage("Connectivity");
   await choose("Proxy Type", "SOCKS5");
   await userEvent.type(screen.getByLabelText("Proxy Location"), "127.0.0.1:9050{Enter}");
@@ -71,7 +71,7 @@ it("starts anew after a yes, under the new settings", async () => {
   expect(stored).toMatchObject({ proxy_type: "PROXYTYPE_SOCKS5", proxy_location: "127.0.0.1:9050" });
 });
 
-it("a new proxy is saved by keyboard: the next stop after its location is the button, also after a no", async () => {
+it("a new proxy can be saved by keyboard: the button follows its address, also after cancelling", async () => {
   await openPage("Connectivity");
   await userEvent.type(screen.getByLabelText("Proxy Location"), "127.0.0.1:9050");
   await userEvent.tab();
@@ -82,7 +82,7 @@ it("a new proxy is saved by keyboard: the next stop after its location is the bu
   await waitFor(() => expect(document.activeElement?.textContent).toBe("Save proxy settings"));
 });
 
-it("saves peers as they are typed, and only when they change", async () => {
+it("saves peers while they are typed, and only when they change", async () => {
   const { stored, store } = await openPage("Connectivity", { spvConnect: ["a"] });
   const notices = () => store.getState().snackbar.messages.length;
   const peers = screen.getByLabelText("SPV Connect");
@@ -102,7 +102,7 @@ it.each([
   { flag: "spvModeFromCli", locked: "SPV" },
   { flag: "daemonStartAdvancedFromCli", locked: "Adv. Daemon Startup" },
   { flag: "spvConnectFromCli", locked: "SPV Connect" },
-])("$locked cannot be changed when the command line gave it", async ({ flag, locked }) => {
+])("$locked cannot be changed when it is set on the command line", async ({ flag, locked }) => {
   await openPage("Connectivity", { [flag]: true });
   const controls = [
     ...screen.getAllByRole<HTMLInputElement>("combobox", { hidden: true }),
@@ -114,7 +114,7 @@ it.each([
   expect(screen.getByRole("tooltip").textContent).toContain("command-line option");
 });
 
-it("allows and forbids outside services in the order of the clicks, and leaves those alone that it doesn't show", async () => {
+it("allows and forbids external services in the order of the clicks, and keeps those that it doesn't show", async () => {
   const { stored } = await openPage("Privacy and Security", { allowedExternalRequests: [EXTERNALREQUEST_DEX] });
   for (const name of [/Update Check/, /Network Information/, /Civara/, /Update Check/]) {
     await userEvent.click(screen.getByRole("checkbox", { name }));
@@ -126,7 +126,7 @@ it("allows and forbids outside services in the order of the clicks, and leaves t
   ]);
 });
 
-it("looks for used addresses with the typed gap limit, and again after a rescan that failed", async () => {
+it("discovers used addresses with the typed gap limit, and again after a failed rescan", async () => {
   vi.spyOn(console, "error").mockImplementation(() => {});
   const discoverUsage = vi.fn().mockResolvedValue({});
   const failures: ((error: string) => void)[] = [];
@@ -151,7 +151,7 @@ it("looks for used addresses with the typed gap limit, and again after a rescan 
   expect(open.disabled).toBe(false);
 });
 
-it("follows every log that can be read, while the tab shows", async () => {
+it("updates every readable log while the tab is open", async () => {
   vi.useFakeTimers({ shouldAdvanceTime: true });
   let lines = "first\n";
   const bytes = (text: string) => new TextEncoder().encode(text);

@@ -7,7 +7,7 @@ import { isTestNet } from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
 import styles from "./ShutdownPage.module.css";
 
-/** Has every daemon stopped, and stands until the window closes. */
+/** Stops all daemons, and is shown until the window closes. */
 export const ShutdownPage = () => {
   const dispatch = useDispatch();
   useMountEffect(() => void dispatch(cleanShutdown()));

@@ -11,7 +11,7 @@ vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
 
 afterEach(cleanup);
 
-it("opens its tabs once the whole tutorial was seen and its risks were accepted", async () => {
+it("shows its tabs once the whole tutorial was seen and its risks were accepted", async () => {
   const config = memoryConfig();
   const { user } = drawPage(
     <TicketsPage />,

@@ -74,7 +74,7 @@ const tabs: PageTab[] = [
   },
 ];
 
-/** Staking: buying tickets and following them, once its risks were accepted in this wallet. */
+/** Staking: ticket purchases and their status, once the risks were accepted in this wallet. */
 export const TicketsPage = () => {
   const { ticketPrice, showStakingWarning, onAcceptStakingWarning } = useTicketsPage();
   if (showStakingWarning) {

@@ -71,14 +71,14 @@ const paying = (outputs: number) =>
 it.each([
   { others: 10, isListed: true },
   { others: 11, isListed: false },
-])("names $others strangers that were paid: $isListed", async ({ others, isListed }) => {
+])("lists $others outputs to others: $isListed", async ({ others, isListed }) => {
   draw({ regular: sampleTransaction(1, { txHash: HASH, rawTx: paying(others), txDirection: "sent", height: 99 }) });
   await screen.findByText("1 confirmation");
   expect(screen.queryAllByText(addressOf(others))).toHaveLength(isListed ? 1 : 0);
   expect(screen.queryAllByText(/^Please use the txid link above/)).toHaveLength(isListed ? 0 : 2);
 });
 
-it("tells a vote by what it said, and where the wallet says something else now", async () => {
+it("shows the choices in a vote, and where the wallet's current choice differs", async () => {
   const voteScript = { voteChoices: { treasury: "yes" }, version: 9, bits: "0x0005", isLastBlockValid: 1 };
   const vote = sampleTicket(1, "voted", { txHash: HASH, txType: "vote", ticketHash: "cd", voteScript, height: 100 });
   const { history, user } = draw({ stake: vote });
@@ -97,7 +97,7 @@ const ticketOf = (vspHost: string) =>
     ticketTx: { vspHost } as NormalizedStakeTransaction["ticketTx"],
   });
 
-it("asks a ticket's VSP about it, signed by the ticket's owner", async () => {
+it("requests a ticket's status from its VSP, signed by the ticket's owner", async () => {
   const signMessage = vi.fn(async () => ({ signature: "5160" }));
   const { user, history } = draw(
     { stake: ticketOf(VSP) },
@@ -125,7 +125,7 @@ it("asks a ticket's VSP about it, signed by the ticket's owner", async () => {
 it.each([
   { of: "a ticket without a VSP", stake: ticketOf("") },
   { of: "a vote", stake: { ...ticketOf(VSP), txType: "vote" as const } },
-])("asks no VSP about $of", async ({ stake }) => {
+])("sends no request to a VSP for $of", async ({ stake }) => {
   draw({ stake });
   await screen.findByText("I/O Details");
   expect(screen.queryByRole("button", { name: "Fetch VSP Ticket Status" })).toBeNull();
@@ -134,7 +134,7 @@ it.each([
 it.each([
   { refusal: "5 NOT_FOUND: item does not exist", said: "Transaction not found" },
   { refusal: "14 UNAVAILABLE: no connection", said: "14 UNAVAILABLE: no connection" },
-])("asks the wallet once, and says $said", async ({ refusal, said }) => {
+])("requests the transaction once, and shows $said", async ({ refusal, said }) => {
   const getTransaction = vi.fn(async () => {
     throw new Error(refusal);
   });
@@ -151,7 +151,7 @@ it.each([
     confirmations: "58 confirmations",
   },
   { history: [], confirmations: undefined },
-])("shows what the wallet knows of an old transaction: $confirmations", async ({ history, confirmations }) => {
+])("shows the available data of an old transaction: $confirmations", async ({ history, confirmations }) => {
   putHistory(history);
   draw({}, { getTransaction: async (_, txHash) => (txHash === HASH ? known : stranger()) });
   expect(await screen.findByText("Confirmed")).toBeTruthy();

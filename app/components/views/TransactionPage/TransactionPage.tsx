@@ -7,7 +7,7 @@ import { TransactionHeader } from "./TransactionHeader/TransactionHeader.tsx";
 import styles from "./TransactionPage.module.css";
 import { useTransactionPage } from "./useTransactionPage.ts";
 
-/** Everything that is known of one transaction. */
+/** The details of one transaction. */
 export const TransactionPage = () => {
   const { txHash = "" } = useParams();
   const { state, failure, viewedTransaction, ...details } = useTransactionPage(txHash);

@@ -1,4 +1,4 @@
-/** Looks for a transaction that no list on the page holds. */
+/** Finds a transaction that is in none of the page's lists. */
 import { logError } from "#app/actions/core/errorLog.ts";
 import { normalizeTx } from "#app/actions/transactions/transactionNormalizing.ts";
 import { wallet } from "#app/bridge.ts";
@@ -18,7 +18,7 @@ const ask = async (service: ClientKey, txHash: string): Promise<TransactionRecor
   }
 };
 
-/** Nothing for a transaction that the wallet does not know. Of one in a block the height is missing. */
+/** Returns undefined for a transaction that the wallet does not know. A mined one has no height. */
 export const findTransaction =
   (txHash: string): Command<NormalizedWalletTransaction | undefined> =>
   async (dispatch, getState) => {
@@ -27,8 +27,8 @@ export const findTransaction =
   };
 
 /**
- * The same with the height of its block, which only the history tells. Reading that can take a while, so it ends as soon as
- * the transaction has come, or when nobody waits any more. Nothing when the history cannot be read.
+ * The same with the height of its block, which only the history contains. Reading that can take a while, so it stops
+ * when the transaction is found or the page is closed. Returns undefined when the history can't be read.
  */
 export const findInHistory =
   (txHash: string, signal: AbortSignal): Command<NormalizedWalletTransaction | undefined> =>

@@ -16,7 +16,7 @@ import { useDispatch, useSelector } from "#app/store/react.ts";
 import { findInHistory, findTransaction } from "./findTransaction.ts";
 import type { DecodedTransaction } from "./TransactionContent/nonWalletParts.tsx";
 
-/** With the amounts of its inputs, as far as the wallet holds the transactions that they spend. */
+/** With the amounts of its inputs, if the wallet has the transactions that they spend. */
 const decode =
   ({ rawTx, txHash, isStake }: NormalizedWalletTransaction): Command<DecodedTransaction | undefined> =>
   async (dispatch) => {
@@ -32,13 +32,13 @@ const decode =
     }
   };
 
-/** The wallet has no such transaction. Any other failure leaves that open. */
+/** The wallet has no such transaction; after any other error it may have one. */
 class UnknownTransaction extends Error {}
 
 const failureOf = (error: unknown): string | undefined =>
   error instanceof UnknownTransaction ? undefined : errorMessage(error);
 
-/** One transaction, wherever it is known: in the lists of the page, or else to the wallet alone. */
+/** A transaction from the page's lists, or else from the wallet. */
 export const useTransactionPage = (txHash: string) => {
   const dispatch = useDispatch();
   const listed = useSelector(
@@ -73,7 +73,7 @@ export const useTransactionPage = (txHash: string) => {
     },
   });
 
-  /** The lists hear of its block. */
+  /** The lists are updated with its block. */
   const viewedTransaction = listed ?? found;
   const isAsking = useSelector(selectors.getVSPTicketStatusAttempt);
   const isSigning = useSelector(selectors.isSigningMessage);

@@ -10,7 +10,7 @@ import styles from "./ConfirmDexSeed.module.css";
 
 const RevealText = () => <T id="dex.seed.Hidden" m="Click to reveal DEX Account Seed" />;
 
-/** Hidden until it is clicked. */
+/** Hidden until the user clicks. */
 const Seed = ({ seed }: { seed: string }) => {
   const [isRevealed, setRevealed] = useState(false);
   return (
@@ -34,7 +34,7 @@ const Seed = ({ seed }: { seed: string }) => {
   );
 };
 
-/** The client gives the seed only for its passphrase. */
+/** The client returns the seed only with its password. */
 const MissingSeed = () => {
   const dispatch = useDispatch();
   return (

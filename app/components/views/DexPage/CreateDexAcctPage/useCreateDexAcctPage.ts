@@ -11,7 +11,7 @@ export const useCreateDexAcctPage = () => {
   return {
     account,
     setAccount,
-    /** Coins that were mixed must not be traded with others. */
+    /** Mixed coins must not be used for trading, because that would link them to others. */
     leftOut: mixedAccount ? [mixedAccount] : undefined,
     dexAccountAttempt: useSelector(dexAccountAttempt),
     dexSelectAccountAttempt: useSelector(dexSelectAccountAttempt),

@@ -5,7 +5,7 @@ import { T } from "#app/i18n/T.tsx";
 
 type Props = { label: ReactNode; isBusy: boolean; onSubmit: (passphrase: string) => unknown };
 
-/** Asks for the exchange's own passphrase. */
+/** A button that asks for the exchange's own password. */
 export const DexPassphraseButton = ({ label, isBusy, onSubmit }: Props) => {
   const { formatMessage } = useIntl();
   return (

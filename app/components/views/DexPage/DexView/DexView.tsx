@@ -7,7 +7,7 @@ import { useDispatch } from "#app/store/react.ts";
 import styles from "./DexView.module.css";
 import { useDexLogs } from "./useDexLogs.ts";
 
-/** Opens the trading window; the rest of the exchange happens there. */
+/** Opens the trading window, which contains the rest of the exchange. */
 export const DexView = () => {
   const dispatch = useDispatch();
   const log = useDexLogs();

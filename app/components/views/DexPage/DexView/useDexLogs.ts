@@ -4,7 +4,7 @@ import { useDispatch } from "#app/store/react.ts";
 
 const REFRESH_MS = 2000;
 
-/** The end of the client's log, kept fresh while its reader is on the screen. */
+/** The end of the client's log, updated while the page is shown. */
 export const useDexLogs = (): string => {
   const dispatch = useDispatch();
   const [log, setLog] = useState("");
@@ -12,7 +12,7 @@ export const useDexLogs = (): string => {
     const refresh = async () => {
       try {
         const text = await dispatch(getDexLogs());
-        // there is none before the client has written something
+        // there is no log before the client's first output
         if (typeof text === "string") setLog(text);
       } catch (error) {
         console.error("Error reading the DEX log", error);

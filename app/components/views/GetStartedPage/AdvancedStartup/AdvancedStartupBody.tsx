@@ -6,13 +6,15 @@ import { AdvancedBody } from "./Form/Form.tsx";
 type Props = {
   submitRemoteCredentials: (credentials: DaemonRpcCredentials) => void;
   submitAppdata: (appdata: string) => void;
-  /** Starts the node as usual. */
+  /** Starts the default node. */
   onStartDaemon: () => void;
 };
 
 const noCredentials: DaemonRpcCredentials = { rpc_user: "", rpc_pass: "", rpc_cert: "", rpc_host: "", rpc_port: "" };
 
-/** Lets the user say where the full node is, before anything starts. What was given stays for the next time. */
+/**
+ * Asks for the full node's address or data directory, before anything starts. The values are stored for the next start.
+ */
 export const AdvancedStartupBody = ({ submitRemoteCredentials, submitAppdata, onStartDaemon }: Props) => {
   const [sideActive, setSideActive] = useState(true);
   const [credentials, setCredentials] = useState(() => ({ ...noCredentials, ...wallet.getRemoteCredentials() }));

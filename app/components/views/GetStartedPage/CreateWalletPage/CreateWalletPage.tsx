@@ -1,9 +1,9 @@
 /**
- * Makes a wallet's database, in the daemon that was started for it: from a new seed, from one that its owner has, or from
- * an extended public key. Follows the creation chart, does the work of its states and answers it with events.
+ * Creates a wallet's database, in the daemon that was started for it: from a new seed, an existing one, or an extended
+ * public key. Runs the creation's state machine, does the work of each state and sends the results as events.
  *
- * The seed lies in the chart's context and in the screens below, nowhere else. It ends with the wallet created, or with
- * what was begun of it removed.
+ * The seed is only in the state machine's context and in the screens below. At the end the wallet is created, or its
+ * files are removed.
  */
 
 import { useSelector as useSnapshot } from "@xstate/react";
@@ -25,7 +25,7 @@ import { useCreateWallet } from "./useCreateWallet.ts";
 type Props = {
   createWalletRef: CreateWalletRef;
   isTestNet: boolean;
-  /** Leads back to the list of wallets. */
+  /** Returns to the list of wallets. */
   onSendBack: () => void;
 };
 
@@ -52,14 +52,14 @@ const Creation = ({ createWalletRef, isTestNet, onSendBack }: Props) => {
     onSendBack();
   };
 
-  /** Waits for the wallet while the chart shows that something runs. One that fails leaves nothing behind. */
+  /** Waits for the wallet while a loading screen is shown. If the creation fails, its files are removed. */
   const create = async (request: Promise<unknown>) => {
     send({ type: "CONTINUE" });
     try {
       await request;
       send({ type: "WALLET_CREATED" });
     } catch (error) {
-      // whoever closed the wallet leads on
+      // the command that closed the wallet navigates
       if (error instanceof WalletClosed) return;
       await cancelCreateWallet();
       send({ type: "ERROR", payload: { error } });
@@ -80,7 +80,7 @@ const Creation = ({ createWalletRef, isTestNet, onSendBack }: Props) => {
       send({ type: "CONTINUE" });
       try {
         const { seedMnemonic, seedBytes } = await generateSeed();
-        // without coins at stake nobody has to prove that the words were written down
+        // on the test network, the user need not confirm that the words were written down
         send({ type: "SEED_GENERATED", payload: { mnemonic: seedMnemonic, seed: isTestNet ? seedBytes : undefined } });
       } catch (error) {
         if (error instanceof WalletClosed) return;
@@ -94,8 +94,8 @@ const Creation = ({ createWalletRef, isTestNet, onSendBack }: Props) => {
       );
     }
   });
-  // once for each state: an event that leaves the chart where it is begins nothing anew
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another chart begins in the same state
+  // runs once for each state, not again for events that keep the state biome-ignore
+  // lint/correctness/useExhaustiveDependencies: another state machine starts in the same state
   useEffect(() => void enter(state), [state, createWalletRef]);
 
   const seedForm = {

@@ -2,7 +2,7 @@ import { useMemo } from "react";
 import * as loader from "#app/actions/WalletLoaderActions.ts";
 import { useDispatch } from "#app/store/react.ts";
 
-/** What the creation screens ask of the wallet's daemon. */
+/** The wallet daemon's commands for the creation screens. */
 export const useCreateWallet = () => {
   const dispatch = useDispatch();
   return useMemo(

@@ -5,17 +5,17 @@ import { LoaderBarContainer, type LoaderBarContainerProps } from "../helpers/ind
 import styles from "./GetStartedMachinePage.module.css";
 
 type Props = ComponentProps<typeof AnimatedLinearProgressFull> & {
-  /** The state's own screen, or what lies over it. */
+  /** The state's own screen, or one that is shown over it. */
   StateComponent?: ReactNode;
   availableWalletsError?: ReactNode;
   error?: ReactNode;
-  /** What the full node last warned of. */
+  /** The full node's last warning. */
   daemonWarning?: ReactNode;
   showLoaderBar?: boolean;
   loaderBarContainer?: ComponentType<LoaderBarContainerProps>;
 };
 
-/** One step on the road from the launch to the open wallet: its screen, what went wrong, and how far the start is. */
+/** The screen for one state of the start, with its error and the progress bar. */
 export const GetStartedMachinePage = ({
   StateComponent,
   error,

@@ -3,7 +3,7 @@ import { required } from "#app/helpers/required.ts";
 import { useDaemonStartup } from "#app/hooks/index.ts";
 import { Page } from "./Page/Page.tsx";
 
-/** The first question of the first run. */
+/** The first question of the first run: the language. */
 export const LanguageSelectPage = () => {
   const { availableLanguages, defaultLocale, onSelectLanguage, isTestNet } = useDaemonStartup([
     "availableLanguages",

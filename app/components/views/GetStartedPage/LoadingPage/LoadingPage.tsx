@@ -8,7 +8,7 @@ import {
 import { T } from "#app/i18n/T.tsx";
 import styles from "./LoadingPage.module.css";
 
-/** Something to read for whoever waits. */
+/** Shows tips while the application is loading. */
 export const LoadingPage = ({
   onShowOnboardingTutorial,
 }: {

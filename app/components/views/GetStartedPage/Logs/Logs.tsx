@@ -4,7 +4,7 @@ import { BackButton, BackButtonArea } from "../helpers/index.ts";
 import { GoBackMsg } from "../messages/index.ts";
 import styles from "./Logs.module.css";
 
-/** What the programs say, for whoever can't get as far as the settings. */
+/** The programs' logs, for users who can't reach the settings. */
 export const Logs = ({ onSendBack }: { onSendBack: () => void }) => (
   <>
     <BackButtonArea className={styles.backButtonArea}>

@@ -8,7 +8,7 @@ import styles from "./OnboardingTutorialPage.module.css";
 
 type Props = { currentTutorial: TutorialName; goBackHistory: () => void };
 
-/** One of the illustrated tutorials, while the start goes on underneath. */
+/** One of the illustrated tutorials, shown while the start continues in the background. */
 export const OnboardingTutorialPage = ({ currentTutorial, goBackHistory }: Props) => (
   <div className={styles.container}>
     <TutorialPage

@@ -2,7 +2,7 @@ import { useIntl } from "react-intl";
 import { T } from "#app/i18n/T.tsx";
 import { PassphraseForm } from "./PassphraseForm.tsx";
 
-/** The wallet finds its accounts while it synchronises, and needs its private passphrase for that. */
+/** Asks for the private passphrase, which the wallet needs to discover its accounts while it synchronises. */
 export const DiscoverAccounts = ({ onSendSetPassphrase }: { onSendSetPassphrase: (passPhrase: string) => void }) => {
   const { formatMessage } = useIntl();
   return (

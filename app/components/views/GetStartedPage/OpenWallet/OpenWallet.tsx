@@ -11,17 +11,17 @@ type Props = {
   onSendDiscoverAccountsPassInput: () => void;
 };
 
-/** For a wallet whose data is encrypted: asks for its public passphrase and opens it. */
+/** Asks for the public passphrase of an encrypted wallet, and opens it. */
 export const OpenWallet = ({ onOpenWallet, onSendContinue, onSendError, onSendDiscoverAccountsPassInput }: Props) => {
   const { formatMessage } = useIntl();
   const open = async (publicPassphrase: string) => {
     try {
       await onOpenWallet(publicPassphrase, true);
-      // an earlier one may have been wrong
+      // clears the error of an earlier attempt
       onSendError();
       onSendContinue();
     } catch (error) {
-      // whoever closed the wallet leads on
+      // the command that closed the wallet navigates
       if (error instanceof WalletClosed) return;
       if (error === OPENWALLET_INPUTPRIVPASS) {
         onSendError();

@@ -10,11 +10,11 @@ type Props = {
   label: ReactNode;
   placeholder: string;
   button: ReactNode;
-  /** Gets a text that is not empty. While it works the form waits; then the field is empty again. */
+  /** Called with a text that is not empty. The form is disabled until its promise settles, and then cleared. */
   onSubmit: (passPhrase: string) => unknown;
 };
 
-/** Asks for one passphrase, and forgets it. */
+/** Asks for a passphrase, without storing it. */
 export const PassphraseForm = ({ id, info, label, placeholder, button, onSubmit }: Props) => {
   const [passPhrase, setPassPhrase] = useState("");
   const [isWaiting, setWaiting] = useState(false);

@@ -4,7 +4,7 @@ import { CreateLedgerWalletForm } from "./CreateLedgerWalletForm/CreateLedgerWal
 import { CreateTrezorWalletForm } from "./CreateTrezorWalletForm/CreateTrezorWalletForm.tsx";
 import { CreateWalletForm } from "./CreateWalletForm/CreateWalletForm.tsx";
 
-/** Asks what a new wallet is called, and begins it. One whose keys are on a device needs the device first. */
+/** Asks for a new wallet's name, and starts its creation. A wallet on a device needs the device first. */
 export const PreCreateWallet = (props: PreCreateWalletProps) => {
   const wallet = usePreCreateWallet(props);
   const { trezorDevice, ledgerDevice, connectTrezor, connectLedger, hideCreateWalletForm } = wallet;

@@ -5,7 +5,7 @@ import { Content } from "../helpers/index.ts";
 import { CustomPrivacyOptions } from "./CustomPrivacyOptions/CustomPrivacyOptions.tsx";
 import { TopLevelOptions } from "./TopLevelOptions/TopLevelOptions.tsx";
 
-/** The first run's question: what may the application ask of the outside? */
+/** The first run's question about privacy: which external requests may the application send? */
 export const PrivacyPage = () => {
   const { tempSettings, onChangeTempSettings, onSaveSettings } = useSettings();
   const { setupStandardPrivacy, setupDisabledPrivacy, finishPrivacy, isTestNet } = useDaemonStartup(["isTestNet"]);

@@ -2,7 +2,7 @@ import { useState } from "react";
 import { required } from "#app/helpers/required.ts";
 import { Form } from "./Form/Form.tsx";
 
-/** The newest first. */
+/** Newest first. */
 const availableVersions = [
   { version: "2.1.1", docName: "ReleaseNote2_1_1", imgClassName: "v211" },
   { version: "1.8.0", docName: "ReleaseNote1_8_0", imgClassName: "v180" },
@@ -14,7 +14,7 @@ const availableVersions = [
   { version: "1.3.0", docName: "ReleaseNote1_3_0", imgClassName: "v130" },
 ];
 
-/** What each release brought. */
+/** The changes in each release. */
 export const ReleaseNotes = ({ onSendBack }: { onSendBack: () => void }) => {
   const [index, setIndex] = useState(0);
   return (

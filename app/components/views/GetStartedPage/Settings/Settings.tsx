@@ -18,7 +18,9 @@ const ContentWithGoBackButton = ({ onSendBack, children }: { onSendBack: () => v
   </>
 );
 
-/** The settings that matter before a wallet is open. Its tabs don't change where the page is: the start goes on. */
+/**
+ * The settings that are useful before a wallet is open. Its tabs don't change the route, because the start continues.
+ */
 export const Settings = ({ onSendBack }: { onSendBack: () => void }) => {
   const { setThemeName } = useTheme();
   const tabs: (PageTab & { key: string })[] = [

@@ -23,7 +23,7 @@ const account = (accountNumber: number, accountName = `account-${accountNumber}`
   encrypted: true,
 });
 
-/** Opens the steps for a wallet. `coinjoin` is what its accounts hold of mixed outputs. */
+/** Opens the setup steps for a wallet. `coinjoin` contains its accounts' sums of mixed outputs. */
 const setUp = (
   grpc: object,
   {
@@ -63,11 +63,11 @@ const give = async (passphrase: string) => {
   fireEvent.click(screen.getAllByRole("button", { name: "Continue" }).at(-1)!);
 };
 
-it("asks a wallet for nothing that it doesn't need", async () => {
+it("skips all steps that a wallet doesn't need", async () => {
   await setUp({}).isHome();
 });
 
-it("asks for the passphrase when the accounts of a new wallet refuse theirs", async () => {
+it("asks for the passphrase when the accounts of a new wallet reject the stored one", async () => {
   const refused = [{ ...account(0, "default"), encrypted: false }];
   const wallet = setUp({ balances: refused }, { isCreateNewWallet: true, passPhrase: "refused" });
   await screen.findByText("no such passphrase");
@@ -77,11 +77,11 @@ it("asks for the passphrase when the accounts of a new wallet refuse theirs", as
   expect(wallet.setAccountPassphrase.mock.calls.map((args) => args[3])).toEqual(["refused", "right"]);
 });
 
-it("lets the user say which accounts of a restored wallet were the mixer's", async () => {
+it("asks which accounts of a restored wallet belonged to the mixer", async () => {
   const wallet = setUp({ balances: [account(0, "default"), account(1), account(2)] }, { coinjoin: 5 });
   fireEvent.click((await screen.findAllByLabelText("Set Mixed Account"))[0]!);
   fireEvent.click(screen.getAllByLabelText("Set Unmixed Account")[0]!);
-  // one account can't be both
+  // one account can't have both roles
   expect(screen.getByRole<HTMLButtonElement>("button", { name: "Continue" }).disabled).toBe(true);
   fireEvent.click(screen.getAllByLabelText("Set Mixed Account")[1]!);
   fireEvent.click(screen.getByRole("button", { name: "Continue" }));
@@ -89,7 +89,7 @@ it("lets the user say which accounts of a restored wallet were the mixer's", asy
   expect(wallet.config.values).toMatchObject({ mixedaccount: 2, changeaccount: 1 });
 });
 
-it("lets a restored wallet go home that has no two accounts for a mixer", async () => {
+it("lets a restored wallet continue that does not have two accounts for a mixer", async () => {
   const wallet = setUp({ balances: [account(0, "default"), account(1)] }, { coinjoin: 5 });
   fireEvent.click(await screen.findByRole("button", { name: "Skip" }));
   await wallet.isHome();
@@ -104,9 +104,9 @@ it.each([
   { ticket: { ...live, feeStatus: 0 }, steps: ["Process Managed Tickets"] },
   { ticket: { ...live, txInputs: [{}, {}] }, steps: [] },
   { ticket: { ...live, status: "voted" }, steps: [] },
-  // it has no passphrase to give
+  // a watching-only wallet has no passphrase
   { ticket: live, isWatchingOnly: true, steps: [] },
-])("with the ticket $ticket it can skip $steps", async ({ ticket, steps, isWatchingOnly }) => {
+])("with the ticket $ticket, skips $steps", async ({ ticket, steps, isWatchingOnly }) => {
   const tickets = [ticket] as unknown as NormalizedStakeTransaction[];
   const stakeTransactions = TransactionIndex.empty<NormalizedStakeTransaction>().with(tickets);
   const selectedWallet = {
@@ -126,7 +126,7 @@ it.each([
 it.each([
   { listing: "can't be reached", getAllVSPs: () => Promise.reject(new Error("no connection")) },
   { listing: "never answers", getAllVSPs: () => new Promise(() => {}) },
-])("doesn't keep a wallet from its home when the listing of VSPs $listing", async ({ getAllVSPs }) => {
+])("continues to the home screen when the request for the VSP list $listing", async ({ getAllVSPs }) => {
   vi.useFakeTimers({ toFake: ["setTimeout"] });
   const getAgendasResponse = { agendasList: [{ id: "change", description: "", choicesList: [] }] };
   const getVoteChoicesResponse = [{ agendaId: "change", choiceId: "yes" }];

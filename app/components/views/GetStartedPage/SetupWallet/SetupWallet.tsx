@@ -9,13 +9,13 @@ import { useWalletSetup } from "./useWalletSetup.tsx";
 
 type Props = {
   settingUpWalletRef: SetupWalletRef;
-  /** Lies over the step's own screen. */
+  /** A screen that is shown over the step's own one. */
   NavlinkComponent?: ReactNode;
-  /** Shows while no step asks for anything. */
+  /** Shown while no step needs the user. */
   LoadingPageComponent?: ReactNode;
 };
 
-/** What an opened wallet is asked before its home screen. */
+/** The setup steps between opening a wallet and its home screen. */
 export const SetupWallet = ({ settingUpWalletRef, NavlinkComponent, LoadingPageComponent }: Props) => {
   const StateComponent = useWalletSetup(settingUpWalletRef);
   return (

@@ -1,6 +1,6 @@
 /**
- * Decides for each set-up step whether the open wallet needs it. One that doesn't is passed over without a word; for the
- * others the step's screen waits for the user. A step that fails shows its screen with the error.
+ * Decides for each setup step whether the open wallet needs it. Others are skipped without a notice; for the needed
+ * ones, the step's screen waits for the user. A failed step shows its screen with the error.
  */
 
 import { useSelector as useSnapshot } from "@xstate/react";
@@ -27,15 +27,15 @@ import { SetMixedAcctPage } from "./SetMixedAcctPage/SetMixedAcctPage.tsx";
 
 type Step = ReturnType<SetupWalletRef["getSnapshot"]>["value"];
 
-/** Draws a step's screen, with why its last try failed. */
+/** Renders a step's screen, with the error of its last attempt. */
 type Screen = (error: ReactNode) => ReactNode;
 
-/** No wallet is kept from its home by a public listing that doesn't answer. */
+/** A timeout, because a missing VSP list must not keep a wallet from its home screen. */
 const LISTING_TIMEOUT_MS = 10_000;
 
 const isManageable = ({ txInputs }: NormalizedStakeTransaction) => txInputs.length === 1;
 
-/** Why a step failed, without what only the daemon's makers read. */
+/** The error of a step, without the daemon's technical details. */
 const reasonOf = (error: unknown): ReactNode => {
   if (hasReason(error, "WRONG_PASSPHRASE")) {
     return <T id="errors.wrongPassphrase" m="Wrong private passphrase entered." />;
@@ -52,14 +52,14 @@ export const useWalletSetup = (settingUpWalletRef: SetupWalletRef) => {
   const [shown, setShown] = useState<{ step: Step; screen: Screen }>();
   const [failed, setFailed] = useState<{ step: Step; error: unknown }>();
 
-  /** Ends the step, if that is what its work comes to. */
+  /** Runs the step's work, and continues if it succeeds. */
   const finish = async (work: Promise<unknown>) => {
     setFailed(undefined);
     try {
       await work;
       send({ type: "CONTINUE" });
     } catch (error) {
-      // whoever closed the wallet leads on
+      // the command that closed the wallet navigates
       if (error instanceof WalletClosed) return;
       setFailed({ step, error });
       send({ type: "ERROR", error });
@@ -67,18 +67,18 @@ export const useWalletSetup = (settingUpWalletRef: SetupWalletRef) => {
   };
 
   const { isWatchingOnly, isTrezor, isLedger } = context.selectedWallet?.value ?? {};
-  /** Its keys are elsewhere: there is no passphrase that one could ask for. */
+  /** The private keys are on a device or missing, so there is no passphrase to ask for. */
   const hasNoKeys = isWatchingOnly || isTrezor || isLedger;
 
   const hasTicket = (isMeant: (ticket: NormalizedStakeTransaction) => boolean) => startup.unspentTickets.some(isMeant);
 
-  /** What each step shows; nothing when the wallet doesn't need it. */
+  /** The screen of each step; undefined when the wallet doesn't need it. */
   const screens: Record<Step, () => Promise<Screen | undefined>> = {
     settingAccountsPass: async () => {
       const { selectedWallet, passPhrase, isCreateNewWallet, isRestoreNewWallet } = context;
       if (hasNoKeys || dispatch(checkAllAccountsEncrypted())) return undefined;
       const setPassphrase = (passphrase: string) => finish(dispatch(setAccountsPass(passphrase)));
-      // also one whose creation was begun in an earlier run
+      // also one whose creation was started in an earlier run
       const isMadeNow = isCreateNewWallet || isRestoreNewWallet || !selectedWallet?.finished;
       const isKnown = passPhrase && isMadeNow && !startup.isProcessingManaged;
       if (isKnown) await setPassphrase(passPhrase);
@@ -154,7 +154,7 @@ export const useWalletSetup = (settingUpWalletRef: SetupWalletRef) => {
     if (screen) setShown({ step: entered, screen });
     else send({ type: "CONTINUE" });
   });
-  // once for each step, also when an error leaves the chart in it
+  // runs once for each step, also when an error enters the same state again
   useEffect(() => void enter(step), [step]);
 
   return shown?.step === step ? shown.screen(failed?.step === step && reasonOf(failed.error)) : undefined;

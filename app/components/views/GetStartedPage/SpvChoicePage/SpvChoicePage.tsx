@@ -35,7 +35,7 @@ const TopLevelOptions = ({ toggleSpv }: { toggleSpv: (spvMode: boolean) => void 
   </PrivacyOptions>
 );
 
-/** The first run's question: a light wallet, or one with a full node? */
+/** The first run's question about the mode: SPV or a full node? */
 export const SpvChoicePage = () => {
   const { toggleSpv, isTestNet } = useDaemonStartup(["isTestNet"]);
   return (

@@ -10,7 +10,7 @@ export type WalletSelectionProps = {
   onShowOnboardingTutorial: (name: TutorialName) => void;
 };
 
-/** Lets the user open one of the wallets, add one, or remove some. */
+/** The list of wallets, from which one can be opened or removed, and where new ones are added. */
 export const WalletSelectionBody = ({ onSendCreateWallet, ...props }: WalletSelectionProps) => {
   const { availableWallets, onRemoveWallet } = useDaemonStartup(["availableWallets"]);
   const [editWallets, setEditWallets] = useState(false);

@@ -1,4 +1,4 @@
-/** The pieces that start-up screens are laid out with, so that they line up alike. */
+/** The layout components of all start screens. */
 export { BackButton } from "./BackButton/BackButton.tsx";
 export { BackButtonArea } from "./BackButtonArea/BackButtonArea.tsx";
 export { ButtonsBar } from "./ButtonsBar/ButtonsBar.tsx";

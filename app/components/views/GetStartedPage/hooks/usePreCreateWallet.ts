@@ -6,11 +6,11 @@ import type { CreateWalletInput } from "#app/stateMachines/CreateWalletMachine.t
 import { WalletClosed } from "#app/store/index.ts";
 
 export type PreCreateWalletProps = {
-  /** From a new seed; else from one that its owner has, or with the keys on a device. */
+  /** Created from a new seed; otherwise from an existing one, or with the keys on a device. */
   isCreateNewWallet?: boolean;
   isTrezor?: boolean;
   isLedger?: boolean;
-  /** Begun before, without its public key: the form completes it. */
+  /** An interrupted creation without a public key, which the form completes. */
   unfinishedWallet?: SelectedWallet;
   onSendContinue: () => void;
   onSendBack: () => void;
@@ -18,7 +18,7 @@ export type PreCreateWalletProps = {
   onShowCreateWallet: (input: CreateWalletInput) => void;
 };
 
-/** The name becomes that of a directory. */
+/** The name is used for a directory. */
 const cleanName = (typed: string) => typed.replace(/[/\\.:;#[\]$%~]/g, "").trimStart();
 
 const useWalletName = (taken: readonly string[], unfinished = "") => {
@@ -29,7 +29,7 @@ const useWalletName = (taken: readonly string[], unfinished = "") => {
     name,
     newWalletName,
     hasFailedAttemptName,
-    /** What the list doesn't know, the file system tells when the wallet is made. */
+    /** Names that are not in the list can still be rejected by the file system when the wallet is created. */
     walletNameError: name !== unfinished && taken.includes(name),
     onChangeCreateWalletName: (typed: string) => {
       setHasFailedAttemptName(true);
@@ -57,7 +57,7 @@ const useMasterPubKey = (validate: (key: string) => { isValid: boolean }) => {
   };
 };
 
-/** The form of a wallet that is to be, and its beginning: the directory and the daemon. The seed comes after that. */
+/** The form for a new wallet, and the start of its creation: the directory and the daemon. The seed follows later. */
 export const usePreCreateWallet = ({
   isCreateNewWallet = false,
   isTrezor = false,
@@ -78,17 +78,17 @@ export const usePreCreateWallet = ({
   const [disableCoinTypeUpgrades, setDisableCoinTypeUpgrades] = useState(false);
   const [gapLimit, setGapLimit] = useState<string | null>(null);
   const [isCreating, setCreating] = useState(false);
-  // the wallet whose directory is being made: there is one at a time
+  // the wallet whose directory is being created; there is only one at a time
   const creating = useRef<SelectedWallet>(undefined);
 
   useEffect(() => {
-    // a bridge program that doesn't start is as good as no device
+    // if the bridge program can't be started, the form shows that there is no device
     runInBackground(isTrezor ? trezorEnable() : trezorDisable());
     if (isLedger) ledgerEnable();
     else ledgerDisable();
   }, [isTrezor, isLedger, trezorEnable, trezorDisable, ledgerEnable, ledgerDisable]);
 
-  /** The key that a device's wallet watches with. Without one there is no wallet. */
+  /** Reads the public key for a device's wallet, without which it can't be created. */
   const readMasterPubKey = async () => {
     if (!isTrezor && !isLedger) return isWatchingOnly ? pubKeyField.walletMasterPubKey : "";
     const key = await (isTrezor
@@ -107,7 +107,7 @@ export const usePreCreateWallet = ({
     return false;
   };
 
-  /** Never a wallet that has a database: that one was there before. */
+  /** Removes the unfinished wallet, but never one with a database, which existed before. */
   const removeUnfinished = async (entry: SelectedWallet) => {
     const { availableWallets: wallets } = await startup.onGetAvailableWallets();
     const isUnfinished = wallets.some(({ wallet, finished }) => wallet === entry.value.wallet && !finished);
@@ -138,7 +138,7 @@ export const usePreCreateWallet = ({
       await startup.onCreateWallet(entry);
       onShowCreateWallet({ isNew: isCreateNewWallet, walletMasterPubKey, isTrezor, isLedger });
     } catch (error) {
-      // whoever closed the wallet leads on
+      // the command that closed the wallet navigates
       if (error instanceof WalletClosed) return;
       await removeUnfinished(entry);
       onSendError(error);
@@ -148,7 +148,7 @@ export const usePreCreateWallet = ({
     }
   };
 
-  /** Back to the list; a wallet that is only half there goes again. */
+  /** Returns to the list, and removes an unfinished wallet. */
   const hideCreateWalletForm = async () => {
     if (isTrezor) runInBackground(trezorDisable());
     if (isLedger) ledgerDisable();

@@ -2,11 +2,11 @@ import { type RefObject, useEffect } from "react";
 import * as selectors from "#app/selectors/index.ts";
 import { useSelector } from "#app/store/react.ts";
 
-/** Shows each step from its beginning, however far one had scrolled in the one before. Gives the way there. */
+/** Scrolls to the top at each step. Returns the scroll function. */
 export const useTopOfPage = (step: unknown): (() => void) => {
   const top = useSelector(selectors.pageBodyTopRef) as RefObject<HTMLElement | null> | undefined;
   const showTop = () => {
-    // newer browsers answer with a promise, which an effect must not hand on
+    // newer browsers return a promise, which an effect must not return
     top?.current?.scrollIntoView();
   };
   // biome-ignore lint/correctness/useExhaustiveDependencies: another step is what counts

@@ -1,4 +1,4 @@
-/** Texts that several start-up screens share. The elements draw theirs; `messages` are for where a plain text is wanted. */
+/** Texts that several start screens share. The elements render them; `messages` are for places that need a string. */
 import { ExternalLink } from "#app/components/shared/ExternalLink/index.ts";
 import { MAIN_SITE } from "#app/constants/endpoints.ts";
 import { classNames, Tooltip } from "#app/du-do/index.ts";
@@ -71,7 +71,7 @@ type UpdateProps = {
   tooltipClassName?: string;
 };
 
-/** Leads to the page where a newer release can be had. */
+/** Opens the page where a newer release can be downloaded. */
 export const UpdateAvailableLink = ({ updateAvailable, className, tooltipClassName }: UpdateProps) => (
   <Tooltip
     contentClassName={tooltipClassName}

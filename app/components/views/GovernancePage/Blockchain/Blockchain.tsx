@@ -48,7 +48,7 @@ const BlockchainHeader = () => (
   />
 );
 
-/** The changes of the network's rules that tickets vote on, and those of the past. */
+/** The agendas on which tickets vote, including past ones. */
 export const Blockchain = () => {
   const dispatch = useDispatch();
   const { formatMessage } = useIntl();

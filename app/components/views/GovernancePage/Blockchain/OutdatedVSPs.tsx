@@ -9,7 +9,7 @@ const link = (host: string) => (
   </ExternalLink>
 );
 
-/** Warns of VSPs that vote with the wallet's tickets, but not as it has chosen. */
+/** A warning about VSPs that don't vote as the wallet has chosen. */
 export const OutdatedVSPs = ({ hosts }: { hosts: readonly string[] }) => {
   const [first] = hosts;
   if (first === undefined) return null;

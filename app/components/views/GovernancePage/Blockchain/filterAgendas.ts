@@ -1,6 +1,6 @@
 import type { AgendaEntry } from "#app/selectors/governance.ts";
 
-/** A regular expression that is only half typed is looked for as plain text. */
+/** An incomplete regular expression is searched as plain text. */
 const matcherOf = (text: string): ((name: string) => boolean) => {
   try {
     const pattern = new RegExp(text);

@@ -4,7 +4,7 @@ import { useMountEffect } from "#app/hooks/index.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
 
-/** The agendas, and the VSPs that hold tickets of this wallet but are too old to follow its choices. */
+/** The agendas, and the VSPs with tickets of this wallet that are too old for its vote choices. */
 export const useBlockchain = () => {
   const dispatch = useDispatch();
   const availableVSPs = useSelector(selectors.getAvailableVSPs);

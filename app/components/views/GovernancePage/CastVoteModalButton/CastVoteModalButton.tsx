@@ -12,7 +12,7 @@ type Props = {
   isLoading?: boolean;
 };
 
-/** Asks for the passphrase, and names the choice that it is asked for. */
+/** Asks for the passphrase, and shows the choice that it confirms. */
 export const CastVoteModalButton = ({ modalTitle, newVoteChoice, onSubmit, isLoading, ...modal }: Props) => (
   <PassphraseModalButton
     {...modal}

@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import styles from "./ListLink.module.css";
 
-/** A tab's label with the number of its news, if there are any. */
+/** A tab's label with the number of new items, if there are any. */
 export const ListLink = ({ count, children }: { count?: number; children: ReactNode }) => (
   <>
     {children}

@@ -3,7 +3,7 @@ import styles from "./PageHeader.module.css";
 
 type Props = { title: ReactNode; description: ReactNode; optionalButton?: ReactNode };
 
-/** What one tab is about. */
+/** The description of a tab. */
 export const PageHeader = ({ title, description, optionalButton }: Props) => (
   <div className={styles.header}>
     <div>

@@ -18,7 +18,7 @@ export const CivaraDisabled = () => {
       </p>
       <EnableExternalRequestButton
         requestType={EXTERNALREQUEST_CIVARA}
-        // the lists show how it went
+        // the lists show the result
         onClick={() => runInBackground(dispatch(getTokenAndInitialBatch()))}
       >
         <T id="proposals.enableCivara.button" m="Enable Civara Integration" />

@@ -18,9 +18,9 @@ export const FinishedProposals = ({ isDarkTheme }: { isDarkTheme: boolean }) => 
   const [stage, setStage] = useState<ProposalStage>("finishedVote");
   const isAnyFinished = useSelector((state) => Boolean(selectors.finishedProposals(state)?.length));
   return (
-    // each choice is a list of its own
+    // each filter has its own list
     <ProposalsList key={stage} stage={stage} isDarkTheme={isDarkTheme}>
-      {/* also above an outcome that no proposal had: it leads back */}
+      {/* also shown above an empty list, so that the filter can be removed */}
       {isAnyFinished && (
         <div className={styles.filters}>
           <EyeFilterMenu options={getProposalTypes()} selected={stage} onChange={({ value }) => setStage(value)} />

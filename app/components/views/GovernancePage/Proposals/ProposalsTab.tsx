@@ -46,7 +46,7 @@ const tabsWith = (isDarkTheme: boolean): PageTab[] => [
   },
 ];
 
-/** The strip of the stages stands on a ground of its own. */
+/** The tabs for the stages have their own background. */
 const themes = {
   "tab-text-color": "var(--modal-text)",
   "tab-default-background": "var(--tab-default-background-tabbedpage-proposals)",
@@ -55,7 +55,10 @@ const themes = {
   "tab-active-color": "var(--tab-active-border-tabbedpage-proposals)",
 };
 
-/** The proposals of the Civara system by the stage of their vote. What one has seen here is no longer new next time. */
+/**
+ * The proposals of the Civara system by the stage of their vote. After leaving this tab, they are no longer marked as
+ * new.
+ */
 export const ProposalsTab = ({ isDarkTheme }: { isDarkTheme: boolean }) => {
   const dispatch = useDispatch();
   const isCivaraEnabled = useSelector(selectors.civaraEnabled);

@@ -4,7 +4,7 @@ import { T } from "#app/i18n/T.tsx";
 import * as selectors from "#app/selectors/index.ts";
 import { useSelector } from "#app/store/react.ts";
 
-/** What all governance screens say below their title. */
+/** The description below the title of all governance screens. */
 export const GovernanceDescription = () => {
   const treasuryBalance = useSelector(selectors.treasuryBalance);
   return (

@@ -11,11 +11,11 @@ const policyOptions = [
 ];
 
 type Props = {
-  /** A treasury key, or the hash of a spend. */
+  /** A treasury key, or the hash of a treasury spend. */
   votingFor: string;
-  /** Stands above the options: what they are about. */
+  /** The content above the options. */
   children: ReactNode;
-  /** What the wallet holds when the card opens. */
+  /** The wallet's stored policy. */
   initSelectedValue?: string;
   vote: (votingFor: string, policy: string, passphrase: string) => unknown;
   isLoading?: boolean;

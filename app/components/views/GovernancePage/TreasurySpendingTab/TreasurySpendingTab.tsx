@@ -9,7 +9,7 @@ import { useTreasurySpending } from "./useTreasurySpending.ts";
 
 const ABSTAIN = "abstain";
 
-/** Where the full node's source declares the treasury's keys. */
+/** The line in the full node's source that declares the treasury's keys. */
 const PARAMETERS_MAINNET = `${CODE_SITE}/tavrel/vava/parameters/mainnet#treasury-keys`;
 const PARAMETERS_TESTNET = `${CODE_SITE}/tavrel/vava/parameters/testnet#treasury-keys`;
 
@@ -32,7 +32,7 @@ const TreasurySpendingHeader = () => (
   />
 );
 
-/** The wallet's policies on what the treasury spends. */
+/** The wallet's policies for treasury spending. */
 export const TreasurySpendingTab = () => {
   const { CvKeys, treasuryPolicies, tspendPolicies, txURLBuilder, ...policies } = useTreasurySpending();
   return (

@@ -2,7 +2,7 @@ import { setTreasuryPolicy, setTSpendPolicy } from "#app/actions/ClientActions.t
 import * as selectors from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
 
-/** How the wallet's tickets vote on what the treasury spends: by the key that signs it, and on single spends. */
+/** The wallet's votes on treasury spending: by the key that signs it, and on single transactions. */
 export const useTreasurySpending = () => {
   const dispatch = useDispatch();
   return {

@@ -11,7 +11,7 @@ type Props = {
   setSelected: (value: string) => void;
   disabled?: boolean;
   name?: string;
-  /** What casts the vote. */
+  /** The button that casts the vote. */
   children?: ReactNode;
 };
 

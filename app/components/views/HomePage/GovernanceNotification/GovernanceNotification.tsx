@@ -3,7 +3,7 @@ import { T } from "#app/i18n/T.tsx";
 import styles from "./GovernanceNotification.module.css";
 import { useGovernanceNotification } from "./useGovernanceNotification.ts";
 
-/** Leads to the votes that wait for this wallet; with none it is empty. */
+/** Links to the open votes of this wallet; renders nothing when there are none. */
 export const GovernanceNotification = () => {
   const {
     newNotYetVotedAgendasCount,

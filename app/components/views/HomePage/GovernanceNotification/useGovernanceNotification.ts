@@ -6,7 +6,7 @@ import {
 import * as selectors from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
 
-/** How many votes wait for this wallet, and where each kind is cast. */
+/** The number of open votes of this wallet, and the route for each kind. */
 export const useGovernanceNotification = () => {
   const dispatch = useDispatch();
   const tspendPolicies = useSelector(selectors.tspendPolicies) ?? [];

@@ -6,12 +6,12 @@ type Props = {
   className?: string;
   isLoading: boolean;
   title: ReactNode;
-  /** Leads to the whole list. */
+  /** A link to the whole list. */
   seeAll?: ReactNode;
   children: ReactNode;
 };
 
-/** The frame of both recent lists. */
+/** The common layout of both recent lists. */
 export const RecentList = ({ className, isLoading, title, seeAll, children }: Props) => (
   <section className={className}>
     {isLoading ? (

@@ -4,7 +4,7 @@ import { classNames } from "#app/du-do/index.ts";
 import GovernanceNotification from "../GovernanceNotification/index.ts";
 import styles from "../HomePage.module.css";
 
-/** What all tabs have in common: two figures, and the last days as a chart beside them. */
+/** The common layout of all tabs: two numbers, and a chart of the last days. */
 export const TabContent = ({ chart, children }: { chart: ReactNode; children: ReactNode }) => (
   <div className={styles.overviewContentWrapper}>
     <div className={styles.overviewLeftWrapper}>
@@ -16,7 +16,7 @@ export const TabContent = ({ chart, children }: { chart: ReactNode; children: Re
 );
 
 type FigureProps = {
-  /** The class that draws the chart's colour before it. */
+  /** The class that shows the chart's colour before the number. */
   marker?: string;
   amount: number;
   label: ReactNode;

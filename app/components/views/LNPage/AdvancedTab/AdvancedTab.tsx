@@ -15,7 +15,7 @@ export const AdvancedTabHeader = () => (
   </LNTabHeader>
 );
 
-/** The node itself, the backup of its channels, who guards them, and questions about the network. */
+/** The node's data, the backup of its channels, watchtowers, and searches in the network. */
 export const AdvancedTab = () => {
   const { info } = useLNPage();
   return (

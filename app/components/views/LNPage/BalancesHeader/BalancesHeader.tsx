@@ -10,7 +10,7 @@ const Amount = ({ atoms }: { atoms: number }) => (
   <Balance flat amount={atoms} classNameWrapper={styles.balanceAmount} />
 );
 
-/** How much the open channels can send and receive. */
+/** The total amounts that the open channels can send and receive. */
 export const BalancesHeader = () => {
   const { maxOutboundAmount, maxInboundAmount } = useSelector(selectors.lnChannelBalances);
   return (
@@ -27,7 +27,7 @@ export const BalancesHeader = () => {
   );
 };
 
-/** What a tab is for, and the balances. */
+/** A tab's description, and the balances. */
 export const LNTabHeader = ({ children }: { children: ReactNode }) => (
   <DescriptionHeader
     description={

@@ -7,7 +7,7 @@ import { FlatBalance } from "./FlatBalance.tsx";
 
 const POINT_LENGTH = 10;
 
-/** How a channel stands, and on which side its coins are. */
+/** A channel's status and its balance on both sides. */
 export const ChannelCard = ({ channel, className }: { channel: LNAnyChannel; className?: string }) => (
   <div className={classNames(styles.channel, className)}>
     <div className={styles.header}>

@@ -6,7 +6,7 @@ import { CloseChannelButton } from "./CloseChannelButton.tsx";
 
 type Props = { channel: LNAnyChannel; onCancelModal: () => void; onClose?: () => void };
 
-/** One channel in a dialog, from which it can be closed. */
+/** The details of a channel in a dialog, with a button that closes the channel. */
 export const ChannelModal = ({ channel, onCancelModal, onClose }: Props) => (
   <LNChannelModal
     show

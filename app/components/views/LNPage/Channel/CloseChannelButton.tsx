@@ -7,7 +7,7 @@ import { isCooperative } from "./isCooperative.ts";
 
 type Props = { channel: LNAnyChannel; onClose?: () => void };
 
-/** Closes a channel after a question. Absent for one that is closed already. */
+/** Closes a channel after a confirmation. Renders nothing for one that is closed already. */
 export const CloseChannelButton = ({ channel, onClose }: Props) => {
   const { closeChannel } = useLNPage();
   if (channel.status === "closed") return null;

@@ -5,7 +5,7 @@ import styles from "./CloseChannelModalContent.module.css";
 import { FlatBalance } from "./FlatBalance.tsx";
 import { isCooperative } from "./isCooperative.ts";
 
-/** What is about to be closed, and how. */
+/** The channel that is about to be closed, and the way of closing. */
 export const CloseChannelModalContent = ({ channel }: { channel: LNChannel | LNPendingChannel }) => (
   <>
     {isCooperative(channel) ? (

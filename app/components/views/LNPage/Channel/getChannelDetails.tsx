@@ -1,4 +1,4 @@
-/** What there is to say of a channel, by its kind. */
+/** The fields for a channel's details, depending on its status. */
 import type { ReactNode } from "react";
 import {
   CLOSETYPE_ABANDONED,

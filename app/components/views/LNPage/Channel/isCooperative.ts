@@ -1,4 +1,4 @@
 import type { LNAnyChannel } from "#app/constants/lightning.ts";
 
-/** Whether the other side is there to close the channel together. Without it, the channel is closed by force. */
+/** Whether the other node is online, so that the channel can be closed cooperatively. Otherwise it is force-closed. */
 export const isCooperative = (channel: LNAnyChannel): boolean => channel.status === "active" && channel.active;

@@ -24,7 +24,7 @@ const Header = () => (
   />
 );
 
-/** The channel stays the one of the address, whichever list has it by now. */
+/** Finds the channel in the route in any of the three lists, because it may move between them. */
 const useChannelDetails = () => {
   const { channelPoint } = useParams();
   const { channels, pendingChannels, closedChannels } = useLNPage();

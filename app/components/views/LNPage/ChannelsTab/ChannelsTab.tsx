@@ -43,7 +43,7 @@ const getChannelTypes = (): FilterOption<{ type: string }>[] => [
 /** In pixels, as the style has it. */
 const ROW_HEIGHT = 130;
 
-/** A channel that can send at least as much as it can receive stands out. */
+/** Highlights channels that can send at least as much as they can receive. */
 const isMostlyOwn = (channel: LNAnyChannel) =>
   channel.status !== "closed" && channel.localBalance >= channel.remoteBalance;
 

@@ -6,7 +6,7 @@ import { Actions, Panel } from "../Frame/Frame.tsx";
 import styles from "./NewChannel.module.css";
 import { useNewChannel } from "./useNewChannel.ts";
 
-/** Opens a channel with a node that was typed, pasted, found, or dealt with before. */
+/** The form for opening a channel with a node that was typed, pasted, found, or used before. */
 export const NewChannel = () => {
   const form = useNewChannel();
   const { node, nodeError, isMainNet, recentNodes, opening } = form;

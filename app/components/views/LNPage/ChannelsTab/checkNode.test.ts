@@ -15,6 +15,6 @@ it.each([
   { node: key.slice(1), says: "Invalid Node Id" },
   { node: `02${"ff".repeat(32)}`, says: "Invalid Node Id" },
   { node: `${key}00`, says: "Invalid Node Id" },
-])("of the node '$node' it says: $says", ({ node, says }) => {
+])("for the node '$node' shows: $says", ({ node, says }) => {
   expect(checkNode(node)?.defaultMessage).toBe(says);
 });

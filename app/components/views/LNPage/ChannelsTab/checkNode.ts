@@ -19,7 +19,9 @@ const isPublicKey = (text: string): boolean => {
   }
 };
 
-/** What is wrong with a node given by its key or as key@host:port, if anything. Whether the host exists shows later. */
+/**
+ * Returns an error for an invalid node, which may be a key or key@host:port. Whether the host exists is not checked.
+ */
 export const checkNode = (node: string): MessageDescriptor | undefined => {
   const [key = "", address = "", ...more] = node.split("@");
   if (more.length > 0) return messages.invalidNodeFormat;

@@ -17,7 +17,7 @@ const EMPTY = {
   canOpen: false,
 };
 
-/** The form that opens a channel. */
+/** The state of the form that opens a channel. */
 export const useNewChannel = () => {
   const { openChannel, isMainNet, recentNodes, describeGraph } = useLNPage();
   const { pubKey } = useSelector(selectors.location).query;
@@ -26,7 +26,7 @@ export const useNewChannel = () => {
   const { node, nodeError, isNodeChecked, localAmtAtoms, pushAmtAtoms, canOpen } = form;
   const change = (changes: Partial<typeof EMPTY>) => setForm((before) => ({ ...before, ...changes }));
 
-  // the overview's search leads here
+  // the overview's search opens this form
   useEffect(() => {
     if (pubKey) setForm((before) => ({ ...before, node: pubKey }));
   }, [pubKey]);
@@ -52,7 +52,7 @@ export const useNewChannel = () => {
     opening,
     isMainNet,
     recentNodes,
-    /** There is nobody to find. */
+    /** There is no node to search. */
     hideSearchBt: "nodeList" in describeGraph && describeGraph.nodeList.length <= 1,
     onNodeChanged: (text: string) => {
       const typed = text.trim();
@@ -60,11 +60,11 @@ export const useNewChannel = () => {
       const isEnough = Boolean(localAmtAtoms && localAmtAtoms > 0);
       change({ node: typed, nodeError: error, isNodeChecked: true, canOpen: isEnough && !error });
     },
-    // a node that failed its check may be one that only the daemon understands
+    // a node that fails this check may still be valid for the daemon
     onLocalAmtChanged: ({ atomValue }: Amount) =>
       change({ localAmtAtoms: atomValue, canOpen: atomValue > 0 && node !== "" }),
     onPushAmtChanged: ({ atomValue }: Amount) => change({ pushAmtAtoms: atomValue }),
-    /** What went wrong is told as a notice. */
+    /** An error is shown as a notice. */
     onOpenChannel: () => runInBackground(open()),
   };
 };

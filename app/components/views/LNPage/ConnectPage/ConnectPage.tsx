@@ -57,7 +57,9 @@ const LaunchButton = ({ runningIndicator, startAttempt, onLaunch }: LaunchProps)
     />
   );
 
-/** Starts the Lightning node. The first start follows a warning, and a choice of the account that the node works on. */
+/**
+ * Starts the Lightning node. Before the first start, the user has to accept a warning and choose the node's account.
+ */
 export const ConnectPage = () => {
   const page = useConnectPage();
   const { lightningWalletExists, startupStage, routerPruneStart, routerPruneHeight, routerPruneTarget } = page;

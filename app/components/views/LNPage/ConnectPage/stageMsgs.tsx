@@ -8,7 +8,7 @@ import {
 } from "#app/actions/LNActions.ts";
 import { T } from "#app/i18n/T.tsx";
 
-/** What the node's start is doing, in the order of its stages. */
+/** The description of each stage of the node's start, in their order. */
 export const stageMsgs: Readonly<Record<string, ReactNode>> = {
   [LNWALLET_STARTUPSTAGE_STARTZERIRA]: <T id="ln.startupStage.startZerira" m="Starting tavlnd" />,
   [LNWALLET_STARTUPSTAGE_UNLOCK]: <T id="ln.startupStage.unlock" m="Unlocking LN wallet" />,

@@ -10,7 +10,7 @@ export const useConnectPage = () => {
   const { lightningWalletExists, defaultAccount, startZerira } = page;
   const [firstAccount] = useSelector(selectors.visibleAccounts);
   const [autopilotEnabled, setAutopilotEnabled] = useState(false);
-  // there is no default account while the one it would be is hidden
+  // there is no default account if it is hidden
   const [account, onChangeAccount] = useState(defaultAccount ?? firstAccount);
   const [accountOption, onAccountOptionClick] = useState<"left" | "right">("left");
   const [scbFile, setScbFile] = useState("");
@@ -29,7 +29,7 @@ export const useConnectPage = () => {
     onAccountOptionClick,
     onAcceptCreationWarning: () => setWarningAccepted(true),
     onChangeEnableAutopilot: () => setAutopilotEnabled(!autopilotEnabled),
-    /** The start tells of itself in the store. */
+    /** The start's result is in the store. */
     onLaunch: (passphrase: string) =>
       runInBackground(
         lightningWalletExists

@@ -29,7 +29,7 @@ const FilterMenu = <Value,>({ tooltip, onChange, type, ...menu }: Menu<Value> & 
   </Tooltip>
 );
 
-/** The heading of a list, with what narrows and sorts it. */
+/** The heading of a list, with its filters and sort order. */
 export const FilterBar = <Type,>(props: Props<Type>) => {
   const { title, id, placeholder, searchText, onChangeSearchText, sort, types } = props;
   return (

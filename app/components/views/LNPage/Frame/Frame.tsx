@@ -4,7 +4,7 @@ import styles from "./Frame.module.css";
 
 type Props = { className?: string; children?: ReactNode };
 
-/** The one column that every Lightning screen is. */
+/** The layout of all Lightning screens, in a single column. */
 export const Column = ({ className, children }: Props) => (
   <div className={classNames(styles.column, className)}>{children}</div>
 );

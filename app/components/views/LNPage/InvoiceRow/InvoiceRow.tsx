@@ -6,7 +6,7 @@ import styles from "./InvoiceRow.module.css";
 
 type Props = { invoice: LNInvoice; tsDate: (seconds: number) => Date; onClick: () => void };
 
-/** What was paid shows beside what was asked for, where the two differ. */
+/** Shows the paid amount beside the requested one if they differ. */
 export const InvoiceRow = ({ invoice, tsDate, onClick }: Props) => {
   const { value, amtPaidAtoms, rHashHex, status, creationDate } = invoice;
   return (

@@ -7,7 +7,7 @@ import styles from "./ListRow.module.css";
 type Props = {
   picture: PictureKey;
   title: ReactNode;
-  /** Of the payment, or the channel. */
+  /** The date of the payment or the channel. */
   id: string;
   status: ReactNode;
   date: ReactNode;
@@ -15,13 +15,13 @@ type Props = {
   onClick: () => void;
 };
 
-/** In pixels, as the style has it. */
+/** In pixels, the same as in the style. */
 export const LIST_ROW_HEIGHT = 74;
 
-/** How many characters of an id show. */
+/** The number of displayed characters of an id. */
 const ID_LENGTH = 40;
 
-/** One invoice, payment or channel of a list. */
+/** One invoice, payment or channel in a list. */
 export const ListRow = ({ picture, title, id, status, date, className, onClick }: Props) => (
   <button type="button" className={classNames(styles.row, className)} onClick={onClick}>
     <span className={styles.picture} style={{ backgroundImage: `var(--${picture})` }} />

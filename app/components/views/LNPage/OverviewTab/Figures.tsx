@@ -4,7 +4,7 @@ import styles from "./Figures.module.css";
 
 type Figure = { picture: PictureKey; label: ReactNode; value: ReactNode };
 
-/** The numbers that matter, each with its picture. */
+/** The most important numbers, each with an icon. */
 export const Figures = ({ figures }: { figures: readonly Figure[] }) => (
   <dl className={styles.grid}>
     {figures.map(({ picture, label, value }) => (

@@ -90,7 +90,7 @@ const NetworkStats = ({ network, recentNodes, onNodeSelected }: Tab) =>
     </>
   );
 
-/** What the node holds, the network around it, and what happened last. */
+/** The node's balances, the network around it, and recent activity. */
 export const OverviewTab = () => {
   const tab = useOverviewTab();
   return (

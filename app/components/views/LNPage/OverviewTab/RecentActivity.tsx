@@ -13,7 +13,7 @@ import type { useOverviewTab } from "./useOverviewTab.ts";
 
 type Props = Pick<ReturnType<typeof useOverviewTab>, "recentActivity" | "allChannels" | "tsDate">;
 
-/** What happened last, with a dialog for each. */
+/** Recent activity, with a dialog for each item. */
 export const RecentActivity = ({ recentActivity, allChannels, tsDate }: Props) => {
   const { selectedInvoice, setSelectedInvoice, cancelInvoiceAttempt, onCancelInvoice } = useInvoiceDialog();
   const [selectedPayment, setSelectedPayment] = useState<PaymentListEntry>();

@@ -5,7 +5,7 @@ import type { ChannelActivity } from "./recentActivity.ts";
 
 type Props = { activity: ChannelActivity; tsDate: (seconds: number) => Date; onClick: () => void };
 
-/** A channel that was funded or closed. */
+/** A channel that was recently funded or closed. */
 export const RecentChannelRow = ({ activity: { channel, tx, sortTs }, tsDate, onClick }: Props) => (
   <ListRow
     picture="ln-channels-icon"

@@ -8,7 +8,7 @@ type Activity =
   | { type: "invoice"; sortTs: number; invoice: LNInvoice }
   | { type: "payment"; sortTs: number; payment: PaymentListEntry };
 
-/** How many of the newest show. */
+/** The number of items. */
 const SHOWN = 5;
 
 /** The channel that a transaction has funded or closed. */
@@ -35,14 +35,14 @@ const channelActivities = (channels: readonly LNAnyChannel[], transactions: read
 };
 
 type Sources = {
-  /** The pending ones first, then the open, then the closed. */
+  /** Pending channels first, then open, then closed ones. */
   channels: readonly LNAnyChannel[];
   transactions: readonly LNTransaction[];
   invoices: readonly LNInvoice[];
   payments: readonly LNPayment[];
 };
 
-/** What happened last. All lists but the channels have the newest first. */
+/** The most recent items of all lists. All lists except the channels are sorted newest first. */
 export const recentActivity = ({ channels, transactions, invoices, payments }: Sources): Activity[] =>
   [
     ...channelActivities(channels, transactions),

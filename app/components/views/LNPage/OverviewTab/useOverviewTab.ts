@@ -7,7 +7,7 @@ import { useDispatch, useSelector } from "#app/store/react.ts";
 import { useLNPage } from "../hooks/useLNPage.ts";
 import { recentActivity } from "./recentActivity.ts";
 
-/** A node that has just started knows its coins only a moment later. */
+/** A node that has just started reports its balance with a delay. */
 const BALANCES_DELAY_MS = 1000;
 
 export const useOverviewTab = () => {
@@ -38,9 +38,9 @@ export const useOverviewTab = () => {
     ),
     channelsCount: channels.length,
     channelsCapacity: channels.reduce((sum, { capacity }) => sum + capacity, 0),
-    /** Leads to the form that opens a channel with the node. */
+    /** Opens the form for a new channel with the node. */
     onNodeSelected: (node: string) => {
-      // the dialog that it was chosen in closes first
+      // closes the search dialog first
       if (node.trim()) setTimeout(() => dispatch(goToChannelsTab(node.trim())), 1);
     },
   };

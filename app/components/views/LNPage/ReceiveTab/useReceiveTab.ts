@@ -9,12 +9,12 @@ import { useInvoiceDialog } from "../hooks/useInvoiceDialog.ts";
 import { useListFilter } from "../hooks/useListFilter.ts";
 import { useLNPage } from "../hooks/useLNPage.ts";
 
-/** As many as the daemon takes. */
+/** The daemon's limit. */
 const MEMO_LENGTH = 639;
 
 const EMPTY = { atomValue: null as number | null, isUnreadable: false, memo: "" };
 
-/** The form that creates an invoice. One without an amount leaves it to the payer. */
+/** The form for creating an invoice. Without an amount, the payer chooses it. */
 export const useNewInvoice = () => {
   const { addInvoice, addInvoiceAttempt, channelBalances } = useLNPage();
   const [form, setForm] = useState(EMPTY);
@@ -33,7 +33,7 @@ export const useNewInvoice = () => {
     isTooMuch,
     isFormValid: amount >= 0 && !isTooMuch && !isUnreadable,
     onValueChanged: ({ atomValue, value }: { atomValue: number; value: string }) =>
-      // an amount that can't be read must not become an invoice over any amount
+      // an invalid amount must not create an invoice without one
       setForm((before) => ({ ...before, atomValue, isUnreadable: value !== "" && Number.isNaN(atomValue) })),
     onMemoChanged: (text: string) => {
       if (text.length <= MEMO_LENGTH) setForm((before) => ({ ...before, memo: text }));

@@ -53,7 +53,7 @@ const getPaymentTypes = (): FilterOption<{ type: string }>[] => [
   },
 ];
 
-/** Pays requests, and lists all payments. */
+/** Pays payment requests, and lists all payments. */
 export const SendTab = () => (
   <Column>
     <SendPayment />

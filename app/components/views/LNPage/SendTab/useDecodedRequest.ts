@@ -5,7 +5,7 @@ import { useIsPast } from "../hooks/useIsPast.ts";
 
 type Decoding = { request: string; decoded?: LNPaymentRequest; error?: string };
 
-/** What a payment request says. An answer about another text than the current one is dropped. */
+/** Decodes a payment request. The answer for an outdated text is dropped. */
 export const useDecodedRequest = (request: string, decode: (request: string) => Promise<LNPaymentRequest>) => {
   const [decoding, setDecoding] = useState<Decoding>();
   const ask = useEffectEvent(decode);
@@ -26,7 +26,7 @@ export const useDecodedRequest = (request: string, decode: (request: string) => 
   const decoded = decoding?.request === request ? decoding.decoded : undefined;
   return {
     decodedPayRequest: decoded,
-    // while the next text is read, the last failure stays
+    // while the next text is decoded, the last error stays
     decodingError: request ? decoding?.error : undefined,
     expired: useIsPast(decoded && (decoded.timestamp + decoded.expiry) * 1000),
   };

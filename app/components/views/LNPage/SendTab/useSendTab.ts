@@ -10,7 +10,7 @@ import { useLNPage } from "../hooks/useLNPage.ts";
 import { useSelected } from "../hooks/useSelected.ts";
 import { useDecodedRequest } from "./useDecodedRequest.ts";
 
-/** The request to pay. The amount belongs to it, and goes with it. */
+/** The payment request in the field. The typed amount is reset when it changes. */
 export const usePayment = () => {
   const { decodePayRequest, sendPayment } = useLNPage();
   const [{ payRequest, sendValueAtom }, setPayment] = useState({ payRequest: "", sendValueAtom: 0 });
@@ -25,7 +25,7 @@ export const usePayment = () => {
     onPayRequestChanged,
     onSendValueChanged: ({ atomValue }: { atomValue: number }) =>
       setPayment((before) => ({ ...before, sendValueAtom: atomValue })),
-    /** The bridge has the payment confirmed; its outcome is told as a notice. */
+    /** The bridge asks the user to confirm the payment; its result is shown as a notice. */
     onSendPayment: () => {
       if (!decoding.decodedPayRequest) return;
       onPayRequestChanged("");

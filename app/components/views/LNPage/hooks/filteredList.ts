@@ -1,7 +1,7 @@
 import { ASC } from "#app/constants/quelmont.ts";
 import type { LnListFilter } from "#app/reducers/ln.ts";
 
-/** Every kind. */
+/** The filter for all types. */
 export const ALL = "all";
 
 type Listed = { creationDate: number };
@@ -9,7 +9,7 @@ type Listed = { creationDate: number };
 const isNewestFirst = (items: readonly Listed[]) =>
   items.every(({ creationDate }, index) => creationDate <= (items[index - 1]?.creationDate ?? Infinity));
 
-/** What a filter lets through, in its order; entries of the same second keep theirs. */
+/** Filters and sorts a list; entries with the same time keep their order. */
 export const filteredList = <Item extends Listed>(
   items: readonly Item[],
   { search, type, listDirection }: LnListFilter,
@@ -21,6 +21,6 @@ export const filteredList = <Item extends Listed>(
   const found =
     isOfType || isFound ? items.filter((item) => (isOfType?.(item) ?? true) && (isFound?.(item) ?? true)) : items;
   if (listDirection === ASC) return found.toSorted((a, b) => a.creationDate - b.creationDate);
-  // as the daemon's lists are, which may be long
+  // the daemon's lists are already sorted, and may be long
   return isNewestFirst(found) ? found : found.toSorted((a, b) => b.creationDate - a.creationDate);
 };

@@ -1,9 +1,9 @@
 import { useEffect, useReducer } from "react";
 
-/** The longest time that a timer can wait; one that is set for longer fires at once. */
+/** The longest delay of a timer; a longer one would fire immediately. */
 const MAX_TIMEOUT_MS = 2 ** 31 - 1;
 
-/** Whether a time has passed, in milliseconds; what is drawn changes a second after it has. */
+/** Whether a time, in milliseconds, has passed. Renders again one second after it. */
 export const useIsPast = (timeMs: number | undefined): boolean => {
   const [looks, look] = useReducer((times: number) => times + 1, 0);
   const isPast = timeMs !== undefined && timeMs < Date.now();

@@ -28,7 +28,7 @@ const lnCommands = {
   verifyBackup,
 };
 
-/** What the Lightning screens read from the store, and the commands that several of them give. */
+/** The selectors for the Lightning screens, and the commands that several of them use. */
 export const useLNPage = () => ({
   ...useCommands(lnCommands),
   tsDate: useSelector(selectors.tsDate),

@@ -1,11 +1,11 @@
 import { useEffect, useRef, useState } from "react";
 
-/** Nobody waits for a search of each letter. */
+/** A delay, so that the search does not run for each letter. */
 const PAUSE_MS = 100;
 
 /**
- * Changes a list's filter a moment after its controls: of several changes in that moment, only the last counts. What is
- * typed shows at once.
+ * Changes a list's filter shortly after its controls, and only for the last of several quick changes. The controls
+ * update at once.
  */
 export const useListFilter = <Filter extends { search: string | null }>(
   filter: Filter,

@@ -1,6 +1,6 @@
 import { useState } from "react";
 
-/** The item of a list whose dialog is open, as the list has it now: what it shows may change meanwhile. */
+/** The item in the open dialog, always taken from the current list, because it may change meanwhile. */
 export const useSelected = <Item>(items: readonly Item[], keyOf: (item: Item) => unknown) => {
   const [chosen, select] = useState<Item>();
   const selected = chosen && (items.find((item) => keyOf(item) === keyOf(chosen)) ?? chosen);

@@ -36,7 +36,7 @@ const open = (answers: Partial<WalletBridge> = {}, state: Parameters<typeof open
 
 const field = (name: string) => screen.getByRole<HTMLInputElement>("textbox", { name });
 
-it("signs with an own address only", async () => {
+it("signs only with an own address", async () => {
   const signMessage = vi.fn(async () => ({ signature: "07".repeat(65) }));
   const { user } = open({ signMessage });
   const button = () => screen.getAllByRole<HTMLButtonElement>("button", { name: "Sign Message" }).at(-1)!;
@@ -54,27 +54,27 @@ it("signs with an own address only", async () => {
   expect(await screen.findByText(SIGNATURE)).toBeTruthy();
   expect(signMessage.mock.calls).toEqual([["wallet", OWN, "hello"]]);
 
-  // both sides start anew
+  // both forms are reset
   await user.click(screen.getByRole("button", { name: "Verify Message" }));
   await user.click(screen.getByRole("button", { name: "Sign Message" }));
   expect(screen.queryByText(SIGNATURE)).toBeNull();
   expect(field("Message").value).toBe("");
 });
 
-it("a wallet that only watches can't sign, and says why", async () => {
+it("a watching-only wallet can't sign, and shows why", async () => {
   const { user, store } = open({}, { walletLoader: { isWatchingOnly: true } });
   expect(field("Message").disabled).toBe(true);
   await user.click(field("Message").closest("span")!);
   expect(store.getState().snackbar.messages).toMatchObject([{ message: { id: "watchOnly.warn" } }]);
 });
 
-it("doesn't call an address wrong that nobody could check", async () => {
+it("shows no error for an address that could not be validated", async () => {
   const { user } = open({ validateAddress: async () => Promise.reject(new Error("14 UNAVAILABLE: no connection")) });
   await user.type(screen.getAllByRole("textbox", { name: "Address" })[0]!, OWN);
   expect(await screen.findByText("Error: Address validation failed, please try again")).toBeTruthy();
 });
 
-it("refuses a text that would keep the page busy, whole", async () => {
+it("rejects a text as a whole that would block the page", async () => {
   const { user } = open();
   await user.click(field("Message"));
   await user.paste("long ".repeat(100_000));
@@ -85,7 +85,7 @@ it("refuses a text that would keep the page busy, whole", async () => {
   expect(field("Message").value).toBe("short");
 });
 
-it("a result of a verification stands only beside the texts that were verified", async () => {
+it("shows the result of a verification only beside the verified texts", async () => {
   const { call, asked } = heldCalls<Parameters<WalletBridge["verifyMessage"]>, { valid: boolean }>();
   const { user } = open({ verifyMessage: call });
   await user.click(screen.getByRole("button", { name: "Verify Message" }));
@@ -111,7 +111,7 @@ it("a result of a verification stands only beside the texts that were verified",
   expect(await screen.findByText("Invalid Signature")).toBeTruthy();
 });
 
-it("tells whose an address is, and never of one that was edited since", async () => {
+it("shows the account of an address, but not after the address was edited", async () => {
   const { call, asked } = heldCalls<[service: string, address: string], AddressValidation>();
   const { user } = open({ validateAddress: call });
   const address = screen.getAllByRole("textbox", { name: "Address" }).at(-1)!;

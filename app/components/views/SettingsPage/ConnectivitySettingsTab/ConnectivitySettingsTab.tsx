@@ -1,7 +1,7 @@
 import { ConnectivitySettings } from "./ConnectivitySettings.tsx";
 import { useConnectivitySettings } from "./useConnectivitySettings.ts";
 
-/** How the application reaches the network. */
+/** The settings for network connections. */
 export const ConnectivitySettingsTab = ({ wrapperClassName }: { wrapperClassName?: string }) => (
   <ConnectivitySettings {...useConnectivitySettings()} wrapperClassName={wrapperClassName} />
 );

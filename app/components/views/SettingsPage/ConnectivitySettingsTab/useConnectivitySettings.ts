@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from "react";
 import { useSettings } from "#app/hooks/index.ts";
 
-/** Saves an edit as soon as it is made, except for one that starts everything anew: that is asked about first. */
+/** Saves each edit at once, except for one that needs a restart, which has to be confirmed first. */
 export const useConnectivitySettings = () => {
   const { tempSettings, areSettingsDirty, needNetworkReset, ...settings } = useSettings();
   const [isAsking, setAsking] = useState(false);
@@ -14,7 +14,7 @@ export const useConnectivitySettings = () => {
   useEffect(() => follow(), [areSettingsDirty, needNetworkReset, tempSettings]);
 
   const leave = useEffectEvent(() => {
-    // no other tab may save what was never confirmed
+    // discards an unconfirmed edit, which another tab would otherwise save
     if (isAsking) settings.resetSettingsState();
   });
   useEffect(() => () => leave(), []);

@@ -9,7 +9,7 @@ import { MiscSettings } from "./MiscSettings/MiscSettings.tsx";
 import { TimezoneSettings } from "./TimezoneSettings/TimezoneSettings.tsx";
 import { UISettings } from "./UISettings/UISettings.tsx";
 
-/** For a place with other columns. */
+/** For screens with another column layout. */
 export type GeneralSettingsStyles = {
   wrapperClassName?: string;
   uiBoxClassName?: string;

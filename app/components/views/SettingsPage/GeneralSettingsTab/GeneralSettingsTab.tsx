@@ -5,11 +5,11 @@ import { useSavedSettings } from "../helpers/index.ts";
 import { GeneralSettings, type GeneralSettingsStyles } from "./GeneralSettings.tsx";
 
 type Props = GeneralSettingsStyles & {
-  /** Switches the page to another theme at once. */
+  /** Applies another theme at once. */
   setThemeName: (name: string) => void;
 };
 
-/** How the application looks and behaves. Every change is saved as it is made. */
+/** The settings for appearance and behaviour. Every change is saved immediately. */
 export const GeneralSettingsTab = ({ setThemeName, ...styles }: Props) => {
   const settings = useSavedSettings(({ theme }) => {
     if (wallet.getGlobalCfg().get(THEME) !== theme) setThemeName(startThemeName(theme));

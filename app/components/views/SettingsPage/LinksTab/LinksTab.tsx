@@ -15,10 +15,10 @@ const { EXPLORER_PAGES_MAINNET } = serviceEndpoints();
 const SOURCES = `${CODE_SITE}/tavrel/quelmont`;
 const CHANNEL = `${TELEGRAM_SITE}/Tavrel`;
 
-/** A long address goes on in the next line behind a slash, not amid a word. */
+/** Allows a line break after each slash of a long address. */
 const shown = (address: string) => ({ address: address.replace("https://", "").replaceAll("/", "/\u200b") });
 
-/** Where to find help and news. */
+/** Links to help and news. */
 export const LinksTab = () => (
   <>
     <Subtitle title={<T id="help.subtitle.project" m="Project Related" />} />

@@ -4,7 +4,7 @@ import { T } from "#app/i18n/T.tsx";
 import styles from "./LogsTab.module.css";
 import { useLogging } from "./useLogging.tsx";
 
-/** What the programs that the wallet stands on say while they run. */
+/** The log output of the programs that the wallet uses. */
 export const LogsTab = () => (
   <>
     <Subtitle className={styles.subtitle} title={<T id="logs.subtitle" m="System Logs" />} />

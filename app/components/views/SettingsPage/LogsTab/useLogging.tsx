@@ -43,7 +43,7 @@ const REFRESH_MS = 2000;
 
 const noText: Record<LogName, string> = { vava: "", vavidurid: "", quelmont: "", zerira: "" };
 
-/** What the programs said last, as long as somebody looks. A log that cannot be read keeps its last text. */
+/** The programs' latest log output, updated while it is visible. A log that can't be read keeps its last text. */
 const useTexts = () => {
   const [texts, setTexts] = useState(noText);
   useEffect(() => {

@@ -7,12 +7,12 @@ import { PrivacySettings } from "./PrivacySettings/PrivacySettings.tsx";
 import { PrivatePassphraseSettings } from "./PrivatePassphraseSettings/PrivatePassphraseSettings.tsx";
 
 type Props = {
-  /** For a place with other columns. */
+  /** For screens with another column layout. */
   wrapperClassName?: string;
   boxClassName?: string;
 };
 
-/** The wallet's passphrase, and what the application may ask of the outside. Every change is saved as it is made. */
+/** The wallet's passphrase, and the allowed external requests. Every change is saved immediately. */
 export const PrivacyandSecuritySettingsTab = ({ wrapperClassName, boxClassName }: Props) => {
   const { tempSettings, onChangeTempSettings, walletReady } = useSavedSettings();
   return (

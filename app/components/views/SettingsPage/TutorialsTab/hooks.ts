@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { type TutorialName, useOnboardingTutorials } from "./helpers/index.ts";
 
-/** Which tutorial is open on the tab; the place in the application stays the same. */
+/** The tutorial that is open on the tab, which does not change the route. */
 export const useTutorialsTab = () => {
   const [currentTutorial, viewTutorialHandler] = useState<TutorialName>();
   const [lastTutorial, setLastTutorial] = useState<TutorialName>();
@@ -9,7 +9,7 @@ export const useTutorialsTab = () => {
     ...useOnboardingTutorials(),
     currentTutorial,
     viewTutorialHandler,
-    /** Its reader comes back to its card. */
+    /** After closing, the focus returns to the tutorial's card. */
     lastTutorial,
     goBackHistory: () => {
       setLastTutorial(currentTutorial);

@@ -14,7 +14,7 @@ import { pictureKey } from "./tutorials/tutorialPictures.ts";
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
 afterEach(cleanup);
 
-it("every slide has its document and its pictures", () => {
+it("every slide has its document and its images", () => {
   const wanted = Object.values(tutorials).flatMap(({ thumbnailImage, slides }) => [
     ...slides.map(({ doc }) => Docs.en?.[doc] !== undefined || doc),
     ...[thumbnailImage ?? [], ...slides.map(({ images }) => images)]
@@ -25,7 +25,7 @@ it("every slide has its document and its pictures", () => {
 });
 
 const openTab = () => {
-  // as newer browsers do
+  // returns a promise, like newer browsers
   vi.spyOn(Element.prototype, "scrollIntoView").mockImplementation(async () => {});
   const config = memoryConfig();
   drawPage(<TutorialsTab />, openFakeWallet({ getGlobalCfg: () => config }));
@@ -37,7 +37,7 @@ const openTab = () => {
   };
 };
 
-it("counts a slide as seen once its reader went on, and the last one as it shows", async () => {
+it("marks a slide as seen once the user continues, and the last one when it is shown", async () => {
   const { seen, open, press, heading } = openTab();
   await open(/Hybrid PoW/);
   await press("Previous");
@@ -55,7 +55,7 @@ it("counts a slide as seen once its reader went on, and the last one as it shows
   expect(seen()).toEqual({ powPos: [0, 1, 2], consensusCode: [0] });
 });
 
-it("takes the keyboard from a tutorial's card to its page, and back to the card", async () => {
+it("moves the focus from a tutorial's card to its page, and back to the card", async () => {
   const { open } = openTab();
   await open(/Ticket Lifecycle/);
   await userEvent.tab();
@@ -64,7 +64,7 @@ it("takes the keyboard from a tutorial's card to its page, and back to the card"
   expect(document.activeElement).toBe(screen.getByRole("button", { name: /Ticket Lifecycle/ }));
 });
 
-it("goes on where its reader left a tutorial", async () => {
+it("continues at the last slide that was shown", async () => {
   const { open, press, heading } = openTab();
   await open(/Hybrid PoW/);
   await press("Next");

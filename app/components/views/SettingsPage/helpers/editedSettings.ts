@@ -1,6 +1,6 @@
 import type { SettingsRecord } from "#app/reducers/settings.ts";
 
-/** What every group of settings works on: the edited copy, and how to change it. */
+/** The properties of every group of settings: the edited copy, and a function that changes it. */
 export type EditedSettings = {
   tempSettings: SettingsRecord;
   onChangeTempSettings: (changes: Partial<SettingsRecord>) => void;

@@ -1,4 +1,4 @@
-/** The pieces that the settings tabs are put together from. */
+/** The components of the settings tabs. */
 export { Box } from "./Box/Box.tsx";
 export { type Choice, ChoiceSetting } from "./ChoiceSetting/ChoiceSetting.tsx";
 export { ConfirmRestartModal } from "./ConfirmRestartModal/ConfirmRestartModal.tsx";

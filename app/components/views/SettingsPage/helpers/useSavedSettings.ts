@@ -2,7 +2,9 @@ import { useEffect, useEffectEvent } from "react";
 import { useSettings } from "#app/hooks/index.ts";
 import type { SettingsRecord } from "#app/reducers/settings.ts";
 
-/** The settings, each edit saved as it is made. One that would start everything anew is left to those who ask first. */
+/**
+ * The settings, with each edit saved immediately. Edits that need a restart are handled by the tab that confirms them.
+ */
 export const useSavedSettings = (beforeSave?: (edited: SettingsRecord) => void) => {
   const settings = useSettings();
   const { tempSettings, areSettingsDirty, needNetworkReset, onSaveSettings } = settings;

@@ -3,7 +3,7 @@ import { classNames } from "#app/du-do/index.ts";
 import { T } from "#app/i18n/T.tsx";
 import styles from "./PurchaseTab.module.css";
 
-/** Tells that the tickets will be mixed, and on demand what that means. */
+/** Says that the tickets will be mixed, with an explanation on request. */
 export const PrivacyInfo = () => {
   const [isOpen, setOpen] = useState(false);
   const descriptionId = useId();

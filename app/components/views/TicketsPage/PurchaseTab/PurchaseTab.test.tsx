@@ -30,7 +30,7 @@ const listed = (host: string, feepercentage: number, outdated = false): Availabl
 type State = Parameters<typeof testState>[0];
 type Options = Omit<NonNullable<State>, "settings"> & { settings?: object; answers?: Partial<WalletBridge> };
 
-/** A wallet with 30 TAV, where a ticket costs 10. */
+/** Opens a wallet with 30 TAV and a ticket price of 10. */
 const draw = ({ answers, settings, vsp, grpc, ...state }: Options = {}) => {
   const accounts = [{ ...testAccount(0, "default"), spendable: 3 * PRICE }, testAccount(1, "savings")];
   const config = memoryConfig();
@@ -70,7 +70,7 @@ const draw = ({ answers, settings, vsp, grpc, ...state }: Options = {}) => {
 const purchase = () => screen.getByRole<HTMLButtonElement>("button", { name: "Purchase" });
 const amount = () => screen.getByRole<HTMLInputElement>("textbox", { name: "Amount" });
 
-it("sells as many tickets as the account can pay, and counts by buttons, keys and typing", async () => {
+it("limits the number of tickets to the account's balance, with buttons, keys and typing", async () => {
   const { user } = draw({ vsp: { selectedVSP: { host: "good.org", pubkey: "key" } } });
   const shown = () => [amount().value, purchase().disabled, screen.queryByText("Not enough funds") !== null];
   const press = (name: string) => user.click(screen.getByRole("button", { name }));
@@ -89,13 +89,13 @@ it("sells as many tickets as the account can pay, and counts by buttons, keys an
   expect(shown()).toEqual(["1", false, false]);
 });
 
-it("buys with a remembered VSP once that gave its key, and from another account after the chosen one was renamed", async () => {
+it("buys with a remembered VSP once its key is loaded, and from another account after the chosen one was renamed", async () => {
   const { user, config, purchaseTickets } = draw({
     vsp: { rememberedVspHost: { host: "dear.org", pubkey: "an old key" }, selectedAccountForTicketPurchase: "gone" },
   });
   expect(purchase().disabled).toBe(true);
   await eventually(() => expect(purchase().disabled).toBe(false));
-  // it can't be changed while it is remembered
+  // the VSP can't be changed while it is remembered
   expect(screen.queryByRole("combobox", { name: "VSP" })).toBeNull();
   await user.click(screen.getByRole("checkbox", { name: "Always use this VSP" }));
   screen.getByRole("combobox", { name: "VSP" });
@@ -119,7 +119,7 @@ it("forgets a remembered VSP that is outdated", async () => {
   expect(purchase().disabled).toBe(true);
 });
 
-it("gives a watching-only wallet its tickets to sign, without asking for a passphrase", async () => {
+it("shows the unsigned tickets of a watching-only wallet, without asking for a passphrase", async () => {
   const { user } = draw({
     walletLoader: { isWatchingOnly: true },
     vsp: { selectedVSP: { host: "good.org", pubkey: "key" } },
@@ -134,13 +134,13 @@ it.each([
   { height: 141, isOpen: true },
   { height: 142, isOpen: false },
   { height: 143, isOpen: true },
-])("without a full node, tickets are sold at height $height: $isOpen", ({ height, isOpen }) => {
+])("in SPV mode, tickets can be bought at height $height: $isOpen", ({ height, isOpen }) => {
   draw({ settings: { spvMode: true }, grpc: { currentBlockHeight: height } });
   expect(screen.queryByRole("button", { name: "Purchase" }) !== null).toBe(isOpen);
   expect(screen.queryByText(/not available right now/) === null).toBe(isOpen);
 });
 
-it("the auto-buyer asks for what it lacks before it starts, and cancelled entries are gone", async () => {
+it("the auto-buyer asks for missing settings before it starts, and cancelled edits are discarded", async () => {
   const { user, config } = draw();
   await user.click(screen.getByRole("switch", { name: "Turn on auto buyer" }));
   const dialog = within(await screen.findByRole("dialog"));
@@ -164,7 +164,7 @@ it("the auto-buyer asks for what it lacks before it starts, and cancelled entrie
 it.each([
   { unit: TAV, shown: "2.5", typed: "3", atoms: 300_000_000 },
   { unit: ATOMS, shown: "250000000", typed: "3", atoms: 3 },
-])("the balance to maintain is shown and kept in $unit", async ({ unit, shown, typed, atoms }) => {
+])("the balance to maintain is shown and stored correctly in $unit", async ({ unit, shown, typed, atoms }) => {
   const { user, config } = draw({
     settings: { currencyDisplay: unit },
     vsp: { balanceToMaintain: 2.5 * UNIT_DIVISOR, account: "default", maxFeePercentage: 2 },

@@ -11,7 +11,7 @@ import { StakeInfo } from "./StakeInfo/StakeInfo.tsx";
 import { TicketAutoBuyer } from "./TicketAutoBuyer/TicketAutoBuyer.tsx";
 import { UnsignedTickets } from "./UnsignedTickets/UnsignedTickets.tsx";
 
-/** Without a full node, the wallet learns the price of the next interval only with its first block. */
+/** In SPV mode, the wallet learns the price of the next interval only with its first block. */
 const UNKNOWN_PRICE_BLOCKS = 2;
 
 const EnableVSP = ({ onEnabled }: { onEnabled: () => void }) => (
@@ -28,7 +28,7 @@ const EnableVSP = ({ onEnabled }: { onEnabled: () => void }) => (
   </div>
 );
 
-/** Buys tickets at once, or has the auto-buyer do it. */
+/** Buys tickets manually or with the auto-buyer. */
 export const PurchaseTab = () => {
   const purchase = usePurchaseTab();
   const { spvMode, blocksNumberToNextTicket, mixedAccount, changeAccount } = purchase;

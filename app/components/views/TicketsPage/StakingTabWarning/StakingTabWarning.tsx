@@ -5,7 +5,7 @@ import { T } from "#app/i18n/T.tsx";
 import styles from "./StakingTabWarning.module.css";
 import { useStakingTabWarning } from "./useStakingTabWarning.ts";
 
-/** What to know before buying the first ticket. It can be accepted once all of it was seen. */
+/** The warning before the first ticket purchase. It can be accepted once every slide was seen. */
 export const StakingTabWarning = ({ onAcceptCreationWarning }: { onAcceptCreationWarning: () => void }) => {
   const { slides, progress, hasSeenAll } = useStakingTabWarning();
   return (

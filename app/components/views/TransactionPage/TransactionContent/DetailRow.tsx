@@ -12,7 +12,7 @@ export const DetailRow = ({ label, className, valueClassName, children }: Props)
   </div>
 );
 
-/** To the details of another transaction, which stay over the same list. */
+/** Links to the details of another transaction; the list in the background stays the same. */
 export const DetailsLink = ({ from, to }: { from: string; to: string }) => {
   const { pathname } = useLocation();
   return <Link to={pathname.replace(from, to)}>{to}</Link>;

@@ -12,7 +12,7 @@ const SHOWN_CHARACTERS = 18;
 
 type Line = { key: number | string; text: ReactNode; amount: ReactNode };
 
-/** The ends are what people compare. */
+/** Truncated in the middle, because people compare the ends. */
 const shortened = (text: string) => <TruncatedText text={text} max={SHOWN_CHARACTERS} showTooltip />;
 
 const fromOthers = ({ key, address, amount }: NonWalletPart): Line => ({ key, text: shortened(address), amount });
@@ -38,7 +38,7 @@ type Props = {
   outputs: readonly NonWalletPart[];
 };
 
-/** Where the coins came from, and where they went. */
+/** The inputs and outputs of a transaction. */
 export const Flow = ({ transaction, inputs, outputs }: Props) => {
   const { txInputs, txOutputs, txType } = transaction;
   const isSent = !transaction.isStake && transaction.txDirection === TRANSACTION_DIR_SENT;

@@ -82,7 +82,7 @@ const Status = ({ transaction, currentBlockHeight = 0 }: Pick<Props, "transactio
   );
 };
 
-/** Of a vote the ticket, of a ticket its vote. */
+/** The ticket of a vote, or the vote of a ticket. */
 const OtherHalf = ({ transaction }: { transaction: NormalizedStakeTransaction }) => {
   const { txHash, txType, ticketHash, spenderHash } = transaction;
   if (txType !== "ticket") {

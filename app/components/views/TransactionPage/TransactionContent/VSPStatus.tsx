@@ -6,13 +6,13 @@ import { DetailRow, DetailsLink } from "./DetailRow.tsx";
 import styles from "./TransactionContent.module.css";
 
 export type VSPStatusProps = {
-  /** What the VSP last said. */
+  /** The VSP's last answer. */
   VSPTicketStatus?: VSPTicketStatus;
   getVSPTicketStatus: (passphrase: string) => unknown;
   isAskingVSP: boolean;
 };
 
-/** What the VSP knows of a ticket. It answers only to the ticket's owner, who signs for it. */
+/** A ticket's status at its VSP. The request has to be signed by the ticket's owner. */
 export const VSPStatus = ({
   txHash,
   VSPTicketStatus: status,
@@ -55,7 +55,7 @@ export const VSPStatus = ({
 
 type PoliciesProps = { label: ReactNode; className?: string; policies?: Record<string, string> };
 
-/** A VSP may leave them out, and need not have one for everything. */
+/** The VSP's answer may contain no vote choices, or not for every agenda. */
 const Policies = ({ label, className, policies }: PoliciesProps) => {
   const entries = Object.entries(policies ?? {});
   if (entries.length === 0) return null;

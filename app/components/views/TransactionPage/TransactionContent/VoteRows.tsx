@@ -11,7 +11,7 @@ type Props = Pick<TransactionContentProps, "agendas" | "getAgendaSelectedChoice"
   transaction: NormalizedStakeTransaction;
 };
 
-/** What a vote said. One whose version is newer than this application says nothing here. */
+/** The choices in a vote. Nothing is shown for a vote version that is newer than this application. */
 export const VoteRows = ({ transaction, agendas, getAgendaSelectedChoice }: Props) => {
   const script = transaction.voteScript as DecodedVoteScript | null | undefined;
   if (!script) return null;

@@ -5,7 +5,7 @@ import { OP_RETURN } from "#app/constants/opcode.ts";
 import type { DecodedTransactionRecord } from "#app/constants/records.ts";
 import type { NormalizedWalletTransaction } from "#app/reducers/grpc/normalizedTransactions.ts";
 
-/** With the amounts of its inputs where the wallet knows them. */
+/** Includes the inputs' amounts if the wallet knows them. */
 export type DecodedTransaction = DecodedTransactionRecord | CompletedTransaction;
 
 export type NonWalletPart = { key: number; address: string; amount: ReactNode };
@@ -20,7 +20,7 @@ const mapNonWalletInput = (input: Input): Omit<NonWalletPart, "key"> => ({
 
 const mapNonWalletOutput = ({ value, script, decodedScript }: Output): Omit<NonWalletPart, "key"> => {
   const { address, asm } = decodedScript;
-  // it pays nobody, and only carries data
+  // it pays nobody, and only contains data
   const isData = !address && script[0] === OP_RETURN;
   return {
     address: address || `[script] - ${asm ?? ""}`,
@@ -28,7 +28,7 @@ const mapNonWalletOutput = ({ value, script, decodedScript }: Output): Omit<NonW
   };
 };
 
-/** What comes from others and goes to others. Nothing is known of them without the decoded transaction. */
+/** The inputs and outputs of others. They are only known from the decoded transaction. */
 export const nonWalletParts = (
   { txInputs, txOutputs }: Pick<NormalizedWalletTransaction, "txInputs" | "txOutputs">,
   decoded: DecodedTransaction | undefined,

@@ -49,7 +49,7 @@ const Pair = ({ label, children }: { label?: ReactNode; children: ReactNode }) =
   </div>
 );
 
-/** A moment in the time zone of the settings. */
+/** A date in the time zone of the settings. */
 const Time = ({ value }: { value: number }) => {
   const tsDate = useSelector(selectors.tsDate);
   return (
@@ -127,7 +127,7 @@ const RegularDescription = ({ transaction }: { transaction: NormalizedRegularTra
   );
 };
 
-/** Of a transaction that is not found, or not yet, there is only the way back. */
+/** Without a transaction, only the back button is shown. */
 export const TransactionHeader = ({ transaction }: { transaction?: NormalizedWalletTransaction }) => {
   const dispatch = useDispatch();
   return (

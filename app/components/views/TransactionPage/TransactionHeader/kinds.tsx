@@ -1,4 +1,4 @@
-/** How a transaction's kind, or a ticket's state, is drawn and named. */
+/** The icon and name of each transaction type and ticket status. */
 import type { ReactNode } from "react";
 import {
   IMMATURE_ICON,

@@ -9,7 +9,7 @@ vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
 
 afterEach(cleanup);
 
-it("writes the chosen statistic to the chosen file", async () => {
+it("writes the selected statistic to the selected file", async () => {
   const openWritable = vi.fn((_path: string): string => {
     throw new Error("no space");
   });
@@ -36,7 +36,7 @@ it("writes the chosen statistic to the chosen file", async () => {
   expect(button.disabled).toBe(false);
 });
 
-it("explains the fields of the chosen kind, and is busy while an export runs", async () => {
+it("describes the fields of the selected kind, and shows a loading indicator during an export", async () => {
   const { user } = drawPage(<ExportTab />, { state: { control: { exportingData: true } } });
   const button = screen.getByRole<HTMLButtonElement>("button", { name: "Loading Export" });
   expect([button.disabled, button.getAttribute("aria-busy")]).toEqual([true, "true"]);

@@ -12,10 +12,10 @@ type Props = {
   account: AccountBalance;
   mixedAccount?: number | null;
   changeAccount?: number | null;
-  /** The name of the account that the exchange client pays from. */
+  /** The account from which the exchange client pays. */
   dexAccount?: string | null;
   hasTickets: boolean;
-  /** The key fetched last, whichever account it belongs to. */
+  /** The key that was loaded last, of any account. */
   accountExtendedKey?: ExtendedKey;
   renameAccount: (accountNumber: number, newName: string) => unknown;
   hideAccount: ForAccount;

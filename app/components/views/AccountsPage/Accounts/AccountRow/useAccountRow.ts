@@ -3,7 +3,7 @@ import type { AccountBalance } from "#app/constants/records.ts";
 
 type ForAccount = (accountNumber: number) => unknown;
 
-/** What one row is showing. It starts closed, and forgets nothing while it is closed again. */
+/** The open parts of a row. They are closed at first, and keep their state while the row is collapsed. */
 export const useAccountRow = (
   account: AccountBalance,
   renameAccount: (accountNumber: number, newName: string) => unknown,

@@ -5,7 +5,7 @@ import { useMountEffect, useAccounts as useSharedAccounts } from "#app/hooks/ind
 import * as selectors from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
 
-/** The accounts as the page shows them, read anew each time it is opened, and what can be done with one of them. */
+/** The accounts, reloaded each time the page opens, and the commands for a single account. */
 export const useAccounts = () => {
   const dispatch = useDispatch();
   useMountEffect(() => runInBackground(dispatch(getAccountsAttempt(true))));
@@ -18,7 +18,7 @@ export const useAccounts = () => {
     changeAccount: useSelector(selectors.getChangeAccount),
     dexAccount: useSelector(selectors.dexAccount),
     isLoading: isCreating || isRenaming,
-    /** with the number of the account that it belongs to */
+    /** with the number of its account */
     accountExtendedKey: useSelector(({ control }) => control.getAccountExtendedKeyResponse),
     walletName: useSelector(selectors.getWalletName),
     hasTickets: useSelector(selectors.hasTickets),

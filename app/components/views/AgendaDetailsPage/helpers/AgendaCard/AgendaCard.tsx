@@ -5,7 +5,7 @@ import styles from "./AgendaCard.module.css";
 
 type Props = { agenda: AgendaEntry; selectedChoice: string; className?: string };
 
-/** A proposed change of the network's rules, and how this wallet votes on it. */
+/** A proposed change of the network's rules, and the wallet's vote on it. */
 export const AgendaCard = ({ agenda: { name, description, finished, passed }, selectedChoice, className }: Props) => (
   <div className={classNames(styles.overview, className)}>
     <div className={styles.row}>

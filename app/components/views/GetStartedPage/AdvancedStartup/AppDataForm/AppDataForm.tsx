@@ -7,7 +7,7 @@ import styles from "./AppDataForm.module.css";
 
 type Props = { appdata: string; onChange: (path: string) => void };
 
-/** Where the node that is started here keeps the chain. */
+/** The data directory of the node that is started here. */
 export const AppDataForm = ({ appdata, onChange }: Props) => {
   const { formatMessage } = useIntl();
   const [hasFailedAttempt, setHasFailedAttempt] = useState(false);

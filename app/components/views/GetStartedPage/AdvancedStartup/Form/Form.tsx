@@ -10,7 +10,7 @@ import { RemoteDaemonForm } from "../RemoteDaemonForm/RemoteDaemonForm.tsx";
 import styles from "./Form.module.css";
 
 type Props = {
-  /** Asks for a node elsewhere; else for the directory of the one to start here. */
+  /** The form for a remote node, or for the directory of a local one. */
   sideActive: boolean;
   onFormModeToggle: () => void;
   credentials: DaemonRpcCredentials;

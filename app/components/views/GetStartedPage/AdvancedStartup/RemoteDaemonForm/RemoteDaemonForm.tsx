@@ -9,7 +9,7 @@ type Field = keyof DaemonRpcCredentials;
 
 type Props = { credentials: DaemonRpcCredentials; onChange: (changed: Partial<DaemonRpcCredentials>) => void };
 
-/** How to reach a full node that runs elsewhere. */
+/** Address and credentials of a remote full node. */
 export const RemoteDaemonForm = ({ credentials, onChange }: Props) => {
   const { formatMessage } = useIntl();
   const [emptied, setEmptied] = useState<ReadonlySet<Field>>(new Set());

@@ -11,11 +11,11 @@ import {
 
 type Props = SeedFormProps & {
   mnemonic: string;
-  /** Scrolls to where the errors stand. */
+  /** Scrolls to the errors. */
   showTop: () => void;
 };
 
-/** Makes sure that the new seed was written down. */
+/** Checks that the user has written the new seed down. */
 export const ConfirmSeed = ({ mnemonic, showTop, decodeSeed, setSeed, setError, ...form }: Props) => {
   const { formatMessage } = useIntl();
   const [seedWords, setSeedWords] = useState(() => getSeedWordsArr(mnemonic));
@@ -27,7 +27,7 @@ export const ConfirmSeed = ({ mnemonic, showTop, decodeSeed, setSeed, setError, 
     newest.current = rows;
     setSeedWords(rows);
     setTopError("");
-    // the seed counts for the words on the screen only
+    // the decoded seed is valid only for the current words
     setSeed([]);
     if (selectedSeedWordsCount(rows) < rows.length) {
       setError(formatMessage(messages.confirmSeedEnterAllWordsError));

@@ -3,7 +3,7 @@ import { copySeedToClipboard } from "#app/actions/application/housekeeping.ts";
 import { useDispatch } from "#app/store/react.ts";
 import { CopySeedPage, type CopySeedProps } from "./Form/Form.tsx";
 
-/** Shows the new seed, to be written down. */
+/** Shows the new seed, which the user has to write down. */
 export const CopySeed = (props: CopySeedProps) => {
   const dispatch = useDispatch();
   const [showCopySeedConfirm, setShowCopySeedConfirm] = useState(false);

@@ -12,7 +12,7 @@ vi.mock("#app/bridge.ts", () => ({ wallet: {} }));
 
 afterEach(cleanup);
 
-/** The form, with a daemon that answers when the test wants it to. */
+/** Renders the form with a fake daemon that answers on demand. */
 const open = () => {
   const decoding = heldCalls<[string], { decodedSeed: string }>();
   const form = { seed: undefined as unknown, error: undefined as unknown };
@@ -34,7 +34,7 @@ const open = () => {
   return { ...decoding, form };
 };
 
-it("gives only the seed that is on the screen, in whatever order the daemon answers", async () => {
+it("returns only the seed that is on the screen, in whatever order the daemon answers", async () => {
   const { asked, form } = open();
   fireEvent.click(screen.getByRole("button", { name: "hex" }));
   const type = (value: string) =>
@@ -52,7 +52,7 @@ it("gives only the seed that is on the screen, in whatever order the daemon answ
   expect(asked.map(({ args: [text] }) => text)).toEqual([first, second]);
 });
 
-it("makes the wallet from the entry on show, and names the daemon's own failures", async () => {
+it("creates the wallet from the visible entry, and shows errors of the daemon itself", async () => {
   const { asked, form } = open();
   const show = (entry: string) => fireEvent.click(screen.getByRole("button", { name: entry }));
   const [hex, words] = ["cc".repeat(32), "the words' seed"];
@@ -76,7 +76,7 @@ it("makes the wallet from the entry on show, and names the daemon's own failures
   expect((form.error as { props: object }).props).toMatchObject({ values: { error: "no connection" } });
 });
 
-it("marks the word that doesn't belong where it stands, until it is changed", async () => {
+it("marks a wrong word until it is changed", async () => {
   const { asked } = open();
   const choose = async (place: number, typed: string) => {
     const entry = screen.getByRole("combobox", { name: `${place}.` });
@@ -86,7 +86,7 @@ it("marks the word that doesn't belong where it stands, until it is changed", as
   const isMarked = () => document.querySelector("[class*=error] [class*=number]")?.textContent;
   await choose(3, "apple");
   await choose(20, "aardvark");
-  // the daemon counts the words that it was given
+  // the daemon's index ignores empty entries
   await act(async () =>
     asked[1]!.refuse(new Error("word aardvark is not valid at position 1, check for misspellings")),
   );
@@ -95,7 +95,7 @@ it("marks the word that doesn't belong where it stands, until it is changed", as
   expect(isMarked()).toBeUndefined();
 });
 
-it("takes words that are typed one after the other, as they stand on paper", async () => {
+it("accepts words that are typed one after the other", async () => {
   const { asked } = open();
   await userEvent.click(screen.getByRole("combobox", { name: "1." }));
   await userEvent.keyboard("apple{Tab}absurd{Enter}acme{Tab}");
@@ -118,7 +118,7 @@ it.each([
   { length: 33, isSeed: false },
   { length: 128, isSeed: true },
   { length: 130, isSeed: false },
-])("takes $length digits for a seed: $isSeed", ({ length, isSeed }) => {
+])("accepts $length digits as a seed: $isSeed", ({ length, isSeed }) => {
   expect(isHexSeed("F".repeat(length))).toBe(isSeed);
   expect(isHexSeed(`${"F".repeat(length - 1)}g`)).toBe(false);
 });
@@ -127,7 +127,7 @@ it.each([
   { filled: 33, fault: { isMismatch: true } },
   { filled: 32, fault: { isMismatch: false } },
   { filled: 1, fault: {} },
-])("a wrong checksum of $filled words is told as $fault", ({ filled, fault }) => {
+])("an invalid checksum with $filled words shows $fault", ({ filled, fault }) => {
   const entries = words.map((word, index) => ({ word: index < filled ? word : "", index, error: false }));
   expect(faultOf(new Error("checksum mismatch"), entries)).toEqual(fault);
 });

@@ -15,12 +15,12 @@ import {
   wordsInText,
 } from "./seedReading.ts";
 
-/** In hexadecimal: what the maker's own software makes. */
+/** In hexadecimal: the format of the vendor's own software. */
 const USUAL_HEX_LENGTH = 64;
 
 const seedError = <T id="existingSeed.errors.seedError" m="Error: seed is not valid." />;
 
-/** The seed may be right: it was the daemon that failed. */
+/** The seed may be valid, but the daemon failed. */
 const daemonError = (error: unknown) => (
   <T
     id="existingSeed.errors.daemonError"
@@ -29,7 +29,7 @@ const daemonError = (error: unknown) => (
   />
 );
 
-/** Takes the seed of a wallet that there was before, as words or in hexadecimal. */
+/** A form for an existing wallet's seed, as words or in hexadecimal. */
 export const ExistingSeed = ({ decodeSeed, setSeed, setError, ...form }: SeedFormProps) => {
   const [seedType, setSeedType] = useState<typeof WORDS | typeof HEX>(WORDS);
   const [seedWords, setSeedWords] = useState(getEmptySeedWords);
@@ -39,7 +39,7 @@ export const ExistingSeed = ({ decodeSeed, setSeed, setError, ...form }: SeedFor
   const [showHexWarning, setShowHexWarning] = useState(false);
   const newest = useRef("");
 
-  /** Whatever was decoded before counts no more; the answer counts if nothing was typed since. */
+  /** Discards the decoded seed, and requests a new one; the answer is ignored if the text has changed since. */
   const decode = async (text: string, onFault: (error: unknown) => void) => {
     newest.current = text;
     setSeed([]);
@@ -53,7 +53,7 @@ export const ExistingSeed = ({ decodeSeed, setSeed, setError, ...form }: SeedFor
     }
   };
 
-  /** Nothing is asked of the daemon, and what it still answers counts no more. */
+  /** Cancels the pending request: its answer will be ignored. */
   const reject = (error: ReactNode) => {
     newest.current = "";
     setSeed([]);
@@ -63,7 +63,7 @@ export const ExistingSeed = ({ decodeSeed, setSeed, setError, ...form }: SeedFor
   const decodeWords = (words: ExistingSeedWord[]) => {
     setSeedWords(words);
     return decode(seedTextOf(words), (error) => {
-      // an unfinished seed may be refused in any words
+      // errors about an unfinished seed are not shown
       if (!isSeedFault(error)) return setError(words.every(({ word }) => word) ? daemonError(error) : "");
       const { position, isMismatch } = faultOf(error, words);
       if (position === undefined) {
@@ -107,7 +107,7 @@ export const ExistingSeed = ({ decodeSeed, setSeed, setError, ...form }: SeedFor
     decodeHex(text);
   };
 
-  /** The wallet is made from the entry on show, so the other one's seed is forgotten. */
+  /** The wallet is created from the visible entry, so the other one's seed is discarded. */
   const showEntry = (type: typeof seedType) => {
     if (type === seedType) return;
     setSeedType(type);
@@ -119,7 +119,7 @@ export const ExistingSeed = ({ decodeSeed, setSeed, setError, ...form }: SeedFor
     else reject("");
   };
 
-  /** Answers whether the text held a seed. */
+  /** Returns whether the text contained a seed. */
   const pasteFromClipboard = (text: string): boolean => {
     const words = wordsInText(text);
     setShowPasteWarning(Boolean(words));

@@ -1,4 +1,4 @@
-/** What the wallet daemon says of a seed that it could not read, for whoever typed it. */
+/** Converts the wallet daemon's errors about a seed to messages for the user. */
 import { SEED_LENGTH, SEED_WORDS } from "#app/constants/seed.ts";
 import { errorCode, hasReason, rejectedSeedWord } from "#app/helpers/errors.ts";
 
@@ -9,12 +9,14 @@ const entryOf = (word: string, index: number): ExistingSeedWord => ({ word, inde
 export const getEmptySeedWords = (): ExistingSeedWord[] =>
   Array.from({ length: SEED_LENGTH.WORDS }, (_, index) => entryOf("", index));
 
-/** The entries joined as the daemon wants them. An empty one leaves its place. */
+/** The entries in the daemon's format. An empty one is kept as an empty word. */
 export const seedTextOf = (entries: readonly ExistingSeedWord[]): string => entries.map(({ word }) => word).join(" ");
 
 const known = new Set(SEED_WORDS.map((word) => word.toLowerCase()));
 
-/** All words of a seed in a text, whatever numbers and signs stand between them; nothing when there are more or fewer. */
+/**
+ * Finds all words of a seed in a text, ignoring numbers and punctuation; returns undefined if there are more or fewer.
+ */
 export const wordsInText = (text: string): ExistingSeedWord[] | undefined => {
   const words = (text.match(/\w+/g) ?? []).filter((word) => known.has(word.toLowerCase()));
   return words.length === SEED_LENGTH.WORDS ? words.map(entryOf) : undefined;
@@ -25,14 +27,14 @@ export const isHexSeed = (text: string): boolean =>
 
 const INVALID_ARGUMENT = 3;
 
-/** Whether the daemon has read the seed and found a fault in it; any other failure is the daemon's own. */
+/** Whether the error is about the seed; any other one is the daemon's own failure. */
 export const isSeedFault = (error: unknown): boolean =>
   errorCode(error) === INVALID_ARGUMENT || hasReason(error, "SEED_MISMATCH") || rejectedSeedWord(error) !== undefined;
 
-/** `position`, counted from 0, of a word that doesn't belong where it stands; else whether all of them don't fit. */
+/** `position` is the index of a wrong word; without it, the checksum is wrong. */
 export type SeedFault = { position?: number; isMismatch?: boolean };
 
-/** The daemon counts the words that it was given: the empty entries are none. */
+/** The daemon's index ignores empty entries, so they are added here. */
 export const faultOf = (error: unknown, entries: readonly ExistingSeedWord[]): SeedFault => {
   const filled = entries.filter(({ word }) => word);
   if (filled.length <= 1) return {};

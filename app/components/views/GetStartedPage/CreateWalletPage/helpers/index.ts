@@ -1,4 +1,4 @@
-/** What the screens of a wallet's creation are built from. */
+/** The layout components of the creation screens. */
 export { ButtonsBar } from "./ButtonsBar/ButtonsBar.tsx";
 export { Container } from "./Container/Container.tsx";
 export { Section } from "./Section/Section.tsx";

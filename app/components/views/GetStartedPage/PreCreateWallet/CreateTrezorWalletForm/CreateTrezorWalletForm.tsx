@@ -12,7 +12,7 @@ import styles from "./CreateTrezorWalletForm.module.css";
 
 export const CREATE_WALLET = "left";
 
-/** Few users need it, and the first screens come without it. */
+/** Loaded lazily: few users need it. */
 const DeviceSetup = lazyComponent(async () => {
   const [{ TrezorPageContent }, { TrezorPageAccordion }] = await Promise.all([
     import("../../../TrezorPage/TrezorPageContent.tsx"),
@@ -21,7 +21,7 @@ const DeviceSetup = lazyComponent(async () => {
   return () => <TrezorPageContent ContainerComponent={TrezorPageAccordion} />;
 });
 
-/** The wallet on one side, the device itself on the other. */
+/** Two tabs: one for the wallet, one for the device itself. */
 export const CreateTrezorWalletForm = (wallet: DeviceWalletFormProps) => {
   const { formatMessage } = useIntl();
   const [toggleState, onToggleStateClick] = useState<"left" | "right">(CREATE_WALLET);

@@ -14,7 +14,7 @@ const GUIDE = `${DOCUMENTATION_SITE}/wallets/quelmont/quelmont-setup/`;
 
 type Props = NewWallet & {
   isCreateNewWallet?: boolean;
-  /** All else is known of the wallet: the key is what its owner is asked for. */
+  /** All other data of the wallet are known: only its public key is missing. */
   lacksPublicKey?: boolean;
 };
 
@@ -81,7 +81,9 @@ const AdvancedOptions = (wallet: Props) => {
   );
 };
 
-/** A new wallet has a name only; one that is restored may watch only, or have keys and addresses of an older kind. */
+/**
+ * A new wallet only needs a name; a restored one can also be watching-only, or use keys and addresses of an older type.
+ */
 export const CreateWalletForm = ({ isCreateNewWallet, lacksPublicKey, ...wallet }: Props) => {
   const { formatMessage } = useIntl();
   const nameLabel = <T id="createwallet.walletname.label" m="Wallet Name" />;

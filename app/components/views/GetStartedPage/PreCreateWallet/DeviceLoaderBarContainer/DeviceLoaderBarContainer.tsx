@@ -23,7 +23,7 @@ const DeviceBar = ({
   />
 );
 
-/** Names the connected device above the progress bar; without a device there is neither. */
+/** Shows the connected device above the progress bar, and nothing without a device. */
 export const TrezorLoaderBarContainer = ({ loaderBar }: LoaderBarContainerProps) => {
   const { trezorDevice } = useDaemonStartup(["trezorDevice"]);
   const label = useSelector(selectors.trezorLabel) || <T id="trezorLoaderBarContainer.deviceLabel" m="New TAV" />;

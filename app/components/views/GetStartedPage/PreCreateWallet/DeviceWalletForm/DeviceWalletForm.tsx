@@ -19,7 +19,7 @@ export type DeviceWalletFormProps = Pick<
 
 type FrameProps = { title: ReactNode; documents: readonly string[]; children: ReactNode };
 
-/** What such a wallet is, and beside it how to make one. */
+/** The description of a wallet on a device, with instructions. */
 export const DeviceWalletPage = ({ title, documents, children }: FrameProps) => (
   <div className={styles.container}>
     <Title className={styles.title}>{title}</Title>
@@ -36,7 +36,7 @@ export const DeviceWalletPage = ({ title, documents, children }: FrameProps) => 
 
 type Texts = { label: ReactNode; placeholder: string; nameError: ReactNode; cancel: ReactNode; create: ReactNode };
 
-/** The name of a wallet whose keys stay on a device; everything else the device tells. */
+/** Asks for the name of a wallet on a device, which provides all other data. */
 export const DeviceWalletForm = ({ texts, ...wallet }: DeviceWalletFormProps & { texts: Texts }) => (
   <>
     <TextInput

@@ -12,7 +12,7 @@ type Props = {
   textClassName?: string;
 };
 
-/** A card that is the choice itself: one click takes it. */
+/** A card that is a button as a whole. */
 export const PrivacyOption = (props: Props) => {
   const { title, description, icon, onClick, className, iconClassName, textClassName } = props;
   return (

@@ -2,7 +2,7 @@ import type { ReactNode } from "react";
 import { classNames } from "#app/du-do/index.ts";
 import styles from "./PrivacyOptions.module.css";
 
-/** The cards of a choice. */
+/** The container of the cards. */
 export const PrivacyOptions = ({ className, children }: { className?: string; children: ReactNode }) => (
   <div className={classNames(styles.options, className)}>{children}</div>
 );

@@ -8,7 +8,7 @@ type Props = {
   onSendBack: () => void;
   version: string;
   docName: string;
-  /** Names the release's picture. */
+  /** The class with the release's image. */
   imgClassName: string;
   onNewerVersion: () => void;
   onOlderVersion: () => void;
@@ -34,7 +34,7 @@ export const Form = (props: Props) => {
           <T id="getStarted.releaseNotes.OlderVersion" m="Older Version" />
         </Link>
       </div>
-      {/* a release begins at its top */}
+      {/* scrolls to the top when another release is chosen */}
       <div key={version} className={styles.releaseNotes}>
         <div className={styles.text}>
           <Documentation name={docName} />

@@ -5,7 +5,7 @@ import { PassphraseStep } from "../SetupStep/PassphraseStep.tsx";
 
 type Props = { onSubmit: (passphrase: string) => unknown; cancel: () => void; error?: ReactNode };
 
-/** Makes sure that the VSPs know the wallet's tickets, and that these are paid. */
+/** Registers the wallet's tickets with their VSPs, and pays missing fees. */
 export const ProcessManagedTickets = ({ onSubmit, cancel, error }: Props) => {
   const { isProcessingManaged } = useDaemonStartup(["isProcessingManaged"]);
   return (

@@ -8,7 +8,7 @@ import styles from "./ProcessUnmanagedTickets.module.css";
 
 type Props = { onSubmit: (passphrase: string, vsp: SelectedVSP) => unknown; cancel: () => void; error?: ReactNode };
 
-/** Finds a VSP for the tickets that nobody would vote with while the wallet is closed. */
+/** Finds a VSP for tickets without one, which would not vote while the wallet is closed. */
 export const ProcessUnmanagedTickets = ({ onSubmit, cancel, error }: Props) => {
   const { isProcessingUnmanaged, availableVSPs } = useDaemonStartup(["isProcessingUnmanaged", "availableVSPs"]);
   const { isVSPListingEnabled } = useSettings();
@@ -32,7 +32,7 @@ export const ProcessUnmanagedTickets = ({ onSubmit, cancel, error }: Props) => {
       skipLabel={<T id="process.unmanagedTickets.button.skip" m="Skip" />}
       cancel={cancel}
     >
-      {/* without a listing there are still the VSPs that the user knows */}
+      {/* without the public list, the user can still enter a VSP */}
       <VSPSelect
         options={(isVSPListingEnabled && availableVSPs) || []}
         onChange={setVSP}

@@ -14,7 +14,7 @@ type Props = {
   error?: ReactNode;
 };
 
-/** A VSP of an older version may not have understood how the wallet wants to vote. */
+/** Sends the vote choices again to VSPs whose previous version may not have understood them. */
 export const ResendVotesToRecentlyUpdatedVSPs = ({ vsps, votes, onSubmit, cancel, error }: Props) => {
   const { resendBALLOTDVoteChoicesAttempt: isResending } = useDaemonStartup(["resendBALLOTDVoteChoicesAttempt"]);
   return (

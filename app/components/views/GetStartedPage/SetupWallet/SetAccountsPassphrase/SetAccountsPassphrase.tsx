@@ -7,7 +7,7 @@ import { PassphraseStep } from "../SetupStep/PassphraseStep.tsx";
 
 type Props = { onSubmitAccountsPassphrase: (passphrase: string) => unknown; error?: ReactNode };
 
-/** Gives every account a passphrase of its own: wallets of older versions have one for all. */
+/** Gives every account a passphrase of its own: wallets of older versions have a single one for all. */
 export const SetAccountsPassphrase = ({ onSubmitAccountsPassphrase, error }: Props) => {
   const { isSettingAccountsPassphrase } = useDaemonStartup(["isSettingAccountsPassphrase"]);
   return (

@@ -13,7 +13,7 @@ type Props = {
   cancel: () => void;
 };
 
-/** After a restore nobody but the user knows which accounts were the mixer's, if the wallet has found both, or had any. */
+/** Asks which accounts of a restored wallet belonged to the mixer, if it has any candidates. */
 export const SetMixedAcctPage = ({ coinjoinSumByAcct, onSubmit, cancel }: Props) => {
   const [mixedAcctIdx, setMixedAcctIdx] = useState<number>();
   const [changeAcctIdx, setChangeAcctIdx] = useState<number>();

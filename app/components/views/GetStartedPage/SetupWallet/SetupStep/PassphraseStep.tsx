@@ -6,15 +6,15 @@ type Props = Omit<ComponentProps<typeof SetupStep>, "buttons"> & {
   passphraseTitle: ReactNode;
   continueLabel: ReactNode;
   onSubmit: (passphrase: string) => unknown;
-  /** Something is still to be chosen. */
+  /** A required choice is missing. */
   isIncomplete?: boolean;
   isBusy: boolean;
-  /** A step without it can't be passed over. */
+  /** Skips the step; without it, that is impossible. */
   skipLabel?: ReactNode;
   cancel?: () => void;
 };
 
-/** A step that works with the private passphrase, or is passed over. */
+/** A setup step that needs the private passphrase, or can be skipped. */
 export const PassphraseStep = ({
   passphraseTitle,
   continueLabel,

@@ -7,16 +7,16 @@ import styles from "./SetupStep.module.css";
 type Props = {
   title: ReactNode;
   description: ReactNode;
-  /** It speaks of VSPs, and can be skipped. */
+  /** The text about skipping mentions VSPs. */
   isAboutVSPs?: boolean;
-  /** Why the last try failed. */
+  /** The error of the last attempt. */
   error?: ReactNode;
-  /** End the step; the one that goes on comes first. */
+  /** The buttons, the confirming one first. */
   buttons: ReactNode;
   children?: ReactNode;
 };
 
-/** One question to the user of an opened wallet. */
+/** The layout of a setup step. */
 export const SetupStep = ({ title, description, isAboutVSPs, error, buttons, children }: Props) => (
   <div className={styles.content}>
     <Title className={styles.subtitle}>{title}</Title>

@@ -34,7 +34,7 @@ type AddProps = Pick<
   "showCreateWalletForm" | "showCreateTrezorBackedWalletForm" | "showCreateLedgerBackedWalletForm"
 > & { className?: string };
 
-/** The four ways to another wallet. */
+/** The four buttons for adding a wallet. */
 const AddButtons = ({ className, ...show }: AddProps) => {
   const { formatMessage } = useIntl();
   const ways = [

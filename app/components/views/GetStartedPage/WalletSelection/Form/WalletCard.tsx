@@ -60,9 +60,9 @@ const LastAccess = ({ wallet: { finished, lastAccess } }: { wallet: AvailableWal
 
 type Props = {
   wallet: AvailableWalletOption;
-  /** Without it the card is no button. */
+  /** Without it the card is not clickable. */
   onClick?: () => void;
-  /** Stands in the place of the marks of the wallet's kind. */
+  /** Replaces the icons of the wallet's type. */
   action?: ReactNode;
 };
 

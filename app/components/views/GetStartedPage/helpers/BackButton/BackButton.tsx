@@ -1,7 +1,7 @@
 import { useIntl } from "react-intl";
 import styles from "./BackButton.module.css";
 
-/** A cross without a text: whoever wants to explain it puts a tooltip around it. */
+/** A close button without a text: wrap it in a tooltip if necessary. */
 export const BackButton = ({ onClick }: { onClick?: () => void }) => {
   const { formatMessage } = useIntl();
   return (

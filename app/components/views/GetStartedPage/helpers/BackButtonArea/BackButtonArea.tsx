@@ -1,5 +1,5 @@
 import { box } from "../../../../layout/box.tsx";
 import styles from "./BackButtonArea.module.css";
 
-/** The corner from which one leaves a screen. */
+/** The corner with the button that leaves a screen. */
 export const BackButtonArea = box("div", styles.backButtonArea);

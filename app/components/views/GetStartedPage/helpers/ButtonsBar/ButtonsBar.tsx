@@ -1,5 +1,5 @@
 import { box } from "../../../../layout/box.tsx";
 import styles from "./ButtonsBar.module.css";
 
-/** The buttons that end a form. */
+/** The buttons at the end of a form. */
 export const ButtonsBar = box("div", styles.buttonsBar);

@@ -3,7 +3,7 @@ import { classNames } from "#app/du-do/index.ts";
 import type { BoxProps } from "../../../../layout/box.tsx";
 import styles from "./Content.module.css";
 
-/** The main text of a screen. One that shows something else in turn names what it shows. */
+/** The main text of a screen. Pass a key if the content can change. */
 export const Content = ({ className, children, step }: BoxProps & { step?: unknown }) => (
   <Step name={step} className={classNames(styles.content, className)}>
     {children}

@@ -1,5 +1,5 @@
 import { box } from "../../../../layout/box.tsx";
 import styles from "./Input.module.css";
 
-/** The place of a field. */
+/** The container of a field. */
 export const Input = box("div", styles.input);

@@ -1,5 +1,5 @@
 import { box } from "../../../../layout/box.tsx";
 import styles from "./Label.module.css";
 
-/** What a field asks for. */
+/** The label of a field. */
 export const Label = box("div", styles.label);

@@ -4,7 +4,7 @@ import styles from "./LoaderBarContainer.module.css";
 
 export type LoaderBarContainerProps = { loaderBar?: ReactNode; className?: string };
 
-/** The foot of the window, where one sees how far the start is. */
+/** The bottom of the window, with the progress bar. */
 export const LoaderBarContainer = ({ loaderBar, className }: LoaderBarContainerProps) => (
   <div className={classNames(styles.loaderBarContainer, className)}>
     <div>{loaderBar}</div>

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 
-/** Keeps a screen as it is while something else stands in its place: what was typed there, and what runs. */
+/** Hides a screen while another one is shown, but keeps it mounted, with its typed text and running work. */
 export const Overlaid = ({ overlay, children }: { overlay?: ReactNode; children: ReactNode }) => (
   <>
     {overlay}

@@ -1,5 +1,5 @@
 import { box } from "../../../../layout/box.tsx";
 import styles from "./Row.module.css";
 
-/** One field of a form: its `Label` and its `Input`. */
+/** One row of a form: a `Label` and an `Input`. */
 export const Row = box("div", styles.row);

@@ -1,5 +1,5 @@
 import { box } from "../../../../layout/box.tsx";
 import styles from "./SubTitle.module.css";
 
-/** Says below the title what the screen asks. */
+/** The subtitle of a screen. */
 export const SubTitle = box("p", styles.subTitle);

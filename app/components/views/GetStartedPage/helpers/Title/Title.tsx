@@ -1,5 +1,5 @@
 import { box } from "../../../../layout/box.tsx";
 import styles from "./Title.module.css";
 
-/** What a screen is called. */
+/** The title of a screen. */
 export const Title = box("h1", styles.title);

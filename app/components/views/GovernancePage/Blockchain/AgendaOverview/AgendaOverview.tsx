@@ -5,7 +5,7 @@ import styles from "./AgendaOverview.module.css";
 
 type Props = { agenda: AgendaEntry; selectedChoice: string; viewAgendaDetailsHandler: (name: string) => void };
 
-/** An agenda that leads to its details. */
+/** An agenda in the list, which links to its details. */
 export const AgendaOverview = ({ agenda, selectedChoice, viewAgendaDetailsHandler }: Props) => (
   <CardWrapper className={styles.card} onClick={() => viewAgendaDetailsHandler(agenda.name)}>
     <AgendaCard agenda={agenda} selectedChoice={selectedChoice} />

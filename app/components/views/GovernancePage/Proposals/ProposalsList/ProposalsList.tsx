@@ -15,7 +15,7 @@ export const ProposalsList = ({ stage, isDarkTheme, children }: Props) => {
   if (error) return <LoadingError errorMessageDescription={error} reload={reload} />;
   return (
     <div className={styles.place}>
-      {/* it keeps its place while the next page is loading */}
+      {/* keeps its space while the next page is loading */}
       <div ref={scroller} className={styles.proposalList} onScroll={onScroll} aria-busy={isLoading}>
         {children}
         {proposals.map((proposal) => (

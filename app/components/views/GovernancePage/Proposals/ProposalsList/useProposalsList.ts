@@ -7,7 +7,7 @@ import { useDispatch, useSelector } from "#app/store/react.ts";
 
 const NONE: readonly Proposal[] = [];
 
-/** The proposals of one stage. A page of them is loaded when the list opens, and whenever `loadMore` asks for the next. */
+/** The proposals of one stage. The first page is loaded when the list opens, the others by `loadMore`. */
 export const useProposalsList = (stage: ProposalStage) => {
   const dispatch = useDispatch();
   const proposals: readonly Proposal[] = useSelector((state) => selectors.proposals(state)?.[stage]) ?? NONE;
@@ -24,7 +24,7 @@ export const useProposalsList = (stage: ProposalStage) => {
     proposals,
     isLoading,
     error: error ? errorText(error) : undefined,
-    /** Absent while there is nothing to ask for. */
+    /** Undefined when there are no more. */
     loadMore: hasMore && !isLoading && !error ? () => send({ type: "FETCH" }) : undefined,
     reload: () => send({ type: state.matches("failure") ? "RETRY" : "FETCH" }),
   };

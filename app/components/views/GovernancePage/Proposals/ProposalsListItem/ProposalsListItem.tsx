@@ -11,7 +11,7 @@ import styles from "./ProposalsListItem.module.css";
 
 type Props = { proposal: Proposal; isDarkTheme: boolean };
 
-/** A proposal that leads to its details, marked while it is new to the user. */
+/** A proposal in the list, which links to its details and is marked while it is new. */
 export const ProposalsListItem = memo(({ proposal, isDarkTheme }: Props) => {
   const dispatch = useDispatch();
   const tsDate = useSelector(selectors.tsDate);

@@ -6,11 +6,11 @@ import { Actions, Panel } from "../../Frame/Frame.tsx";
 import { useLNPage } from "../../hooks/useLNPage.ts";
 import styles from "./Backup.module.css";
 
-/** Where the daemon keeps its backup of all channels, and a copy of it to take away. */
+/** The path of the daemon's backup of all channels, and a button to save a copy. */
 export const Backup = () => {
   const { scbPath, scbUpdatedTime, exportBackup, verifyBackup } = useLNPage();
 
-  // without a path, the user has changed their mind
+  // without a path, the user has cancelled
   const onBackup = async () => {
     const { filePath } = await wallet.showSaveDialog();
     if (filePath) await exportBackup(filePath);

@@ -11,12 +11,12 @@ import { NodeInfo } from "./NodeInfo.tsx";
 import { RoutesInfo } from "./RoutesInfo.tsx";
 import { useNetwork } from "./useNetwork.ts";
 
-/** Of a public key in hexadecimal. */
+/** The length of a public key in hexadecimal. */
 const KEY_LENGTH = 66;
 
 const QUERY_NODE = 0;
 
-/** Looks for a node, or for the ways to one. */
+/** Searches for a node, or for the routes to one. */
 export const Network = () => {
   const { nodeInfo, error, routesInfo, isLoading, getNodeInfo, getRoutesInfo } = useNetwork();
   const [activeTab, setActiveTab] = useState(QUERY_NODE);
@@ -72,7 +72,7 @@ export const Network = () => {
   );
 };
 
-/** Asks as soon as the key is complete. */
+/** Sends the request as soon as the key is complete. */
 const QueryNode = ({ getNodeInfo }: { getNodeInfo: (pubKey: string) => void }) => {
   const [text, setText] = useState("");
   return (

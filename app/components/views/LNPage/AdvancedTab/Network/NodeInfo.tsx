@@ -75,7 +75,7 @@ const policyRows: { label: ReactNode; value: (policy: Policy) => ReactNode }[] =
 
 const noInfo = <T id="ln.nodeInfo.channel.policy.noInfo" m="no info" />;
 
-/** One channel as the node sees it: its own side first. */
+/** One channel from the node's side: its own policy first. */
 const ChannelInfo = ({ channel, nodeID }: { channel: Channel; nodeID: string }) => {
   const { chanPoint, capacity, lastUpdate, node1Pub, node2Pub, node1Policy, node2Policy } = channel;
   const isSecond = node2Pub === nodeID;

@@ -6,7 +6,7 @@ import styles from "./RoutesInfo.module.css";
 
 type Route = LNRoutes["routesList"][number];
 
-/** The ways that an amount can take to a node. */
+/** The routes by which an amount can reach a node. */
 export const RoutesInfo = ({ nodeID, amount, routes }: { nodeID: string; amount: number; routes: LNRoutes }) => (
   <div className={styles.routesInfo}>
     <Panel>

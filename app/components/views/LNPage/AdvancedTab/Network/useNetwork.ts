@@ -9,7 +9,7 @@ const commands = { getNetworkInfo, getNodeInfo, getRoutesInfo };
 
 const isNode = (found: unknown): found is LNNodeInfo => typeof found === "object" && found !== null && "node" in found;
 
-/** What the daemon answers to questions about the network. A failure, of either question, comes in a node's place. */
+/** The results of requests about the network. An error of either request replaces the node. */
 export const useNetwork = () => {
   const ask = useCommands(commands);
   const network = useSelector(selectors.lnNetwork);

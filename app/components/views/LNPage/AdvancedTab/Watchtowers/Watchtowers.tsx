@@ -9,7 +9,7 @@ import { Actions, Panel } from "../../Frame/Frame.tsx";
 import { useWatchtowers } from "./useWatchtowers.ts";
 import styles from "./Watchtowers.module.css";
 
-/** Services that guard the channels while this node is away. */
+/** Services that guard the channels while this node is offline. */
 export const Watchtowers = () => {
   const { towersList, addWatchtower, removeWatchtower } = useWatchtowers();
   return (

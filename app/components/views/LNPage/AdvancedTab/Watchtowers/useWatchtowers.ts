@@ -9,7 +9,7 @@ const commands = { addWatchtower, listWatchtowers, removeWatchtower };
 export const useWatchtowers = () => {
   const towers = useCommands(commands);
   useMountEffect(() => runInBackground(towers.listWatchtowers()));
-  // the daemon has the last word on which towers there are, whatever it said to the change
+  // reloads the list after each change, also after a failure
   const andList = (change: Promise<void>) => runInBackground(change.then(() => towers.listWatchtowers()));
   return {
     towersList: useSelector(selectors.lnTowersList),

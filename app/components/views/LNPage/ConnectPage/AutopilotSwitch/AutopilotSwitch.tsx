@@ -4,7 +4,7 @@ import styles from "./AutopilotSwitch.module.css";
 
 type Props = { autopilotEnabled: boolean; onChange: () => void };
 
-/** Has the node open channels by itself. */
+/** Enables the autopilot, which opens channels automatically. */
 export const AutopilotSwitch = ({ autopilotEnabled, onChange }: Props) => (
   <div className={styles.container}>
     <div className={styles.wrapper}>

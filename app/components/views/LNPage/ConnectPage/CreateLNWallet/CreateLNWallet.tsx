@@ -15,7 +15,7 @@ type Props = {
   onAccountOptionClick: (side: "left" | "right") => void;
 };
 
-/** What only the first start asks: the account that the node works on, and a backup of earlier channels. */
+/** The options of the first start: the node's account, and a backup of earlier channels. */
 export const CreateLNWallet = (props: Props) => {
   const { account, accountOption, scbFile, setScbFile, onChangeAccount, onAccountOptionClick } = props;
   const { formatMessage } = useIntl();
@@ -30,7 +30,7 @@ export const CreateLNWallet = (props: Props) => {
           toggleAction={onAccountOptionClick}
         />
         <AnimatedContainer show={accountOption === "right"} childrenClassName={styles.existingAccount}>
-          {/* what it shows is what the start is given */}
+          {/* the displayed account is the one that is used */}
           <AccountsSelect accountsType="visible" selectWithBigFont account={account} onChange={onChangeAccount} />
           <div className={styles.existingAccountWarning}>
             <b>

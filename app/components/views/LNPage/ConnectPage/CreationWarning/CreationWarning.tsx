@@ -11,7 +11,7 @@ import styles from "./CreationWarning.module.css";
 
 const { slides } = tutorials.ln;
 
-/** Can be accepted once every slide was seen, here or among the tutorials. */
+/** Can be accepted once every slide was seen, here or in the tutorials. */
 export const CreationWarning = ({ onAcceptCreationWarning }: { onAcceptCreationWarning: () => void }) => {
   const progress = useOnboardingTutorials().progressOf("ln");
   const isRead = slides.every((_slide, index) => progress.visitedTabs?.includes(index));

@@ -16,7 +16,7 @@ import styles from "./DecodedPayRequest.module.css";
 type Props = {
   decoded: LNPaymentRequest;
   expired: boolean;
-  /** For a request that leaves the amount to the payer. */
+  /** For a payment request without an amount. */
   onSendValueChanged: (report: AmountReport) => void;
 };
 
@@ -35,7 +35,7 @@ const getDecodedPayRequestDetails = ({ cltvExpiry, fallbackAddr, paymentAddr }: 
   },
 ];
 
-/** What is about to be paid, and to whom. */
+/** The content of a payment request, before it is paid. */
 export const DecodedPayRequest = ({ decoded, expired, onSendValueChanged }: Props) => {
   const { numAtoms, destination, timestamp, expiry, description, paymentHash } = decoded;
   const relTime = <FormattedRelative key="time" value={new Date((timestamp + expiry) * 1000)} />;

@@ -12,7 +12,7 @@ type Props = Pick<
   "accounts" | "createNeededAccounts" | "createMixerAccountAttempt" | "isCreateAccountDisabled"
 >;
 
-/** What both ways to create the accounts need. */
+/** The properties of both buttons that create the accounts. */
 export type CreationProps = {
   mixedAccountName: string;
   changeAccountName: string;
@@ -24,14 +24,14 @@ export type CreationProps = {
   onSubmit: (passphrase: string | null) => void;
 };
 
-/** Creates the mixer's two accounts, with other names where the usual ones are taken. */
+/** Creates the mixer's two accounts, with other names if the default ones are in use. */
 export const ConfigMixer = ({
   accounts,
   createNeededAccounts,
   createMixerAccountAttempt,
   isCreateAccountDisabled,
 }: Props) => {
-  // decided once: what an attempt creates before it fails must not change the question
+  // decided once, because a failed attempt may have created one of the accounts
   const [areAccountsAvailable] = useState(
     () => !accounts.some(({ accountName }) => accountName === MIXED_ACCOUNT || accountName === CHANGE_ACCOUNT),
   );
@@ -46,7 +46,7 @@ export const ConfigMixer = ({
         {...{ mixedAccountName, changeAccountName, setMixedAccountName, setChangeAccountName }}
         {...{ isCreateAccountDisabled, createMixerAccountAttempt }}
         isValid={Boolean(mixedAccountName && changeAccountName)}
-        // the dialog submits nothing without a passphrase
+        // the dialog can't be submitted without a passphrase
         onSubmit={(passphrase) => createNeededAccounts(passphrase ?? "", mixedAccountName, changeAccountName)}
       />
     </div>

@@ -6,7 +6,7 @@ import { T } from "#app/i18n/T.tsx";
 const isMessage = (error: unknown): error is ComponentProps<typeof FormattedMessage> =>
   typeof error === "object" && error !== null && "defaultMessage" in error;
 
-/** What a mix failed with, or a text of the interface. */
+/** The error of a mix, or a translated text. */
 export const MixerError = ({ error }: { error: unknown }) => {
   if (isMessage(error)) return <FormattedMessage {...error} />;
   if (hasReason(error, "WRONG_PASSPHRASE")) {

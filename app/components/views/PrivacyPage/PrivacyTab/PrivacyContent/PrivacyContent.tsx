@@ -14,7 +14,7 @@ import { StartButton } from "./StartButton.tsx";
 
 export type PrivacyContentProps = ReturnType<typeof usePrivacy>;
 
-/** The mixer's control panel. */
+/** The mixer's controls and status. */
 export const PrivacyContent = (props: PrivacyContentProps) => {
   const { walletService } = useService();
   const logs = useMixerLog();
@@ -57,7 +57,7 @@ export const PrivacyContent = (props: PrivacyContentProps) => {
 
 const MixerArea = ({ onStart, ...props }: PrivacyContentProps & { onStart: () => void }) => {
   const { accountMixerRunning, isAutoBuyerRunning, isMixerDisabled, accountMixerError } = props;
-  // in a wallet with a mixer, the auto-buyer mixes too
+  // in a wallet with a mixer, the auto-buyer mixes as well
   const running = (isAutoBuyerRunning || accountMixerRunning) && styles.running;
   return (
     <div className={styles.mixerArea}>
@@ -101,7 +101,7 @@ const MixerArea = ({ onStart, ...props }: PrivacyContentProps & { onStart: () =>
   );
 };
 
-/** Revoking the permission takes effect at once, giving it only after a warning. */
+/** Revoking the permission takes effect at once, granting it only after a warning. */
 const UnmixedSpending = ({
   allowSendFromUnmixed,
   toggleAllowSendFromUnmixed,

@@ -8,7 +8,7 @@ const start = <T id="privacy.start.mixer" m="Start Mixer" />;
 
 type Props = PrivacyContentProps & { onStart: () => void };
 
-/** Starts the mixer, or stops what mixes now. */
+/** Starts the mixer, or stops it. */
 export const StartButton = ({ onStart, ...props }: Props) => {
   if (props.isAutoBuyerRunning) {
     return (

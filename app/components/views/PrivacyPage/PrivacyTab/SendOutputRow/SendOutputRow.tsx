@@ -12,7 +12,7 @@ const sendAllTooltips = {
   sendAll: <T id="send.sendAllTitle" m="Send all funds from selected account" />,
 };
 
-/** Moves coins to the account that is mixed. */
+/** Sends coins to the account that is mixed. */
 export const SendOutputRow = (props: SendOutputRowProps) => {
   const { formatMessage } = useIntl();
   const { index, amount, error, account, receiveAccount, isSendAll, onKeyDown } = props;
@@ -27,7 +27,7 @@ export const SendOutputRow = (props: SendOutputRowProps) => {
           <AccountsSelect
             id="fromAccount"
             account={account}
-            // coins that are there already have no way to go
+            // coins that are already in that account need not be sent
             filterAccounts={filterAccounts}
             accountsType={props.accountsType}
             onChange={props.onChangeAccount}

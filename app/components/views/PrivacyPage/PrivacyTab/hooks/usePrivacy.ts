@@ -14,7 +14,7 @@ import { required } from "#app/helpers/required.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
 
-/** What the mixer's screens read from the store, and what they ask of the wallet. */
+/** The mixer's selectors and commands. */
 export const usePrivacy = () => {
   const dispatch = useDispatch();
   const mixedAccount = useSelector(selectors.getMixedAccount);
@@ -34,7 +34,7 @@ export const usePrivacy = () => {
     accountMixerError: useSelector(selectors.getAccountMixerError),
     isMixerDisabled: useSelector(selectors.getIsMixerDisabled),
     isAutoBuyerRunning: useSelector(selectors.getTicketAutoBuyerRunning),
-    /** Also set while tickets are bought. */
+    /** Also set while tickets are being bought. */
     getRunningIndicator: useSelector(selectors.getRunningIndicator),
     createMixerAccountAttempt: useSelector(selectors.createMixerAccountAttempt),
     isCreateAccountDisabled: useSelector(selectors.isWatchingOnly),
@@ -64,7 +64,7 @@ export const usePrivacy = () => {
 
 const REFRESH_MS = 2000;
 
-/** What the daemon wrote about mixing, for as long as somebody looks. */
+/** The daemon's log about mixing, updated while it is visible. */
 export const useMixerLog = (): string => {
   const dispatch = useDispatch();
   const [logs, setLogs] = useState("");

@@ -6,17 +6,20 @@ import styles from "./FormRow.module.css";
 type Props = Omit<InputProps, "value" | "onChange" | "showErrors"> & {
   id: string;
   label: ReactNode;
-  /** Absent until something was typed: nobody is told that an untouched field is required. */
+  /** Undefined until something was typed, so that an untouched field shows no error. */
   value?: string;
   onChange: (text: string) => void;
-  /** White space around it doesn't count, as in an address. */
+  /** Removes surrounding white space, as for an address. */
   isTrimmed?: boolean;
 };
 
-/** Chromium lays a field out in one line, which keeps the page busy for seconds when the text is longer. */
+/**
+ * The maximum length: Chromium renders a field in a single line, which blocks the page for seconds if the text is
+ * longer.
+ */
 const MAX_LENGTH = 100_000;
 
-/** A required field beside its label. */
+/** A required field with its label. */
 export const FormRow = ({
   id,
   label,
@@ -36,7 +39,7 @@ export const FormRow = ({
       className={styles.formRow}
       onPaste={(event) => {
         const isRefused = event.clipboardData.getData("text").length > MAX_LENGTH;
-        // cutting it would have the user sign another text
+        // rejected instead of truncated, because the user would otherwise sign another text
         if (isRefused) event.preventDefault();
         setTooLong(isRefused);
       }}

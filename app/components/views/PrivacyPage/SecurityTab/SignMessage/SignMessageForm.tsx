@@ -53,7 +53,7 @@ export const SignMessageForm = (form: ReturnType<typeof useSignMessage>) => {
             buttonLabel={<T id="securitycenter.signMessageBtn" m="Sign Message" />}
             disabled={isDisabled}
             loading={isSigningMessage}
-            // the dialog submits nothing without a passphrase
+            // the dialog can't be submitted without a passphrase
             onSubmit={(passphrase) => form.onSignMessageAttempt(passphrase ?? "")}
           />
         )}

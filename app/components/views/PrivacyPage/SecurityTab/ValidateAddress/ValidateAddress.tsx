@@ -9,7 +9,7 @@ import rowStyles from "../FormRow/FormRow.module.css";
 import { useAddressValidation } from "../hooks/useAddressValidation.ts";
 import styles from "./ValidateAddress.module.css";
 
-/** Tells whether a text is an address of the wallet's network, and where in the wallet an own one sits. */
+/** Validates an address of the wallet's network, and shows the account and index of an own one. */
 export const ValidateAddress = () => {
   const { formatMessage } = useIntl();
   const [address, setAddress] = useState("");

@@ -6,7 +6,7 @@ import styles from "../FormRow/FormRow.module.css";
 import { FormRow } from "../FormRow/FormRow.tsx";
 import { useVerifyMessage } from "./useVerifyMessage.ts";
 
-/** Tells whether a signature belongs to an address and a message. The address may be anybody's. */
+/** Verifies the signature of a message by any address. */
 export const VerifyMessage = () => {
   const { formatMessage } = useIntl();
   const form = useVerifyMessage();

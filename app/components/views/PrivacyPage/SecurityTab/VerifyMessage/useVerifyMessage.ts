@@ -23,7 +23,7 @@ export const useVerifyMessage = () => {
   const verifyMessageSuccess = useSelector(selectors.verifyMessageSuccess);
   const verifyMessageError = useSelector(selectors.verifyMessageError);
 
-  // a result stands only beside the texts that it is about
+  // the result is shown only beside the verified texts
   const texts = JSON.stringify([address, message, signature]);
   const result = verified === texts ? (verifyMessageError ? { valid: false } : verifyMessageSuccess) : undefined;
   return {

@@ -5,7 +5,7 @@ import { useDispatch } from "#app/store/react.ts";
 
 type Validation = Awaited<ReturnType<ReturnType<typeof validateAddress>>>;
 
-/** What the wallet says of an address; nothing until it has answered for exactly this text. */
+/** The wallet's validation of an address; undefined until it has answered for exactly this text. */
 export const useAddressValidation = (address = ""): Validation | undefined => {
   const dispatch = useDispatch();
   const [answer, setAnswer] = useState<{ address: string; validation: Validation }>();
@@ -21,10 +21,10 @@ export const useAddressValidation = (address = ""): Validation | undefined => {
   return answer?.address === address ? answer.validation : undefined;
 };
 
-/** What to say of an address that can't be used. Until the wallet has answered, nothing is wrong with it. */
+/** The error for an invalid address; undefined until the wallet has answered. */
 export const errorOf = (validation: Validation | undefined, wrongAddress: string): string | undefined => {
   if (!validation) return undefined;
-  // the form of an address is judged without the wallet, and named by a code
+  // the format is validated without the wallet, with an error code as the result
   const hasFailed = typeof validation.error === "object" && validation.error !== null;
   return hasFailed ? "Error: Address validation failed, please try again" : wrongAddress;
 };

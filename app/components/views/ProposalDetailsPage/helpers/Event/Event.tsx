@@ -20,12 +20,12 @@ type Props = {
   eventType: EventType;
   /** Unix seconds. */
   timestamp: number;
-  /** Gives the date in the time zone of the settings. */
+  /** Returns the date in the time zone of the settings. */
   tsDate: (timestamp: number) => Date;
   className?: string;
 };
 
-/** What happened or will happen, and how far away it is. */
+/** A past or future event, with its relative time. */
 export const Event = ({ eventType, timestamp, tsDate, className }: Props) => (
   <Tooltip
     className={className}

@@ -6,7 +6,7 @@ const DefaultSeparator = () => <span className={styles.separator}>•</span>;
 
 type Props = { SeparatorComponent?: ComponentType; className?: string; children?: ReactNode };
 
-/** A row of its children with a separator between them. Absent ones leave no gap. */
+/** Renders its children in a row with separators between them. Missing ones leave no gap. */
 export const Join = ({ SeparatorComponent = DefaultSeparator, className, children }: Props) => (
   <div className={classNames(styles.join, className)}>
     {Children.toArray(children).map((child, index) => (

@@ -12,7 +12,7 @@ const openLink = (link: string): void => {
   }
 };
 
-/** Asks first: whoever wrote the proposal chose both the text and the address. */
+/** Asks for a confirmation first, because the author of the proposal chose both the text and the address. */
 const renderInternalProposalLink: Components["a"] = ({ href = "", children }) => (
   <InvisibleConfirmCivaraModalButton
     buttonLabel={children}
@@ -28,10 +28,10 @@ const renderInternalProposalLink: Components["a"] = ({ href = "", children }) =>
   />
 );
 
-/** A picture is never fetched: its server would learn who reads the proposal. */
+/** Images are never loaded: their server would learn who reads the proposal. */
 const renderProposalImage: Components["img"] = ({ alt }) => alt;
 
-/** An entry of a list of tasks. */
+/** An item of a task list. */
 const renderTaskMark: Components["input"] = ({ checked }) => (
   <input type="checkbox" checked={checked} disabled aria-label={checked ? "Done" : "Open"} />
 );
@@ -42,10 +42,10 @@ const components: Components = {
   input: renderTaskMark,
 };
 
-/** A proposal's text, written by a stranger: nothing in it is fetched, run, or opened without a question. */
+/** A proposal's untrusted text: nothing in it is loaded, run, or opened without a confirmation. */
 export const ProposalBody = ({ body }: { body: string }) => (
   <div className="markdown-body">
-    {/* addresses show as they were written; none of them becomes an attribute of the page */}
+    {/* addresses are shown as text and never used as an attribute */}
     <Markdown components={components} remarkPlugins={[remarkGfm]} skipHtml urlTransform={(url) => url}>
       {body}
     </Markdown>

@@ -8,27 +8,27 @@ import { Join } from "../Join/Join.tsx";
 import styles from "./ProposalCard.module.css";
 import { getProposalStatusTagProps, getStatusBarData } from "./proposalStatus.ts";
 
-/** Tells a proposal apart where there is little room, and names its page on the web site. */
+/** The beginning of the token, which identifies a proposal and its page on the web site. */
 const shortTokenOf = ({ token }: Proposal): string => token.slice(0, 7);
 
 export const proposalPathOf = (proposal: Proposal): string => `/record/${encodeURIComponent(shortTokenOf(proposal))}`;
 
 export type ProposalCardProps = {
   proposal: Proposal;
-  /** The request that this proposal answers, if it is known. */
+  /** The request for proposals that this proposal answers, if it is known. */
   linkedProposal?: Proposal;
-  /** Gives the date of Unix seconds in the time zone of the settings. */
+  /** Converts Unix seconds to a date in the time zone of the settings. */
   tsDate: (timestamp: number) => Date;
   isTestnet: boolean;
   isDarkTheme: boolean;
-  /** Shows the votes. */
+  /** Shows the vote counts. */
   isVoteActiveOrFinished: boolean;
-  /** The card as a whole leads to the proposal's details, and has no links of its own. */
+  /** The whole card links to the proposal's details, so it contains no other links. */
   isCardClickable?: boolean;
   className?: string;
 };
 
-/** What a proposal is and how it stands, above its details and in the lists. */
+/** A proposal's title and status, above its details and in the lists. */
 export const ProposalCard = (props: ProposalCardProps) => {
   const { proposal, linkedProposal, tsDate, isDarkTheme, isVoteActiveOrFinished, className } = props;
   const { username, timestamp, version, linkto, proposalStatus, voteStatus } = proposal;
@@ -97,7 +97,7 @@ const LinkedProposal = ({
   );
 };
 
-/** The votes so far, against those that the vote needs to count. */
+/** The votes so far, compared to the quorum. */
 const VoteBar = ({ proposal, tsDate }: ProposalCardProps) => {
   const { voteStatus, voteCounts, totalVotes = 0, quorumMinimumVotes = 0, endTimestamp = 0, blocksLeft } = proposal;
   const isVoteActive = voteStatus === PROPOSAL_VOTING_ACTIVE;

@@ -27,7 +27,7 @@ const voteTags = (isAnswer: boolean, isDarkTheme: boolean): Record<number, TagPr
   [PROPOSAL_VOTING_REJECTED]: { type: isDarkTheme ? "blueNegative" : "grayNegative", text: "Rejected" },
 });
 
-/** How the proposal stands, in a word. The words are the same in every language. */
+/** A proposal's status in one word, which is not translated. */
 export const getProposalStatusTagProps = (record: ProposalRecord, vote: Vote, isDarkTheme: boolean): TagProps => {
   const tag = isPublicProposal(record) && voteTags(Boolean(record.linkto), isDarkTheme)[vote.status ?? 0];
   if (tag) return tag;
@@ -39,7 +39,7 @@ export const getProposalStatusTagProps = (record: ProposalRecord, vote: Vote, is
 const YES_COLOR = "#41BE53";
 const OTHER_COLOR = "#ED6D47";
 
-/** The votes for each option, those for "yes" first. */
+/** The votes for each option, "yes" first. */
 export const getStatusBarData = (voteCounts?: Readonly<Record<string, number>>): StatusBarPart[] | undefined => {
   const parts =
     voteCounts &&

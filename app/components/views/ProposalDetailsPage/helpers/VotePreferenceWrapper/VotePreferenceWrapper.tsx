@@ -7,7 +7,7 @@ import styles from "./VotePreferenceWrapper.module.css";
 
 type Props = { proposal: Proposal; votingComplete?: boolean };
 
-/** The wallet's choice, or that it is being cast. */
+/** The wallet's choice, or a loading indicator while it is being sent. */
 export const VotePreferenceWrapper = ({ proposal, votingComplete }: Props) => {
   const { isVoting, ...preference } = useVotePreference(proposal);
   return isVoting ? (

@@ -4,7 +4,7 @@ import { useFetch } from "#app/hooks/index.ts";
 import type { Proposal } from "#app/reducers/governance.ts";
 import { useDispatch } from "#app/store/react.ts";
 
-/** The choice that the user is about to cast, and the ballot once it is. */
+/** The selected choice, and the vote once it is cast. */
 export const useVotePreference = (proposal: Proposal) => {
   const dispatch = useDispatch();
   const [newVoteChoice, setVoteOption] = useState<string>();

@@ -12,7 +12,7 @@ import styles from "./VoteSection.module.css";
 
 type Props = { proposal: Proposal };
 
-/** Whether the wallet can vote on the proposal, and how it does. */
+/** Whether the wallet can vote on the proposal, and its vote. */
 export const VoteSection = ({ proposal }: Props) => (
   <div className={styles.voteSection}>
     <VoteInfo proposal={proposal} />
@@ -58,7 +58,7 @@ const VoteInfo = ({ proposal }: Props) => {
   );
 };
 
-/** Why there is no vote, and what would change it. */
+/** The reason why the wallet can't vote, and what the user can do. */
 const NotVoting = ({ buttonLabel, children }: { buttonLabel: ReactNode; children: ReactNode }) => {
   const dispatch = useDispatch();
   return (

@@ -2,7 +2,7 @@ import { useState } from "react";
 import type { SettingsRecord } from "#app/reducers/settings.ts";
 import { useSelector } from "#app/store/react.ts";
 
-/** Type and place of the proxy as chosen on the screen. They are of use together only, so they are saved together. */
+/** The edited type and address of the proxy. One is useless without the other, so they are saved together. */
 export const useProxySettings = (tempSettings: SettingsRecord) => {
   const [proxyType, setProxyType] = useState(tempSettings.proxyType);
   const [proxyLocation, setProxyLocation] = useState(tempSettings.proxyLocation);
@@ -12,7 +12,7 @@ export const useProxySettings = (tempSettings: SettingsRecord) => {
     proxyLocation,
     setProxyType,
     setProxyLocation,
-    /** Also while one is asked about the restart: the button that led there gets the focus back. */
+    /** Also true while the restart is being confirmed, so that the button stays and gets the focus back. */
     isChanged: proxyType !== inForce.proxyType || proxyLocation !== inForce.proxyLocation,
   };
 };

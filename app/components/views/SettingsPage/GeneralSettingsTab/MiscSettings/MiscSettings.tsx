@@ -8,7 +8,7 @@ import { useMiscSettings } from "./useMiscSettings.ts";
 
 type Props = EditedSettings & Pick<ReturnType<typeof useSettings>, "currencies">;
 
-/** What belongs to the open wallet. */
+/** Settings of the open wallet. */
 export const MiscSettings = ({ tempSettings, onChangeTempSettings, currencies }: Props) => {
   const { isDiscovering, isDiscoverModalVisible, showDiscoverModal, hideDiscoverModal, onDiscoverUsage, ...gap } =
     useMiscSettings();

@@ -16,7 +16,7 @@ const { EXPLORER_PAGES_MAINNET } = serviceEndpoints();
 
 const hostOf = (address: string) => ({ host: new URL(address).host });
 
-/** The outside services that one may allow here; others are allowed where they are needed. */
+/** The external services that can be allowed here; others are allowed where they are needed. */
 const kinds: readonly { kind: string; id: string; label: ReactNode; description: ReactNode }[] = [
   {
     kind: EXTERNALREQUEST_NETWORK_STATUS,

@@ -1,4 +1,4 @@
-/** The illustrated tutorials, and what shows them: cards, an open tutorial, its slides. */
+/** The components of the illustrated tutorials: cards, an open tutorial, its slides. */
 
 export {
   default as tutorials,

@@ -1,14 +1,14 @@
-/** The illustrated tutorials. Their names and descriptions stay English; what their slides say is translated. */
+/** The illustrated tutorials. Their names and descriptions are in English; the slides are translated. */
 import type { ReactNode } from "react";
 import { T } from "#app/i18n/T.tsx";
 
 export type TutorialSlide = {
-  /** Names the slide in the strip above it. */
+  /** The slide's label. */
   label: ReactNode;
   title: ReactNode;
   /** The in-app document below the title. */
   doc: string;
-  /** Shown in turn. */
+  /** Shown alternately. */
   images: readonly string[];
 };
 
@@ -363,7 +363,7 @@ export const tutorialList = [
   "consensusVoting",
 ] as const satisfies readonly TutorialName[];
 
-/** For where there is little room. */
+/** A shorter label for narrow windows. */
 export const tutorialShortList = [
   "tavrelIntro",
   "powPos",

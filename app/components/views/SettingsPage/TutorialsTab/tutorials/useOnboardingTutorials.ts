@@ -4,12 +4,12 @@ import * as selectors from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
 import type { TutorialName } from "./tutorials.tsx";
 
-/** What one tutorial's components want to know, and tell. */
+/** One tutorial's progress, and the functions that change it. */
 export type TutorialProgress = {
-  /** The slides that were seen: kept for good, and the same on every screen. */
+  /** The slides already seen: stored permanently, and shared by all screens. */
   visitedTabs?: readonly number[];
   setVisitedTabs: (visitedTabs: number[]) => void;
-  /** Where its reader stands; absent before it was opened. Kept while the screen shows. */
+  /** The current slide; undefined before the tutorial was opened. Kept while the screen is mounted. */
   activeTabIndex?: number;
   setActiveTabIndex: (index: number) => void;
 };

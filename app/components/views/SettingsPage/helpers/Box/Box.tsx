@@ -2,7 +2,7 @@ import type { ReactNode } from "react";
 import { classNames } from "#app/du-do/index.ts";
 import styles from "./Box.module.css";
 
-/** The ground of a group's controls. */
+/** The background of a group of settings. */
 export const Box = ({ className, children }: { className?: string; children?: ReactNode }) => (
   <div className={classNames(styles.box, className)}>{children}</div>
 );

@@ -6,19 +6,19 @@ import { SettingsInputWrapper } from "../SettingsInputWrapper/SettingsInputWrapp
 export type Choice<Value> = { name: string; value: Value };
 
 type Props<Value> = {
-  /** the label's */
+  /** id of the label */
   id: string;
   label: ReactNode;
   choices: readonly Choice<Value>[];
   value: Value;
   onChoose: (value: Value) => void;
-  /** The command line gave the value, which is locked for this run. */
+  /** The command line has set the value, which can't be changed in this run. */
   isFromCli?: boolean;
-  /** Stands below the choice. */
+  /** Rendered below the choice. */
   children?: ReactNode;
 };
 
-/** A setting with a few values, each known by a name. */
+/** A setting with a few named values. */
 export const ChoiceSetting = <Value,>(props: Props<Value>) => {
   const { id, label, choices, value, onChoose, isFromCli = false, children } = props;
   return (

@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import styles from "./Label.module.css";
 
-/** Names a control, which refers to its id. */
+/** The label of a control, which refers to its id. */
 export const Label = ({ id, children }: { id: string; children?: ReactNode }) => (
   <div id={id} className={styles.label}>
     {children}

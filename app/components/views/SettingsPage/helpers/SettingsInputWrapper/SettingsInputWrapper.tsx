@@ -5,7 +5,7 @@ import styles from "./SettingsInputWrapper.module.css";
 
 type Props = { isTooltipEnabled: boolean; children: ReactNode };
 
-/** Says why a control is locked. */
+/** Shows why a setting can't be changed. */
 export const SettingsInputWrapper = ({ isTooltipEnabled, children }: Props) =>
   isTooltipEnabled ? (
     <Tooltip

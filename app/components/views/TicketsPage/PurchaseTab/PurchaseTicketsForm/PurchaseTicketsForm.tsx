@@ -24,7 +24,7 @@ const Field = ({ label, children }: FieldProps) => {
   );
 };
 
-/** Which account buys how many tickets, and which VSP votes with them. */
+/** The form for a ticket purchase: the account, the number of tickets, and the VSP. */
 export const PurchaseTicketsForm = (purchase: Purchase) => {
   const { account, vsp, numTicketsToBuy, ticketPrice, availableVSPs, rememberedVspHost } = purchase;
   const [vspFee, setVspFee] = useState(
@@ -136,7 +136,7 @@ const PurchaseButton = (props: Purchase & { isValid: boolean }) => {
   const { isLoading, isValid, isWatchingOnly, ticketAutoBuyerRunning, onPurchaseTicket } = props;
   if (isLoading) return <CvUiButton loading />;
   if (ticketAutoBuyerRunning) {
-    // both would reach for the same coins; a mixer pauses for the purchase
+    // the auto-buyer would use the same coins; a mixer pauses for the purchase
     return (
       <Tooltip
         contentClassName={styles.disabledTooltip}

@@ -1,7 +1,7 @@
-/** A blank field holds an empty text. */
+/** An empty field contains an empty text. */
 export type TicketCount = number | "";
 
-/** The count after a press of a button or an edit of its field. */
+/** The new number after a click on a button or an edit of the field. */
 export const countAfter = (count: TicketCount, edit: "more" | "less" | { typed: string }): TicketCount => {
   if (edit === "more") return Number(count) + 1;
   if (edit === "less") return Math.max(1, Number(count) - 1);

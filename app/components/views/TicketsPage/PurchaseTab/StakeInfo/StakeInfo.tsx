@@ -6,7 +6,7 @@ import { StakeInfoDetails } from "./StakeInfoDetails.tsx";
 import { StakeInfoDisplay } from "./StakeInfoDisplay.tsx";
 import { useStakeInfo } from "./useStakeInfo.ts";
 
-/** What staking has come to so far. */
+/** Statistics about the wallet's staking. */
 export const StakeInfo = () => {
   const figures = useStakeInfo();
   const [isShowingDetails, setShowingDetails] = useState(false);

@@ -17,7 +17,7 @@ const StakeInfoTicketCount = ({ icon, label, value }: CountProps) => (
   </div>
 );
 
-/** The wallet's tickets by what became of them. The ids are those of the translations, which pair them with these labels. */
+/** The number of the wallet's tickets by status. The message ids match those in the translations. */
 export const StakeInfoDetails = (figures: StakeFigures) => (
   <div className={styles.details}>
     <StakeInfoTicketCount

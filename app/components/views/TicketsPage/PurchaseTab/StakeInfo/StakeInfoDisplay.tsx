@@ -18,7 +18,7 @@ const StakeInfoDisplayItem = ({ label, value, foot }: ItemProps) => (
   </div>
 );
 
-/** The four figures that always show. */
+/** The four numbers that are always visible. */
 export const StakeInfoDisplay = ({ isSPV, lastVotedTicket, currencyDisplay, tsDate, ...figures }: StakeFigures) => (
   <div className={styles.area}>
     {isSPV ? (
@@ -57,7 +57,7 @@ export const StakeInfoDisplay = ({ isSPV, lastVotedTicket, currencyDisplay, tsDa
       }
       foot={
         lastVotedTicket && (
-          // it stands in the heading of an accordion, which it must not open
+          // it is in the heading of an accordion, which must not expand on a click
           <Link
             to={`/transactions/history/${lastVotedTicket.txHash}`}
             className={styles.link}

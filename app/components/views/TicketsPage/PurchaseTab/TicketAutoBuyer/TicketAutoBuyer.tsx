@@ -7,7 +7,7 @@ import { useTicketAutoBuyer } from "./useTicketAutoBuyer.ts";
 
 type AutoBuyer = ReturnType<typeof useTicketAutoBuyer>;
 
-/** What the auto-buyer will do, before the passphrase lets it. */
+/** The auto-buyer's settings, shown before the passphrase is entered. */
 const Confirmation = ({ balanceToMaintain, vspHost }: Pick<AutoBuyer, "balanceToMaintain" | "vspHost">) => (
   <>
     <div className={styles.orangeWarning}>
@@ -27,7 +27,7 @@ const Confirmation = ({ balanceToMaintain, vspHost }: Pick<AutoBuyer, "balanceTo
   </>
 );
 
-/** One and the same switch in every state, so that it keeps the focus. */
+/** A single switch for every state, so that it keeps the focus. */
 const Switch = (autoBuyer: AutoBuyer) => {
   const { isRunning, isWatchingOnly, getRunningIndicator, isSettingsModalVisible } = autoBuyer;
   if (isWatchingOnly) {
@@ -51,7 +51,7 @@ const Switch = (autoBuyer: AutoBuyer) => {
       loading={!isSettingsModalVisible && autoBuyer.isValidationInProgress && autoBuyer.isGetVSPAttempt}
       modalTitle={<T id="vsp.tickets.startAutoBuyerConfirmation" m="Start Ticket Buyer Confirmation" />}
       modalDescription={<Confirmation {...autoBuyer} />}
-      // stopping it needs no confirmation
+      // stopping needs no confirmation
       onClick={isRunning ? autoBuyer.onStopAutoBuyer : undefined}
       isValid={!isRunning}
       onValidate={isRunning ? undefined : autoBuyer.onValidate}
@@ -60,7 +60,7 @@ const Switch = (autoBuyer: AutoBuyer) => {
   );
 };
 
-/** Keeps buying tickets for as long as the account holds more than it should. */
+/** Buys tickets automatically as long as the account's balance is above the limit. */
 export const TicketAutoBuyer = () => {
   const autoBuyer = useTicketAutoBuyer();
   return (

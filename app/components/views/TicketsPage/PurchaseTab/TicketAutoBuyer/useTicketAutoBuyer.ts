@@ -12,13 +12,13 @@ import { useDispatch, useSelector } from "#app/store/react.ts";
 
 type Complete = { balanceToMaintain: { atomValue: number }; account: AccountOption; maxFeePercentage: number | string };
 
-/** Nothing of it is missing; an amount that was emptied is no number. */
+/** Whether all settings are complete; an empty amount is NaN. */
 const isComplete = (entries: AutoBuyerEntries): entries is Complete =>
   Boolean(entries.account && Number(entries.maxFeePercentage)) && Number(entries.balanceToMaintain?.atomValue) >= 0;
 
 /**
- * The auto-buyer works with what its settings dialog shows: a copy of the stored settings that Cancel sets back. Each
- * start draws a VSP anew.
+ * The auto-buyer uses the settings in its dialog: a copy of the stored ones, which Cancel restores. Each start picks a
+ * random VSP again.
  */
 export const useTicketAutoBuyer = () => {
   const dispatch = useDispatch();
@@ -35,12 +35,12 @@ export const useTicketAutoBuyer = () => {
   const [clicked, setClicked] = useState(false);
   const [isSettingsModalVisible, setSettingsModalVisible] = useState(false);
   const [isValidationInProgress, setValidationInProgress] = useState(false);
-  // its balance may have changed since it was picked, and its name
+  // the account's balance and name may have changed since it was selected
   const account = accounts.find(({ value }) => value === entries.account?.value);
 
   const edit = (change: AutoBuyerEntries) => setEntries((before) => ({ ...before, ...change }));
 
-  /** Looks for a VSP that takes no more; tells whether the auto-buyer could start with these settings. */
+  /** Looks for a VSP within the fee limit; returns whether the auto-buyer could start with these settings. */
   const findVSP = async (checked: AutoBuyerEntries): Promise<VSPWithPubkey | undefined> => {
     setErrorMsg(null);
     let found: VSPWithPubkey | undefined;
@@ -83,7 +83,7 @@ export const useTicketAutoBuyer = () => {
       setErrorMsg(null);
       setSettingsModalVisible(false);
     },
-    /** Whoever has not settled everything yet does so first. */
+    /** Opens the settings first if any of them is missing. */
     onValidate: async (): Promise<boolean> => {
       setValidationInProgress(true);
       try {

@@ -4,7 +4,7 @@ import * as selectors from "#app/selectors/index.ts";
 import { useSelector } from "#app/store/react.ts";
 import styles from "./UnsignedTickets.module.css";
 
-/** What a watching-only wallet bought last: to be signed where the keys are. */
+/** The unsigned tickets that a watching-only wallet bought last, for signing elsewhere. */
 export const UnsignedTickets = () => {
   const splitTx = useSelector(selectors.splitTx);
   const tickets = useSelector(selectors.ticketsList);

@@ -10,7 +10,7 @@ import type { AccountOption } from "#app/selectors/accounts.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
 
-/** The account that buys: the chosen one, the usual one, or else the first that the picker offers. */
+/** The account for the purchase: the selected one, the default one, or else the first in the picker. */
 const useBuyingAccount = (): AccountOption | undefined => {
   const chosen = useSelector(selectors.selectedAccountForTicketPurchase);
   const usual = useSelector(selectors.defaultSpendingAccount);
@@ -23,7 +23,7 @@ const useBuyingAccount = (): AccountOption | undefined => {
   );
 };
 
-/** The chosen VSP, else the remembered one, whose key the chooser is still to ask for. */
+/** The selected VSP, or else the remembered one, whose key still has to be loaded. */
 const useVSPInUse = (): SelectedVSP | undefined => {
   const dispatch = useDispatch();
   const selected = useSelector(selectors.selectedVSP);
@@ -38,7 +38,7 @@ const useVSPInUse = (): SelectedVSP | undefined => {
   return remembered && !isOutdated ? { host: remembered.host } : undefined;
 };
 
-/** The next purchase, which outlives the tab while the wallet is open. */
+/** The form for the next purchase, which is kept while the wallet is open. */
 export const usePurchaseTab = () => {
   const dispatch = useDispatch();
   const { isVSPListingEnabled } = useSettings();
@@ -50,7 +50,7 @@ export const usePurchaseTab = () => {
   const numTicketsToBuy = useSelector(selectors.numVSPicketsToBuy);
   const ticketPrice = useSelector(selectors.ticketPrice);
   const isPurchasing = useSelector(selectors.purchaseTicketsRequestAttempt);
-  /** From the passphrase on: unlocking the accounts may take a while, and nobody should buy twice. */
+  /** True from the passphrase on: unlocking the accounts may take a while, and a second click must not buy twice. */
   const [isSubmitted, setSubmitted] = useState(false);
 
   const buy = async (passphrase: string) => {

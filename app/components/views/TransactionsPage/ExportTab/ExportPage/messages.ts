@@ -1,4 +1,7 @@
-/** What each kind of export is called, and what its columns hold. Some texts are shared, and their ids tell of one use. */
+/**
+ * The name of each kind of export, and the descriptions of its columns. Some texts are shared, so their ids name only
+ * one of their uses.
+ */
 import type { MessageDescriptor } from "react-intl";
 
 type ExportTexts = {

@@ -10,7 +10,7 @@ import type { useHistoryFilter } from "./useHistoryFilter.ts";
 
 type Props = ReturnType<typeof useHistoryFilter> & { filter: TransactionsFilter };
 
-/** What narrows the history, and how it is sorted. */
+/** The history's filters and sort order. */
 export const FilterBar = ({ filter, ...controls }: Props) => {
   const { formatMessage } = useIntl();
   const placeholder = formatMessage({

@@ -15,7 +15,7 @@ import styles from "./HistoryPage.module.css";
 import { useHistoryFilter } from "./useHistoryFilter.ts";
 import { useHistoryTab } from "./useHistoryTab.ts";
 
-/** Everything that came and went but for tickets. What is not there yet is read as one comes near the end. */
+/** All regular transactions. More are loaded when the user scrolls near the end. */
 export const HistoryPage = () => {
   const tab = useHistoryTab();
   const { transactions, transactionsFilter, isNarrowed, progress } = tab;
@@ -33,7 +33,7 @@ export const HistoryPage = () => {
         <FilterBar filter={transactionsFilter} {...filter} />
       </Subtitle>
       <div ref={scroller} className={styles.list} onScroll={look}>
-        {/* the menu leads to "/transactions", and this tab stays */}
+        {/* the menu links to "/transactions", which opens this tab */}
         <TxHistory transactions={transactions} tsDate={tsDate} path="/transactions/history" />
         {!isAtEnd && (
           <div className={styles.loading}>

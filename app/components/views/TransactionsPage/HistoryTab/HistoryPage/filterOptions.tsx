@@ -1,4 +1,4 @@
-/** What the history can be narrowed to, and how it can be sorted. */
+/** The filters and sort orders of the history. */
 import type { FilterOption } from "#app/components/buttons/index.ts";
 import {
   ASC,
@@ -13,7 +13,7 @@ import { T } from "#app/i18n/T.tsx";
 import type { ListDirection } from "#app/reducers/core/TransactionIndex.ts";
 import type { TransactionsFilter } from "#app/reducers/grpc/transactions.ts";
 
-/** Every kind of transaction. */
+/** The filter for all transactions. */
 export const ALL = -1;
 
 export type TxType = { direction: TransactionDirection | null; type?: typeof ALL | string };
@@ -35,7 +35,7 @@ export const getSortTypes = (): FilterOption<ListDirection>[] => [
   { key: ASC, value: ASC, label: <T id="transaction.sortby.oldest" m="Oldest" /> },
 ];
 
-/** The keys of what a filter lets through. */
+/** The keys of the active filters. */
 export const selectedTxTypesFromFilter = ({ directions, types }: Pick<TransactionsFilter, "directions" | "types">) => {
   const chosen = getTxTypes().filter(
     ({ value: { direction, type } }) =>
@@ -47,7 +47,7 @@ export const selectedTxTypesFromFilter = ({ directions, types }: Pick<Transactio
 const toggled = <Item,>(list: readonly Item[], item: Item) =>
   list.includes(item) ? list.filter((other) => other !== item) : [...list, item];
 
-/** Adds a direction or a kind to what a filter lets through, or takes it out again. */
+/** Toggles a direction or a type in the filter. */
 export const withTxType = (filter: TransactionsFilter, { direction, type }: TxType): TransactionsFilter => {
   if (type === ALL) return { ...filter, types: [], directions: [] };
   if (direction) return { ...filter, directions: toggled(filter.directions, direction) };

@@ -20,12 +20,12 @@ const matching = ({ search, directions, types, minAmount, maxAmount }: Transacti
       creditAddresses.some((address) => address.length > 1 && address.toLowerCase().includes(text)));
 };
 
-/** A part of the list that did not change is not searched again. */
+/** Caches by page, so that unchanged parts of the list are not searched again. */
 const filteredPage = weakMapMemoize((page: readonly Transaction[], filter: TransactionsFilter) =>
   page.filter(matching(filter)),
 );
 
-/** In the order of the list. */
+/** Keeps the order of the list. */
 export const filteredTransactions = weakMapMemoize(
   ({ pages }: TransactionIndex<Transaction>, filter: TransactionsFilter): Transaction[] =>
     pages.flatMap((page) => filteredPage(page, filter)),

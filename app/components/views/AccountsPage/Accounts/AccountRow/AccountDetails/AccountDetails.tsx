@@ -13,12 +13,12 @@ import { DataLine } from "./DataLine/DataLine.tsx";
 type Props = {
   account: AccountBalance;
   hidden: boolean;
-  /** The name of the account that the exchange client pays from: it finds it by this name. */
+  /** The account from which the exchange client pays, which the client finds by its name. */
   dexAccount?: string | null;
-  /** The key fetched last, whichever account it belongs to. */
+  /** The key that was loaded last, of any account. */
   accountExtendedKey?: ExtendedKey;
   showPubKey: boolean;
-  /** The form for a new name stood here until now. */
+  /** The form for renaming was shown here until now. */
   wasRenaming?: boolean;
   showRenameAccount: () => void;
   onTogglePubkey: () => void;

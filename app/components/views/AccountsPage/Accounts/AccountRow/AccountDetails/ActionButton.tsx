@@ -4,7 +4,7 @@ import styles from "./AccountDetails.module.css";
 
 type Props = { name: MessageDescriptor; className?: string; autoFocus?: boolean; onClick: () => void };
 
-/** A picture that a tooltip names. */
+/** An icon button with a tooltip as its name. */
 export const ActionButton = ({ name, className, autoFocus, onClick }: Props) => {
   const text = useIntl().formatMessage(name);
   return (

@@ -6,7 +6,7 @@ import { classNames } from "#app/du-do/index.ts";
 import { T } from "#app/i18n/T.tsx";
 import styles from "./Header.module.css";
 
-/** It holds single keys that came from elsewhere; its coins vote, if they do anything. */
+/** The imported account contains single imported keys; its coins can only be used for voting. */
 export const isImported = ({ accountNumber }: AccountBalance) => accountNumber === IMPORTED_ACCOUNT_NUMBER;
 
 export type HeaderProps = {

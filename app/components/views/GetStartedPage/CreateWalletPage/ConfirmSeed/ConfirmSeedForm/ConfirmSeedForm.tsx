@@ -10,7 +10,7 @@ import type { ConfirmSeedRow } from "./SeedWordRow/seedWords.ts";
 
 type Props = Pick<SeedFormProps, "setPassPhrase" | "onCreateWallet" | "isValid" | "error" | "sendBack"> & {
   seedWords: readonly ConfirmSeedRow[];
-  /** What only shows once all words were chosen. */
+  /** Shown only once all words were chosen. */
   topError: string;
   allWordsHaveBeenSelected: boolean;
   onSeedButtonClick: (row: number, position: number) => void;

@@ -38,13 +38,13 @@ type Props = Pick<SeedFormProps, "setPassPhrase" | "onCreateWallet" | "isValid" 
 
 const MIDDLE_BUTTON = 1;
 
-/** Takes the middle mouse button over while words can be entered: it pastes the whole seed. */
+/** Handles a middle click while words can be entered: it pastes the whole seed. */
 const useMiddleButton = (pasteFromClipboard: (text: string) => boolean) => {
   const onPress = useEffectEvent((event: MouseEvent) => {
     if (event.button !== MIDDLE_BUTTON) return;
     event.preventDefault();
     const isPasted = pasteFromClipboard(wallet.readFromClipboard());
-    // closes the list of words that may be open
+    // closes an open list of words
     if (isPasted && document.activeElement instanceof HTMLElement) document.activeElement.blur();
   });
   useEffect(() => {

@@ -10,11 +10,11 @@ type Props = {
   onBackClick: () => void;
   message: ReactNode;
   backMessage?: ReactNode;
-  /** For a long form: the bar shows while the rest scrolls, and comes to its place after it. */
+  /** For a long form: the bar is sticky at the lower edge while the form scrolls. */
   staysInView?: boolean;
 };
 
-/** On, and back. */
+/** The buttons for continuing and going back. */
 export const ButtonsBar = ({
   disabled,
   onClick,

@@ -1,5 +1,5 @@
 import { box } from "../../../../../layout/box.tsx";
 import styles from "./Container.module.css";
 
-/** One screen. */
+/** The container of a screen. */
 export const Container = box("div", styles.container);

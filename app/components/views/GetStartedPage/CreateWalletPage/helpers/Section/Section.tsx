@@ -1,5 +1,5 @@
 import { box } from "../../../../../layout/box.tsx";
 import styles from "./Section.module.css";
 
-/** A part of a screen. */
+/** A section of a screen. */
 export const Section = box("section", styles.section);

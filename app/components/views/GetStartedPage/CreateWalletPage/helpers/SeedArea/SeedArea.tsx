@@ -1,5 +1,5 @@
 import { box } from "../../../../../layout/box.tsx";
 import styles from "./SeedArea.module.css";
 
-/** The place of a seed, as words or as one text. */
+/** The container of a seed, as words or as one text. */
 export const SeedArea = box("div", styles.seedArea);

@@ -7,9 +7,9 @@ export type ShownSeedWord = {
   /** Counted from 0. */
   index: number;
   word: string;
-  /** To be read, not typed. */
+  /** Read-only. */
   show?: boolean;
-  /** The wallet's daemon does not take it at its place. */
+  /** The wallet's daemon rejects the word at this position. */
   error?: boolean;
 };
 

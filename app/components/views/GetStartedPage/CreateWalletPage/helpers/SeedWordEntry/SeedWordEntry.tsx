@@ -14,7 +14,7 @@ const beginningWith = (typed: string) =>
 
 const firstWords = beginningWith("");
 
-/** The cell around it draws the border. */
+/** The surrounding cell draws the border. */
 const bare: StylesConfig<WordOption, false> = {
   control: (base) => ({ ...base, minHeight: 0, border: "none", boxShadow: "none", background: "none", cursor: "text" }),
   valueContainer: (base) => ({ ...base, justifyContent: "center", padding: 0 }),
@@ -22,7 +22,7 @@ const bare: StylesConfig<WordOption, false> = {
 };
 
 export type SeedWordEntryProps = {
-  /** What a screen reader calls the cell. */
+  /** The cell's name for screen readers. */
   label: string;
   word: string;
   onChange: (word: string) => void;
@@ -30,10 +30,10 @@ export type SeedWordEntryProps = {
   autoFocus?: boolean;
 };
 
-/** One word of a seed, chosen among those that begin like what is typed. */
+/** A field for one seed word, with suggestions that begin with the typed text. */
 export const SeedWordEntry = ({ label, word, onChange, onPaste, autoFocus }: SeedWordEntryProps) => {
   const entry = useRef<HTMLDivElement>(null);
-  // else whoever types a seed from paper would write each word over the one before
+  // otherwise the focus would stay in the field, and the next typed word would replace this one
   const goOn = () => entry.current?.parentElement?.nextElementSibling?.querySelector("input")?.focus();
   return (
     <div ref={entry} className={styles.seedWordEntry} onPaste={onPaste}>
@@ -54,7 +54,7 @@ export const SeedWordEntry = ({ label, word, onChange, onPaste, autoFocus }: See
           goOn();
         }}
         onKeyDown={(event) => {
-          // no word has one
+          // no suggestion matches
           if (event.key === " ") event.preventDefault();
         }}
         styles={bare}

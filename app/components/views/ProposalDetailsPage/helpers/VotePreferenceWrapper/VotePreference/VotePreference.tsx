@@ -14,7 +14,7 @@ type Props = {
 
 const capitalized = (text: string): string => text.charAt(0).toUpperCase() + text.slice(1);
 
-/** A vote is cast once: after that, the choice only shows. */
+/** A vote can't be changed: afterwards, the choice is read-only. */
 export const VotePreference = ({
   proposal,
   votingComplete,

@@ -11,7 +11,7 @@ import { usePagedTutorial } from "./usePagedTutorial.ts";
 
 export type PagedTutorialProps = TutorialProgress & {
   slides: readonly TutorialSlide[];
-  /** Lies behind the last slide. */
+  /** Rendered behind the last slide. */
   onFinish?: () => void;
   className?: string;
   tabContentWrapperClassName?: string;
@@ -19,7 +19,7 @@ export type PagedTutorialProps = TutorialProgress & {
 
 type MoveProps = { label: string; isDisabled: boolean; onClick: () => void; className?: string; children?: ReactNode };
 
-/** Looks disabled where it leads nowhere, but keeps the focus of who goes through the slides by keyboard. */
+/** Looks disabled at the first or last slide, but stays focusable for keyboard users. */
 const Move = ({ label, isDisabled, onClick, className, children }: MoveProps) => (
   <button
     type="button"
@@ -34,7 +34,7 @@ const Move = ({ label, isDisabled, onClick, className, children }: MoveProps) =>
 
 const FEW_SLIDES = 3;
 
-/** The slides of a tutorial, one at a time. Only the buttons beside them turn the pages. */
+/** The slides of a tutorial, one at a time, with buttons for the previous and next one. */
 export const PagedTutorial = (props: PagedTutorialProps) => {
   const { slides, className, tabContentWrapperClassName } = props;
   const { formatMessage } = useIntl();

@@ -2,7 +2,9 @@ import { useRef } from "react";
 import { useMountEffect } from "#app/hooks/index.ts";
 import type { PagedTutorialProps } from "./PagedTutorial.tsx";
 
-/** The way through the slides. A slide counts as seen once one has gone on from it; the last one as soon as it shows. */
+/**
+ * The position in the slides. A slide counts as seen once the user has continued; the last one as soon as it is shown.
+ */
 export const usePagedTutorial = (props: PagedTutorialProps) => {
   const { slides, visitedTabs = [], setVisitedTabs, activeTabIndex = 0, setActiveTabIndex, onFinish } = props;
   const labels = useRef<(HTMLElement | null)[]>([]);
@@ -20,7 +22,7 @@ export const usePagedTutorial = (props: PagedTutorialProps) => {
     markVisited(activeTabIndex, ...(index === last ? [last] : []));
     setActiveTabIndex(index);
     const label = labels.current[index]?.closest<HTMLElement>("[role=tab]");
-    // only its own strip moves, not the page around it
+    // scrolls only the row of labels, not the page
     const before = label?.previousElementSibling as HTMLElement | null | undefined;
     label?.parentElement?.scrollTo({ left: before?.offsetLeft ?? 0, behavior: "smooth" });
   };

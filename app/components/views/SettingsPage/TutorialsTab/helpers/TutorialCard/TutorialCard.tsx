@@ -8,12 +8,12 @@ export type TutorialCardProps = {
   tutorials: Tutorials;
   visitedTabs?: readonly number[];
   activeTabIndex?: number;
-  /** Without it the card is a compact one. */
+  /** Without it the card is compact. */
   showProgressBar?: boolean;
   className?: string;
 };
 
-/** What a tutorial is about, and how far one is in it. It may stand in a button. */
+/** A tutorial's title and progress. It may be inside a button. */
 export const TutorialCard = (props: TutorialCardProps) => {
   const { name, tutorials, visitedTabs = [], activeTabIndex, showProgressBar = true, className } = props;
   const { title, desc, thumbnailImage, slides } = tutorials[name];

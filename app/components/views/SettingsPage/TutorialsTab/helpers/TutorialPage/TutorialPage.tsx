@@ -17,12 +17,12 @@ type Props = TutorialProgress & {
   tabContentWrapperClassName?: string;
 };
 
-/** An open tutorial: what it is about, and below that its slides. */
+/** An open tutorial: its description, and the slides below it. */
 export const TutorialPage = (props: Props) => {
   const { name, tutorials, goBackHistory, pagedTutorialClassname, tabContentWrapperClassName, ...progress } = props;
   const back = useIntl().formatMessage({ id: "tutorialpage.back", defaultMessage: "Back" });
   const card = useRef<HTMLDivElement>(null);
-  // the list that it was opened from may have been scrolled down, and took the focus with it
+  // the list may have been scrolled, and its focused card is gone
   useMountEffect(() => {
     card.current?.scrollIntoView({ block: "nearest" });
     card.current?.focus({ preventScroll: true });

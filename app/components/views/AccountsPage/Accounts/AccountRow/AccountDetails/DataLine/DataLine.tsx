@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import styles from "./DataLine.module.css";
 
-/** A name and its value. */
+/** A label and its value. */
 export const DataLine = ({ children: [name, value] }: { children: [name: ReactNode, value: ReactNode] }) => (
   <div className={styles.spec}>
     <dt className={styles.specName}>{name}</dt>

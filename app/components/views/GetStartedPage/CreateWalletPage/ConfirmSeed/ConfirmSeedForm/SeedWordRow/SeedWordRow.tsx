@@ -7,12 +7,15 @@ import type { ConfirmSeedRow } from "./seedWords.ts";
 type Props = ConfirmSeedRow & {
   /** Counted from 0. */
   index: number;
-  /** Marks a choice that is wrong. */
+  /** Marks a wrong choice. */
   showError: boolean;
   onSeedButtonClick: (row: number, position: number) => void;
 };
 
-/** The chosen word takes no keys any more: they go on with the next word, and after the last one with the passphrase. */
+/**
+ * A word that was chosen can't be focused any more: the focus moves to the next word, and after the last one to the
+ * passphrase.
+ */
 const showNextRow = (chosen: HTMLElement) => {
   const next = chosen.closest("[role=group]")?.nextElementSibling;
   const control = next?.matches("[role=group]") ? next.querySelector<HTMLElement>("button:enabled") : null;

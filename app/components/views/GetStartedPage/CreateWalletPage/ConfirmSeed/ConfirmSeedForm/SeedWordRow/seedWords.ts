@@ -1,11 +1,11 @@
-/** The confirmation of a new seed: for each word three candidates, of which one is right. */
+/** The confirmation of a new seed: three candidates for each word, one of which is right. */
 import { SEED_WORDS } from "#app/constants/seed.ts";
 import { shuffle } from "#app/helpers/arrays.ts";
 
 export type ConfirmSeedRow = {
   word: string;
   wordsToShow: readonly string[];
-  /** Which candidate was chosen; absent until then. */
+  /** The index of the chosen candidate; undefined until then. */
   selected?: number;
 };
 

@@ -5,7 +5,7 @@ import styles from "./CrossfadingImages.module.css";
 
 const TURN_MS = 1500;
 
-/** Pictures at one place, that take turns. */
+/** Images in the same position that are shown alternately. */
 export const CrossfadingImages = ({ images }: { images: readonly string[] }) => {
   const [current, setCurrent] = useState(0);
   useEffect(() => {

@@ -8,7 +8,7 @@ type Props = {
   index: number;
   activeTabIndex?: number;
   visited: boolean;
-  /** By which the slide's label is brought into view. */
+  /** The element that scrolls the slide's label into view. */
   tabRef: Ref<HTMLSpanElement>;
   className?: string;
 };
