@@ -38,7 +38,7 @@ const tabs: PageTab[] = [
   },
 ];
 
-/** Coins that come and go. */
+/** The tabs for sending, receiving, the history and exports. */
 export const TransactionsPage = () => (
   <TabbedPage isColumn header={<PageHeader />} tabs={tabs} headerClassName={styles.header} />
 );

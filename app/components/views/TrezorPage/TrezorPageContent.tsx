@@ -6,7 +6,7 @@ import { DeviceSetupSection } from "./TrezorPageSections/DeviceSetupSection/Devi
 import { FirmwareUpdate } from "./TrezorPageSections/FirmwareUpdate/FirmwareUpdate.tsx";
 import { SecuritySection } from "./TrezorPageSections/SecuritySection/SecuritySection.tsx";
 
-/** Everything that can be done with the Trezor itself. Outcomes are told in notices. */
+/** All functions for managing a Trezor. Results are shown as notices. */
 export const TrezorPageContent = ({ ContainerComponent }: Pick<SectionProps, "ContainerComponent">) => {
   const page = useTrezorPage();
   if (!page.device) return <NoTrezorPage onConnect={page.onConnect} />;

@@ -8,7 +8,7 @@ import { TutorialsPage } from "./index.ts";
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
 afterEach(cleanup);
 
-it("is read from the first page to the last with one key", async () => {
+it("can be read from the first page to the last with one key", async () => {
   const routes = (
     <Routes>
       <Route path="/tutorial/*" element={<TutorialsPage />} />

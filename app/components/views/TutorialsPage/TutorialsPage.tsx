@@ -26,7 +26,7 @@ const TicketLifecycle = () => (
   <PagedTutorial title={<T id="tutorial.ticketLifecycle.title" m="Ticket Lifecycle" />} pages={lifecyclePages} />
 );
 
-/** Longer explanations, for those whose wallet is open. */
+/** The longer tutorials for users with an open wallet. */
 export const TutorialsPage = () => (
   <StandalonePage className={styles.walletTutorial}>
     <StaticSwitch className={styles.content}>

@@ -3,7 +3,7 @@ import * as selectors from "#app/selectors/index.ts";
 import { useSelector } from "#app/store/react.ts";
 import styles from "./WalletError.module.css";
 
-/** The wallet runs on another network than the chosen one, or no longer answers. */
+/** Explains that the wallet runs on another network than the chosen one, or no longer answers. */
 export const WalletError = () => {
   const error = useSelector(selectors.getNetworkError);
   return (

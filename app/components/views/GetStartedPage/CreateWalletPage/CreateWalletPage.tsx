@@ -94,8 +94,8 @@ const Creation = ({ createWalletRef, isTestNet, onSendBack }: Props) => {
       );
     }
   });
-  // runs once for each state, not again for events that keep the state biome-ignore
-  // lint/correctness/useExhaustiveDependencies: another state machine starts in the same state
+  // runs once for each state, not again for events that keep the state
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another state machine starts in the same state
   useEffect(() => void enter(state), [state, createWalletRef]);
 
   const seedForm = {

@@ -33,18 +33,18 @@ afterEach(() => {
   history.calls = 0;
 });
 
-/** Whatever would still happen by itself has happened after that. */
+/** Runs all fake timers and pending promises. */
 const aMinutePasses = () => act(() => vi.advanceTimersByTimeAsync(60_000));
 
 const HEIGHT = 4000;
 
-/** A transaction in each block. */
+/** Creates one transaction for each block. */
 const chain = Array.from({ length: HEIGHT }, (_, i): TransactionRecord => {
   const credit = { index: 0, account: 0, internal: false, amount: i + 1, address: "", outputScript: "" };
   return testTransaction(`block ${i + 1}`, i + 1, { credits: [credit], timestamp: 1_790_000_000 + i });
 });
 
-/** Nothing has a height here, so that the end of the list is always in view. */
+/** Elements have no height in this test, so the end of the list is always visible. */
 const draw = (path = "/transactions/history") => {
   putHistory(chain);
   const getTransactions = async () => ({ mined: [], unmined: [] });
@@ -59,14 +59,14 @@ const draw = (path = "/transactions/history") => {
 const atEnd = () => screen.findByText("No more transactions.");
 const oldestFirst = chain.map(({ height }) => height);
 
-it("reads the whole history for a search that finds nothing, in few pages", async () => {
+it("reads the whole history for a search without matches, with few requests", async () => {
   const { user } = draw();
   await user.type(screen.getByPlaceholderText("Filter by Address or Hash"), "nowhere");
   expect(await screen.findByText("No Transactions Found")).toBeTruthy();
   expect(history.calls).toBeLessThan(20);
 });
 
-it("drops a page that was asked for in another order", async () => {
+it("drops a page that was requested in another sort order", async () => {
   let goOn = () => {};
   history.before = () => new Promise((resolve) => (goOn = resolve));
   const { user, heights } = draw();
@@ -79,7 +79,7 @@ it("drops a page that was asked for in another order", async () => {
   expect(heights()).toEqual(oldestFirst);
 });
 
-it("asks no failing daemon again until the user does", async () => {
+it("does not retry after an error until the user asks for it", async () => {
   history.before = async () => {
     throw new Error("the wallet is busy");
   };
@@ -93,7 +93,7 @@ it("asks no failing daemon again until the user does", async () => {
   expect(heights()).toHaveLength(HEIGHT);
 });
 
-it("reads no further once the tab is left", async () => {
+it("stops loading when the tab is left", async () => {
   let goOn = () => {};
   history.before = () => new Promise((resolve) => (goOn = resolve));
   const { unmount, heights } = draw();
@@ -105,7 +105,7 @@ it("reads no further once the tab is left", async () => {
   expect(history.calls).toBe(1);
 });
 
-it("opens a transaction also after the menu led to the page whose tab it is", async () => {
+it("opens a transaction also after the menu has opened the page of this tab", async () => {
   const { user, history: places } = draw("/transactions");
   await user.type(screen.getByPlaceholderText("Filter by Address or Hash"), `block ${HEIGHT}`);
   await user.click(await screen.findByRole("link", { name: /TAV/ }));

@@ -42,10 +42,10 @@ it.each([
   expect(screen.getByRole<HTMLImageElement>("img").src).toContain(encodeURIComponent(request));
 });
 
-it("shows another address only when one was asked for and came", async () => {
+it("shows another address only when one was requested and has arrived", async () => {
   const { user, store, asked } = draw();
   const generate = screen.getByRole("button", { name: "Generate new address" });
-  // as after a payment
+  // simulates a payment to the address
   act(() => {
     store.dispatch({
       type: "GETNEXTADDRESS_SUCCESS",

@@ -4,8 +4,8 @@ import * as selectors from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
 
 /**
- * The address to be paid at. The wallet has the next one ready as soon as this one was used, but while somebody looks at
- * it, or copies it by hand, only a wish for another address may change it.
+ * The displayed receiving address. The wallet has a new one as soon as this one was used, but the displayed one changes
+ * only on request, because the user may be copying it.
  */
 export const useReceiveTab = () => {
   const dispatch = useDispatch();
@@ -18,7 +18,7 @@ export const useReceiveTab = () => {
   return {
     nextAddress: shown ?? newest,
     account,
-    /** Also of a hidden account, which `account` leaves out. */
+    /** Set also for a hidden account, which `account` leaves out. */
     accountNumber,
     onGetNextAddressAttempt: async (number: number) => {
       await dispatch(getNextAddressAttempt(number));

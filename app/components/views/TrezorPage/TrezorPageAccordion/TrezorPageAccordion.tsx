@@ -3,7 +3,7 @@ import { VerticalAccordion } from "#app/components/shared/VericalAccordion/index
 import type { ContainerProps } from "../TrezorPageSection/TrezorPageSection.tsx";
 import styles from "./TrezorPageAccordion.module.css";
 
-/** A section that its heading opens and closes. */
+/** A section that its heading expands and collapses. */
 export const TrezorPageAccordion = ({ label, children }: ContainerProps) => {
   const [isOpen, setIsOpen] = useState(false);
   return (

@@ -21,14 +21,14 @@ const readProtections = (state: State) => ({
 
 const commands = { getFeatures, onTogglePassphraseOnDevice: togglePassphraseOnDevice };
 
-/** The selected Trezor and what can be done with it. Its settings are read whenever another device is selected. */
+/** The selected Trezor and its commands. Its settings are read whenever another device is selected. */
 export const useTrezorPage = () => {
   const trezor = useTrezor();
   const { getFeatures, onTogglePassphraseOnDevice } = useCommands(commands);
   const { device, performingOperation, performingRecoverDevice } = trezor;
 
   useEffect(() => {
-    // until they are read, the switches say that they are loading
+    // until they are read, the switches show a loading indicator
     if (device) runInBackground(getFeatures());
   }, [getFeatures, device]);
 
@@ -42,5 +42,5 @@ export const useTrezorPage = () => {
 
 export type TrezorPage = ReturnType<typeof useTrezorPage>;
 
-/** What each section of the page gets. */
+/** The properties of each section. */
 export type SectionProps = { page: TrezorPage; ContainerComponent: ComponentType<ContainerProps> };

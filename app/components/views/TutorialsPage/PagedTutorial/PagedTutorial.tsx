@@ -19,12 +19,17 @@ const usePagedTutorial = () => {
   return { onGoBackHistory: () => dispatch(goBackHistory()) };
 };
 
-/** Draws one page. It is no component of its own: the buttons that all pages have in common stay, and keep the focus. */
+/**
+ * Renders one page. A function instead of a component, so that the buttons shared by all pages stay mounted and keep
+ * the focus.
+ */
 export type TutorialPage = (pager: PagerProps) => ReactNode;
 
 type Props = { title: ReactNode; pages: readonly TutorialPage[] };
 
-/** Pages that are read one after the other; the last one, and the cross, lead back to where one came from. */
+/**
+ * Consecutive pages with a button for the next one; the last one, and the close button, return to the previous screen.
+ */
 export const PagedTutorial = ({ title, pages }: Props) => {
   const [currentPageIndex, setCurrentPageIndex] = useState(0);
   const { onGoBackHistory } = usePagedTutorial();

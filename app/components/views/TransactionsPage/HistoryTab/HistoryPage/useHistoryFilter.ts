@@ -6,10 +6,10 @@ import * as selectors from "#app/selectors/index.ts";
 import { useSelector } from "#app/store/react.ts";
 import { selectedTxTypesFromFilter, type TxType, withTxType } from "./filterOptions.tsx";
 
-/** Nobody waits for a search of each letter. */
+/** A delay, so that the search does not run for each letter. */
 const PAUSE_MS = 100;
 
-/** The controls show a choice at once; the list follows a moment later, and only the last choice of that moment. */
+/** The controls change at once; the list follows shortly afterwards, and only for the last of several quick changes. */
 export const useHistoryFilter = (
   filter: TransactionsFilter,
   onChangeTransactionsFilter: (filter: TransactionsFilter) => unknown,
@@ -23,7 +23,7 @@ export const useHistoryFilter = (
 
   const change = (changed: TransactionsFilter) => {
     clearTimeout(isChangingFilterTimer.current);
-    // not stopped with the tab: what was chosen last holds when one comes back
+    // not cancelled when the tab is left, so that the last choice is still applied
     isChangingFilterTimer.current = setTimeout(() => {
       onChangeTransactionsFilter(changed);
       setSelectedTxTypeKeys(selectedTxTypesFromFilter(changed));

@@ -18,10 +18,10 @@ export const useHistoryTab = () => {
 
   return {
     transactions,
-    /** The filter hides some of what was read. */
+    /** Whether the filter hides some of the loaded transactions. */
     isNarrowed: transactions.length < all.size,
     transactionsFilter: filter,
-    /** How much of the chain was read, from 0 to 1. */
+    /** The share of the chain that was read, from 0 to 1. */
     progress: reached === undefined || !tip ? 0 : (filter.listDirection === DESC ? tip - reached : reached) / tip,
     list: useReadingOn({ isStake: false, filter, reservePx: RESERVE_PX }),
     onChangeTransactionsFilter: (changed: TransactionsFilter) => dispatch(changeTransactionsFilter(changed)),

@@ -13,7 +13,7 @@ import styles from "./ReceivePage.module.css";
 import { type Notice, useNotice } from "./useNotice.ts";
 
 export type RequestedAmount = {
-  /** As it was typed. */
+  /** The text as it was typed. */
   amount: string;
   amountAtomValue: number | null;
   error: { amount: ReactNode };
@@ -21,9 +21,9 @@ export type RequestedAmount = {
 
 type Props = RequestedAmount & {
   nextAddress?: string;
-  /** None while the address belongs to a hidden one. */
+  /** Undefined while the address belongs to a hidden account. */
   account?: AccountOption;
-  /** The keys lie on a hardware wallet. */
+  /** The keys are on a hardware wallet. */
   isOnDevice: boolean;
   onChooseAccount: (accountNumber: number) => Promise<void>;
   /** Resolves once there is a new address. */
@@ -95,7 +95,7 @@ export const ReceivePage = ({
           showErrors={Boolean(error.amount)}
           invalid={Boolean(error.amount)}
           invalidMessage={error.amount}
-          // an amount that was taken back is an error, one that never was is not
+          // a field that was cleared shows an error, an untouched one does not
           required={Boolean(error.amount) && !amount}
           requiredMessage={error.amount}
           onChangeAmount={onValidateAmount}

@@ -6,7 +6,7 @@ import { useNotice } from "./useNotice.ts";
 beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
 
-it("fades with its text a second after the last reason to show it", () => {
+it("fades out with its text one second after the last trigger", () => {
   const { result } = renderHook(useNotice);
   const seen = () => [result.current.notice, result.current.isShown];
   const pass = (ms: number) => act(() => vi.advanceTimersByTime(ms));
@@ -19,7 +19,7 @@ it("fades with its text a second after the last reason to show it", () => {
   expect(seen()).toEqual(["generated", true]);
   pass(100);
   expect(seen()).toEqual(["generated", false]);
-  // a new reason while it fades
+  // another trigger during the animation
   act(() => result.current.notify("copied"));
   pass(999);
   expect(seen()).toEqual(["copied", true]);

@@ -3,10 +3,12 @@ import { useEffect, useRef, useState } from "react";
 export type Notice = "copied" | "generated";
 
 const SHOWN_MS = 1000;
-/** As long as the style's transition: a notice that lost its text at once would collapse before it has faded. */
+/**
+ * The duration of the CSS transition: the text is removed only afterwards, so that the notice does not collapse before.
+ */
 const FADING_MS = 500;
 
-/** The word over the address: it stays for a second after the last reason to say it. */
+/** The notice above the address, which disappears one second after the last trigger. */
 export const useNotice = () => {
   const [state, setState] = useState<{ notice?: Notice; isShown: boolean }>({ isShown: false });
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);

@@ -10,7 +10,7 @@ import type { AccountOption } from "#app/selectors/accounts.ts";
 import { AddInputIcon, SendSelfIcon, sendAllTooltips } from "./icons.tsx";
 import styles from "./SendOutputRow.module.css";
 
-/** How much of the account this one output takes, in per cent with two decimals. */
+/** The share of the account's balance that this output takes, in per cent with two decimals. */
 export const getPercentOfAmount = (
   account: Pick<AccountOption, "spendable"> | undefined,
   amount: number | null,
@@ -21,7 +21,10 @@ export const getPercentOfAmount = (
   return ((amount / account.spendable) * 100).toFixed(2);
 };
 
-/** One output of the form: how much, and where to. The first one also says which account pays for all of them. */
+/**
+ * One output of the form: its amount and destination. The first one also contains the account that pays for all of
+ * them.
+ */
 export const SendOutputRow = (props: SendOutputRowProps) => {
   const { formatMessage } = useIntl();
   const { index, destination, amount, error, account, isSendAll, isSendSelf, sendAllAmount, onKeyDown } = props;
@@ -32,7 +35,7 @@ export const SendOutputRow = (props: SendOutputRowProps) => {
 
   const replaceAddress = (address: string) => {
     props.onValidateAddress({ address, index });
-    // the button that was pressed gives way to the other one
+    // the clicked button is replaced by the other one, which gets the focus
     document.getElementById(addressId)?.focus();
   };
 

@@ -1,4 +1,4 @@
-/** What a row offers beside its fields. */
+/** The buttons of an output's row. */
 import type { ReactNode } from "react";
 import type { SendOutputRowProps } from "#app/components/shared/SendTransaction/index.ts";
 import { ModeButton } from "#app/components/shared/SendTransaction/ModeButton.tsx";
@@ -6,7 +6,7 @@ import { ButtonIcon, classNames, Tooltip } from "#app/du-do/index.ts";
 import { T } from "#app/i18n/T.tsx";
 import styles from "./SendOutputRow.module.css";
 
-/** By what a press does. */
+/** By the effect of a click. */
 export const sendAllTooltips = {
   none: <T id="sendtab.sendAllTitle.disabled" m="Send all funds from selected account - Disabled" />,
   cancel: <T id="sendtab.cancelSendAllTitle" m="Cancel sending all funds" />,
@@ -58,7 +58,7 @@ export const AddInputIcon = (props: SendOutputRowProps) => {
         iconBackgroundColor="var(--grey-7)"
         onClick={() => {
           onRemoveOutput(index);
-          // this button goes with its row
+          // this button is removed together with its row
           document.getElementById(`amountInput-${index - 1}`)?.focus();
         }}
       />

@@ -4,7 +4,7 @@ import type { SectionProps } from "../../hooks/useTrezorPage.ts";
 import { DeviceSetupRow } from "./DeviceSetupRow/DeviceSetupRow.tsx";
 import styles from "./DeviceSetupSection.module.css";
 
-/** The device asks its owner before it does any of this. */
+/** The device asks its owner for a confirmation before each of these actions. */
 export const DeviceSetupSection = ({ page, ContainerComponent }: SectionProps) => (
   <ContainerComponent label={<T id="trezor.deviceSetup.header" m="Device Setup and Recovery" />}>
     <Documentation name="TrezorDeviceSetup" />

@@ -7,7 +7,7 @@ import { T } from "#app/i18n/T.tsx";
 import type { SectionProps } from "../../hooks/useTrezorPage.ts";
 import styles from "./FirmwareUpdate.module.css";
 
-/** The device refuses it outside of its bootloader. */
+/** The device only accepts it in bootloader mode. */
 export const FirmwareUpdate = ({ page, ContainerComponent }: SectionProps) => {
   const { formatMessage } = useIntl();
   const [path, setPath] = useState("");

@@ -4,7 +4,7 @@ import { T } from "#app/i18n/T.tsx";
 import type { SectionProps } from "../../hooks/useTrezorPage.ts";
 import styles from "./SecuritySection.module.css";
 
-/** Undefined until it was read; anything but true is off. */
+/** Undefined until it was read; any value but true means off. */
 type Value = boolean | null | undefined;
 
 const SwitchStatusLabel = ({ value, isLoading }: { value: Value; isLoading: boolean }) => {
@@ -14,7 +14,7 @@ const SwitchStatusLabel = ({ value, isLoading }: { value: Value; isLoading: bool
 
 type RowProps = {
   value: Value;
-  /** Its own command runs. */
+  /** The command of this switch is running. */
   isLoading: boolean;
   isBusy: boolean;
   enabledText: ReactNode;

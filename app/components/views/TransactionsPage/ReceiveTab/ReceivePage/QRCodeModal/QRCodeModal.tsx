@@ -7,7 +7,7 @@ import { TextHighlighted } from "#app/du-do/index.ts";
 import { T } from "#app/i18n/T.tsx";
 import styles from "./QRCodeModal.module.css";
 
-/** Whatever unit the amount was typed in, a payer's wallet reads coins. */
+/** The amount is always in coins, because that is what a payer's wallet expects. */
 const paymentRequest = (address: string, atoms: number | null): string => {
   const isAmount = atoms !== null && atoms > 0;
   return `tavrel:${address}${isAmount ? `?amount=${(atoms / UNIT_DIVISOR).toFixed(8).replace(/\.?0+$/, "")}` : ""}`;
@@ -26,7 +26,7 @@ const QRCode = ({ addr, amount }: { addr: string; amount: number | null }) => {
 
 type Props = { nextAddress: string; amount: number | null; setModal: (isOpen: boolean) => void };
 
-/** The address and the requested amount, for another device's camera. */
+/** The address and the requested amount as a QR code. */
 export const QRCodeModal = ({ nextAddress, amount, setModal }: Props) => (
   <Modal className={styles.root}>
     <div className={styles.modal}>

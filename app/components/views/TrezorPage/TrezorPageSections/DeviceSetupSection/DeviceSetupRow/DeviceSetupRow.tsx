@@ -5,7 +5,7 @@ import { classNames } from "#app/du-do/index.ts";
 import styles from "./DeviceSetupRow.module.css";
 
 type Props = {
-  /** It also chooses the row's icon. */
+  /** Also determines the row's icon. */
   documentName: "TrezorWipeDevice" | "TrezorRecoverDevice" | "TrezorInitDevice" | "TrezorBackupDevice";
   title: ReactNode;
   buttonLabel: ReactNode;
