@@ -169,7 +169,7 @@ it("knows that no live ticket follows once the ticket list was read so far, not 
       streamTransactionMessages: async () => {},
       getServiceEndpoints: () => ({}) as never,
     },
-    { grpc: { currentBlockHeight: 10_000, getRegularTxsAux: position, getStakeTxsAux: position } },
+    { grpc: { currentBlockHeight: 100_000, getRegularTxsAux: position, getStakeTxsAux: position } },
   );
   const isSaid = () => store.getState().grpc.noMoreLiveTickets;
   await store.dispatch(getTransactions(false));
