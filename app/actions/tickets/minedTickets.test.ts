@@ -19,5 +19,5 @@ it("reads each ticket once, in batches that end with a block", async () => {
   const read: unknown[] = [];
   await store.dispatch(eachMinedTicket(({ block }) => read.push(block?.height)));
   expect(read).toEqual(heights);
-  expect(Math.max(...batches)).toBeLessThan(600);
+  expect(Math.max(...batches)).toBeLessThan(120);
 });

@@ -4,7 +4,7 @@ import { currentBlockHeight, requireWalletService } from "#app/selectors/index.t
 import type { Command } from "#app/store/index.ts";
 
 /** Tens of thousands at once would freeze the page while they cross the bridge. */
-const BATCH_LENGTH = 500;
+const BATCH_LENGTH = 100;
 
 /** Every ticket in a block, oldest first. */
 export const eachMinedTicket =
