@@ -1,5 +1,5 @@
 /**
- * Asks the user before a seed is used, a transaction is signed, a payment leaves or a VSP host is trusted.
+ * Asks the user before a wallet is removed, a seed is used, a transaction is signed, a payment leaves or a VSP host is trusted.
  *
  * The confirmation view can be neither changed nor answered by the page: its content is created here, from the daemon's
  * data. Confirmations are shown one at a time, without a timeout.
@@ -110,6 +110,18 @@ export const createConfirmations = ({ notify, listen }: Pick<MainProcess, "notif
             m: "Really allow network access to the following VSP host?",
           }),
           element("pre")(host),
+        ],
+      }),
+
+    removeWallet: async (walletName: string) =>
+      showConfirmationDialog({
+        title: { id: "confDialog.removeWallet.title", m: "Remove Wallet" },
+        content: [
+          paragraph({
+            id: "confDialog.removeWallet.message",
+            m: "Really remove the following wallet from this computer? Without its seed words, its coins are lost.",
+          }),
+          element("pre")(walletName),
         ],
       }),
 

@@ -8,6 +8,7 @@ import { errorMessage } from "#app/helpers/errors.ts";
 import { closeClients } from "#app/middleware/grpcClient.ts";
 import { WALLET_DAEMON } from "#app/middleware/walletDaemon.ts";
 import type { CallLog } from "./callLog.ts";
+import type { Confirmations } from "./confirmation.ts";
 import type { MainProcess } from "./mainProcess.ts";
 import type { DaemonControlCalls } from "./surface/daemons.ts";
 
@@ -34,6 +35,7 @@ const withPort = (rpcCreds: DaemonRpcCredentials, testnet?: boolean): DaemonRpcC
 export const daemonCalls = (
   { request, invoke }: MainProcess,
   { withLog, withLogNoArgs, withLogNoResponseData, withLogNoData }: CallLog,
+  confirmations: Pick<Confirmations, "removeWallet">,
 ): DaemonControlCalls => {
   /** The process id of the daemon to which the clients are connected. */
   let walletPid: number | undefined;
@@ -79,10 +81,10 @@ export const daemonCalls = (
       async (walletName, testnet) => demand(request("create-wallet", walletName, testnet), "Error creating wallet"),
       "Create Wallet",
     ),
-    removeWallet: withLog(
-      async (walletName, testnet) => demand(request("remove-wallet", walletName, testnet), "Error removing wallet"),
-      "Remove Wallet",
-    ),
+    removeWallet: withLog(async (walletName, testnet) => {
+      await confirmations.removeWallet(walletName);
+      return demand(request("remove-wallet", walletName, testnet), "Error removing wallet");
+    }, "Remove Wallet"),
     removeUnfinishedWallet: withLog(
       async (walletName, testnet) => request("remove-unfinished-wallet", walletName, testnet),
       "Remove Unfinished Wallet",

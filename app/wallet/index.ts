@@ -27,7 +27,7 @@ import { vspCalls } from "./vsp.ts";
 export const createBridge = (main: MainProcess, desktop: Desktop): Bridge => {
   const callLog = createCallLog(main);
   const confirmations = createConfirmations(main);
-  const daemons = daemonCalls(main, callLog);
+  const daemons = daemonCalls(main, callLog, confirmations);
   const transactions = transactionCalls(callLog);
   const civara = proposalCalls(callLog, transactions);
   const fs = fileCalls(main);

@@ -1,5 +1,5 @@
 import { expect, it, vi } from "vitest";
-import { startBridge } from "#test/bridge/testBridge.ts";
+import { answerConfirmations, startBridge } from "#test/bridge/testBridge.ts";
 import { escapeLogText } from "./callLog.ts";
 
 it("throws error values of the main process, and returns any other answer", async () => {
@@ -75,7 +75,6 @@ it("creates a QR code synchronously", () => {
 
 it.each([
   { call: "createNewWallet", channel: "create-wallet", text: "Error creating wallet" },
-  { call: "removeWallet", channel: "remove-wallet", text: "Error removing wallet" },
   { call: "getAvailableWallets", channel: "get-available-wallets", text: "Error getting available wallets logs" },
   { call: "setIsWatchingOnly", channel: "set-is-watching-only", text: "Error opening wallet" },
   { call: "setHeightSynced", channel: "set-height-synced", text: "Error set height saved" },
@@ -91,6 +90,16 @@ it.each([
   }
   answers[channel] = new Uint8Array(0);
   await expect(run("name", true)).resolves.not.toBe(text);
+});
+
+it.each([true, false])("removes a wallet only when the user accepts: %s", async (isAccepted) => {
+  const bridge = startBridge({ "remove-wallet": true });
+  const shown = answerConfirmations(bridge, isAccepted);
+  const removing = bridge.wallet.removeWallet("savings", true);
+  if (isAccepted) await removing;
+  else await expect(removing).rejects.toThrow("User rejected confirmation");
+  expect(shown[0]?.texts).toContain("savings");
+  expect(bridge.sentOn("remove-wallet")).toEqual(isAccepted ? [["savings", true]] : []);
 });
 
 it("calls the full node through the main process", async () => {

@@ -4,6 +4,7 @@ import type { AvailableWallet, SelectedWallet } from "#app/constants/channels.ts
 import { DISPLAY_WALLET_GRADIENT } from "#app/constants/config.ts";
 import { TESTNET } from "#app/constants/quelmont.ts";
 import { preDefinedGradients } from "#app/helpers/displayWalletGradients.ts";
+import { hasReason } from "#app/helpers/errors.ts";
 import { isTestNet, network } from "#app/selectors/index.ts";
 import { type Command, ofApplication } from "#app/store/index.ts";
 
@@ -41,7 +42,14 @@ export const checkDisplayWalletGradients = (wallets: readonly AvailableWallet[])
     await dispatch(getAvailableWallets());
   });
 
-/** Deletes the wallet's directory. */
+/** Removes what a creation that failed or was given up has left: never a database or other data. */
+export const removeUnfinishedWallet = ({ value, network }: Pick<SelectedWallet, "value" | "network">): Command =>
+  ofApplication(async (dispatch) => {
+    await wallet.removeUnfinishedWallet(value.wallet, network === TESTNET);
+    await dispatch(getAvailableWallets());
+  });
+
+/** Deletes the wallet's directory, once the user has confirmed it. */
 export const removeWallet = ({ value, network }: Pick<SelectedWallet, "value" | "network">): Command =>
   ofApplication(async (dispatch) => {
     try {
@@ -49,6 +57,7 @@ export const removeWallet = ({ value, network }: Pick<SelectedWallet, "value" | 
       dispatch({ type: "WALLETREMOVED" });
       await dispatch(getAvailableWallets());
     } catch (error) {
+      if (hasReason(error, "DECLINED")) return;
       console.error(error);
       dispatch({ type: "WALLETREMOVED_FAILED", error });
     }

@@ -1,9 +1,11 @@
 import { useEffect, useRef, useState } from "react";
 import { runInBackground } from "#app/actions/core/backgroundWork.ts";
+import { removeUnfinishedWallet } from "#app/actions/wallet/walletList.ts";
 import type { SelectedWallet } from "#app/constants/channels.ts";
 import { useDaemonStartup } from "#app/hooks/index.ts";
 import type { CreateWalletInput } from "#app/stateMachines/CreateWalletMachine.ts";
 import { WalletClosed } from "#app/store/index.ts";
+import { useDispatch } from "#app/store/react.ts";
 
 export type PreCreateWalletProps = {
   /** Created from a new seed; otherwise from an existing one, or with the keys on a device. */
@@ -68,6 +70,7 @@ export const usePreCreateWallet = ({
   onSendError,
   onShowCreateWallet,
 }: PreCreateWalletProps) => {
+  const dispatch = useDispatch();
   const startup = useDaemonStartup(["availableWallets", "isTestNet", "trezorDevice", "ledgerDevice"]);
   const { availableWallets, isTestNet, trezorDevice, ledgerDevice } = startup;
   const { trezorEnable, trezorDisable, ledgerEnable, ledgerDisable } = startup;
@@ -107,12 +110,7 @@ export const usePreCreateWallet = ({
     return false;
   };
 
-  /** Removes the unfinished wallet, but never one with a database, which existed before. */
-  const removeUnfinished = async (entry: SelectedWallet) => {
-    const { availableWallets: wallets } = await startup.onGetAvailableWallets();
-    const isUnfinished = wallets.some(({ wallet, finished }) => wallet === entry.value.wallet && !finished);
-    if (isUnfinished) await startup.onRemoveWallet(entry);
-  };
+  const removeUnfinished = (entry: SelectedWallet) => dispatch(removeUnfinishedWallet(entry));
 
   const createWallet = async () => {
     if (creating.current || !isComplete()) return;
