@@ -104,7 +104,7 @@ export const startChild = (
     try {
       if (isWindows && !isStopping) closePipes();
     } catch {
-      // without a pipe: the failed start was logged already
+      // thrown when the pipe could not be created, which was logged at the start
     }
   };
 

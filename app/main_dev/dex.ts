@@ -8,7 +8,7 @@ import { getSitePath } from "./paths.ts";
 import { getProgramOptions } from "./programOptions.ts";
 import { refuseIfClosing } from "./supervise.ts";
 
-/** The URL of the exchange's page. */
+/** The address of the exchange's page, without a scheme. */
 export const DEX_LOCALPAGE = "127.0.0.1:5760";
 
 const mainnetNumber = 0;
@@ -44,7 +44,7 @@ const startExchange = async (walletPath: string, testnet: boolean, lang: string)
     const sitedir = getSitePath(getProgramOptions().customBinPath);
     await callDEX("startServer", { sitedir, webaddr: DEX_LOCALPAGE, lang });
   } catch (error) {
-    // Reports only the first failure.
+    // Only logged, so that the caller receives the first error.
     await callDEX("shutdown", {}).catch((shutdownError) => logError("error closing dex", shutdownError));
     throw error;
   }
@@ -52,7 +52,8 @@ const startExchange = async (walletPath: string, testnet: boolean, lang: string)
 };
 
 /**
- * Starts the exchange for a wallet and returns the URL of its page. Shuts down the exchange of another wallet first.
+ * Starts the exchange for a wallet and returns the address of its page. Shuts down the exchange of another wallet
+ * first.
  */
 export const launchDex = async (walletPath: string, testnet: boolean, lang: string): Promise<string> => {
   const target = JSON.stringify([path.resolve(walletPath), testnet]);
@@ -93,7 +94,7 @@ const stopExchange = async (own: Exchange): Promise<true> => {
   return true;
 };
 
-/** Shuts the exchange down, also while it is starting. It counts as running until the library has confirmed. */
+/** Shuts the exchange down, also while it is starting. `isDexOpen` returns true until that is done. */
 export const closeDex = async (): Promise<true> => {
   log("info", `closing dex ${GetDexPID()}`);
   if (!exchange) return true;

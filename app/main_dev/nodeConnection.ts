@@ -41,7 +41,7 @@ export const getVavaRpcCredentials = (): Credentials => credentials;
 /** Answers of a node that will never accept these credentials: retrying is useless. */
 class Refusal extends Error {}
 
-// the spelling of Electron's TLS library; Node's uses small letters and blanks
+// the spelling of Electron's TLS library; Node's uses lower case and spaces
 const HANDSHAKE_FAILURE = "SSLV3_ALERT_HANDSHAKE_FAILURE";
 
 const pause = () => new Promise((resolve) => setTimeout(resolve, pauseMs));
@@ -135,7 +135,7 @@ export const connectRpcDaemon = async (given?: DaemonRpcCredentials): Promise<{ 
     await connection.ready;
     return;
   }
-  // rejects at once when the connection is given up, however long its last call still takes
+  // callers that wait for the previous connection are rejected at once, even while its last call is running
   connection?.giveUp(CONNECTION_DROPPED);
   const { promise: givenUp, reject } = withRejection();
   const giveUp = (reason: string) => reject(new Error(reason));

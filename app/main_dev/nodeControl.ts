@@ -17,7 +17,7 @@ import { removeDirectory } from "./walletDirectories.ts";
 
 let vavaIsRemote = false;
 
-// Kills the node without waiting: its data are about to be deleted anyway.
+// Shorter than the node's usual timeout, because its data are deleted anyway.
 const stopTimeoutMs = 10_000;
 
 const endNode = async () => {

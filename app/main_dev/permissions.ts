@@ -1,4 +1,4 @@
-/** What pages may do beyond their own documents. Electron grants everything unless it is told otherwise. */
+/** The permissions of pages. By default, Electron grants all of them. */
 import type { App, Session, WebContents } from "electron";
 
 const LEDGER_VENDOR = 0x2c97;
@@ -19,7 +19,7 @@ export const restrictPermissions = (session: Permissions): void => {
   session.setDevicePermissionHandler(
     ({ deviceType, device }) => deviceType === "usb" && "vendorId" in device && device.vendorId === LEDGER_VENDOR,
   );
-  // it would download a dictionary without asking the request filter
+  // the spell checker would download a dictionary without asking the request filter
   session.setSpellCheckerEnabled(false);
 };
 
@@ -28,7 +28,7 @@ export const keepPacketsIn = (app: Pick<App, "on">): void => {
   app.on("web-contents-created", (_event, contents) => contents.setWebRTCIPHandlingPolicy("disable_non_proxied_udp"));
 };
 
-/** Keeps a page in its place: whatever else was shown there would get the page's bridge. */
+/** Prevents navigation: any other document in the same window would get access to the page's bridge. */
 export const forbidNavigation = (
   contents: Pick<WebContents, "on" | "setWindowOpenHandler">,
   isAllowed: (url: string) => boolean = () => false,

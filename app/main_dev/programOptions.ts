@@ -21,9 +21,7 @@ export const setProgramOptions = (given: ProgramOptions): void => {
 
 export const getProgramOptions = (): ProgramOptions => options;
 
-/**
- * Finds the path of one of the programs. The error names it as users know it, and ends differently for each program.
- */
+/** Finds the path of one of the programs. `name` and `place` are only used in messages. */
 export const findExecutable = (program: string, name: string, place = ". Expected to find it at"): string => {
   const executable = getExecutablePath(program, options.customBinPath);
   if (existsSync(executable)) return executable;

@@ -28,7 +28,7 @@ export type Program<Answer> = {
   start: (target: string, work: Work<Answer>) => Promise<Answer>;
   /** Asks the program to stop without waiting for it. Throws when it can't be asked. */
   stop: () => void;
-  /** Kills a program that takes too long to stop while another start waits for it. */
+  /** Kills the process at once, for example when it takes too long to stop. */
   kill: () => void;
   /** Resolves when a program that was asked to stop has exited; immediately when there is none. */
   stopped: () => Promise<void>;

@@ -26,7 +26,7 @@ type NodeConfig = LaunchedDaemon & {
 const SECTION = "Application Options";
 const localHost = "127.0.0.1";
 
-// No timeout: a node that is writing its database must not be killed.
+// Long, because a node that is writing its database must not be killed.
 const timeoutMs = 5 * 60_000;
 
 const readyMark = "New valid peer";

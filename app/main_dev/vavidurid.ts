@@ -41,7 +41,7 @@ let clientIdentity: Uint8Array | undefined;
 
 export const setVaviduridGrpcKeyCert = (keyCert: Uint8Array): void => {
   if (!(keyCert instanceof Uint8Array)) {
-    // only the name is logged: the value may contain the key
+    // the value is not logged, because it may contain the private key
     log("error", "Error getting grpc key and cert from tavwallet, grpc key and cert value: ");
   }
   clientIdentity = keyCert;
