@@ -1,6 +1,6 @@
-// Turns a generated service description into what `@grpc/grpc-js` takes: a method
-// table for its clients and servers. The methods bear their schema names with the
-// first letter in lower case, as the generated code has them (`bestBlock`).
+// Converts a generated service description into the method table that `@grpc/grpc-js`
+// needs for clients and servers. Like in the generated code, method names begin with a
+// lower-case letter (`bestBlock`).
 import type { DescMessage, DescMethod, DescService, MessageInitShape, MessageShape } from "@bufbuild/protobuf";
 import { create, fromBinary, toBinary } from "@bufbuild/protobuf";
 import type { GenService } from "@bufbuild/protobuf/codegenv2";
@@ -21,7 +21,7 @@ import type {
 } from "@grpc/grpc-js";
 import { makeGenericClientConstructor } from "@grpc/grpc-js";
 
-/** The methods of service `S` by name, and what each takes and gives. */
+/** The methods of service `S` by name, with their request and response types. */
 export type Methods<S> = S extends GenService<infer M> ? M : never;
 export type RequestInit<M> = M extends { input: infer I extends DescMessage } ? MessageInitShape<I> : never;
 export type Request<M> = M extends { input: infer I extends DescMessage } ? MessageShape<I> : never;
@@ -30,7 +30,7 @@ export type Response<M> = M extends { output: infer O extends DescMessage } ? Me
 
 type Done<T> = (error: ServiceError | null, response?: T) => void;
 
-/** A client of service `S`: calls take plain records, answers are the generated messages. */
+/** A client of service `S`: requests may be plain objects, responses are generated messages. */
 export type ServiceClient<S> = Client & {
   [K in keyof Methods<S>]: Methods<S>[K] extends { methodKind: "server_streaming" }
     ? (
@@ -56,7 +56,7 @@ export type ServiceClient<S> = Client & {
         };
 };
 
-/** What a server has to give for service `S`; an answer may be a plain record. */
+/** The handlers that a server needs for service `S`; a response may be a plain object. */
 export type ServiceHandlers<S> = {
   [K in keyof Methods<S>]: Methods<S>[K] extends { methodKind: "server_streaming" }
     ? handleServerStreamingCall<Request<Methods<S>[K]>, ResponseInit<Methods<S>[K]>>
@@ -93,7 +93,7 @@ const methodDefinition = (
 export const serviceDefinition = (service: DescService): ServiceDefinition =>
   Object.fromEntries(service.methods.map((method) => [method.localName, methodDefinition(method)]));
 
-/** Opens a client of `service`; the connection is made with the first call or `waitForReady`. */
+/** Creates a client of `service`; it connects at the first call or at `waitForReady`. */
 export const createClient = <S extends DescService>(
   service: S,
   target: string,

@@ -1,20 +1,20 @@
 /**
- * How the messages of `ledger.proto` travel: a Ledger takes commands of at most 255 bytes, so both a request and its
- * reply come in pieces. The command class is none of the maker's: any real device refuses these commands as unknown.
+ * How the messages of `ledger.proto` are sent: a Ledger accepts commands of at most 255 bytes, so requests and replies
+ * are split into pieces. The vendor does not use this command class: devices on sale reject these commands as unknown.
  */
 export const COMMAND_CLASS = 0x54;
 
-/** Hands over a piece of a request. The last one is answered with the reply's first piece. */
+/** Sends a piece of a request. The response to the last piece contains the first piece of the reply. */
 export const WRITE = 0x01;
-/** First parameter of `WRITE`. */
+/** The first parameter of `WRITE`: whether more pieces follow. */
 export const [MORE, LAST] = [0, 1];
 
-/** Asks for the reply's next piece. A piece that isn't full is the last. */
+/** Requests the next piece of the reply. A piece shorter than `PIECE_SIZE` is the last one. */
 export const READ = 0x02;
 
 export const PIECE_SIZE = 250;
 
-/** At least one piece, the last one not full. */
+/** The last piece is always shorter than `PIECE_SIZE`, if necessary empty, because that marks the end. */
 export const piecesOf = (message: Uint8Array): Uint8Array[] =>
   Array.from({ length: Math.floor(message.length / PIECE_SIZE) + 1 }, (_, i) =>
     message.subarray(i * PIECE_SIZE, (i + 1) * PIECE_SIZE),

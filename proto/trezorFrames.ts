@@ -1,6 +1,6 @@
 /**
- * A message to or from a Trezor as the bridge program carries it: hexadecimal text of its type (2 bytes), its length (4
- * bytes) and the message itself.
+ * The format in which the bridge program passes a message to or from a Trezor: hexadecimal text of the type (2 bytes),
+ * the length (4 bytes) and the message itself.
  */
 
 import type { DescMessage, MessageInitShape, MessageShape } from "@bufbuild/protobuf";
@@ -9,7 +9,7 @@ import { hexToBytes, rawToHex } from "#app/helpers/byteActions.ts";
 import { required } from "#app/helpers/required.ts";
 import { ReplySchema, RequestSchema } from "./gen/trezor_pb.ts";
 
-// Far from the numbers of the commands that devices on sale know: none of them can take our messages for one of its own.
+// These numbers are not used by devices on sale, so that none of them mistakes our messages for its own commands.
 const types = new Map<DescMessage, number>([
   [RequestSchema, 60000],
   [ReplySchema, 60001],
@@ -30,7 +30,7 @@ export const writeFrame = <Schema extends typeof RequestSchema | typeof ReplySch
   return rawToHex(frame);
 };
 
-/** Fails on whatever is not a whole message of this type. */
+/** Throws unless the text is one complete message of this type. */
 export const readFrame = <Schema extends typeof RequestSchema | typeof ReplySchema>(
   schema: Schema,
   text: string,
