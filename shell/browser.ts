@@ -14,9 +14,9 @@ import type { CDPSession } from "playwright-core";
 export type BrowserOptions = {
   /** Path of the Chromium program. */
   program: string;
-  /** What the first window shows. Every user of the machine can read it on the command line: it holds no secret. */
+  /** Shown in the first window. All users of the machine can read it on the command line: it must contain no secret. */
   url: string;
-  /** Where our pages are served, and where everything else that Chromium wants is decided on. */
+  /** The port of the local server, which serves our pages and is the proxy for all other requests. */
   port: number;
   headless: boolean;
   /** Lets a debugger or a test attach: the address is written to standard error. */
@@ -85,7 +85,7 @@ const argumentsFor = ({ url, port, headless, inspectable, hasGpu }: BrowserOptio
   "--disable-features=Translate,MediaRouter,OptimizationHints,PaintHolding",
   "--password-store=basic",
   "--site-per-process",
-  // Nothing but our own pages is reached without the session's filter, addresses of this machine included.
+  // all requests except those for our own pages use the proxy, also requests to this machine
   `--proxy-server=127.0.0.1:${port}`,
   `--proxy-bypass-list=<-loopback>;*.localhost:${port}`,
   ...(headless ? ["--headless"] : []),

@@ -1,7 +1,7 @@
 /**
- * Chromium's proxy for plain requests. Whatever isn't a page of our own is asked for here, so the session's filter
- * decides on every address of this machine, also on one that a page reaches by another name or through a WebSocket.
- * Requests to other machines have encryption: `targets.ts` answers them, and what it doesn't see is refused here.
+ * Chromium's HTTP proxy. All requests except those for our own pages go through it, so that the session's filter
+ * decides on every address of this machine, also if a page uses another host name for it or a WebSocket. Requests to
+ * other machines must use https and are answered in `targets.ts`; any that still arrive here are refused.
  */
 import { createServer, request as httpRequest, type IncomingMessage, type ServerResponse } from "node:http";
 import { connect } from "node:net";
@@ -21,7 +21,7 @@ const admitLocal = async (url: string, request: IncomingMessage, kind?: string):
   return admit({ url, method: request.method ?? "GET", headers: plainHeaders(request), ...(kind && { kind }) });
 };
 
-/** Hands on a request that names its whole address, and its answer as it comes. */
+/** Forwards an http request, and streams the response back. */
 export const forward = async (request: IncomingMessage, response: ServerResponse): Promise<void> => {
   const { url = "", method } = request;
   const headers = await admitLocal(url, request);
@@ -36,10 +36,10 @@ export const forward = async (request: IncomingMessage, response: ServerResponse
   request.pipe(outgoing);
 };
 
-/** The server and port that a tunnel was asked for. */
+/** The host and port of each tunnel's CONNECT request. */
 const destinations = new WeakMap<Duplex, string>();
 
-// Its only connections are tunnels: what comes through one that isn't a WebSocket's opening, encryption included, ends it.
+// Receives the content of the tunnels. Anything but a WebSocket handshake, including TLS, closes the tunnel.
 const tunnels = createServer((_request, response) => response.destroy());
 tunnels.on("clientError", (_error, socket) => socket.destroy());
 tunnels.on("upgrade", async (request, socket, head) => {
@@ -58,7 +58,7 @@ tunnels.on("upgrade", async (request, socket, head) => {
   socket.pipe(remote).pipe(socket);
 });
 
-/** Opens a tunnel far enough to read which address is wanted. */
+/** Accepts every CONNECT request: the filter needs the complete URL, which is known only from the handshake. */
 export const openTunnel = ({ url = "" }: IncomingMessage, socket: Duplex): void => {
   destinations.set(socket, url);
   socket.write("HTTP/1.1 200 Connection established\r\n\r\n");

@@ -102,8 +102,8 @@ const listen = async (server: Server, port: number, host: string): Promise<void>
 };
 
 /**
- * Takes one port on both loopback addresses. Chromium tries `::1` first for every name below `localhost`: whoever had
- * that port there would be sent our pages' requests, and their secrets.
+ * Listens on the same port of both loopback addresses. Chromium tries `::1` first for every name below `localhost`:
+ * another program that listened there would receive our pages' requests, with the secrets in their URLs.
  */
 const takePort = async (server: Server): Promise<{ port: number; close: () => void }> => {
   const other = createSocketServer((socket) => server.emit("connection", socket));
@@ -118,7 +118,7 @@ const takePort = async (server: Server): Promise<{ port: number; close: () => vo
       await listen(other, port, "::1");
       return { port, close };
     } catch (error) {
-      // a machine without that address can't send anything there
+      // this machine has no address `::1`, so Chromium can't connect to it either
       if ((error as NodeJS.ErrnoException).code !== "EADDRINUSE") return { port, close };
       server.close();
       await once(server, "close");

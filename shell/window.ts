@@ -9,7 +9,10 @@ import type { Area } from "./messages.ts";
 import { preventable, shellState } from "./state.ts";
 import { assign, expectWindow, onKey } from "./targets.ts";
 
-/** Also lets a document continue whose process has exited meanwhile: its preparation waits for the next process. */
+/**
+ * Lets a window's document run once it is prepared. If its process exits before that, the document may run too: the
+ * preparation can only finish in the next process.
+ */
 const prepareDocument = (window: number, frame: Frame, arrival: Promise<Target>): void => {
   const prepare = () => framePrepared(window, frame);
   arrival.then(prepare);
