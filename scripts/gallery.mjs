@@ -1,8 +1,8 @@
 /**
  * `npm run gallery` serves the gallery of components and opens it in the browser.
  * `npm run gallery -- --shot FOLDER [GROUP]` writes pictures of it instead: three widths, both themes.
- * `npm run gallery -- --documents FOLDER [NAME…]` writes pictures of the in-app documents, each where its readers meet it,
- * in both themes; `Trezor` stands for all whose names begin so.
+ * `npm run gallery -- --documents FOLDER [NAME…]` writes pictures of the in-app documents as the application shows
+ * them, in both themes; `Trezor` selects all documents whose names start with it.
  */
 import { mkdir, mkdtemp, readdir, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";

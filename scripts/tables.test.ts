@@ -1,4 +1,4 @@
-/** Every translated text is one that the application asks for, and can be shown with what the screen gives. */
+/** Checks that the application uses every translated text, and that each needs only the values of the English one. */
 import { isPluralElement, type MessageFormatElement, parse, TYPE } from "@formatjs/icu-messageformat-parser";
 import { describe, expect, it } from "vitest";
 import staticDefaults from "#app/i18n/extracted/static/index.ts";
@@ -10,12 +10,12 @@ const tables = Object.entries(
   import.meta.glob<Messages>("../app/i18n/locales/tables/*.json", { eager: true, import: "default" }),
 ).map(([file, table]) => ({ language: file.replace(/^.*\/|\.json$/g, ""), table }));
 
-/** Shown outside of the page, as they stand. */
+/** Texts outside of the page, where values are inserted without plurals or formats. */
 const isPlain = (id: string) => /^(appMenu|dialogs|confDialog)\./.test(id);
 const english: Messages = { ...collect().catalogue, ...staticDefaults };
 
 const NAMES = /Quelmont|Tavrel|TAV\b|tavd|tavwallet|tavlnd|dazoruv|Civara|ballotd|Braidmix|tradec|Trezor|Ledger/g;
-/** Arabic writes these in its own letters. */
+/** Names that Arabic texts may write in Arabic letters. */
 const ARABIC = /^(Quelmont|Tavrel|Civara)$/;
 
 const named: readonly string[] = [...Object.keys(defaultFormats.number), ...Object.keys(defaultFormats.date)];
@@ -23,7 +23,7 @@ const standard = ["percent", "short", "medium"];
 
 type Argument = { name: string; kind: TYPE };
 
-/** The arguments of a text, also those within its plurals; fails on a format that nobody defines. */
+/** The arguments of a text, also those within its plurals. Fails on an undefined format. */
 const argumentsOf = (elements: MessageFormatElement[]): Argument[] =>
   elements.flatMap((element): Argument[] => {
     if (element.type === TYPE.literal || element.type === TYPE.pound) return [];
@@ -62,7 +62,7 @@ describe.skipIf(tables.length === 0)("the translated texts", () => {
     );
     expect(faults).toEqual([]);
     const missing = Object.keys(english).filter((id) => table[id] === undefined);
-    // it shows in English, which is no fault while a screen is new
+    // not an error, because missing texts are shown in English
     if (missing.length > 0) console.info(`${language} lacks ${missing.length} of ${Object.keys(english).length} texts`);
   });
 });

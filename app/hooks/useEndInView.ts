@@ -1,9 +1,9 @@
 import { type RefObject, useLayoutEffect, useState } from "react";
 
-/** In a window of this height a list has its usual reserve; a taller one shows more rows, and needs more of them. */
+/** The window height for which `reservePx` is meant. A taller window shows more rows, so its distance is larger. */
 const USUAL_HEIGHT = 765;
 
-/** Whether the end of what scrolls is in view, or no more than so many pixels away. `look` is for its scroll events. */
+/** Whether the end of a scroll area is less than `reservePx` below the view. Call `look` at its scroll events. */
 export const useEndInView = (scroller: RefObject<HTMLElement | null>, reservePx: number) => {
   const [isEndInView, setEndInView] = useState(false);
   const look = () => {
@@ -12,7 +12,7 @@ export const useEndInView = (scroller: RefObject<HTMLElement | null>, reservePx:
     const nearness = reservePx + Math.max(0, window.innerHeight - USUAL_HEIGHT);
     setEndInView(element.scrollHeight - element.scrollTop - element.clientHeight < nearness);
   };
-  // also a list that became shorter or longer
+  // after every render, since the list may have become shorter or longer
   useLayoutEffect(look);
   return { isEndInView, look };
 };

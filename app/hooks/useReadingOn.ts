@@ -7,31 +7,30 @@ import { useDispatch, useSelector } from "#app/store/react.ts";
 import { useEndInView } from "./useEndInView.ts";
 
 /**
- * How many transactions a page has. The first fills the view of most lists; while it doesn't, the next one is twice as
- * long: a filter that finds nothing reads everything, but not in thousands of pages, nor in any that would hold up the
- * screen.
+ * The number of transactions in a page. The first page fills the view of most lists; until the view is full, each page
+ * is twice as long as the one before. So a filter without matches searches a long history in few requests, and no page
+ * is so long that it blocks the screen.
  */
 const FIRST_PAGE = 50;
 const LONGEST_PAGE = 500;
 
 type Options = {
-  /** The wallet's tickets, or its other transactions. */
+  /** Whether the list contains the wallet's tickets, or its other transactions. */
   isStake: boolean;
   filter: { listDirection: ListDirection };
-  /** How many pixels before its end the list is read on. */
+  /** The next page is loaded when the end of the list is at most this many pixels below the view. */
   reservePx: number;
-  /** Nothing more of what is wanted can come. */
+  /** The rest of the history contains nothing that this list shows. */
   isComplete?: boolean;
 };
 
 /**
- * Reads the wallet's list of tickets, or of other transactions, on for as long as its end is in view. Another filter, or
- * leaving the list, ends that with the page at hand. A failing daemon is asked again when the user scrolls to the end or
- * calls `readOn`.
+ * Loads further pages of the wallet's tickets, or of its other transactions, while the end of the list is in view.
+ * After a failed request, the next one waits until the user scrolls to the end, changes the filter or calls `readOn`.
  */
 export const useReadingOn = ({ isStake, filter, reservePx, isComplete = false }: Options) => {
   const dispatch = useDispatch();
-  // another record when the list was read on, or begins anew
+  // a new record after each loaded page and each reset
   const position = useSelector(({ grpc }) => (isStake ? grpc.getStakeTxsAux : grpc.getRegularTxsAux));
   const isLoading = useSelector(selectors.getTransactionsRequestAttempt);
   const hasFailed = useSelector(({ grpc }) => grpc.getTransactionsRequestError !== undefined);
@@ -50,13 +49,13 @@ export const useReadingOn = ({ isStake, filter, reservePx, isComplete = false }:
     if (!isEndInView) pageLength.current = FIRST_PAGE;
     else if (!isAtEnd && !isLoading && !isStopped) readOn();
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each of them is a new reason to ask, also after a failure
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a change of any may require another page, also after a failure
   useEffect(readIfWanted, [isEndInView, filter, position, isStopped]);
   useEffect(() => {
     if (!isLoading && !hasFailed) readIfWanted();
   }, [isLoading, hasFailed]);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another choice is another list, which begins at its top
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new filter shows a new list, which starts at its top
   useLayoutEffect(() => {
     if (scroller.current) scroller.current.scrollTop = 0;
   }, [filter]);
@@ -65,8 +64,8 @@ export const useReadingOn = ({ isStake, filter, reservePx, isComplete = false }:
 };
 
 /**
- * What a list shows of its loaded transactions while it is being read. Sorted by the oldest, what has come since stands at
- * its far end, and shows once all between was read.
+ * Returns the transactions to show while the history is still loading. With the oldest first, newly received ones are
+ * left out until everything before them is loaded, because the list would have a gap.
  */
 export const useReadSoFar = <Transaction extends IndexedTransaction>(
   isStake: boolean,

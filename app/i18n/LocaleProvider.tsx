@@ -21,7 +21,7 @@ export const LocaleProvider = ({ locale, timeZone, children }: Props) => (
     timeZone={timeZone}
     messages={locale.messages as Record<string, string>}
     formats={locale.formats}
-    // the English texts at the call sites are the tables of all kinds of English: each has its own dates
+    // English texts are the defaults in the code, whose dates and numbers are formatted for this locale
     defaultLocale={locale.language.startsWith("en") ? locale.language : "en"}
     defaultFormats={defaultFormats}
     onError={reportFault}

@@ -1,9 +1,9 @@
-/** What a long list of tickets costs the page: one of 20,000 against one of 100, and a search of all of it for a few. */
+/** Measures how a list's length affects the time to open it, and to search it for tickets of a rare status. */
 import { printRatio } from "../speed.ts";
 import { measureInPage } from "./page/openPage.ts";
 import type { TicketMeasures } from "./page/ticketLists.tsx";
 
-// Functions given to `evaluate` run in the page.
+// Functions passed to `evaluate` run in the page.
 declare const tickets: TicketMeasures;
 
 await measureInPage("test/bench/page/ticketLists.tsx", async (page) => {

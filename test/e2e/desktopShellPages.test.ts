@@ -208,12 +208,12 @@ it("answers requests on its loopback port only with the secret of this run", asy
   expect(await status(pathname.replace(/file.*/, "file/etc/hostname"))).toBe("404");
   expect(await status(pathname, "Origin: https://example.org\r\n")).toBe("404");
 
-  // the window's document tells the addresses of its pages
+  // the window's document contains the secret URLs of its pages, so other sites must not read or embed it
   const frame = new URL((await example.shellFrame()).url());
   expect(await status("/window/0", "", frame.host)).toBe("404");
   expect(await ask(frame.pathname, "", frame.host)).toContain("frame-ancestors 'none'");
   expect(await ask(pathname)).toContain(`frame-ancestors http://${frame.host}`);
-  // every user can read a command line; Chromium asks for its pages at the other loopback address first
+  // other users can read every command line, and could listen on ::1, which Chromium tries first
   const secrets = [page.url(), frame.href].map((url) => new URL(url).pathname.split("/")[1] as string);
   const { stdout } = await promisify(execFile)("ps", ["-eo", "args"], { maxBuffer: 2 ** 26 });
   expect(secrets.filter((secret) => stdout.includes(secret))).toEqual([]);
@@ -240,7 +240,7 @@ it("asks the filter about every address of this machine, WebSockets included, an
     );
     const opened = "HTTP/1.1 101 Switching Protocols\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n";
     socket.write(`${opened}Sec-WebSocket-Accept: ${proof.digest("base64")}\r\n\r\n`);
-    // one text of two letters
+    // a WebSocket frame with the text "hi"
     socket.write(Buffer.from([0x81, 2, 0x68, 0x69]));
   });
   await once(server, "listening");
@@ -250,7 +250,7 @@ it("asks the filter about every address of this machine, WebSockets included, an
   });
   const { port } = server.address() as AddressInfo;
 
-  // a page from elsewhere, as the exchange's: no policy of ours stands in it
+  // a page of another server, like the exchange's, without the application's content security policy
   await page.evaluate(`void bridge.invoke("open-window", "http://127.0.0.1:${port}/allowed/page")`);
   const foreign = await example.page(/allowed\/page/);
   const load = (url: string) =>
@@ -273,7 +273,7 @@ it("asks the filter about every address of this machine, WebSockets included, an
   listener.bind(0, "127.0.0.1");
   await once(listener, "listening");
   onTestFinished(() => void listener.close());
-  // over once the page has gathered all the ways that it may connect by
+  // resolves when the page has gathered all its WebRTC candidates
   const candidates = await foreign.evaluate(`(async () => {
     const connection = new RTCPeerConnection({ iceServers: [{ urls: "stun:127.0.0.1:${listener.address().port}" }] });
     const found = [];

@@ -1,4 +1,4 @@
-/** A Lightning node as the wallet's owner uses it on the local network: from its first start until its channel is closed. */
+/** Uses a Lightning node on the local network, from its first start until its channel is closed. */
 import { join } from "node:path";
 import type { Frame } from "playwright-core";
 import { expect, it, onTestFinished } from "vitest";
@@ -9,10 +9,10 @@ import { startApplication } from "#test/harness/application.ts";
 import { lockLightningPort } from "#test/harness/ports.ts";
 import { homeWithWallet, openWallet, PASSPHRASE } from "#test/harness/wallet.ts";
 
-/** The machine may be busy. */
+/** Longer than the default timeout, since the machine may be busy. */
 const patience = { timeout: 60_000 };
 
-/** Two starts of the application and of the node, and a dozen blocks between them. */
+/** The test starts the application and the node twice, and mines a dozen blocks. */
 const LONG_ROAD_MS = 600_000;
 
 const openTab = async (page: Frame, name: string, screen = "Lightning Transactions") => {
@@ -91,7 +91,7 @@ it("starts on an account of its own, opens a channel, pays, is paid, and gives e
       .getByText(/^lnttav/)
       .innerText(),
   );
-  // the open dialog follows
+  // the open dialog is updated
   await page.getByRole("dialog").getByText("Settle Date").waitFor(patience);
   expect(await button("Cancel Invoice").isDisabled()).toBe(true);
   await closeDialog();
@@ -106,7 +106,7 @@ it("starts on an account of its own, opens a channel, pays, is paid, and gives e
   await page.getByText("Cooperative").waitFor(patience);
   await button("Back").click();
 
-  // 20 came, 4 were given away, 2 were spent, 1.5 were earned; the rest are fees
+  // 20 received, 4 given to the other node, 2 paid and 1.5 received by Lightning, minus fees
   await openTab(page, "Overview");
   const total = page.locator("dl > div", { hasText: "Total Account Balance" });
   await expect.poll(() => total.innerText(), patience).toMatch(/15\.49/);

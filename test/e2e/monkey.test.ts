@@ -188,7 +188,7 @@ it(
       dexwallet_rpcpass: "b",
       dexwallet_host: `127.0.0.1:${await freePort()}`,
     };
-    // the same goes for the Lightning daemon, which starts on no account but the one that the wallet should remember
+    // they share the Lightning daemon's port, too: it does not start when the stored account is missing
     const home = await homeWithWallet({ wallet: { enableddex: true, ...listener, ln_wallet_exists: true } });
     const env = { QUELMONT_LIBTRADEC: "none" };
     const quelmont = await startApplication({ home, folder: await buildForDevelopers(), args: ["--spv"], env });

@@ -35,7 +35,7 @@ it("says in one line that Electron can't start on this system, and runs on Chrom
   const quelmont = await startApplication({ args: ["--debug"], env: { ELECTRON_OVERRIDE_DIST_PATH: folder } });
   await quelmont.walletPage();
   expect(quelmont.output()).toContain("Electron can't start here (SIGTRAP): Quelmont runs on Chromium.\n");
-  // Electron reads what stands before its folder, and nothing behind the two dashes
+  // Electron reads the arguments before the application's folder, and ignores those after `--`
   const [certificate, application, dashes, debug] = (await readFile(words, "utf8")).split("\n");
   expect(certificate).toMatch(/^--ignore-certificate-errors-spki-list=/);
   expect([application, dashes, debug]).toEqual([join(import.meta.dirname, "../../build/app"), "--", "--debug"]);

@@ -1,4 +1,4 @@
-/** What the staking page tells of tickets: their VSPs' fees, their history, and what they earned. */
+/** Tests the staking page's lists: the status of VSP fees, the tickets' history, and their rewards. */
 import { join } from "node:path";
 import type { Frame } from "playwright-core";
 import { expect, it, onTestFinished } from "vitest";

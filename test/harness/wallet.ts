@@ -105,7 +105,7 @@ export const restoreWallet = async (quelmont: Application, seed: string, name = 
   return page;
 };
 
-/** Gives the host of the local network's VSP that takes this fee, in percent: `VSPS` tells what each is like. */
+/** Returns a function that finds a VSP's host by its fee in percent. `VSPS` describes the local network's VSPs. */
 export const vspHosts = async (page: Frame): Promise<(feePercentage: number) => string> => {
   const listed = (await page.evaluate("wallet.getAllVSPs()")) as ListedVSP[];
   const ofTestnet = listed.filter(({ vspData }) => vspData.network === "testnet");

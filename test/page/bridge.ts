@@ -4,7 +4,7 @@
  *
  *     vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
  *
- * Its objects lead to whatever bridge the test puts in place, so that each test can have its own.
+ * Its objects pass every call on to the bridge that the current test has set.
  */
 import type { Bridge } from "#app/wallet/surface.ts";
 

@@ -4,7 +4,7 @@
  *
  *     vi.mock("#app/middleware/walletHistory.ts", () => import("#test/page/fakeHistory.ts"));
  *
- * Amounts are in atoms. Each record is of a block of its height, and as old as the test says.
+ * Amounts are in atoms. Records of the same height form a block.
  */
 import type { CreditRecord, DebitRecord, TransactionRecord } from "#app/constants/records.ts";
 import { draft, input, output, serialize } from "#simnet/chain/build.ts";

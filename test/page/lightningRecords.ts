@@ -1,4 +1,4 @@
-/** For tests: records of a Lightning node that say no more than a test wants. */
+/** Test helper: records of a Lightning node, of which a test gives only the fields that matter to it. */
 import type { LNInvoice, LNPayment, LNPaymentRequest } from "#app/constants/lightning.ts";
 import { readPlain } from "#app/middleware/plainRecord.ts";
 import { InvoiceSchema, PaymentSchema, PayReqSchema } from "#proto/gen/lnrpc_pb.ts";

@@ -49,7 +49,7 @@ export type TxListAux = {
 /** A new record at every reset: a page that was requested before the reset can be recognised and dropped. */
 const startOfList = (): TxListAux => ({ noMoreTransactions: false, lastTransaction: null });
 
-/** The ticket list alone says how far down it has been read, and that no live ticket can follow. */
+/** Only the ticket list also stores the height of its last request, and whether older tickets can still be live. */
 const startOfTickets = () => ({
   getStakeTxsAux: startOfList(),
   noMoreLiveTickets: none<boolean>(),

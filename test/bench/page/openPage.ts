@@ -1,4 +1,4 @@
-/** Puts a benchmark's half that runs in the page into a browser of its own. */
+/** Runs a benchmark's module in an empty page of a separate browser. */
 import { chromium, type Page } from "playwright-core";
 import { build, type Rollup } from "vite";
 import { findChromium } from "../../../scripts/chromium.mjs";
@@ -7,7 +7,7 @@ import { findChromium } from "../../../scripts/chromium.mjs";
 export const measureInPage = async (entry: string, measure: (page: Page) => Promise<void>): Promise<void> => {
   const built = await build({
     configFile: false,
-    // one of the packages carries a mark that a single script cannot keep
+    // hides a warning: one of the packages contains a directive that a single script cannot keep
     logLevel: "error",
     define: { "process.env.NODE_ENV": '"production"' },
     build: { write: false, lib: { entry, formats: ["iife"], name: "benchmark" } },

@@ -1,4 +1,4 @@
-/** The page's half of the benchmark of ticket lists. */
+/** The part of the ticket lists' benchmark that runs in the page. */
 import "#test/gallery/bridge.ts";
 import { chunk, range } from "es-toolkit";
 import { flushSync } from "react-dom";
@@ -26,7 +26,7 @@ const timed = (work: () => void): number => {
   return performance.now() - start;
 };
 
-/** The best of some rounds; both take turns. */
+/** Returns the best time of several rounds for each function, measured alternately. */
 const best = (long: () => number, short: () => number) => {
   const found = { long: Number.POSITIVE_INFINITY, short: Number.POSITIVE_INFINITY };
   for (let round = 0; round < ROUNDS; round++) {
@@ -36,7 +36,7 @@ const best = (long: () => number, short: () => number) => {
   return found;
 };
 
-/** Opens the tab of a wallet whose tickets are loaded, with the layout that this asks for. */
+/** Returns a function that measures how long the tab takes to open with loaded tickets, including its layout. */
 const opener = (count: number) => {
   const stakeTransactions = noTickets().with(manyTickets(count));
   return () => {
@@ -65,7 +65,7 @@ const opener = (count: number) => {
   };
 };
 
-/** Takes page after page in, and looks for missed tickets after each. Gives the time per ticket. */
+/** Returns a function that measures the time per ticket for adding pages and filtering for missed tickets after each. */
 const searcher = (count: number) => {
   const pages = chunk(manyTickets(count), PAGE_LENGTH);
   return () => {

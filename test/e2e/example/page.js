@@ -1,5 +1,5 @@
-// @ts-nocheck: it sees what the preload publishes, which no declaration knows
-// runs first in the page: the bridge must be there already
+// @ts-nocheck: the objects that the preload script exposes have no type declarations
+// the page's first script: the bridge must already exist
 window.bridgeAtStart = typeof window.bridge;
 window.greetings = [];
 window.bridge.on("greeting", (...args) => window.greetings.push(args));

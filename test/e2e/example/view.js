@@ -1,4 +1,4 @@
-// @ts-nocheck: it sees what the preload publishes, which no declaration knows
+// @ts-nocheck: the objects that the preload script exposes have no type declarations
 window.questions.onQuestion((text) => {
   document.querySelector("h1").textContent = text;
 });

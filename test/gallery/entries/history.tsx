@@ -54,7 +54,7 @@ export default () => (
       </div>
     </Sample>
     <Sample title="A hundred thousand transactions" wide stacked>
-      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: what scrolls is reached by keyboard */}
+      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: a scroll area must be reachable by keyboard */}
       <section aria-label="Long list" tabIndex={0} style={{ maxWidth: 740, height: 300, overflow: "auto" }}>
         <TxHistory transactions={long} tsDate={dateToLocal} />
       </section>
