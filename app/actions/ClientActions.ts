@@ -1,4 +1,4 @@
-/** Re-exports the commands for what the page knows of the open wallet, and for navigation. */
+/** Re-exports the commands that load the open wallet's data, and those for navigation. */
 
 export * from "./accounts/balances.ts";
 export * from "./application/housekeeping.ts";

@@ -32,7 +32,7 @@ const MONITOR_PAUSE = 30_000;
 /** By account, how many running operations need it unlocked. */
 const uses = new WeakMap<Session, Map<number, number>>();
 
-/** Returns the function that ends this use. */
+/** Counts the accounts as in use until the returned function is called. */
 const use = (session: Session, accountNumbers: readonly number[]): (() => void) => {
   const counts = uses.get(session) ?? new Map<number, number>();
   uses.set(session, counts);
@@ -45,7 +45,7 @@ const use = (session: Session, accountNumbers: readonly number[]): (() => void) 
 
 const isInUse = (session: Session, accountNumber: number): boolean => Boolean(uses.get(session)?.get(accountNumber));
 
-/** The accounts that may be locked. A running mixer or auto-buyer needs the others unlocked. */
+/** Leaves out the accounts that must stay unlocked: for the exchange, unpaid VSP fees, the mixer or the auto-buyer. */
 export const filterUnlockableAccounts = (accountNumbers: readonly number[], state: State): number[] => {
   const numberOf = (name?: string | null) =>
     name ? balances(state).find(({ accountName }) => accountName === name)?.accountNumber : undefined;

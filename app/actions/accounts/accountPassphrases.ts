@@ -117,8 +117,8 @@ const setUnlessSet = async (set: () => Promise<unknown>, accepts: () => unknown)
 
 /**
  * Changes all accounts to the wallet's new passphrase; if one fails, undoes everything and throws. `refusal` is the
- * wallet's error when it already had the new passphrase: unless an account still had the old one, the typed old
- * passphrase was simply wrong.
+ * wallet's error when it already had the new passphrase. It is thrown if all accounts had the new one too: then no
+ * change was interrupted, and the user typed a wrong old passphrase.
  */
 const changeAccounts =
   (oldPassphrase: string, newPassphrase: string, refusal?: unknown): Command =>

@@ -1,4 +1,4 @@
-/** Commands that a single screen needs from outside the page. */
+/** Small commands: abandoning a transaction, copying the seed, and reloading the page from the menu. */
 import { wallet } from "#app/bridge.ts";
 import { currentBlockHeight, requireWalletService } from "#app/selectors/index.ts";
 import { type Command, goBack, ofApplication, runRequest, type Step } from "#app/store/index.ts";

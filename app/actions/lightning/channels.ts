@@ -81,7 +81,7 @@ export const updateChannelList = (): Command => async (dispatch, getState) => {
   });
 };
 
-/** Reads channel lists and balances again after that delay. */
+/** Reads channel lists and balances again after `LISTS_DELAY`. */
 const refreshLater = (): Step => (dispatch, _getState, session) => {
   for (const reload of [updateLNChannelBalances, updateChannelList, updateLNWalletBalances, updateTransactions]) {
     session.after(LISTS_DELAY, () => runInBackground(dispatch(reload())));

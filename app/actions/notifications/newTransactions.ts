@@ -42,7 +42,7 @@ export const newTransactionsReceived =
     await dispatch(refreshFeeStatuses());
   };
 
-/** These requests and the lists do not wait for each other. */
+/** Starts the requests that need not wait until the transactions are in the lists. */
 const refreshAfter =
   (records: readonly TransactionRecord[]): Step =>
   (dispatch, getState) => {
@@ -53,7 +53,7 @@ const refreshAfter =
     if (checkForStakeTransactions(records)) runInBackground(dispatch(getStakeInfoAttempt()));
   };
 
-/** Recalculates the statistics, unless the last calculation was slow and is recent. */
+/** Recalculates the statistics. The slower the last calculation was, the longer the pause before the next one. */
 const refreshStatistics = (): Step => (dispatch, getState) => {
   const { startupStatsCalcSeconds, startupStatsEndCalcTime } = getState().statistics;
   const age = (Date.now() - startupStatsEndCalcTime.getTime()) / 1000;

@@ -144,7 +144,7 @@ export const addAllowedExternalRequest = (requestType: string): Command<true> =>
     return true;
   });
 
-/** Whether the last wallet opens automatically once the node is synchronised. */
+/** Stores whether the last wallet opens automatically once the node is synchronised. */
 export const setAutoWalletLaunching = (autoWalletLaunching: boolean): Command =>
   ofApplication(async (dispatch, getState) => {
     dispatch(updateStateSettingsChanged({ autoWalletLaunching }, true));

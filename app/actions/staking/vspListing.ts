@@ -92,7 +92,7 @@ const withPubkey =
 
 export type VSPWithPubkey = AvailableVSP & { pubkey: string };
 
-/** Reloads the list of VSPs, and returns those that accept tickets. */
+/** Reloads the list of VSPs, and returns those whose public key is known. */
 export const getVSPsPubkeys = (): Command<VSPWithPubkey[]> => async (dispatch) => {
   dispatch({ type: "GETAVAILABLEVSP_ATTEMPT" });
   const listed = await dispatch(discoverAvailableVSPs());
@@ -106,7 +106,7 @@ export const getVSPsPubkeys = (): Command<VSPWithPubkey[]> => async (dispatch) =
   return availableVSPsPubkeys;
 };
 
-/** Picks a random VSP for the auto-buyer whose fee, in percent, is not above the limit. */
+/** Picks a random VSP whose fee, in percent, is not above the limit. Skips outdated VSPs. */
 export const getRandomVSP =
   (maxFeePercentage: number | string): Command<VSPWithPubkey> =>
   async (dispatch, getState) => {

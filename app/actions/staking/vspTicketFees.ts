@@ -125,7 +125,7 @@ export const processUnmanagedTickets =
 
 export type SyncVSPTickets = { passphrase: string; vspHost: string; vspPubkey: string; account: number };
 
-/** Retries the failed fee payments to this VSP. The account pays if the wallet mixes no coins. Never throws. */
+/** Retries the failed fee payments to this VSP. `account` pays if the wallet has no mixed account. Never throws. */
 export const syncVSPTicketsRequest =
   ({ passphrase, vspHost, vspPubkey, account }: SyncVSPTickets): Command =>
   async (dispatch, getState, session) => {
@@ -138,7 +138,7 @@ export const syncVSPTicketsRequest =
       await dispatch(unlockAllAcctAndExecFn(passphrase, retry));
       return {};
     });
-    // read only the failed ones, and a ticket that is paid for now would be in no list
+    // reads the tickets of every status: a ticket whose fee is paid now has moved to another list
     if (await logFailure(retrying)) runInBackground(dispatch(getAllVSPTickets()));
     // the other VSPs may have failed fee payments too
     session.after(PAUSE_AFTER_RETRY, () => runInBackground(dispatch(processManagedTickets(passphrase))));

@@ -198,7 +198,10 @@ export const findTimestampByBlockHeight = (
   return startTime + (offset * span) / gap;
 };
 
-/** Returns what matures between two heights, both included: upwards as gains, downwards reversed. */
+/**
+ * Returns the balance changes by coins that become spendable between two heights, both included. With `backwards`, they
+ * are in reverse order and undo the changes.
+ */
 export const findMaturingDeltas = (
   { maturingTxs }: Pick<SeenStakes, "maturingTxs">,
   fromHeight: number,
@@ -226,7 +229,7 @@ export const findMaturingDeltas = (
   return deltas;
 };
 
-/** Applies a change to the balances, or reverses it. */
+/** Applies a change to the balances. To undo one, apply its `reversed` change. */
 export const addDelta = (state: BalanceSeries, delta: BalanceDelta): BalanceState => {
   const spendable = state.spendable + delta.spendable;
   const immature = state.immature + delta.immature;

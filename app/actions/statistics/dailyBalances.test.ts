@@ -26,7 +26,7 @@ afterEach(() => {
   vi.unstubAllEnvs();
 });
 
-/** The blocks have the usual interval. */
+/** The time and block height of that day, if every block took the usual time. */
 const daysAgo = (days: number) => ({
   height: TIP - Math.round((days * DAY) / TestNetParams.TargetTimePerBlock),
   timestamp: NOW - days * DAY,

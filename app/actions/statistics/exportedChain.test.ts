@@ -37,7 +37,7 @@ const chain = () => home.control.network.chain;
 const addressOf = async (account: number) =>
   (await page.wallet.getNextAddress(state().grpc.walletService!, account)).address;
 
-/** The page has received them. */
+/** Mines blocks, and waits until the page has received them. */
 const mine = async (blocks = 1, rewardAddress?: string) => {
   await home.control.mine(blocks, rewardAddress);
   await eventually(() => expect(state().grpc.currentBlockHeight).toBe(chain().tip.height));

@@ -24,7 +24,7 @@ export const saveAutoBuyerSettings =
     dispatch({ type: "SET_AUTOBUYER_SETTINGS", autobuyerSettings });
   };
 
-/** Whether the step that registers managed tickets with their VSPs may be skipped at the wallet's next opening. */
+/** False after the user has skipped the registration of tickets with VSPs, so that the next start offers it again. */
 export const setCanDisableProcessManaged =
   (value: boolean): Step =>
   (dispatch) =>

@@ -10,8 +10,8 @@ type Take = (mined: TransactionRecord[]) => unknown;
 const PAGE_SIZE = 200;
 
 /**
- * Reads the transactions between two heights, in block order. `take` receives them in batches, each after it has
- * handled the previous one. A target count of 0 reads all.
+ * Reads the transactions from one height to another, which may be lower. `take` receives them in batches, each after it
+ * has handled the previous one. A target count of 0 reads all.
  */
 export const readBlocks =
   (fromHeight: number, toHeight: number, targetCount: number, take: Take): Command =>
@@ -27,7 +27,7 @@ export const readBlocks =
     try {
       await streamHistory(wallet, requireWalletService(getState()), fromHeight, toHeight, targetCount, enqueue);
     } finally {
-      // an error thrown by `take` would return from the bridge as plain text
+      // throws the original error of `take`, of which the bridge returns only the text
       await turn;
     }
   };
@@ -41,8 +41,8 @@ export const eachMinedTransaction =
   };
 
 /**
- * Returns the transactions mined since a date, newest blocks first, and those of enough earlier blocks that every
- * ticket or return that matured after the date is included.
+ * Reads the transactions mined since a date, newest blocks first, and those of enough earlier blocks that every ticket
+ * or return that matured after the date is included.
  */
 export const eachMinedSince =
   (date: Date | undefined, take: Take): Command =>

@@ -152,7 +152,10 @@ const construct =
 const outputScripts = (transaction: string): Uint8Array[] =>
   decodeRawTransaction(hexToBytes(transaction)).outputs.map(({ script }) => script);
 
-/** The account that received the last construction's change; the change of mixed coins goes to the unmixed account. */
+/**
+ * The destination of the change: the same as in the account's last unpublished transaction, so that no address is
+ * wasted. The change of mixed coins goes to the unmixed account; otherwise the wallet chooses an address.
+ */
 const changeDestination =
   (account: number): Command<ChangeDestination | undefined> =>
   async (dispatch, getState) => {

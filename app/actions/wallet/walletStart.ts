@@ -105,7 +105,7 @@ const open =
     return discoverAccountsComplete;
   };
 
-/** Whether the wallet's own device has to sign for it. */
+/** Enables the support for the hardware device that holds the wallet's keys, and disables it for others. */
 const switchDevices =
   ({ value }: SelectedWallet): Step =>
   (dispatch, getState) => {

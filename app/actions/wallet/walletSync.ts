@@ -213,7 +213,7 @@ export const startRpcRequestFunc =
       }),
     );
 
-/** Synchronises in SPV mode, from peers. Rejects like `rpcSync`. */
+/** Synchronises in SPV mode, from peers. Rejects like `startRpcRequestFunc`. */
 export const spvSyncAttempt =
   (passphrase?: string): Command =>
   (dispatch, getState) =>
