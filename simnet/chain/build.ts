@@ -32,7 +32,7 @@ export const draft = (inputs: Draft["inputs"], outputs: Draft["outputs"], expiry
   expiry,
 });
 
-/** An unsigned input. */
+/** An input, which is unsigned by default. */
 export const input = (
   spent: { hash: string; index: number; value: number; tree?: number; height?: number; blockIndex?: number },
   sigScript: Uint8Array = new Uint8Array(),
@@ -54,7 +54,7 @@ const WITNESS_SIZE = 16;
 /** Serializes a transaction completely: prefix and witness. */
 export const serialize = (transaction: Draft): Buffer => {
   const prefix = selializeNoWitnessEncode(transaction);
-  // the upper half of the first word contains the serialization type: prefix and witness
+  // the upper half of the first word is the serialization type; 0 means prefix and witness
   prefix[2] = 0;
   const parts: Uint8Array[] = [prefix, writeVarInt(transaction.inputs.length)];
   for (const { valueIn, blockHeight, blockIndex, sigScript } of transaction.inputs) {
@@ -93,7 +93,7 @@ export const note = (bytes: Uint8Array): Uint8Array => Uint8Array.of(OP_RETURN, 
 // The fee limits in a ticket's commitment: votes and revocations must not take a fee from the ticket.
 const FEE_LIMITS = Uint8Array.of(0, 0);
 
-/** The output that determines the address to which a ticket's coins return. */
+/** The script of the output that determines the address to which a ticket's coins return. */
 export const commitment = (keyHash: Uint8Array, atoms: number): Uint8Array => {
   const amount = Buffer.alloc(8);
   amount.writeBigUInt64LE(BigInt(atoms));

@@ -49,8 +49,8 @@ export type VspTicket = {
 };
 
 /**
- * A test's order for the next call or start of a program. The comments in `simnet/control` say which program supports
- * which orders.
+ * A test's order for the next call or start of a program, sent with `simnet/control`. Each program's orders are listed
+ * in its own code, in a comment that begins with "Orders for the program".
  */
 export type Order = {
   id: number;

@@ -105,7 +105,7 @@ class Member implements Network {
   }
 
   refresh(): void {
-    // a listener is called for one change while the next ones have already been read
+    // listeners are called while the log is being read: a second reader would apply the remaining entries twice
     if (!this.left && !this.isNotifying) this.readLog();
   }
 

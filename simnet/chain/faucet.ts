@@ -45,7 +45,7 @@ export class Faucet {
     return Array.from({ length: COINS }, (_, number) => output(COIN_ATOMS, this.key(number).script));
   }
 
-  /** Whether the chain's coins belong to these keys. In older chains nobody can spend them. */
+  /** Whether these keys can spend the chain's first coins. Chains of earlier versions were created with other keys. */
   ownsChain(): boolean {
     const { outputs } = decodeRawTransaction(this.chain.blocks[1].transactions[0].raw);
     return equalBytes(outputs[0].script, this.key(0).script);

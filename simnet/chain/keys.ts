@@ -15,11 +15,11 @@ import { blake256 } from "#app/helpers/walletCryptoModule.ts";
 /** The hash of a public key in an address or an output script. */
 export const hash160 = (publicKey: Uint8Array): Uint8Array => ripemd160(blake256(publicKey));
 
-// The coin's texts end in a checksum of its own hash function, the key library's in one of SHA-256.
+// Addresses and keys of this coin contain a BLAKE-256 checksum, but the key library expects one of SHA-256.
 const coinText = createBase58check(blake256);
 const libraryText = createBase58check(sha256);
 
-/** The version bytes of extended keys. Private keys never leave the wallet daemon. */
+/** The version bytes of extended keys. The private ones need not differ: private keys never leave the wallet daemon. */
 const versionsOf = ({ HDCoinType }: ChainParams) => ({
   public: HDCoinType === MainNetParams.HDCoinType ? 0x02fda926 : 0x043587d1,
   private: 0x0488ade4,
@@ -80,7 +80,7 @@ export const signatureHashes = (transaction: TransactionPrefix): ((index: number
   };
 };
 
-/** The signature and public key in the form of a transaction's input. */
+/** The script of an input, which contains the signature and the public key. */
 export const signatureScript = (signature: Uint8Array, publicKey: Uint8Array): Uint8Array =>
   Uint8Array.of(signature.length + 1, ...signature, SIGN_ALL, publicKey.length, ...publicKey);
 

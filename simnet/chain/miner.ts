@@ -45,7 +45,7 @@ export type Filling = {
   transactions: number;
   days?: number;
   perBlock?: number;
-  /** One transaction of so many is a ticket, as long as there are coins for it. */
+  /** One in this many transactions buys a ticket, if the wallet has a large enough coin. */
   ticketEvery?: number;
 };
 

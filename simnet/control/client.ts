@@ -45,7 +45,7 @@ export type Control = {
   loseStream(target: Target, message?: string, code?: number): Promise<void>;
   /** Makes the next start fail; the comment of each program lists the supported failures. */
   failNextStart(target: Omit<Target, "call">, failure: string): Promise<void>;
-  /** Returns the calls received since `change({ recording: true })`. */
+  /** Returns all recorded calls. `change({ recording: true })` starts the recording. */
   calls(): readonly RecordedCall[];
   leave(): void;
 };

@@ -1,6 +1,6 @@
 /**
- * Decodes and validates a signing request to a Ledger. Amounts are taken only from the previous transactions, which the
- * device can verify.
+ * Decodes and signs a transaction on a Ledger. Amounts are taken only from the previous transactions, because the
+ * signature covers their hashes.
  */
 
 import type { HDKey } from "@scure/bip32";

@@ -1,4 +1,4 @@
-/** The simulated block explorer: the treasury's balance, and the agendas with the votes so far. */
+/** The simulated block explorer: the treasury's balance, and the current and past agendas. */
 
 import { UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import type { ExplorerAgenda } from "#app/middleware/dazoruvapi.ts";

@@ -95,7 +95,7 @@ export class Proposals {
     return this.numbers.find((number) => this.token(number) === token);
   }
 
-  /** The stages in the order of the inventory. */
+  /** The tokens of the proposals that were in this stage one block ago, newest first. */
   tokens(stage: Stage): string[] {
     const height = this.chain.tip.height - 1;
     return this.numbers.filter((number) => this.stage(number, height) === stage).map(this.token);

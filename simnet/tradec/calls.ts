@@ -1,6 +1,6 @@
 /**
- * The protocol between the exchange library and its program: one call at a time, with lengths in the machine's byte
- * order.
+ * The protocol between the exchange library (`libtradec.c`) and its program: one call at a time, each preceded by its
+ * length as a little-endian number.
  */
 import type { Duplex } from "node:stream";
 

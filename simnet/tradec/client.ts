@@ -2,8 +2,8 @@
  * The functions of the simulated exchange library. The client runs for one wallet at a time, from `startCore` to
  * `shutdown`.
  *
- * Orders for the program "tradec" (`simnet/control`): the calls are the functions' names from `startServer` on, the
- * instance is the client's database file.
+ * Orders for the program "tradec" (`simnet/control`): the calls are the names of all functions except `startCore` and
+ * `shutdown`, the instance is the client's database file.
  */
 import { appendFileSync, mkdirSync } from "node:fs";
 import { dirname } from "node:path";

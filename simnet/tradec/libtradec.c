@@ -1,8 +1,8 @@
 /*
- * Stand-in for the exchange library. It hands every call on to the program `tradec` beside it, which the first call
- * starts and which ends with this process.
+ * The simulated exchange library. It forwards every call to the program `tradec` in the same directory. The first call
+ * starts that program, which exits with this process.
  *
- * A request goes out as its length and its text; the reply comes as the call's result, its length and its text.
+ * A request consists of its length and its text; a reply of the call's result, the text's length and the text.
  */
 #define _GNU_SOURCE
 #include <dlfcn.h>
@@ -76,7 +76,7 @@ static int forward(const char *request, char *reply, uint32_t size, uint32_t *le
 
 int CallAlt(const char *request, char *reply, uint32_t size, uint32_t *length) {
   int32_t result;
-  /* every start of the application asks this: it must not cost a start of the program */
+  /* the application sends this at every start, so it is answered without starting the program */
   if (!strncmp(request, PING, strlen(PING))) {
     *length = snprintf(reply, size, "{%s", request + strlen(PING));
     return 0;

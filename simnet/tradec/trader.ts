@@ -21,7 +21,7 @@ const SEED_BYTES = 32;
 
 export class Trader {
   private readonly stored;
-  /** The passphrase; undefined while nobody is logged in. */
+  /** Undefined while nobody is logged in. */
   private user?: User;
 
   constructor(file: string) {

@@ -1,4 +1,4 @@
-/** The wallet daemon's JSON-RPC port for the exchange, and its client. */
+/** The exchange's client for the wallet daemon's JSON-RPC server. */
 import { readFileSync } from "node:fs";
 import { request } from "node:https";
 import { text } from "node:stream/consumers";
@@ -35,7 +35,7 @@ const ask = async (
   return result;
 };
 
-/** Also verifies the registration. */
+/** Rejects if the daemon does not accept the account's settings or the passphrase. */
 export const unlockAccount = (wallet: Registration): Promise<unknown> =>
   ask(wallet, "unlockaccount", wallet.account, wallet.pass);
 

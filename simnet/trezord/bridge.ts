@@ -41,7 +41,7 @@ const createPlug = (directory?: string) => {
     path += 1;
     for (const tell of listeners) tell();
   };
-  /** The device restarts with a delay, because its last answer still has to reach the application. */
+  /** Whether the device restarts when its session is released: before that, the application still needs its answer. */
   let isLeaving = false;
   const save = () => writeMemory(memory, directory);
   const restart = () => {
