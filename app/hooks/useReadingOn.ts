@@ -49,7 +49,7 @@ export const useReadingOn = ({ isStake, filter, reservePx, isComplete = false }:
     if (!isEndInView) pageLength.current = FIRST_PAGE;
     else if (!isAtEnd && !isLoading && !isStopped) readOn();
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a change of any may require another page, also after a failure
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a change of any may require another page
   useEffect(readIfWanted, [isEndInView, filter, position, isStopped]);
   useEffect(() => {
     if (!isLoading && !hasFailed) readIfWanted();

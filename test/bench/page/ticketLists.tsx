@@ -65,7 +65,7 @@ const opener = (count: number) => {
   };
 };
 
-/** Returns a function that measures the time per ticket for adding pages and filtering for missed tickets after each. */
+/** Returns a function that measures the time per ticket for adding pages and filtering after each of them. */
 const searcher = (count: number) => {
   const pages = chunk(manyTickets(count), PAGE_LENGTH);
   return () => {
