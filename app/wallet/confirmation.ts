@@ -1,5 +1,6 @@
 /**
- * Asks the user before a wallet is removed, a seed is used, a transaction is signed, a payment leaves or a VSP host is trusted.
+ * Asks the user before a wallet is removed, a seed is used, a transaction is signed, a payment is sent or a VSP host is
+ * trusted.
  *
  * The confirmation view can be neither changed nor answered by the page: its content is created here, from the daemon's
  * data. Confirmations are shown one at a time, without a timeout.
@@ -30,7 +31,7 @@ const amount = (atoms: number) => element("samp", "amount")({ atoms });
 /** Keeps a label and its value on one line. */
 const GAP = "\u00a0";
 
-/** A control character other than white space, and what is no character at all: they show as nothing. */
+/** Control characters other than white space, and invalid characters: they would be invisible. */
 const UNSHOWABLE = /(?![\t\n\f\r])[\p{Control}\p{Noncharacter_Code_Point}\p{Surrogate}]/u;
 
 const checked = (text: string): string => {

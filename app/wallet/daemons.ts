@@ -23,10 +23,7 @@ const demand = <Answer>(answer: Answer, text: string) => {
 
 const asInteger = (value: number | string) => (typeof value === "string" ? Number.parseInt(value.trim(), 10) : value);
 
-/**
- * The default port of the network, for a node without one; the wallet's synchronisation reads the credentials from
- * there.
- */
+/** Adds the network's default port if none is given: the daemon's address would be incomplete without it. */
 const withPort = (rpcCreds: DaemonRpcCredentials, testnet?: boolean): DaemonRpcCredentials => ({
   ...rpcCreds,
   rpc_port: rpcCreds.rpc_port || (testnet ? "19109" : "9109"),

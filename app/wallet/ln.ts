@@ -54,8 +54,8 @@ export const formatInvoice = (invoice: PlainRecord<typeof InvoiceSchema>): LNInv
 const { method } = Lightning;
 
 /**
- * Opens a service of the running daemon only: another process that received the macaroon could spend the node's coins,
- * and any file could be sent in its place.
+ * Connects only to the running daemon, with its own files: another process that received the macaroon could spend the
+ * node's coins, and the page could have any other file sent instead of the macaroon.
  */
 const opensRunningDaemon =
   (getCredentials: () => Promise<LNDaemonCredentials | null | undefined>) =>
@@ -124,7 +124,8 @@ export const lnCalls = (
   listClosedChannels: async (key) => ({ channels: (await simpleRequest(key, method.closedChannels, {})).channelsList }),
   subscribeChannelEvents: (key) => openStream(key, method.subscribeChannelEvents, {}),
   openChannel: async (key, pubkey, localAtoms, pushAtoms) => {
-    // a gift that nobody confirms; the page could write another network into the configuration
+    // pushed coins are a gift that the user never confirms; the daemon is asked because the page could change the
+    // network in the configuration
     if (pushAtoms && !(await simpleRequest(key, method.getInfo, {})).testnet) {
       throw new Error("Coins can be pushed to the other side on the test network only");
     }

@@ -22,7 +22,7 @@ export const loaderCalls = (
   confirmations: Pick<Confirmations, "seed">,
 ): LoaderCalls => ({
   createWallet: withLogNoArgs(async (key, _publicPassphrase, privatePassphrase, seedHex) => {
-    // the user sees what the daemon gets, not what the page wrote
+    // decoded before it is shown, so that the user confirms exactly the bytes that the daemon gets
     const seed = hexToBytes(seedHex);
     await confirmations.seed(seed.length === 32 ? await encodeMnemonic(toHex(seed)) : toHex(seed));
     const request = { privatePassphrase: passphraseBytes(privatePassphrase), seed };

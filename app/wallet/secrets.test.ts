@@ -135,7 +135,7 @@ describe("creating a wallet", () => {
   it.each([
     { given: SEED, seed: SEED, cells: 33 },
     { given: SEED.slice(0, 32), seed: SEED.slice(0, 32), cells: 1 },
-    // the first pair that is none ends a seed: what follows isn't used, so it isn't shown either
+    // decoding stops at the first pair that is not hexadecimal: the rest is neither used nor shown
     { given: `${SEED.slice(0, 32)}xx${SEED}`, seed: SEED.slice(0, 32), cells: 1 },
   ])("shows the seed that the daemon gets of $given, in $cells cells", async ({ given, seed, cells }) => {
     const bridge = startBridge();
@@ -189,7 +189,7 @@ it("writes no secret to the log, whether the calls succeed or fail", async () =>
     wallet.startWallet("test", true, { rpcPass: secret }),
   ];
   const outcomes = await Promise.allSettled(calls);
-  // the page logs what failed, too
+  // the page logs errors too
   const reports = outcomes.map((outcome) => (outcome.status === "rejected" ? errorReport(outcome.reason) : ""));
   const log = [...bridge.log(), ...reports].join("\n");
   expect(log).toContain("Open Wallet errored  3 INVALID_ARGUMENT: invalid passphrase:: wallet.Open");

@@ -2,7 +2,7 @@
  * The interface of the bridge: the seven objects that are exposed to the page.
  *
  * The page imports these types (through `#app/bridge.ts`), and every module of the bridge is checked against them. A
- * member returns a value, a promise, or a stream; promises reject with what the member's comment says, or else with a
+ * member returns a value, a promise, or a stream; unless its comment says otherwise, a promise rejects with a
  * `ShimmedError`. Every daemon call takes the `ClientKey` of its service first, and fails without reaching the daemon
  * when the key belongs to another service or its wallet was closed.
  *

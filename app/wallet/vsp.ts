@@ -38,7 +38,7 @@ export const vspCalls = (
     return listed;
   }, "getAllVspsInfo"),
   allowVSPHost: withLog(async (given) => {
-    // an address leaves out white space and writes foreign letters in its own way: the user sees what is reached
+    // parsing removes white space and encodes non-ASCII letters: the user must see the host that is really used
     const { origin } = new URL(given);
     if (!isTrusted(origin)) {
       await confirmations.allowVSPHost(origin);

@@ -23,7 +23,7 @@ type Logged = <Args extends unknown[], Result>(
 ) => Call<Args, Result>;
 
 export type ApplicationCalls = {
-  /** Adds a listener; those of the five other events replace the previous one. */
+  /** Adds a listener. For the five other events, a new listener replaces the previous one. */
   onAppReloadRequested: (listener: (event: ChannelEvent) => unknown) => void;
   requestUIReload: () => void;
   onCheckCanClose: (listener: (event: ChannelEvent) => unknown) => void;

@@ -18,7 +18,7 @@ export type ConfigurationCalls = {
   getVavaCert: (certPath?: string) => Uint8Array;
   setAppdataPath: (directory: string) => void;
   getAppdataPath: () => string | undefined;
-  /** Empty while there are none. */
+  /** Its fields are empty texts until credentials are stored. */
   getRemoteCredentials: () => Partial<DaemonRpcCredentials> | undefined;
   setRemoteCredentials: (user: string, password: string, certPath: string, host: string, port: string) => void;
   getDaemonIsAdvanced: () => boolean | undefined;

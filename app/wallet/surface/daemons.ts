@@ -8,7 +8,7 @@ import type {
   WalletStartResult,
 } from "#app/constants/channels.ts";
 
-/** Where an error is described as a text, the promise rejects with that text itself. */
+/** Some promises reject with a plain text instead of an error object. */
 export type DaemonControlCalls = {
   startDaemon: (
     params: StartDaemonParams,
