@@ -1,8 +1,8 @@
 /**
  * The union of all actions with their payloads.
  *
- * A slice declares its feature's actions beside its rows, including those that only commands dispatch: so a misspelt
- * action is a type error where it is dispatched. An action that several slices read has all their payload fields.
+ * Each slice declares the actions of its feature, also those that change no state: so a misspelt action is a type error
+ * where it is dispatched. If several slices declare the same action, its payload has the fields of all of them.
  */
 import type { ControlPayloads } from "#app/reducers/control.ts";
 import type { DaemonPayloads } from "#app/reducers/daemon.ts";

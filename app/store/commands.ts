@@ -1,4 +1,4 @@
-/** Commands: functions that the store runs when they are dispatched, each in the session of its wallet. */
+/** Commands: functions that the store runs when they are dispatched. Each belongs to the session of its wallet. */
 import type { Middleware } from "redux";
 import type { Action, ActionType } from "./actions.ts";
 import { Session, WalletClosed } from "./session.ts";
@@ -20,8 +20,8 @@ export type Dispatch = {
 const applicationCommands = new WeakSet<object>();
 
 /**
- * Marks a command as one of the application, so that it continues when the wallet closes: closing a wallet, starting
- * one, saving the settings, shutting down. Every other command ends with the wallet in which it was started.
+ * Lets a command continue when the wallet closes: for closing a wallet, starting one, saving the settings and shutting
+ * down. Every other command ends with the wallet in which it was started.
  */
 export const ofApplication = <T>(command: Step<T>): Step<T> => {
   applicationCommands.add(command);

@@ -60,6 +60,6 @@ export const initialState = (wallet: StartCalls): Pick<State, "settings" | "daem
   };
 };
 
-/** The user's own texts replace the whole table; missing ones are shown in English. */
+/** The user's own translation replaces that of the chosen language; texts missing in it are shown in English. */
 const translated = (key: string, custom?: Messages) =>
   custom ? locales.map((locale) => (locale.key === key ? withMessages(locale, custom) : locale)) : locales;
