@@ -124,7 +124,7 @@ export const closeClients = (daemonPackage: string) => {
   }
 };
 
-/** Contains the whole message, since callers look for phrases after the status number. */
+/** Converts an error for the page. Its text stays complete, because callers search it for the daemon's phrases. */
 export const shimError = (error: unknown): ShimmedError => {
   const text = errorMessage(error);
   const code = errorCode(error);

@@ -134,8 +134,8 @@ const createReader = <Bytes>(bytesAs: (bytes: Uint8Array) => Bytes) => {
     readMessage(schema, new BinaryReader(bytes), bytes.length) as RecordOf<MessageShape<D>, Bytes>;
 };
 
-// The page's engine has these methods; in Node 20 `Buffer` does the same. Both are several times faster than a loop in
-// JavaScript.
+// Chromium has these methods, Node 20 does not: there `Buffer` does the same. Both are several times faster than a loop
+// in JavaScript.
 type Encoders = Uint8Array & { toHex(): string; toBase64(): string };
 const isModern = "toHex" in Uint8Array.prototype;
 const asBuffer = (bytes: Uint8Array) => Buffer.from(bytes.buffer, bytes.byteOffset, bytes.byteLength);

@@ -21,10 +21,10 @@ type Handler = (...args: unknown[]) => unknown;
 const asIs = (message: unknown) => message;
 
 /**
- * The only form in which the page sees a stream. The daemon may send messages or an error while the stream is still on
- * its way to a busy page, which would then wait for ever: so the call is read only once the page has subscribed to its
- * data or its end, and the end is kept for a later handler. Messages are not stored here, and those for which `convert`
- * returns nothing are skipped. An error reaches the page as a record with its status, also the one after `cancel()`.
+ * Wraps a stream for the page. The daemon may send messages or an error before a busy page has added its handlers, and
+ * the page would then wait for ever. So messages are read only after the page has subscribed to "data" or "end", and
+ * the stream's end or error is kept for a later handler. Messages for which `convert` returns undefined are skipped.
+ * Errors, including the one after `cancel()`, reach the page as a record with their status.
  */
 export const shimStreamedResponse = <Message, Data = Message>(
   stream: CallStream<Message>,
@@ -112,8 +112,8 @@ export const streamedRequest = async <
 const MOST_UNANSWERED = 64;
 
 /**
- * Reads a stream to its end. Messages are not kept after `take` has returned; while its promises are pending, the
- * daemon's stream is paused.
+ * Reads a stream to its end. Messages are not kept after `take` has returned. If it returns promises, the stream is
+ * paused while too many of them are pending.
  */
 export const eachMessage = <Input extends DescMessage, Output extends DescMessage, Data = RawRecord<Output>>(
   key: ClientKey,

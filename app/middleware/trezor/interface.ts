@@ -96,7 +96,7 @@ export type TrezorConnect = {
   firmwareUpdate: (call: On & { binary: ArrayBuffer }) => Promise<Response<object>>;
 };
 
-/** Settings for a library with its own pages; this one ignores them. */
+/** Settings that only the vendor's library needs; `connect.ts` ignores them. */
 export type InitSettings = {
   connectSrc: string;
   env: "web";

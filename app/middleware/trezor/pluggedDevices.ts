@@ -1,6 +1,6 @@
 /**
- * Tracks the connected devices, and queues the calls to them. A question ends with its call, a call with its device,
- * and all of them with the bridge program.
+ * Tracks the connected devices, and queues the calls to them. A call is rejected when its device is unplugged or the
+ * bridge program exits; its open question to the user ends with it.
  */
 import { errorMessage } from "#app/helpers/errors.ts";
 import { required } from "#app/helpers/required.ts";
@@ -13,7 +13,7 @@ const GONE = "The device was disconnected";
 const CANCELLED = "Cancelled";
 const LOST = "The Trezor bridge was stopped";
 
-/** The delay until a bridge program that was just started answers. */
+/** A bridge program that was just started needs a moment before it answers: retry until then. */
 const START_TRIES = 20;
 const START_PAUSE_MS = 100;
 
