@@ -37,7 +37,7 @@ export const getVoteChoicesAttempt = (): Command => async (dispatch, getState) =
   await logFailure(asking);
 };
 
-/** Votes on one agenda, then tells the VSPs, which vote for the wallet. The command for the VSPs shows the success. */
+/** Votes on one agenda, then tells the VSPs, which vote for the wallet; `setBALLOTDVoteChoices` reports the success. */
 export const setVoteChoicesAttempt =
   (agendaId: string, choiceId: string, passphrase: string): Command =>
   async (dispatch, getState) => {

@@ -58,7 +58,7 @@ const signVotes =
     });
   };
 
-/** Signs with each account in turn, since the tickets of one vote can lie in several accounts. */
+/** The accounts that must be unlocked to sign: the tickets of one vote can belong to several accounts. */
 const accountsOf = async (tickets: readonly WalletEligibleTicket[], service: ClientKey): Promise<number[]> => {
   const addresses = new Set(tickets.map(({ address }) => address));
   const owners = await Promise.all(Array.from(addresses, (address) => wallet.validateAddress(service, address)));

@@ -1,6 +1,6 @@
 /**
- * The lists of proposals. The inventory says which there are; their records are loaded a page at a time, as a list asks
- * for more.
+ * The lists of proposals. The inventory contains only their tokens; the proposals are loaded page by page, as far as
+ * the user scrolls.
  *
  * The server may move a proposal to another stage between any two answers. So a list requests the tokens that no list
  * has loaded yet, instead of counting pages; and all loads share a queue, so that no proposal is requested twice.

@@ -68,7 +68,7 @@ const handlePaymentStream =
       const { paymentError } = answer;
       if (paymentError) {
         payment?.reject(new Error(paymentError));
-        // a failure before the daemon knew the payment has no entry in the list
+        // undefined if an earlier answer has already settled the payment
         if (payment) {
           const payData = { paymentError, ...payment };
           dispatch({ type: "LNWALLET_SENDPAYMENT_FAILED", error: paymentError, rhashHex: hash, payData });

@@ -102,7 +102,7 @@ export const syncDaemon = (): Command =>
   });
 
 /**
- * Returns whether the node is synchronised, or else the remaining time, estimated from the pace since the first answer.
+ * Reports that the node is synchronised, or else the remaining time, estimated from the pace since the first answer.
  */
 const followNode =
   ({ blockCount, syncHeight }: { blockCount?: number; syncHeight?: number }): Step =>

@@ -30,7 +30,7 @@ const RESET_FIELDS: readonly Field[] = ["network", "spvMode", "daemonStartAdvanc
 type StoredField = Exclude<Field, `${string}FromCli` | "currencyDisplay" | "gapLimit">;
 
 /**
- * The file in which each setting is stored. One given on the command line applies to this run only: its stored value
+ * The key under which each setting is stored. One given on the command line applies to this run only: its stored value
  * stays.
  */
 const STORED: Readonly<Record<StoredField, { key: keyof keys.GlobalConfig; fromCli?: Field }>> = {

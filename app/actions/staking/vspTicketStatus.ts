@@ -53,7 +53,7 @@ export const getVSPTicketStatus =
 
 const unspent: readonly string[] = [IMMATURE, LIVE];
 
-/** Has the wallet manage a ticket whose fee the VSP has received, though the wallet does not know of it. */
+/** Throws if the VSP reports an error. If it confirms a fee that the wallet counts as unpaid, updates the wallet. */
 const checked =
   (answer: VSPTicketStatus | undefined, ticket: Ticket, passphrase: string): Step<ShownVSPTicketStatus> =>
   (dispatch, getState) => {

@@ -1,6 +1,6 @@
 /**
  * How the wallet's balances moved over time. The daemon only knows them as they are now, so they are calculated from
- * the transactions: from the first one on, or backwards from now, reversing each, which reads only as far as requested.
+ * the transactions: from the first one on, or backwards from the current balances, which needs only the newest ones.
  */
 
 import type { TransactionRecord } from "#app/constants/records.ts";

@@ -12,7 +12,7 @@ type Series = DailyBalancePoint["series"];
 const NO_ACTIVITY = { sent: 0, received: 0, voted: 0, revoked: 0, ticket: 0 };
 const ZERO_DAY: Series = { ...ZERO_BALANCES, ...NO_ACTIVITY };
 
-/** One point for each day with a transaction. A wallet without a history has one point, on the first possible day. */
+/** One point for each day with a transaction. A wallet without a history has one point, in 1970. */
 export const dailyBalancesStats = calculation<HistoryOptions, Series>(
   ({ startFunction, progressFunction, ...options }) =>
     async (dispatch, getState) => {

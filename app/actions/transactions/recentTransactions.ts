@@ -33,7 +33,7 @@ export class RecentTransactions {
     }
   }
 
-  /** Discards the selection and continues with the missing transactions. */
+  /** Returns the selected transactions and clears them; `take` then adds only those that are still missing. */
   emptied(): Pick<RecentTransactions, "regular" | "stake"> {
     const { regular, stake } = this;
     this.regular = [];

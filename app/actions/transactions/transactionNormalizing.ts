@@ -187,7 +187,7 @@ const priceOf = (ticket: TransactionRecord): number => {
 const changeOf = ({ txType, credits }: TransactionRecord): number =>
   txType === TICKET ? sum(credits.map(({ index, amount }) => (index > 0 && index % 2 === 0 ? amount : 0))) : 0;
 
-/** The amount that the vote or revocation returned. */
+/** The amount that the vote or revocation returned, and the reward in it. */
 const returnFields = (spender: TransactionRecord, ticketInvestment: number) => {
   const ticketReturnAmount = creditsOf(spender);
   const ticketReward = ticketReturnAmount - ticketInvestment;
