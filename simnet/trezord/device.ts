@@ -247,7 +247,7 @@ export class Device {
     return pin;
   }
 
-  /** Decrypts the recovery words with the PIN, which is always requested. */
+  /** Decrypts the recovery words with the PIN, and asks for it even if it was entered before. */
   private async *openWith(title: string): Dialogue<string> {
     const { words, hasPin } = this.memory;
     if (!words) throw new Refusal("Device not initialized");

@@ -1,4 +1,4 @@
-/** Calculates an account's balances: spendable, locked, immature and so on. */
+/** Calculates the accounts' balances: spendable, locked, immature and so on. */
 import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
 import { returnScript } from "#simnet/chain/build.ts";
 import type { ChainTransaction } from "#simnet/chain/chain.ts";

@@ -75,7 +75,7 @@ class Writer {
   }
 }
 
-/** The largest size of a message without its raw transaction and scripts. */
+/** The maximum sizes of a transaction's message without its raw bytes, debits and credits, and of a debit or credit. */
 const TRANSACTION_ROOM = 128;
 const PART_ROOM = 128;
 

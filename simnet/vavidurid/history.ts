@@ -25,7 +25,7 @@ export type WalletTransaction = {
   credits: OwnOutput[];
   /** 0 when others paid part of it. */
   fee: number;
-  /** The height at which it is listed. */
+  /** The height of its block, once the wallet has read that block. */
   listed?: number;
 };
 

@@ -61,7 +61,7 @@ export type Mix = { changeAccount: number; mixedAccount: number; branch: BranchN
 export const mixAccount = async (wallet: Wallet, mix: Mix): Promise<void> => {
   const coins = spendableCoins(wallet, mix.changeAccount, 1);
   const balance = coins.reduce((sum, { value }) => sum + value, 0);
-  // the fee for one coin, with which wallets calculate whether an account can be mixed
+  // for a single coin, this is the fee that the application assumes when it checks whether an account can be mixed
   const fee = feeOf(800 + 200 * coins.length);
   const denomination = DENOMINATIONS.find((atoms) => atoms + fee <= balance);
   if (!denomination) return;

@@ -14,8 +14,8 @@ type Bounds = Pick<
 const UNMINED = -1;
 
 /**
- * The heights from start to end, in descending order if the start is above the end. Unmined transactions come after all
- * blocks; without any bounds, everything is listed.
+ * The heights from start to end, in descending order if the start is above the end. Unmined transactions count as newer
+ * than all blocks. Without any bounds, everything is listed.
  */
 export const heights = (
   chain: Chain,

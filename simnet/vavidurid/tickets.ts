@@ -43,7 +43,7 @@ export type Purchase = {
   account: number;
   count: number;
   changeAccount: number;
-  /** The address to which the tickets' coins return. */
+  /** Set for a mixed purchase: the tickets' coins return to addresses of this account and branch. */
   mixing?: { account: number; branch: BranchNumber };
   votingAccount?: number;
   /** Includes its scheme; empty for none. */

@@ -6,7 +6,7 @@ import { stateOf } from "./channelState.ts";
 import type { LightningNode } from "./node.ts";
 import { replaceFile } from "./record.ts";
 
-/** The size of an encrypted backup without channels. */
+/** The size of an encrypted backup without its content: salt, nonce and authentication tag. */
 const EMPTY_SIZE = 44;
 
 /** Channels that still contain coins. */

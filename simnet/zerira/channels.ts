@@ -16,7 +16,7 @@ import { findPeer, type Peer } from "./peers.ts";
 
 const SMALLEST_CHANNEL = 20_000;
 
-/** Returns a reachable peer, and connects to it first if the network knows its address. */
+/** Connects to a peer, if it isn't connected yet, and returns it. Throws if it isn't online. */
 const reach = (node: LightningNode, key: string): Peer => {
   const peer = findPeer(key);
   if (!peer) throw new Failure(`peer ${key} is not online`, status.UNAVAILABLE);

@@ -14,7 +14,7 @@ type Signed = { hash: string; raw: string };
 
 /**
  * Both sides of a channel sign its transactions with the same key, which the node can derive again from the channel's
- * name.
+ * `keyName`.
  */
 export const fundingScript = (node: LightningNode, keyName: string): Uint8Array =>
   payToKey(hash160(publicKeyOf(node.derive(keyName))));

@@ -1,5 +1,5 @@
 /**
- * The shared data of all Lightning nodes: the balances of the wallets' channels, open invoices and settled payments. It
+ * The shared data of all Lightning nodes: the balances of the wallets' channels, invoices and settled payments. It
  * is stored in the network's notes, so a payment changes everything at once, and also reaches wallets that aren't
  * running.
  */
@@ -15,7 +15,7 @@ export type Channel = {
   capacity: number;
   /** Reserved for the closing transaction. */
   commitFee: number;
-  /** The wallet's initial balance, and the amount pushed to the peer. */
+  /** The wallet's current balance, and the amount that the peer received when the channel was opened. */
   local: number;
   pushed: number;
   /** The value from which the funding output's key is derived. */
@@ -29,7 +29,7 @@ export type Channel = {
 
 export type Closing = {
   by: "both" | "node" | "peer";
-  /** Hashes of the closing transactions, and their hexadecimal text until they are mined. */
+  /** The closing transaction's hash, and the transaction as hexadecimal text. */
   hash: string;
   raw: string;
   /** The transaction that pays the wallet's balance to its account after a force-close. */

@@ -16,7 +16,7 @@ import { type Channel, Ledger } from "./ledger.ts";
 import { type NodeRecord, readRecord, replaceFile } from "./record.ts";
 import type { WalletDaemon } from "./walletDaemon.ts";
 
-/** The node's events. A channel's state comes with whether it can be used. */
+/** The node's events. `isActive` means that the channel can be used for payments now. */
 export type Event =
   | { type: "channel"; channel: Channel; state: ChannelState; isActive: boolean; wasActive: boolean }
   | { type: "invoice"; paymentHash: string };

@@ -26,7 +26,7 @@ export const amountOf = ({ atoms }: Pick<PaymentRequest, "atoms">, chosen: numbe
   return amount;
 };
 
-/** The preimage that proves the payment; the payee releases it only for the right amount. */
+/** Returns the preimage that proves the payment. Rejects a request that its payee doesn't know or has canceled. */
 const collect = (request: PaymentRequest, ledger: Ledger): string => {
   const { destination, paymentHash, paymentAddress } = request;
   const peer = findPeer(destination);

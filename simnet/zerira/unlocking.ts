@@ -1,6 +1,6 @@
 /**
- * Whether the wallet is unlocked. Before, only the unlock service answers; afterwards, all other services do, and only
- * with the macaroon.
+ * Controls access to the services: until the wallet is unlocked, only the unlock service answers; afterwards only the
+ * others do, and they require the macaroon.
  */
 import { randomBytes } from "node:crypto";
 import { existsSync, readFileSync } from "node:fs";

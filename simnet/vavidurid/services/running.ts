@@ -12,8 +12,8 @@ import { buyTickets, ticketCost } from "../tickets.ts";
 const print = printer("TAVW");
 
 /**
- * Runs `work` now and with every new block until the caller cancels, one run at a time: blocks that arrive during a run
- * cause one more.
+ * Runs `round` now and with every new block until the caller cancels, one run at a time: blocks that arrive during a
+ * run cause one more.
  */
 const withEachBlock = async (session: Session, signal: AbortSignal, round: () => Promise<void>): Promise<void> => {
   const { wallet } = session;

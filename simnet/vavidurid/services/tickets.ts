@@ -61,7 +61,7 @@ export const ticketFunctions = (session: Session) => {
 
   type FeeRequest = { vspHost: string; feeAccount: number; changeAccount: number };
 
-  /** Makes the VSP vote with those of its tickets whose fee is unpaid. */
+  /** Pays the VSP's fee for each of its tickets whose fee has one of the states in `due`. */
   const retryFees = ({ vspHost, ...accounts }: FeeRequest, due: readonly VspTicket["feeStatus"][]): Promise<void> => {
     const { wallet } = session;
     const tickets = vspTickets(wallet).filter(({ host, feeStatus }) => host === vspHost && due.includes(feeStatus));

@@ -178,7 +178,7 @@ const pendingChannels = (node: LightningNode): MessageInitShape<typeof PendingCh
   };
 };
 
-/** Converts a channel's change of state to the subscribers' event. */
+/** Converts a channel's change of state to the subscribers' events. */
 const updatesOf = (
   { channel, state, isActive, wasActive }: ChannelEvent,
   node: LightningNode,

@@ -29,9 +29,9 @@ export type Daemon = { port: number; stop(): Promise<void> };
 /**
  * `directory` is the network's directory, if not the default.
  *
- * Orders for the program "zerira" (`simnet/control`): the calls are the methods' names as in the schema; "Payment" for
- * each payment, whose refusal is its failure and whose delay its silence; and "process", whose loss kills the daemon.
- * `failNextStart` takes the text of the error.
+ * Orders for the program "zerira" (`simnet/control`): the calls are the methods' names as in the schema, and "Payment"
+ * for each payment, which fails if it is refused and stays in flight while it is delayed. `loseStream` for the call
+ * "process" kills the daemon. `failNextStart` takes the text of the error.
  */
 export const startDaemon = async (options: DaemonOptions, print: Print, directory?: string): Promise<Daemon> => {
   const network = await joinNetwork({ testnet: options.testnet, directory });

@@ -1,4 +1,4 @@
-/** The other services than `Lightning`: the autopilot, and the watchtowers of the node. */
+/** The services `Autopilot` and `WatchtowerClient`. */
 
 import { status } from "@grpc/grpc-js";
 import { secp256k1 } from "@noble/curves/secp256k1.js";
