@@ -10,7 +10,7 @@
  *     errorReport(error)     for the application's log: marks programming errors, omits secrets
  *     hasReason(error, "WRONG_PASSPHRASE")
  *
- * The daemons tell their reasons only in words. A new one is a row of `phrases`.
+ * The daemons give their reasons only as text. To recognise another reason, add a row to `phrases`.
  */
 import type { ReactElement, ReactNode } from "react";
 import { DIFF_CONNECTION_ERROR, MISMATCH_ERROR, POSITION_ERROR } from "#app/constants/messages.ts";
@@ -37,7 +37,7 @@ const phrases = {
   TOO_MANY_UNUSED_ADDRESSES: /violates the unused address gap limit policy/,
   SEED_MISMATCH: new RegExp(MISMATCH_ERROR),
 
-  // phrases of the full node; Electron and the other shell spell the first one differently
+  // phrases of the full node; Electron and Node spell the first one differently
   TLS_HANDSHAKE: /alert[ _]handshake[ _]failure/i,
   NODE_RUNS_ALREADY: /resource temporarily unavailable/,
   OTHER_NETWORK: new RegExp(DIFF_CONNECTION_ERROR),

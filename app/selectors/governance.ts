@@ -95,7 +95,8 @@ export const linkedProposal = (state: State, token: string): Proposal | undefine
 };
 
 /**
- * The tokens of a stage that are not loaded yet. A proposal that has left the stage since the inventory is not missing.
+ * The tokens of a stage whose proposals are not loaded yet. All lists are searched, since a loaded proposal may have
+ * moved to another stage after the inventory was requested.
  */
 export const unloadedProposals = (state: State, stage: ProposalStage): readonly string[] =>
   unloadedTokens(inventory(state)?.[stage], proposals(state));

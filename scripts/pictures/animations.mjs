@@ -22,7 +22,7 @@ const rgb = (colour) => [1, 3, 5].map((from) => Number.parseInt(colour.slice(fro
  * 31 best colours.
  * @param {{ size: number, frames: number, delay: number, colours?: string[], ground?: string, draw: (phase: number) =>
  * string }} form
- *   `ground`: what the picture will stand on, for soft edges
+ *   `ground`: the colour behind the image, with which its soft edges are blended
  */
 const gif = async ({ size, frames, delay, colours, ground, draw }) => {
   const pictures = Array.from({ length: frames }, (_, index) => svg(size, size, draw(index / frames)));

@@ -15,7 +15,7 @@ const ear = (x, turn, { body, belly }) =>
   );
 
 /**
- * On a grid of 256 units, standing on 214.
+ * Pebbit on a grid of 256 units, with the lower edge at 214.
  * @param {{ coat?: Coat, ears?: number, blink?: boolean, gaze?: number }} [pose] how far the ears spread; where it looks
  */
 export const pebbit = ({ coat: colours = coat, ears = 12, blink = false, gaze = 0 } = {}) => {

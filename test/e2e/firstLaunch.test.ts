@@ -47,7 +47,7 @@ it("lets the user cancel the wait for a full node without peers", async () => {
   const press = (name: string) => page.getByRole("button", { name, exact: true }).click();
   await press("Skip");
   await page.getByText("Starting Daemon...").waitFor();
-  // the order to run without peers applies to this start only, not to the next one
+  // wait until the node runs, because the simulated lack of peers applies only to its next start
   await page.getByText(/TAVD:/).waitFor();
   await press("Cancel Loading");
   await page.getByRole("button", { name: "Skip" }).waitFor();

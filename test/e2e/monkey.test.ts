@@ -36,7 +36,7 @@ const DEATH = "(the daemon dies)";
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /**
- * Messages that the page may log: about requests that the user hasn't allowed, and about the daemon's ordered failures.
+ * Messages that the page may log: about requests that the user hasn't allowed, and about failures that the test causes.
  */
 const expectedMessages = [
   /^Failed to load resource/,
@@ -188,7 +188,7 @@ it(
       dexwallet_rpcpass: "b",
       dexwallet_host: `127.0.0.1:${await freePort()}`,
     };
-    // they share the Lightning daemon's port, too: it does not start when the stored account is missing
+    // they share the Lightning daemon's port, too: it can't start here, because the settings lack its account
     const home = await homeWithWallet({ wallet: { enableddex: true, ...listener, ln_wallet_exists: true } });
     const env = { QUELMONT_LIBTRADEC: "none" };
     const quelmont = await startApplication({ home, folder: await buildForDevelopers(), args: ["--spv"], env });
@@ -211,7 +211,7 @@ it(
     onTestFinished(() => control.leave());
     await control.mine(2);
 
-    /** Ends all ordered failures, and returns to the overview from the current screen. */
+    /** Ends all failures that the test has caused, and returns to the overview from the current screen. */
     const settle = async () => {
       for (const id of control.network.chain.orders.keys()) await control.network.ask("finishOrder", id);
       // the page reported the daemon's exit, but random steps may have left that page since

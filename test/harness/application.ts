@@ -72,7 +72,7 @@ export const holds = <Arg>(page: Frame, claim: string | ((arg: Arg) => unknown),
     return (await answer.catch(isLeaving)) ? true : undefined;
   });
 
-/** Runs `work`, which reloads a page, and waits for the new document: for a moment the old one still answers. */
+/** Runs `cause`, which reloads a page, and waits for the new document: for a moment the old one still answers. */
 export const reloadBy = async (page: Frame, cause: () => Promise<unknown>): Promise<void> => {
   await page.evaluate("window.isOld = true");
   await cause();
