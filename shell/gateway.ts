@@ -1,7 +1,7 @@
 /**
- * Chromium's HTTP proxy. All requests except those for our own pages go through it, so that the session's filter
- * decides on every address of this machine, also if a page uses another host name for it or a WebSocket. Requests to
- * other machines must use https and are answered in `targets.ts`; any that still arrive here are refused.
+ * Chromium's HTTP proxy. All requests except those for our own pages go through it, so that a page can reach servers on
+ * this machine only if the session's filter allows it, also through a WebSocket. Requests to other hosts must use https
+ * and are answered in `targets.ts`; any that still arrive here are refused.
  */
 import { createServer, request as httpRequest, type IncomingMessage, type ServerResponse } from "node:http";
 import { connect } from "node:net";
