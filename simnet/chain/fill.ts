@@ -27,7 +27,7 @@ const fakeSignature = new Uint8Array(71).fill(0x30);
 type Key = { publicKey: Uint8Array; script: Uint8Array };
 type Coin = { hash: string; index: number; value: number; key: Key };
 
-/** Gives a function that makes the next transactions for a block of the given height. */
+/** Returns a function that generates the next transactions, for a block of the given height. */
 export const transactionGenerator = (seed: Uint8Array, params: ChainParams, faucet: Faucet, ticketEvery: number) => {
   const account = accountKey(seed, params, 0);
   const [external, internal] = [0, 1].map((branch) => {

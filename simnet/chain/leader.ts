@@ -19,7 +19,7 @@ export type Leader = {
   key: string;
 };
 
-// unchanged, so that programs of an earlier version find the same leader
+// must not change: programs of different versions have to find the same leader
 const PREFIX = "seat-";
 
 const terms = (directory: string): number[] =>

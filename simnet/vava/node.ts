@@ -17,7 +17,7 @@ import type { Print } from "#simnet/program.ts";
 import { keptIdentity } from "#simnet/vavidurid/certificates.ts";
 import type { NodeOptions } from "./options.ts";
 
-/** The number of status requests until a started node is synchronised, and the minimum of blocks that it lacks. */
+/** The number of status requests until a started node is synchronised, and its minimum number of missing blocks. */
 const POLLS = 3;
 const MISSING_BLOCKS = 12;
 
