@@ -109,7 +109,7 @@ export const unlockableAccounts = createSelector([balances], (all) =>
   all.filter(({ accountNumber, encrypted }) => accountNumber < IMPORTED_ACCOUNT_NUMBER && encrypted),
 );
 
-// running services that use accounts
+// requests about accounts and their addresses
 export const getNextAddressRequestAttempt = field("control", "getNextAddressRequestAttempt");
 export const nextAddress = ({ control }: State) => control.getNextAddressResponse?.address;
 export const nextAddressAccount = createSelectorEager(

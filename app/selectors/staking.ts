@@ -29,7 +29,7 @@ export const activeTicketsCount = (state: State) =>
 
 /** Tickets that may still vote, including unconfirmed ones. */
 export const unspentTicketsCountOfDaemon = (state: State) => ownMempoolTicketsCount(state) + activeTicketsCount(state);
-/** Whether the wallet has ever had tickets; false while their numbers are not loaded. */
+/** The number of tickets that the wallet has ever had; 0 while it is not loaded. */
 export const ownTicketsCount = (state: State) =>
   unspentTicketsCountOfDaemon(state) +
   votedTicketsCount(state) +
@@ -39,7 +39,7 @@ export const ownTicketsCount = (state: State) =>
 
 export const ticketPrice = ({ grpc }: State) => grpc.getTicketPriceResponse?.ticketPrice ?? 0;
 export const purchaseTicketsRequestAttempt = field("control", "purchaseTicketsRequestAttempt");
-/** The unsigned tickets that a watching-only wallet bought last, in hexadecimal. */
+/** The unsigned split transaction and tickets of a watching-only wallet's last purchase, in hexadecimal. */
 export const splitTx = ({ control }: State) => base64ToHex(control.purchaseTicketsResponse?.splitTx ?? "");
 export const ticketsList = createSelector([field("control", "purchaseTicketsResponse")], (response) =>
   (response?.ticketsList ?? []).map(base64ToHex),
