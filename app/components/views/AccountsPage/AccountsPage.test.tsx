@@ -30,7 +30,7 @@ const open = (
 ) => {
   const config = memoryConfig();
   const bridge = {
-    // these tests replace the commands, and check the state in the store
+    // the accounts are already in the store, and a failed request keeps them
     getAccounts: refused("no answer"),
     getWalletCfg: () => config,
     getAccountExtendedKey: async (_: string, number: number) => ({ accExtendedPubKey: `key of ${number}` }),

@@ -54,7 +54,7 @@ const calls = [
 const callOf = (number: number) => calls[number % calls.length]!;
 
 const nameOf = (element: Element) => element.getAttribute("aria-label") ?? element.textContent;
-/** The controls that a user could click; never Remove Wallet. */
+/** The controls that a user could click, except Confirm, which would remove a wallet. */
 const usable = () =>
   Array.from(document.querySelectorAll<HTMLElement>("button, input, a[href]")).filter(
     (element) =>

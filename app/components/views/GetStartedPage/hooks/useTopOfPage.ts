@@ -9,7 +9,7 @@ export const useTopOfPage = (step: unknown): (() => void) => {
     // newer browsers return a promise, which an effect must not return
     top?.current?.scrollIntoView();
   };
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another step is what counts
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs whenever the step changes
   useEffect(showTop, [step]);
   return showTop;
 };

@@ -14,5 +14,5 @@ export const Panel = ({ className, children }: Props) => (
   <div className={classNames(styles.panel, className)}>{children}</div>
 );
 
-/** What a panel's controls are for: its buttons stand at the right. */
+/** The buttons of a panel, aligned to the right. */
 export const Actions = ({ children }: { children: ReactNode }) => <div className={styles.actions}>{children}</div>;

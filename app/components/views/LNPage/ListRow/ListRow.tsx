@@ -7,7 +7,7 @@ import styles from "./ListRow.module.css";
 type Props = {
   picture: PictureKey;
   title: ReactNode;
-  /** The date of the payment or the channel. */
+  /** The hash of an invoice or payment, or the funding output of a channel. */
   id: string;
   status: ReactNode;
   date: ReactNode;

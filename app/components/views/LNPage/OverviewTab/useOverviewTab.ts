@@ -40,7 +40,7 @@ export const useOverviewTab = () => {
     channelsCapacity: channels.reduce((sum, { capacity }) => sum + capacity, 0),
     /** Opens the form for a new channel with the node. */
     onNodeSelected: (node: string) => {
-      // closes the search dialog first
+      // delayed, so that the search dialog closes first
       if (node.trim()) setTimeout(() => dispatch(goToChannelsTab(node.trim())), 1);
     },
   };

@@ -7,7 +7,7 @@ const MAX_TIMEOUT_MS = 2 ** 31 - 1;
 export const useIsPast = (timeMs: number | undefined): boolean => {
   const [looks, look] = useReducer((times: number) => times + 1, 0);
   const isPast = timeMs !== undefined && timeMs < Date.now();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: after a look that came too early, the next one is due
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `looks` starts another timer if the last one was too short
   useEffect(() => {
     if (timeMs === undefined || isPast) return;
     const timer = setTimeout(look, Math.min(timeMs - Date.now() + 1000, MAX_TIMEOUT_MS));

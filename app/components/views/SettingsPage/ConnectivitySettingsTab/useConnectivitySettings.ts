@@ -10,7 +10,7 @@ export const useConnectivitySettings = () => {
     setAsking(areSettingsDirty && needNetworkReset);
     if (areSettingsDirty && !needNetworkReset) void settings.onSaveSettings(tempSettings);
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: these are what it follows
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs after each edit
   useEffect(() => follow(), [areSettingsDirty, needNetworkReset, tempSettings]);
 
   const leave = useEffectEvent(() => {

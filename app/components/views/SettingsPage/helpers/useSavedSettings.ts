@@ -13,7 +13,7 @@ export const useSavedSettings = (beforeSave?: (edited: SettingsRecord) => void) 
     beforeSave?.(tempSettings);
     void onSaveSettings(tempSettings);
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: these tell of an edit
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs after each edit
   useEffect(() => save(), [areSettingsDirty, needNetworkReset, tempSettings]);
   return settings;
 };

@@ -36,7 +36,7 @@ const tickets = Array.from({ length: HEIGHT }, (_, i) =>
 );
 const statusOf = ({ height }: TransactionRecord): TicketStatus => (height === 7 ? "missed" : "voted");
 
-/** Nothing has a height here, so that the end of the list is always in view. */
+/** Elements have no height in this test, so the end of the list is always visible. */
 const draw = () => {
   putHistory(tickets);
   const byHash = new Map(tickets.map((ticket) => [ticket.txHash, ticket]));

@@ -13,7 +13,7 @@ const ACTIVE: readonly string[] = [UNMINED, IMMATURE, LIVE];
 /** More would make a code that few cameras can read. */
 const HASHES_PER_CODE = 10;
 
-/** What the codes hold: lists of the hashes of all tickets that still wait for their vote. */
+/** The contents of the QR codes: the hashes of all tickets that can still vote, as JSON lists. */
 export const activeTicketLists = (tickets: readonly NormalizedStakeTransaction[]): string[] =>
   chunk(
     tickets.filter(({ status }) => ACTIVE.includes(status)).map(({ txHash }) => txHash),
@@ -30,7 +30,7 @@ type Props = { show?: boolean; tickets: readonly NormalizedStakeTransaction[]; o
 const OpenTicketsQRModal = ({ tickets, onCancelModal }: Props) => {
   const lists = useMemo(() => activeTicketLists(tickets), [tickets]);
   const [chosen, setChosen] = useState(0);
-  // tickets vote while one looks at them
+  // the number of pages may shrink, because tickets can vote while the dialog is open
   const page = Math.min(chosen, lists.length - 1);
   const text = lists[page];
   return (
@@ -55,5 +55,5 @@ const OpenTicketsQRModal = ({ tickets, onCancelModal }: Props) => {
   );
 };
 
-/** Hands the active tickets of a list to another device's camera. Only the code in view is drawn. */
+/** Shows the active tickets of a list as QR codes, one at a time, for another device's camera. */
 export const TicketsQRModal = ({ show, ...props }: Props) => (show ? <OpenTicketsQRModal {...props} /> : null);

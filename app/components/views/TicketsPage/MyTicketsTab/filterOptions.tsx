@@ -1,4 +1,4 @@
-/** Which tickets the history shows, and in which order. */
+/** The filters and sort orders of the ticket history. */
 import type { FilterOption } from "#app/components/buttons/index.ts";
 import * as words from "#app/constants/quelmont.ts";
 import type { TicketStatus } from "#app/constants/records.ts";

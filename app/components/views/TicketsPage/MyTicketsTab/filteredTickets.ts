@@ -3,7 +3,7 @@ import type { TransactionIndex } from "#app/reducers/core/TransactionIndex.ts";
 import type { NormalizedStakeTransaction } from "#app/reducers/grpc/normalizedTransactions.ts";
 import type { TicketsFilter } from "#app/reducers/grpc/transactions.ts";
 
-/** A part of the list that did not change is not searched again. */
+/** Caches by page, so that unchanged parts of the list are not searched again. */
 const filteredPage = weakMapMemoize(
   (page: readonly NormalizedStakeTransaction[], status: TicketsFilter["status"], search: string) =>
     page.filter(
@@ -11,7 +11,7 @@ const filteredPage = weakMapMemoize(
     ),
 );
 
-/** In the order of the list. */
+/** Keeps the order of the list. */
 export const filteredTickets = weakMapMemoize(
   ({ pages }: TransactionIndex<NormalizedStakeTransaction>, { status, search = "" }: TicketsFilter) =>
     pages.flatMap((page) => filteredPage(page, status, search.toLowerCase())),

@@ -57,7 +57,7 @@ const ViewLinks = ({ current }: { current?: View }) => {
 
 const subtitle = { id: "statistics.subtitle", defaultMessage: "Statistics" };
 
-/** What became of the wallet's tickets, in figures and charts. They are worked out once for an open wallet. */
+/** Statistics about the wallet's tickets. They are calculated once while the wallet is open. */
 export const StatisticsTab = () => {
   const { formatMessage } = useIntl();
   const { hasTickets, hasStats, voteTimeStats, getMyTicketsStatsRequest, getMyTicketsStats } = useStatistics();
@@ -65,7 +65,7 @@ export const StatisticsTab = () => {
   const isQueried = useRef(false);
   useEffect(() => {
     if (voteTimeStats || getMyTicketsStatsRequest || !hasTickets || isQueried.current) return;
-    // after a failure it is asked for again when one comes back to the tab
+    // after a failure, the next attempt is made when the user opens the tab again
     isQueried.current = true;
     runInBackground(getMyTicketsStats());
   });

@@ -14,22 +14,22 @@ import styles from "./TicketList.module.css";
 
 type Props = {
   title: ReactNode;
-  /** The chapter of the user guide. */
+  /** The anchor of the section in the user guide. */
   chapter: string;
-  /** What narrows and sorts the list. */
+  /** The controls for filtering and sorting. */
   controls: ReactNode;
-  /** Stands between the title and the list. */
+  /** Rendered between the title and the list. */
   children?: ReactNode;
   tickets: readonly NormalizedStakeTransaction[];
-  /** What stands above the columns of the rows, one for each. */
+  /** The column headings. */
   heads: readonly ReactNode[];
-  /** Below which each ticket has its page. */
+  /** The parent route of the tickets' pages. */
   path: string;
   list: ReturnType<typeof useReadingOn>;
   isLiveTickets?: boolean;
 };
 
-/** Tickets that are read on as one scrolls, under the heads of their columns. Narrow windows have room for neither. */
+/** A list of tickets that loads more when the user scrolls. In a narrow window it is compact, without headings. */
 export const TicketList = ({
   title,
   chapter,

@@ -1,5 +1,5 @@
 import { TicketListPage } from "./TicketListPage.tsx";
 import { useVSPTicketsList } from "./useVSPTicketsList.ts";
 
-/** The tickets that VSPs are to vote with, and how the fee for each stands. */
+/** The tickets for which VSPs will vote, with the status of each fee. */
 export const MyVSPTickets = () => <TicketListPage {...useVSPTicketsList()} />;

@@ -14,7 +14,7 @@ vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
 
 afterEach(cleanup);
 
-/** The last one voted: its fee is of no interest any more. */
+/** The last one has already voted, so it is not listed. */
 const listed: { hash: string; status: TicketStatus; fee: VSPFeeStatus }[] = [
   { hash: "confirmed", status: "live", fee: 3 },
   { hash: "paid", status: "immature", fee: 1 },

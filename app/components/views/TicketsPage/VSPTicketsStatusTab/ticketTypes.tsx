@@ -1,4 +1,4 @@
-/** The states of a VSP's fee by which its tickets can be chosen. */
+/** The filters for tickets by the status of their VSP fee. */
 import type { FilterOption } from "#app/components/buttons/index.ts";
 import {
   VSP_FEE_PROCESS_CONFIRMED,

@@ -56,7 +56,7 @@ export const useVSPTicketsList = () => {
     setVSP,
     availableVSPs: isVSPListingEnabled ? (availableVSPs ?? []) : [],
     onSyncVspTicketsRequest: (passphrase: string | null) => {
-      // the dialog asks for all of them
+      // the dialog can't be submitted without them
       if (!passphrase || !account || !vsp?.pubkey) return;
       const { host: vspHost, pubkey: vspPubkey } = vsp;
       runInBackground(dispatch(syncVSPTicketsRequest({ passphrase, vspHost, vspPubkey, account: account.value })));

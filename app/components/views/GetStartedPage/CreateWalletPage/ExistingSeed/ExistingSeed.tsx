@@ -15,7 +15,7 @@ import {
   wordsInText,
 } from "./seedReading.ts";
 
-/** In hexadecimal: the format of the vendor's own software. */
+/** The usual length of a seed in hexadecimal; the form shows a warning for others. */
 const USUAL_HEX_LENGTH = 64;
 
 const seedError = <T id="existingSeed.errors.seedError" m="Error: seed is not valid." />;

@@ -3,7 +3,7 @@ import { classNames } from "#app/du-do/index.ts";
 import type { BoxProps } from "../../../../layout/box.tsx";
 import styles from "./Content.module.css";
 
-/** The main text of a screen. Pass a key if the content can change. */
+/** The main text of a screen. If the content can change, pass a `step` that changes with it. */
 export const Content = ({ className, children, step }: BoxProps & { step?: unknown }) => (
   <Step name={step} className={classNames(styles.content, className)}>
     {children}

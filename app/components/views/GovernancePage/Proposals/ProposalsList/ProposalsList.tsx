@@ -7,7 +7,12 @@ import styles from "./ProposalsList.module.css";
 import { useInfiniteScroll } from "./useInfiniteScroll.ts";
 import { useProposalsList } from "./useProposalsList.ts";
 
-type Props = { stage: ProposalStage; isDarkTheme: boolean /** Stands above the proposals. */; children?: ReactNode };
+type Props = {
+  stage: ProposalStage;
+  isDarkTheme: boolean;
+  /** Rendered above the proposals. */
+  children?: ReactNode;
+};
 
 export const ProposalsList = ({ stage, isDarkTheme, children }: Props) => {
   const { proposals, isLoading, error, loadMore, reload } = useProposalsList(stage);

@@ -16,7 +16,7 @@ export const BalanceTab = () => {
         label={<T id="home.currentTotalSpendableBalanceLabel" m="Available" />}
       />
       <Tooltip placement="right" contentClassName={styles.balanceTooltip} content={<LockedParts {...parts} />}>
-        {/* biome-ignore lint/a11y/noNoninteractiveTabindex: what it is made of is told by keyboard, too */}
+        {/* biome-ignore lint/a11y/noNoninteractiveTabindex: focusing it opens the tooltip */}
         <div tabIndex={0}>
           <AmountFigure
             marker={styles.locked}

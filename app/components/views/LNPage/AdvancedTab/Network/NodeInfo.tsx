@@ -125,7 +125,7 @@ const ChannelInfo = ({ channel, nodeID }: { channel: Channel; nodeID: string }) 
         </thead>
         <tbody>
           {policyRows.map(({ label, value }, row) => (
-            // biome-ignore lint/suspicious/noArrayIndexKey: the rows keep their places
+            // biome-ignore lint/suspicious/noArrayIndexKey: rows are never reordered
             <tr key={row}>
               <th>{label}</th>
               <td>{own ? value(own) : noInfo}</td>

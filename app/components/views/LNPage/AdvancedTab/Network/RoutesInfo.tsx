@@ -23,7 +23,7 @@ export const RoutesInfo = ({ nodeID, amount, routes }: { nodeID: string; amount:
     </Panel>
     <Subtitle title={<T id="ln.routesInfo.routesList" m="Routes" />} />
     {routes.routesList.map((route, index) => (
-      // biome-ignore lint/suspicious/noArrayIndexKey: a route is known by its place
+      // biome-ignore lint/suspicious/noArrayIndexKey: routes have no id
       <RouteInfo key={index} route={route} />
     ))}
   </div>

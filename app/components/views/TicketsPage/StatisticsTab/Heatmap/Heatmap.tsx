@@ -6,7 +6,7 @@ import { useStatistics } from "../hooks/useStatistics.ts";
 import styles from "../StatisticsTab.module.css";
 import { HeatmapWrapper } from "./HeatmapWrapper.tsx";
 
-/** Worked out anew on each visit; until then it shows what the last one gave. */
+/** The tickets' activity by day. It is calculated on each visit; until then, the previous result is shown. */
 export const Heatmap = () => {
   const { ticketDataHeatmap, getTicketsHeatmapStats } = useStatistics();
   const load = () => runInBackground(getTicketsHeatmapStats());

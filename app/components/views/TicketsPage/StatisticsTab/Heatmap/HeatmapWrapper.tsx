@@ -27,7 +27,7 @@ const Placed = ({ left, top, children }: { left: number; top: number; children: 
   </div>
 );
 
-/** How many days each key goes on. */
+/** The number of days by which each key moves the focus. */
 const steps: Record<string, number | undefined> = {
   ArrowUp: -1,
   ArrowDown: 1,
@@ -35,7 +35,7 @@ const steps: Record<string, number | undefined> = {
   ArrowRight: rowNumber,
 };
 
-/** One stop for the tabulator key; the arrows lead from day to day. */
+/** The Tab key focuses only one of the days; the arrow keys move between them. */
 const Days = ({ offsetX, offsetY, boxWidth, days }: Place & { days: readonly GradedDay[] }) => {
   const { formatDate } = useIntl();
   const [current, setCurrent] = useState(days.length - 1);
@@ -48,7 +48,7 @@ const Days = ({ offsetX, offsetY, boxWidth, days }: Place & { days: readonly Gra
     event.currentTarget.querySelectorAll("button")[next]?.focus();
   };
   return (
-    // biome-ignore lint/a11y/useSemanticElements: a field set would draw a frame
+    // biome-ignore lint/a11y/useSemanticElements: a fieldset would have a border
     <div role="group" className={styles.days} aria-label="Ticket Activity" onKeyDown={go}>
       {days.map((day, index) => (
         <Placed
@@ -72,7 +72,7 @@ const Days = ({ offsetX, offsetY, boxWidth, days }: Place & { days: readonly Gra
   );
 };
 
-/** Over the column where a month begins; the first month's beginning may not show. */
+/** The column in which each month begins, except the first month, which may have begun earlier. */
 const monthStarts = (days: readonly TicketHeatmapDay[]) =>
   days.flatMap(({ date }, index) => {
     const before = days[index - 1];
@@ -100,7 +100,7 @@ const grades: readonly Grade[] = [0, 1, 2, 3, 4];
 const LESS_WIDTH = 25;
 const LEGEND_TEXTS_WIDTH = 40;
 
-/** `offsetX` is its right end. */
+/** `offsetX` is the legend's right end. */
 export const drawLegend = ({ offsetX, offsetY, boxWidth }: Place) => {
   const step = boxWidth + boxMargin;
   const start = offsetX - (LEGEND_TEXTS_WIDTH + grades.length * step) - legendMargin;
@@ -122,7 +122,7 @@ export const drawLegend = ({ offsetX, offsetY, boxWidth }: Place) => {
   );
 };
 
-/** A square for each day, the darker the more happened to the wallet's tickets, in columns of a week each. */
+/** A square for each day, coloured by the activity of the wallet's tickets, in columns of seven days. */
 export const HeatmapWrapper = ({ data }: { data: readonly TicketHeatmapDay[] }) => {
   const { sidebarOnBottom } = useStatistics();
   const graphEntries = useMemo(() => addIntensityInfo(data), [data]);

@@ -1,8 +1,8 @@
-/** How busy a day was: from nothing to as much as on the busiest one. */
+/** A day's activity: 0 is none, 4 is that of the busiest days. */
 export type Grade = 0 | 1 | 2 | 3 | 4;
 
 const themes = {
-  /** On a dark ground the busiest days are the brightest. */
+  /** On a dark background, the busiest days are the brightest. */
   standard: {
     grade0: "light-dark(#ebedf0, #2a4075)",
     grade1: "light-dark(#70CBFF, #2970FF)",

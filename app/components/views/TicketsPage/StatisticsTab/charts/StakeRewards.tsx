@@ -4,7 +4,7 @@ import { T } from "#app/i18n/T.tsx";
 import { useStatistics } from "../hooks/useStatistics.ts";
 import { Indicators } from "./Indicators.tsx";
 
-/** What was staked, earned and paid in all, and the shares of the last days. */
+/** The total stake, rewards and fees, and a chart of the last days. */
 export const StakeRewardsChartPage = () => {
   const { dailyBalancesStats, stakeRewardsStats } = useStatistics();
   const last = dailyBalancesStats.at(-1)?.series;

@@ -3,7 +3,7 @@ import { T } from "#app/i18n/T.tsx";
 import { useStatistics } from "../hooks/useStatistics.ts";
 import { Indicators } from "./Indicators.tsx";
 
-// The message catalogue collects only ids that are written out, so each place below names its own.
+// Only literal message ids are collected for translation, so each use of this text below has its own.
 const WITHIN_DAYS = "{value, plural, =0 {in the same day} one { within one day} other {within # days} }";
 
 /** How long the tickets waited for their votes. */

@@ -62,7 +62,7 @@ export const SendOutputRow = (props: SendOutputRowProps) => {
             <div id={`${amountId}-label`} className={styles.amountInputLabel}>
               <T id="sendtab.sendAllAmountLabel" m="Amount" />
             </div>
-            {/* biome-ignore lint/a11y/useSemanticElements: a group of figures, not of fields */}
+            {/* biome-ignore lint/a11y/useSemanticElements: it contains amounts, not form fields */}
             <div id={amountId} role="group" aria-labelledby={`${amountId}-label`} className={styles.sendAll}>
               <Balance flat amount={sendAllAmount} />
             </div>

@@ -13,7 +13,7 @@ export const ActionButton = ({ name, className, autoFocus, onClick }: Props) => 
         type="button"
         aria-label={text}
         className={classNames(styles.action, className)}
-        // biome-ignore lint/a11y/noAutofocus: the keyboard goes on where it left
+        // biome-ignore lint/a11y/noAutofocus: restores the focus after the rename form has closed
         autoFocus={autoFocus}
         onClick={onClick}
       />
