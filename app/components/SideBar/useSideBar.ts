@@ -29,7 +29,7 @@ export const useSideBar = () => {
     onExpandSideBar: useCallback(() => dispatch(expandSideBar()), [dispatch]),
     onReduceSideBar: useCallback(() => dispatch(reduceSideBar()), [dispatch]),
     accountsListRef,
-    /** Whether the total balance below the list is hovered. */
+    /** Scrolls the list of accounts while the mouse is over the total balance below it. */
     onAccountsListWheel: useCallback(({ deltaY }: Pick<WheelEvent, "deltaY">) => {
       accountsListRef.current?.scrollBy({ top: 2 * deltaY, behavior: "smooth" });
     }, []),

@@ -8,7 +8,7 @@ import { isFocusLost } from "#app/helpers/dom.ts";
 export const useRescanFocus = (isRunning: boolean) => {
   const ref = useRef<HTMLDivElement>(null);
   const hasFocus = useRef(false);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: its start and its end change the buttons
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the buttons change when a rescan starts or ends
   useLayoutEffect(() => {
     const isLost = isFocusLost() || document.activeElement?.matches(":disabled");
     if (hasFocus.current && isLost) ref.current?.querySelector<HTMLElement>("button:not(:disabled)")?.focus();

@@ -39,7 +39,7 @@ export const EyeFilterMenu = <Value,>(props: EyeFilterMenuProps<Value>) => {
   const look = type && styles[type];
 
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: it only hears the keys that leave the menu or move within it
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only handles keys that close the menu or move the focus
     <div
       ref={menu}
       className={classNames(styles.menu, isOpen && styles.open)}

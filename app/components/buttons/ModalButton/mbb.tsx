@@ -2,7 +2,7 @@ import type { ComponentType } from "react";
 import { classNames } from "#app/du-do/index.ts";
 import { ModalButton, type ModalButtonProps } from "./ModalButton.tsx";
 
-// the original types only fit one button and one dialog; those of the result are checked below
+// without its generic types, which can't be inferred here; the types of `props` below check the callers
 const Pair = ModalButton as ComponentType<object>;
 
 /** Creates a component from a button and its dialog. Callers may replace the dialog. */

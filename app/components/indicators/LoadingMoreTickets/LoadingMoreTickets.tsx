@@ -24,12 +24,12 @@ const AscMessage = (values: Progress) => (
 
 type Props = {
   className?: string;
-  /** Only tickets that still wait for their vote are wanted: how much of the chain was read says little about them. */
+  /** The list only shows live tickets. Hides the progress, which says little about them. */
   isLiveTickets?: boolean;
   getTickets: () => unknown;
 };
 
-/** The end of a list of tickets that goes on: how far it is read, and a button that stops the reading. */
+/** Shown at the end of an incomplete list of tickets: the progress, and a button that stops or resumes loading. */
 export const LoadingMoreTicketsIndicator = ({ className, isLiveTickets, getTickets }: Props) => {
   const { formatMessage } = useIntl();
   const loading = useLoadingMoreTickets();

@@ -5,7 +5,7 @@ import { useDispatch, useSelector } from "#app/store/react.ts";
 export const useLoadingMoreTickets = () => {
   const dispatch = useDispatch();
   return {
-    /** Where the last page began; nothing while no page has come. */
+    /** The block at which the last page began; undefined before the first page has loaded. */
     startRequestHeight: useSelector(selectors.startRequestHeight),
     ticketsFilter: useSelector(selectors.ticketsFilter),
     currentBlockHeight: useSelector(selectors.currentBlockHeight),

@@ -8,7 +8,7 @@ import { isFocusLost } from "#app/helpers/dom.ts";
 import styles from "./Step.module.css";
 
 type Props = {
-  /** A new key means a new screen. */
+  /** Identifies the screen: when it changes, the new screen is focused. */
   name?: unknown;
   className?: string;
   children?: ReactNode;
@@ -20,7 +20,7 @@ export const isFocusFree = (): boolean =>
 
 export const Step = ({ name, className, children }: Props) => {
   const place = useRef<HTMLDivElement>(null);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another step is what counts
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs whenever the screen changes
   useEffect(() => {
     if (isFocusFree()) place.current?.focus({ preventScroll: true });
   }, [name]);
@@ -46,7 +46,7 @@ export const Overlay = ({ onClose, children }: { onClose: () => void; children?:
     };
   }, []);
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: the key works beside the screen's own way back
+    // biome-ignore lint/a11y/noStaticElementInteractions: Escape is an alternative to the screen's own back button
     <div
       ref={place}
       tabIndex={-1}

@@ -59,7 +59,7 @@ export const PassphraseModalContent = ({
         </ModalTitle>
         {modalDescription && <div className={styles.headerDescription}>{modalDescription}</div>}
       </div>
-      {/* biome-ignore lint/a11y/noStaticElementInteractions: it hears the enter key from all of its fields */}
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: it handles the enter key for all of its fields */}
       <div className={styles.content} onKeyDown={(event) => isEnteredField(event) && onSubmit()}>
         <PasswordInput
           id="passphrase"

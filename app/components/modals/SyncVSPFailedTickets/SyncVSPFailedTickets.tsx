@@ -17,7 +17,7 @@ export type SyncVSPFailedTicketsProps = Pick<PassphraseModalProps, "modalTitle" 
   options: readonly AvailableVSP[];
 };
 
-/** Which VSP is to be paid the fees that could not be paid, and from which account. */
+/** Pays failed VSP fees again: asks for the VSP, the account and the passphrase. */
 export const SyncVSPFailedTickets = ({
   show,
   modalTitle,

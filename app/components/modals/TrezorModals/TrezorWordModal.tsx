@@ -41,7 +41,7 @@ export const TrezorWordModal = ({ waitingForWord, onSubmitWord, onCancelModal }:
       <p id="trezorWordDescription">
         <T id="trezor.wordModal.description" m="Type the word requested in the trezor device." />
       </p>
-      {/* biome-ignore lint/a11y/noStaticElementInteractions: it hears the enter key from the field in it */}
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: it handles the enter key for its field */}
       <div className={styles.wordSelect} onKeyDown={onKeyDown}>
         {waitingForWord ? (
           <Select

@@ -57,7 +57,7 @@ const isRows = (value: DetailsRow["value"]): value is readonly DetailsRow[] => A
 const Rows = ({ rows, className }: { rows: readonly DetailsRow[]; className?: string }) => (
   <dl className={classNames(styles.grid, className)}>
     {rows.map((row, at) => (
-      // biome-ignore lint/suspicious/noArrayIndexKey: the rows of a table keep their places
+      // biome-ignore lint/suspicious/noArrayIndexKey: rows are never reordered
       <Fragment key={at}>
         <dt>{row.label}:</dt>
         <dd>{isRows(row.value) ? <Rows rows={row.value} className={styles.secondaryGrid} /> : <Value {...row} />}</dd>

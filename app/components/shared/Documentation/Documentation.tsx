@@ -15,7 +15,7 @@ const findDocument = (name: string, localeName = "") => {
 
 /** Opens in the browser. The Markdown renderer has already removed unsafe addresses. */
 const renderDocLink: Components["a"] = ({ href = "", children }) => (
-  // biome-ignore lint/a11y/useValidAnchor: its own target never leaves the page
+  // biome-ignore lint/a11y/useValidAnchor: the click handler opens the page; `href` makes the link focusable
   <a
     href="#"
     onClick={(event) => {

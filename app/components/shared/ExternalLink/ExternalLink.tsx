@@ -6,7 +6,7 @@ type Props = ExternalPage & { className?: string; children?: ReactNode };
 export const ExternalLink = ({ className, children, ...page }: Props) => {
   const open = useExternalPage(page);
   return (
-    // biome-ignore lint/a11y/useValidAnchor: its own target never leaves the page
+    // biome-ignore lint/a11y/useValidAnchor: the click handler opens the page; `href` makes the link focusable
     <a
       href="#"
       className={className}

@@ -8,7 +8,7 @@ type Props = { values: readonly { label: ReactNode; value: ReactNode }[]; classN
 export const LabelledValues = ({ values, className }: Props) => (
   <dl className={classNames(styles.grid, className)}>
     {values.map(({ label, value }, at) => (
-      // biome-ignore lint/suspicious/noArrayIndexKey: they keep their places
+      // biome-ignore lint/suspicious/noArrayIndexKey: values are never reordered
       <div key={at} className={styles.item}>
         <dt>{label}</dt>
         <dd>{value}</dd>

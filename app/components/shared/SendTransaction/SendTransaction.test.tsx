@@ -29,7 +29,7 @@ afterEach(() => {
 const addressOf = (byte: number) => checkEncode(new Uint8Array(20).fill(byte), MainNetParams.PubKeyHashAddrID);
 const [alice, bob, carol] = [1, 2, 3].map(addressOf) as [string, string, string];
 
-/** Compares what a transaction does with what the form shows. */
+/** What a transaction pays, or what the form shows: both have this type, so that they can be compared. */
 type Payment = { account: string; outputs: { destination: string; amount: number | "all" }[] };
 
 /** Renders the form with a fake daemon, which answers each call when the test says so, in any order. */

@@ -1,9 +1,9 @@
 /**
  * The send form's state, and all functions that change it.
  *
- * `revision` grows with every change of what a transaction would be built from. Each construction carries the revision
- * that it was asked for, and only a transaction of the present one may be signed: a late answer belongs to a form that
- * is no longer on the screen. Outputs are known by their keys, never by their places.
+ * `revision` increases with every change that affects the transaction. Each request to build a transaction contains the
+ * revision, and only a transaction of the current one may be signed: a late answer no longer matches the form. Outputs
+ * are identified by their keys, never by their index.
  */
 import type { ReactNode } from "react";
 import { T } from "#app/i18n/T.tsx";

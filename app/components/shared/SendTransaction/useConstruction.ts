@@ -27,7 +27,7 @@ export const useConstruction = (form: SendForm, store: ReturnType<typeof useSend
   }, [isReady, revision, spendable]);
 
   const clear = useEffectEvent(store.onClearTransaction);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: what was built for a revision goes with it
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a transaction is cleared when its revision is outdated
   useEffect(() => () => clear(), [revision]);
 
   const built = store.constructTxResponse;

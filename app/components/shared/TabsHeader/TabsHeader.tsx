@@ -32,7 +32,7 @@ export const TabsHeader = (props: Props) => {
         >
           {tabs.map(({ label, icon, component }, index) => (
             <Tab
-              // biome-ignore lint/suspicious/noArrayIndexKey: a tab is known by its place
+              // biome-ignore lint/suspicious/noArrayIndexKey: tabs are never reordered
               key={index}
               label={label}
               className={classNames(styles.tab, icon, index === activeTabIndex ? styles.active : styles.inactive)}

@@ -12,8 +12,8 @@ export type TxRowProps<Tx> = {
   tx: Tx;
   kind: string;
   overview?: boolean;
-  /** The transaction's time, and that of a ticket's vote or revocation. */
   time?: string;
+  /** The time of a ticket's vote or revocation. */
   leaveTime?: string;
 };
 

@@ -2,11 +2,11 @@ import type { ReactNode } from "react";
 import { classNames } from "#app/du-do/index.ts";
 import styles from "./TxHistory.module.css";
 
-/** The heads of a list of tickets, one for each column. The compact form has none. */
+/** The column headings of a list of tickets. The compact layout has none. */
 export const TicketHeads = ({ heads }: { heads: readonly ReactNode[] }) => (
   <div className={classNames(styles.myTickets, styles.columns, styles.tableHeader)}>
     {heads.map((head, column) => (
-      // biome-ignore lint/suspicious/noArrayIndexKey: a head is its column
+      // biome-ignore lint/suspicious/noArrayIndexKey: columns are never reordered
       <span key={column}>{head}</span>
     ))}
   </div>

@@ -35,8 +35,8 @@ const LongList = ({ count, keyOf, rowHeight, row }: Props) => {
   const [scroller, setScroller] = useState<Element | null>(null);
   const [scrollMargin, setScrollMargin] = useState(0);
 
-  // What stands above the list may change whenever its owner is drawn, which is when `row` is another function.
-  // Scrolling draws only this component: it must not measure.
+  // Measures only when the parent has rendered, which passes a new `row`: the content above the list may have changed.
+  // Scrolling only renders this component, and measuring then would be slow.
   // biome-ignore lint/correctness/useExhaustiveDependencies: as above
   useLayoutEffect(() => {
     let around = list.current?.parentElement;

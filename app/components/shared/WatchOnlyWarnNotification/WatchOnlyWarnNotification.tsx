@@ -15,8 +15,8 @@ type Props = {
 export const WatchOnlyWarnNotification = ({ isActive, children }: Props) => {
   const dispatch = useDispatch();
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: the control within is what one uses
-    // biome-ignore lint/a11y/useKeyWithClickEvents: its clicks by keyboard come here, too
+    // biome-ignore lint/a11y/noStaticElementInteractions: users interact with the control inside
+    // biome-ignore lint/a11y/useKeyWithClickEvents: clicks by keyboard bubble up from the control
     <span
       className={isActive ? styles.active : undefined}
       onClick={() => isActive && dispatch(dispatchSingleMessage(notice))}
