@@ -12,7 +12,7 @@ const accountPath = (account: number): string => `44'/42'/${account}'`;
 /** The only account that a Ledger wallet uses. */
 export const ACCOUNT_PATH = accountPath(0);
 
-/** The branch of an address's key: 0 for receiving addresses, 1 for change. */
+/** The path of an address's key. `branch` is 0 for receiving addresses and 1 for change. */
 export const addressPath = (branch = 0, index = 0, account = 0): string => `${accountPath(account)}/${branch}/${index}`;
 
 /** The two checksums of an extended key: the one that a Ledger appends, and the coin's own. */

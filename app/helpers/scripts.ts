@@ -45,7 +45,7 @@ const stakeClasses = new Map([
 export type DecodedScript =
   | {
       scriptClass: number;
-      /** Returns null for an unknown form of script, class 0. */
+      /** null for an unknown form of script, which has class 0 */
       address: string | null;
       requiredSig: number;
       /** The script as text. */
@@ -56,7 +56,7 @@ export type DecodedScript =
 
 type ParsedOpcode = { opcode: OpcodeEntry; data?: Uint8Array };
 
-/** In case of an error, the script's elements before it. */
+/** After an error, `retScript` contains the script's elements before it. */
 type ParsedScript = { retScript: ParsedOpcode[]; error?: string };
 
 const parseScript = (script: Uint8Array): ParsedScript => {
