@@ -52,7 +52,7 @@ export const useModal = (onCancelModal?: () => void) => {
     ),
     expandSideBar: useSelector(selectors.expandSideBar),
     modalRef,
-    /** For the box: React events also bubble from menus that the dialog renders elsewhere in the page. */
+    /** Called for a press in the dialog, or in a menu of it that is rendered elsewhere in the page. */
     notePress: () => {
       isPressedWithin.current = true;
     },

@@ -68,11 +68,11 @@ const leads = (element: Element, ways: readonly string[]) => ways.some((way) => 
 /** Controls that are used less often. */
 const sideWays = "[class*=topLinks] *, [class*=cardWrapper], [aria-label=Documentation]";
 
-/** Values that make progress likely. */
+/** The control's weight in the random choice: higher for those that lead to the next screen. */
 const weightOf = (element: Element) =>
   leads(element, waysOn) ? 12 : element.matches("form input, #walletNameInput") ? 6 : 1;
 
-/** Types on the keyboard, wherever the focus is. */
+/** Keys that are pressed wherever the focus is. */
 const keys = ["Tab", "Enter", "Escape", " ", "ArrowDown", "ArrowUp", "ArrowLeft", "Home", "Backspace", "a"];
 const pressKey = (number: number) => {
   const isRemoval = nameOf(document.activeElement ?? document.body) === "Confirm";

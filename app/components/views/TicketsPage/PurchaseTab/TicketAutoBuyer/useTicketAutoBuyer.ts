@@ -40,7 +40,7 @@ export const useTicketAutoBuyer = () => {
 
   const edit = (change: AutoBuyerEntries) => setEntries((before) => ({ ...before, ...change }));
 
-  /** Looks for a VSP within the fee limit; returns whether the auto-buyer could start with these settings. */
+  /** Finds a VSP within the fee limit. Returns undefined if there is none, or if a setting is missing. */
   const findVSP = async (checked: AutoBuyerEntries): Promise<VSPWithPubkey | undefined> => {
     setErrorMsg(null);
     let found: VSPWithPubkey | undefined;
