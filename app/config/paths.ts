@@ -3,7 +3,7 @@
  * or checks whether the path exists.
  */
 import { homedir } from "node:os";
-import { join, resolve } from "node:path";
+import { basename, join, resolve } from "node:path";
 import { MAINNET, TESTNET } from "#app/constants/quelmont.ts";
 
 type PlatformPaths = { windows: string; mac: string; other: string };
@@ -35,6 +35,16 @@ export const isWalletName = (name: string): boolean =>
 export const getWalletPath = (testnet: boolean, walletName = ""): string => {
   if (walletName !== "" && !isWalletName(walletName)) throw new Error("This is no name of a wallet");
   return join(getWalletsDirectoryPathNetwork(testnet), walletName);
+};
+
+/**
+ * Fails unless the path is a wallet's directory. A program that starts in any other directory would read the
+ * configuration file that somebody left there.
+ */
+export const requireWalletPath = (testnet: boolean, path: string): void => {
+  const name = basename(path);
+  if (isWalletName(name) && resolve(path) === resolve(getWalletPath(testnet, name))) return;
+  throw new Error(`${path} is no wallet's directory`);
 };
 
 /** The daemons use another directory name for the test network's data. */

@@ -1,8 +1,10 @@
 /** Starts and stops the exchange library, and calls it. */
 import { callDEX, closeDex, createDexWallet, GetDexPID, launchDex } from "./launch.ts";
 import { log, logAndThrow } from "./logging.ts";
+import { requireWalletPath } from "./paths.ts";
 
-export const startDex = (walletPath: string, testnet: boolean, locale: string): Promise<string> => {
+export const startDex = async (walletPath: string, testnet: boolean, locale: string): Promise<string> => {
+  requireWalletPath(testnet, walletPath);
   return launchDex(walletPath, testnet, locale).catch(logAndThrow("error launching dex"));
 };
 

@@ -201,6 +201,15 @@ console.log("ready");`,
   await expect(ipc.startZerira(null as never, "7", {}, wallet, true, false)).rejects.toThrow("the account null");
 });
 
+it.each(["/tmp/prepared", "", ".", "/", `${getWalletPath(true, "ln")}/zerira`, getWalletPath(false, "ln")])(
+  "starts neither Lightning nor the exchange in '%s', which is no directory of a wallet of the network",
+  async (directory) => {
+    const refusal = "no wallet's directory";
+    await expect(ipc.startZerira(0, "7", {}, directory, true, false)).rejects.toThrow(refusal);
+    await expect(ipc.startDex(directory, true, "en")).rejects.toThrow(refusal);
+  },
+);
+
 it("starts the hardware-wallet bridge once, and restarts it after it was killed", async () => {
   writeProgram("trezord-go", 'process.stderr.write("trezord is running\\n");');
   const first = ipc.startTrezord();

@@ -7,7 +7,7 @@ import type { ChannelBackupInfo, Invocations } from "#app/constants/channels.ts"
 import { MAINNET, TESTNET } from "#app/constants/quelmont.ts";
 import { closeZerira, launchZERIra, zerira } from "./launch.ts";
 import { logAndThrow, logError } from "./logging.ts";
-import { getWalletPath, isWalletName } from "./paths.ts";
+import { getWalletPath, isWalletName, requireWalletPath } from "./paths.ts";
 import { removeDirectory } from "./walletDirectories.ts";
 
 type Start = Invocations["start-zerira"];
@@ -16,12 +16,15 @@ type Start = Invocations["start-zerira"];
 const newDirectories = new Set<string>();
 let removal: Promise<unknown> = Promise.resolve();
 
-export const startZerira = (...args: Parameters<Start>): Promise<ReturnType<Start>> =>
-  launchZERIra(...args, async (directory) => {
+export const startZerira = async (...args: Parameters<Start>): Promise<ReturnType<Start>> => {
+  const [, , , walletPath, testnet] = args;
+  requireWalletPath(testnet, walletPath);
+  return launchZERIra(...args, async (directory) => {
     await removal;
     if (existsSync(directory)) newDirectories.delete(directory);
     else newDirectories.add(directory);
   }).catch(logAndThrow("error launching tavlnd"));
+};
 
 export const stopZerira = (): boolean => closeZerira();
 

@@ -5,6 +5,7 @@ import type { App, BrowserWindow, Dialog, Session } from "electron";
 import type { CliOptions, ConfirmationContents, SelectedWallet } from "#app/constants/channels.ts";
 import { localeOf } from "#app/i18n/locales/index.ts";
 import { currentLocalePlusCustomMsgs, getCustomTranslationMessages, withAllMessages } from "./customTranslation.ts";
+import { DEX_LOCALPAGE } from "./dex.ts";
 import {
   allowExternalRequest,
   allowVSPRequests,
@@ -163,6 +164,7 @@ export const createPageServices = (surroundings: Surroundings): PageHandlers => 
       "start-dex": control.startDex,
       "stop-dex": control.stopDex,
       "launch-dex-window": async (address) => {
+        if (address !== DEX_LOCALPAGE) throw new Error("This is not the address of the exchange");
         await surroundings.showExchange(address);
         return undefined;
       },

@@ -6,6 +6,7 @@ import { closeDex, DEX_LOCALPAGE, GetDexPID } from "#app/main_dev/dex.ts";
 import * as ipc from "#app/main_dev/ipc.ts";
 import { __pingDex, callDEX } from "#app/main_dev/libtradec.ts";
 import { createLogger } from "#app/main_dev/logging.ts";
+import { getWalletPath } from "#app/main_dev/paths.ts";
 import { setProgramOptions } from "#app/main_dev/programOptions.ts";
 import { eventually } from "#test/eventually.ts";
 import { exchangeLibrary, hasExchange } from "#test/harness/exchange.ts";
@@ -15,10 +16,10 @@ import { openTestNetwork, passphrase, type TestNetwork } from "#test/simnet/test
 
 const programs = path.resolve("build/simnet");
 
-const { home, readLog, remove } = createTestHome();
+const { readLog, remove } = createTestHome();
 setProgramOptions({ isDebug: false, customBinPath: programs });
 createLogger();
-const wallet = path.join(home, "wallet");
+const wallet = getWalletPath(true, "wallet");
 
 let network: TestNetwork;
 beforeAll(async () => {
