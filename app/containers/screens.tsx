@@ -2,15 +2,14 @@
  * The routes of all screens.
  *
  * A screen is identified by its folder below `components/views`, whose `index.ts` exports it under the folder's own
- * name: `HomePage/index.ts` exports `HomePage`. Until that file exists, its place says so. The first screens come with
- * the page itself; the others are fetched while those show.
+ * name: `HomePage/index.ts` exports `HomePage`. The first screens come with the page itself; the others are fetched
+ * while those show.
  */
 
 import type { ComponentType } from "react";
 import { matchPath, Route } from "react-router";
 import { lazyComponent } from "#app/components/lazyComponent.tsx";
 import { required } from "#app/helpers/required.ts";
-import { MissingScreen } from "./MissingScreen/index.tsx";
 
 /** A path matches everything below it. */
 type Routes = Readonly<Record<string, string>>;
@@ -84,7 +83,7 @@ const screens: Folder = Object.fromEntries([
 ]);
 
 const Screen = ({ folder }: { folder: string }) => {
-  const Found = screens[`../components/views/${folder}/index.ts`] ?? MissingScreen;
+  const Found = required(screens[`../components/views/${folder}/index.ts`], `screen ${folder}`);
   return <Found />;
 };
 
