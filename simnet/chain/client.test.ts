@@ -100,6 +100,11 @@ it("rejects what a real network would reject", async () => {
   }
   await expect(publish(signed(make(100_001)))).rejects.toThrow("spends more than its inputs hold");
   await expect(publish(signed(make(99_999)))).rejects.toThrow("fee of 1 atoms is under the required");
+  const twice = draft([input(coin), input(coin)], make(190_000).outputs);
+  twice.inputs.forEach((one, index) => {
+    one.sigScript = signInput(signatureHashes(twice)(index, payToKey(keyHash)), privateKey);
+  });
+  await expect(publish(twice)).rejects.toThrow(`spends output ${hash}:0 twice`);
   const first = await publish(signed());
   expect(await publish(signed())).toBe(first);
   await expect(publish(signed(make(80_000)))).rejects.toThrow(`already spent by transaction ${first}`);

@@ -203,9 +203,12 @@ export class Miner {
     if (!inputs?.length || !outputs.length) throw new Error("transaction has no inputs or no outputs");
     if (expiry !== 0 && expiry <= height) throw new Error("transaction is expired");
     const hashOfInput = signatureHashes(transaction);
+    const places = new Set<string>();
     let spent = 0;
     for (const { index, prevTxId, outputIndex, sigScript, valueIn } of inputs) {
       const place = outpoint(prevTxId, outputIndex);
+      if (places.has(place)) throw new Error(`transaction spends output ${place} twice`);
+      places.add(place);
       const previous = this.chain.transactions.get(prevTxId);
       const output = previous && decodeRawTransaction(previous.raw).outputs[outputIndex];
       if (!output) throw new Error(`orphan transaction: output ${place} is unknown`);
