@@ -4,7 +4,6 @@
  * Both sides are typed from these tables, so neither can use a name the other does not know. Arguments and answers are
  * plain data; only errors and byte blocks keep their kind on the way.
  *
- *
  * - `Requests`: the bridge blocks until the answer is there. Their handlers do file and memory work only.
  * - `Invocations`: the bridge gets a promise. A handler that fails answers with the `Error` instead of raising it, and
  *   the bridge raises it again; only the two file dialogs fail the call itself.
@@ -94,7 +93,6 @@ export type CliOptions = {
   rpcPresent: boolean;
 };
 
-/** The content of the confirmation view: `title` and `content` are HTML. */
 /** What a question consists of: text, and elements of a few harmless kinds. No text in it is ever read as markup. */
 export type ConfirmationContent =
   string | { tag: "div" | "p" | "pre" | "samp" | "ul" | "li"; class?: string; content: ConfirmationContent[] };
