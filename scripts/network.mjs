@@ -96,6 +96,8 @@ export const withNetwork = async (given) => {
     QUELMONT_LIBTRADEC: exchangeLibrary,
     // the simulated Trezor needs no udev rules: any existing file satisfies the check for them
     QUELMONT_TREZOR_UDEV_RULES: programs,
+    // any free port, so that two applications can run a Lightning node at the same time
+    QUELMONT_ZERIRA_PORT: "0",
     ...process.env,
   });
   return [...given, `--custombinpath=${programs}`, ...(has("--testnet") || has("--mainnet") ? [] : ["--testnet"])];

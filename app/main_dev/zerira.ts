@@ -1,4 +1,6 @@
 /** The Lightning daemon `zerira`. Its data are in its wallet's directory, and it uses one of the wallet's accounts. */
+import { once } from "node:events";
+import { type AddressInfo, createServer } from "node:net";
 import path from "node:path";
 import type { DaemonRpcCredentials, LNDaemonCredentials } from "#app/constants/channels.ts";
 import { AddToZeriraLog, log } from "./logging.ts";
@@ -12,6 +14,23 @@ export const zerira = supervise<LNDaemonCredentials>("tavlnd");
 
 export const GetZeriraPID = (): number | undefined => zerira.getPid();
 export const GetZeriraCreds = (): LNDaemonCredentials | undefined => zerira.getAnswer();
+
+const DEFAULT_PORT = 10009;
+
+const findFreePort = async (): Promise<number> => {
+  const server = createServer().listen(0, "localhost");
+  await once(server, "listening");
+  const { port } = server.address() as AddressInfo;
+  server.close();
+  await once(server, "close");
+  return port;
+};
+
+/** The local network sets the variable to 0, for any free port, so that several applications can run a node. */
+const choosePort = (): number | Promise<number> => {
+  const port = Number(process.env.QUELMONT_ZERIRA_PORT ?? DEFAULT_PORT);
+  return port === 0 ? findFreePort() : port;
+};
 
 type LightningLaunch = {
   account: number;
@@ -29,6 +48,7 @@ const runZerira =
     const directory = path.join(walletPath, "zerira");
     const certPath = path.join(directory, "tls.cert");
     const macaroonPath = path.join(directory, "admin.macaroon");
+    const port = await choosePort();
     const args = [
       "--nolisten",
       "--norest",
@@ -46,6 +66,7 @@ const runZerira =
       "--wtclient.sweep-fee-rate=10000000",
       ...(testnet ? ["--testnet"] : []),
       ...(isAutopilot ? ["--autopilot.active"] : []),
+      ...(port === DEFAULT_PORT ? [] : [`--rpclisten=localhost:${port}`]),
     ];
     const executable = findExecutable("zerira", "tavlnd", " at");
     const stopPipe = createStopPipe("tavlnd");
@@ -64,7 +85,7 @@ const runZerira =
     if (child.isAlive) {
       log("info", `zerira started with pid:${child.pid}`);
       // Resolves without waiting until the daemon is ready: the page waits for that when it connects.
-      succeed({ address: "localhost", port: 10009, certPath, macaroonPath });
+      succeed({ address: "localhost", port, certPath, macaroonPath });
     }
     const { code } = await child.exited;
     log("info", `zerira exited with code ${code}`);

@@ -6,7 +6,6 @@ import { UNIT_DIVISOR as COIN } from "#app/constants/tavrel.ts";
 import { controlNetwork } from "#simnet/control/client.ts";
 import { checkAccessibility } from "#test/harness/accessibility.ts";
 import { startApplication } from "#test/harness/application.ts";
-import { lockLightningPort } from "#test/harness/ports.ts";
 import { homeWithWallet, openWallet, PASSPHRASE } from "#test/harness/wallet.ts";
 
 /** Longer than the default timeout, since the machine may be busy. */
@@ -30,7 +29,6 @@ const startNode = async (page: Frame) => {
 it("starts on an account of its own, opens a channel, pays, is paid, and gives everything back", {
   timeout: LONG_ROAD_MS,
 }, async () => {
-  onTestFinished(await lockLightningPort());
   const home = await homeWithWallet();
   const quelmont = await startApplication({ home });
   const page = await openWallet(quelmont);

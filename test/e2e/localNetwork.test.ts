@@ -18,7 +18,7 @@ import {
 import { createLogger } from "#app/main_dev/logging.ts";
 import { type Control, controlNetwork } from "#simnet/control/client.ts";
 import { eventually } from "#test/eventually.ts";
-import { freePort, giveNodeOwnPort, lockLightningPort } from "#test/harness/ports.ts";
+import { freePort, giveNodeOwnPort } from "#test/harness/ports.ts";
 import { createTestHome } from "#test/mainProcess/testHome.ts";
 
 const { home, remove } = createTestHome();
@@ -69,11 +69,10 @@ it("waits for a full node that is upgrading its database", async () => {
 
 it("starts and stops the Lightning daemon and the hardware-wallet bridge", async () => {
   vi.stubEnv("QUELMONT_TREZOR_BRIDGE_URL", `http://127.0.0.1:${await freePort()}`);
-  const unlock = await lockLightningPort();
+  vi.stubEnv("QUELMONT_ZERIRA_PORT", "0");
   await expect(launchTrezord()).resolves.toContain("trezord is starting");
-  await expect(launchZERIra(0, 1, undefined, home, true, false)).resolves.toHaveProperty("port", 10009);
+  await expect(launchZERIra(0, 1, undefined, home, true, false)).resolves.toHaveProperty("address", "localhost");
   closeClis();
   await eventually(() => expect([trezord.getPid(), zerira.getPid()]).toEqual([undefined, undefined]));
   await Promise.all([trezord.stopped(), zerira.stopped()]);
-  await unlock();
 });

@@ -8,11 +8,8 @@ import { setTimeout as pause } from "node:timers/promises";
 // below those of the local network's services, and those that systems assign to outgoing connections
 const [LOWEST_PORT, HIGHEST_PORT] = [11_000, 19_000];
 
-/**
- * Locks: a test occupies the first port while it uses the exchange, and the second while it uses the Lightning daemon.
- */
+/** A lock: a test occupies this port while it uses the exchange. */
 const EXCHANGE_TURN_PORT = 5761;
-const LIGHTNING_TURN_PORT = 10_010;
 
 /** Returns undefined when the port is in use. */
 const occupy = (port: number): Promise<Server | undefined> =>
@@ -40,16 +37,11 @@ export const giveNodeOwnPort = async (directory: string): Promise<void> => {
   await writeFile(join(directory, "vava.conf"), `rpcuser=a\nrpcpass=b\nrpclisten=127.0.0.1:${await freePort()}\n`);
 };
 
-const lockPort = async (port: number): Promise<() => Promise<void>> => {
+/** Waits until no other test uses the exchange's page, whose port is fixed, and returns a function that releases it. */
+export const lockExchangePort = async (): Promise<() => Promise<void>> => {
   for (;;) {
-    const turn = await occupy(port);
+    const turn = await occupy(EXCHANGE_TURN_PORT);
     if (turn) return () => vacate(turn);
     await pause(100);
   }
 };
-
-/** Waits until no other test uses the exchange's page, whose port is fixed, and returns a function that releases it. */
-export const lockExchangePort = () => lockPort(EXCHANGE_TURN_PORT);
-
-/** The same for the Lightning daemon's port, for tests in which the application starts it. */
-export const lockLightningPort = () => lockPort(LIGHTNING_TURN_PORT);
