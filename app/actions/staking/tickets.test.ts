@@ -1,7 +1,9 @@
 /** Buys tickets, manually and by the auto-buyer, with every outcome that the daemon may report. */
 import { beforeEach, expect, it, vi } from "vitest";
 import type { WalletBridge } from "#app/bridge.ts";
+import { VSP_FEE_PROCESS_ERRORED } from "#app/constants/quelmont.ts";
 import type { PurchasedTickets } from "#app/constants/records.ts";
+import { hasTicketFeeError } from "#app/selectors/index.ts";
 import { eventually } from "#test/eventually.ts";
 import { memoryConfig } from "#test/page/bridge.ts";
 import { lockedAccounts, openFakeWallet, StreamSource, testAccount } from "#test/page/fakeWallet.ts";
@@ -43,6 +45,7 @@ const openWallet = (state: State = {}) => {
     ...locks,
     getWalletCfg: () => config,
     getVSPTrackedTickets: async () => [],
+    getVSPTicketsByFeeStatus: async () => ({ ticketHashes: [] }),
     purchaseTickets: async (_service, { value }, count, isSigned) => {
       log.push(`buy ${count} from ${value}${isSigned ? "" : " unsigned"} with ${[...unlocked].sort()} unlocked`);
       return bought(count);
@@ -108,6 +111,15 @@ it.each([
   await store.dispatch(purchaseTicketsAttempt("right", account(0), 2, VSP));
   expect(notices()).toEqual([notice]);
   expect([...unlocked]).toEqual([]);
+});
+
+it("knows of an unpaid fee as soon as the ticket is bought, before the daemon announces the ticket", async () => {
+  const { store, answers } = openWallet();
+  answers.getVSPTicketsByFeeStatus = async (_service, status) => ({
+    ticketHashes: status === VSP_FEE_PROCESS_ERRORED ? ["ticket"] : [],
+  });
+  await store.dispatch(purchaseTicketsAttempt("right", account(0), 1, VSP));
+  expect(hasTicketFeeError(store.getState())).toBe(true);
 });
 
 it("pauses a running mixer during a purchase, also during one that fails", async () => {
