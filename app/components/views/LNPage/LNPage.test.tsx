@@ -60,7 +60,21 @@ it("pays the amount that was typed for this payment request, never one for anoth
   // the command decodes the payment request again
   await answer("second", { numAtoms: 0 });
   await waitFor(() => expect(sendPayment.mock.calls).toEqual([["node", "second", 0]]));
+});
+
+it("keeps the payment request and its amount when the user declines", async () => {
+  const { user, paste, answer, sendPayment } = openSending();
+  await paste("open");
+  await answer("open", { numAtoms: 0 });
+  await user.type(field("Amount"), "1.5");
+  await user.click(button("Send"));
   expect(field("Lightning Payment Request Code").value).toBe("");
+  await answer("open", { numAtoms: 0 });
+  await waitFor(() => expect(field("Lightning Payment Request Code").value).toBe("open"));
+  expect(field("Amount").value).toBe("1.5");
+  await user.click(button("Send"));
+  await answer("open", { numAtoms: 0 });
+  await waitFor(() => expect(sendPayment.mock.calls).toEqual(Array(2).fill(["node", "open", 1.5 * COIN])));
 });
 
 it("offers no payment for an expired payment request", async () => {

@@ -93,6 +93,7 @@ const SendPayment = () => {
             key={payRequest}
             decoded={decodedPayRequest}
             expired={expired}
+            sendValue={payment.sendValueAtom}
             onSendValueChanged={payment.onSendValueChanged}
           />
         )}

@@ -1,6 +1,7 @@
 import { useMemo, useState } from "react";
 import { runInBackground } from "#app/actions/core/backgroundWork.ts";
 import { changePaymentFilter } from "#app/actions/LNActions.ts";
+import type { LNSendResponse } from "#app/constants/lightning.ts";
 import * as selectors from "#app/selectors/index.ts";
 import type { PaymentListEntry } from "#app/selectors/ln.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
@@ -10,27 +11,39 @@ import { useLNPage } from "../hooks/useLNPage.ts";
 import { useSelected } from "../hooks/useSelected.ts";
 import { useDecodedRequest } from "./useDecodedRequest.ts";
 
+const EMPTY = { payRequest: "", sendValueAtom: null as number | null };
+
 /** The payment request in the field. The typed amount is reset when it changes. */
 export const usePayment = () => {
   const { decodePayRequest, sendPayment } = useLNPage();
-  const [{ payRequest, sendValueAtom }, setPayment] = useState({ payRequest: "", sendValueAtom: 0 });
+  const [{ payRequest, sendValueAtom }, setPayment] = useState(EMPTY);
   const decoding = useDecodedRequest(payRequest, decodePayRequest);
   const onPayRequestChanged = (text: string) => {
     const request = text.trim();
-    setPayment((before) => (before.payRequest === request ? before : { payRequest: request, sendValueAtom: 0 }));
+    setPayment((before) => (before.payRequest === request ? before : { ...EMPTY, payRequest: request }));
+  };
+  const send = async () => {
+    setPayment(EMPTY);
+    // only an answer means that it was paid: the user may have declined, or the node may have found no route
+    let answer: LNSendResponse | undefined;
+    try {
+      answer = await sendPayment(payRequest, sendValueAtom || 0);
+    } finally {
+      if (!answer) setPayment((now) => (now.payRequest ? now : { payRequest, sendValueAtom }));
+    }
   };
   return {
     ...decoding,
     payRequest,
+    sendValueAtom,
     onPayRequestChanged,
     onSendValueChanged: ({ atomValue }: { atomValue: number }) =>
       setPayment((before) => ({ ...before, sendValueAtom: atomValue })),
-    /** The bridge asks the user to confirm the payment; its result is shown as a notice. */
-    onSendPayment: () => {
-      if (!decoding.decodedPayRequest) return;
-      onPayRequestChanged("");
-      runInBackground(sendPayment(payRequest, sendValueAtom || 0));
-    },
+    /**
+     * The bridge asks the user to confirm the payment; its result is shown as a notice. The form is emptied at once, and
+     * filled again unless the payment succeeds.
+     */
+    onSendPayment: () => decoding.decodedPayRequest && runInBackground(send()),
   };
 };
 

@@ -16,7 +16,8 @@ import styles from "./DecodedPayRequest.module.css";
 type Props = {
   decoded: LNPaymentRequest;
   expired: boolean;
-  /** For a payment request without an amount. */
+  /** The typed amount in atoms, for a payment request without one. */
+  sendValue: number | null;
   onSendValueChanged: (report: AmountReport) => void;
 };
 
@@ -36,7 +37,7 @@ const getDecodedPayRequestDetails = ({ cltvExpiry, fallbackAddr, paymentAddr }: 
 ];
 
 /** The content of a payment request, before it is paid. */
-export const DecodedPayRequest = ({ decoded, expired, onSendValueChanged }: Props) => {
+export const DecodedPayRequest = ({ decoded, expired, sendValue, onSendValueChanged }: Props) => {
   const { numAtoms, destination, timestamp, expiry, description, paymentHash } = decoded;
   const relTime = <FormattedRelative key="time" value={new Date((timestamp + expiry) * 1000)} />;
   return (
@@ -52,7 +53,12 @@ export const DecodedPayRequest = ({ decoded, expired, onSendValueChanged }: Prop
             value: numAtoms ? (
               <Balance amount={numAtoms} classNameWrapper={styles.amount} />
             ) : (
-              <TavInput id="sendValueInput" className={styles.amountInput} onChangeAmount={onSendValueChanged} />
+              <TavInput
+                id="sendValueInput"
+                className={styles.amountInput}
+                amount={sendValue}
+                onChangeAmount={onSendValueChanged}
+              />
             ),
           },
           {
