@@ -1,8 +1,10 @@
-import { useParams } from "react-router";
+import { Navigate, useParams } from "react-router";
 import { CardWithBackButton } from "#app/components/buttons/index.ts";
 import { StandaloneHeader, StandalonePage } from "#app/components/layout/index.ts";
 import { LN_ICON } from "#app/constants/quelmont.ts";
 import { T } from "#app/i18n/T.tsx";
+import * as selectors from "#app/selectors/index.ts";
+import { useSelector } from "#app/store/react.ts";
 import { BalancesHeader } from "../BalancesHeader/BalancesHeader.tsx";
 import { ChannelCard } from "../Channel/ChannelCard.tsx";
 import { ChannelProperties } from "../Channel/ChannelProperties.tsx";
@@ -34,6 +36,9 @@ const useChannelDetails = () => {
 
 export const ChannelDetailsPage = () => {
   const channel = useChannelDetails();
+  const isNodeActive = useSelector(selectors.lnActive);
+  // the lists are empty when the node has stopped: that page offers to start it again
+  if (!channel && !isNodeActive) return <Navigate to="/ln/channels" replace />;
   return (
     <StandalonePage header={<Header />}>
       <Column>
