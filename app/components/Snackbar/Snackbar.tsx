@@ -1,5 +1,6 @@
 /** Notices about the results of commands, and about new transactions: a stack with the newest at the bottom. */
 import { motion } from "motion/react";
+import { useLayoutEffect, useRef } from "react";
 import { classNames } from "#app/du-do/index.ts";
 import { getStyles } from "#app/theme.ts";
 import { Notification } from "./Notification.tsx";
@@ -24,6 +25,12 @@ const snackbarClasses: Readonly<Record<string, string>> = {
 
 export const Snackbar = () => {
   const { uiAnimations, messages, progress, clearHideTimer, enableHideTimer, onDismissMessage } = useSnackbar();
+  const panel = useRef<HTMLElement>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the height depends on the notices
+  useLayoutEffect(() => {
+    // the pages use it to let the user scroll their last buttons out from under the notices
+    document.body.style.setProperty("--notices-height", `${panel.current?.offsetHeight ?? 0}px`);
+  }, [messages]);
   const motionOf = uiAnimations && {
     layout: "position" as const,
     initial: { y: 30 },
@@ -31,7 +38,7 @@ export const Snackbar = () => {
     transition: { type: "spring" as const, ...getStyles.springs.tab },
   };
   return (
-    <section className={styles.snackbarPanel} aria-label="Notifications" aria-live="polite">
+    <section ref={panel} className={styles.snackbarPanel} aria-label="Notifications" aria-live="polite">
       {messages.map(({ key, ...message }, index) => (
         <motion.div
           key={key ?? message.type}
