@@ -53,6 +53,7 @@ const read: Record<string, string[]> = {
     "tx-detail-text",
     "chart-axis-text",
     "modal-text",
+    "mixer-settings-disabled",
     "overview-balance-label",
     "purchase-label",
     "text-color",

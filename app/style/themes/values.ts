@@ -225,7 +225,7 @@ export const values = {
   "privacy-balance-mixed-label-color": ["#1B7A5C", "#2ed8a3"],
   "privacy-mixer-status-color": [slate, ice],
   "mixer-settings-label": [slate, ice],
-  "mixer-settings-disabled": [stone, steel],
+  "mixer-settings-disabled": [grey, haze],
 
   // Lightning
   "ln-autopilot-switch-desc": ["var(--grey-5)", haze],

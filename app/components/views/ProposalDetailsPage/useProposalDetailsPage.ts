@@ -1,6 +1,7 @@
 import { useEffect } from "react";
 import { useParams } from "react-router";
 import { getProposalDetails } from "#app/actions/GovernanceActions.ts";
+import { errorText } from "#app/helpers/errors.ts";
 import { useFetch } from "#app/hooks/index.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
@@ -29,7 +30,7 @@ export const useProposalDetailsPage = () => {
     votingStatus: state.value,
     viewedProposalDetails,
     linkedProposal,
-    error: String(state.context.error),
+    error: errorText(state.context.error),
     reload: () => send({ type: "RETRY" }),
   };
 };

@@ -61,6 +61,28 @@ it("signs only with an own address", async () => {
   expect(field("Message").value).toBe("");
 });
 
+it("doesn't show a signature beside a text that was edited while it was signed", async () => {
+  const { call, asked } = heldCalls<Parameters<WalletBridge["signMessage"]>, { signature: string }>();
+  const { user } = open({ signMessage: call });
+  const button = () => screen.getAllByRole<HTMLButtonElement>("button", { name: "Sign Message" }).at(-1)!;
+  const sign = async () => {
+    await waitFor(() => expect(button().disabled).toBe(false));
+    const before = asked.length;
+    await user.click(button());
+    await user.type(screen.getByLabelText("Private Passphrase"), "right{Enter}");
+    await waitFor(() => expect(asked).toHaveLength(before + 1));
+  };
+  await user.type(screen.getAllByRole("textbox", { name: "Address" })[0]!, OWN);
+  await user.type(field("Message"), "hello");
+  await sign();
+  await user.type(field("Message"), "!");
+  asked[0]!.answer({ signature: "07".repeat(65) });
+  await sign();
+  expect(screen.queryByText(SIGNATURE)).toBeNull();
+  asked[1]!.answer({ signature: "07".repeat(65) });
+  expect(await screen.findByText(SIGNATURE)).toBeTruthy();
+});
+
 it("a watching-only wallet can't sign, and shows why", async () => {
   const { user, store } = open({}, { walletLoader: { isWatchingOnly: true } });
   expect(field("Message").disabled).toBe(true);

@@ -21,7 +21,6 @@ export const usePrivacy = () => {
   const changeAccount = useSelector(selectors.getChangeAccount);
   const mixedAccountBranch = useSelector(selectors.getMixedAccountBranch);
 
-  useEffect(() => runInBackground(dispatch(getMixerAcctsSpendableBalances())), [dispatch]);
   useEffect(() => {
     if (changeAccount) runInBackground(dispatch(checkUnmixedAccountBalance(changeAccount)));
   }, [dispatch, changeAccount]);
@@ -64,7 +63,7 @@ export const usePrivacy = () => {
 
 const REFRESH_MS = 2000;
 
-/** The daemon's log about mixing, updated while it is visible. */
+/** The daemon's log about mixing, updated while it is visible, and with it the balances. */
 export const useMixerLog = (): string => {
   const dispatch = useDispatch();
   const [logs, setLogs] = useState("");
@@ -76,5 +75,8 @@ export const useMixerLog = (): string => {
     }, REFRESH_MS);
     return () => clearInterval(timer);
   }, [dispatch]);
+  // the log reports a mix several seconds before new transactions are handled
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs after each change of the log
+  useEffect(() => runInBackground(dispatch(getMixerAcctsSpendableBalances())), [dispatch, logs]);
   return logs;
 };
