@@ -6,6 +6,7 @@ import { getConfirmBrowserViewBounds, overlayConfirmation } from "./confirmation
 it.each([
   { window: [1192, 790], height: 300, bounds: [326, 245, 540, 300] },
   { window: [1192, 790], height: undefined, bounds: [326, 205, 540, 380] },
+  { window: [530, 790], height: 380, bounds: [0, 205, 530, 380] },
   { window: [520, 790], height: 380, bounds: [10, 205, 500, 380] },
   { window: [350, 299], height: 600, bounds: [10, 10, 330, 279] },
   { window: [1192, 600], height: 600, bounds: [326, 10, 540, 580] },

@@ -16,7 +16,7 @@ const RELOAD_PAUSE_MS = 1000;
 
 /** The view's bounds, centred over a window of the given outer size. */
 export const getConfirmBrowserViewBounds = (window: Size, wantedHeight = firstHeight) => {
-  const width = window.width > 520 ? 540 : window.width - 2 * margin;
+  const width = window.width > 520 ? Math.min(540, window.width) : window.width - 2 * margin;
   const height = window.height > wantedHeight ? wantedHeight : window.height - 2 * margin;
   return {
     x: Math.trunc((window.width - width) / 2),
