@@ -1,6 +1,7 @@
 /** Notices about the results of commands, and about new transactions: a stack with the newest at the bottom. */
 import { motion } from "motion/react";
 import { useLayoutEffect, useRef } from "react";
+import { useIntl } from "react-intl";
 import { classNames } from "#app/du-do/index.ts";
 import { getStyles } from "#app/theme.ts";
 import { Notification } from "./Notification.tsx";
@@ -38,7 +39,12 @@ export const Snackbar = () => {
     transition: { type: "spring" as const, ...getStyles.springs.tab },
   };
   return (
-    <section ref={panel} className={styles.snackbarPanel} aria-label="Notifications" aria-live="polite">
+    <section
+      ref={panel}
+      className={styles.snackbarPanel}
+      aria-label={useIntl().formatMessage({ id: "snackbar.notifications", defaultMessage: "Notifications" })}
+      aria-live="polite"
+    >
       {messages.map(({ key, ...message }, index) => (
         <motion.div
           key={key ?? message.type}
