@@ -147,6 +147,10 @@ export const failureMessages = {
     id: "settings.errors.passphrasesDiffer",
     defaultMessage: "These have the new passphrase already, and could not be changed back: {originalError}",
   },
+  WALLETPASSPHRASE_DIFFERS: {
+    id: "settings.errors.walletPassphraseDiffers",
+    defaultMessage: "The wallet itself has the new passphrase already, and could not be changed back.",
+  },
   SETACCOUNTPASSPHRASE_FAILED: {
     id: "settings.errors.setPassphraseAcctFailed",
     defaultMessage: "Update passphrase failed. Incorrect passphrase, please try again.",

@@ -97,10 +97,13 @@ it("the wallet closes only when a passphrase change is complete", async () => {
   expect(steps).toEqual(["account changed", "account changed", "daemon stopped"]);
 });
 
-it("names the accounts that keep another passphrase when a failed change cannot be undone", async () => {
+it("names what keeps another passphrase when a failed change cannot be undone", async () => {
   const { store } = openFakeWallet(
     {
-      changePassphrase: async () => ({}),
+      changePassphrase: async (_service, from) => {
+        if (from === "new") throw new Error("disk full");
+        return {};
+      },
       setAccountPassphrase: async (_service, accountNumber, from) => {
         if (accountNumber === 1 || from === "new") throw new Error("disk full");
         return {};
@@ -119,6 +122,7 @@ it("names the accounts that keep another passphrase when a failed change cannot 
   await store.dispatch(changePassphraseAttempt("old", "new", true));
   expect(store.getState().snackbar.messages).toMatchObject([
     { message: { id: "settings.errors.passphrasesDiffer" }, values: { originalError: "default, trips" } },
+    { message: { id: "settings.errors.walletPassphraseDiffers" } },
     { message: { id: "settings.errors.changePassphraseFailed" } },
   ]);
   expect(store.dispatch(checkAllAccountsEncrypted())).toBe(true);

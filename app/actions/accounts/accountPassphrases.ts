@@ -147,14 +147,18 @@ const changeAccounts =
     // the old passphrase may have been mistyped, so no account may be changed to it
     if (failure.reason instanceof WalletClosed || refusal) throw failure.reason;
 
-    const restored = await Promise.allSettled([
-      ...changed.map((account) => change({ ...account, encrypted: true }, newPassphrase, oldPassphrase)),
-      wallet.changePassphrase(service, newPassphrase, oldPassphrase, true),
+    const [ofAccounts, [ofWallet]] = await Promise.all([
+      Promise.allSettled(
+        changed.map((account) => change({ ...account, encrypted: true }, newPassphrase, oldPassphrase)),
+      ),
+      Promise.allSettled([wallet.changePassphrase(service, newPassphrase, oldPassphrase, true)]),
     ]);
     // an account without a passphrase of its own has the old one now
     markEncrypted();
-    const names = [...changed.map(({ accountName }) => accountName), "the wallet itself"];
-    const left = names.filter((_, i) => restored[i]?.status === "rejected");
-    if (left.length > 0) dispatch({ type: "PASSPHRASES_DIFFER", error: left.join(", ") });
+    const left = changed.filter((_, i) => ofAccounts[i]?.status === "rejected");
+    if (left.length > 0) {
+      dispatch({ type: "PASSPHRASES_DIFFER", error: left.map(({ accountName }) => accountName).join(", ") });
+    }
+    if (ofWallet.status === "rejected") dispatch({ type: "WALLETPASSPHRASE_DIFFERS", error: ofWallet.reason });
     throw failure.reason;
   };

@@ -54,7 +54,10 @@ const Remove = ({ wallet, onSubmit }: { wallet: string; onSubmit: () => void }) 
   <Tooltip content={<T id="walletselection.removeWalletButton" m="Remove Wallet" />}>
     <RemoveWalletButton
       className={classNames(styles.displayWalletButton, styles.remove)}
-      ariaLabel="Remove Wallet"
+      ariaLabel={useIntl().formatMessage({
+        id: "walletselection.removeWalletButton",
+        defaultMessage: "Remove Wallet",
+      })}
       danger
       modalTitle={
         <T

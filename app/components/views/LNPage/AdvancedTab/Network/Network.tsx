@@ -1,4 +1,5 @@
 import { type ReactNode, useState } from "react";
+import { useIntl } from "react-intl";
 import { KeyBlueButton } from "#app/components/buttons/index.ts";
 import { SimpleLoading } from "#app/components/indicators/index.ts";
 import { TavInput, TextInput } from "#app/components/inputs/index.ts";
@@ -19,6 +20,7 @@ const QUERY_NODE = 0;
 /** Searches for a node, or for the routes to one. */
 export const Network = () => {
   const { nodeInfo, error, routesInfo, isLoading, getNodeInfo, getRoutesInfo } = useNetwork();
+  const { formatMessage } = useIntl();
   const [activeTab, setActiveTab] = useState(QUERY_NODE);
   const [query, setQuery] = useState({ nodeID: "", amount: 1, showResult: false });
   const { nodeID, amount, showResult } = query;
@@ -55,7 +57,7 @@ export const Network = () => {
                 onChangeAmount={({ atomValue }) => setQuery({ nodeID, amount: atomValue || 0, showResult: false })}
               />
               <KeyBlueButton
-                ariaLabel="Query Route"
+                ariaLabel={formatMessage({ id: "ln.networkTab.tabQueryRoute", defaultMessage: "Query Route" })}
                 onClick={() => {
                   getRoutesInfo(nodeID, amount);
                   setQuery({ ...query, showResult: true });

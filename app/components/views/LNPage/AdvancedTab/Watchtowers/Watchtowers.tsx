@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { useIntl } from "react-intl";
 import { CvUiButton } from "#app/components/buttons/index.ts";
 import { AddressInput } from "#app/components/inputs/index.ts";
 import { CopyableText, Subtitle } from "#app/components/shared/index.ts";
@@ -58,7 +59,12 @@ const AddWatchtower = ({ addWatchtower }: Pick<ReturnType<typeof useWatchtowers>
 const Tower = ({ tower, onRemove }: { tower: LNTower; onRemove: () => void }) => (
   <Panel className={classNames(styles.tower, tower.activeSessionCandidate ? styles.statusTrue : styles.statusFalse)}>
     <Tooltip className={styles.removeTowerBtn} content={<T id="ln.watchtowersTab.removeTowerBtn" m="Remove tower" />}>
-      <button type="button" className={styles.removeIcon} aria-label="Remove tower" onClick={onRemove}>
+      <button
+        type="button"
+        className={styles.removeIcon}
+        aria-label={useIntl().formatMessage({ id: "ln.watchtowersTab.removeTowerBtn", defaultMessage: "Remove tower" })}
+        onClick={onRemove}
+      >
         ×
       </button>
     </Tooltip>

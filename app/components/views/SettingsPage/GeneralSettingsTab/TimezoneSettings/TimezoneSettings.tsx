@@ -1,3 +1,4 @@
+import { useIntl } from "react-intl";
 import { classNames, RadioButtonGroup } from "#app/du-do/index.ts";
 import { T } from "#app/i18n/T.tsx";
 import { Box, type EditedSettings } from "../../helpers/index.ts";
@@ -6,7 +7,7 @@ import styles from "./TimezoneSettings.module.css";
 const timezones = [
   {
     value: "local",
-    label: "Local",
+    label: <T id="settings.timezone.local" m="Local" />,
     description: <T id="settings.timezone.local.description" m="Use your local timezone" />,
   },
   {
@@ -22,7 +23,10 @@ export const TimezoneSettings = ({ tempSettings, onChangeTempSettings, boxClassN
   <Box className={classNames(styles.box, boxClassName)}>
     <RadioButtonGroup
       vertical
-      aria-label="Timezone"
+      aria-label={useIntl().formatMessage({
+        id: "settings.getstartpage.group-title.timezone",
+        defaultMessage: "Timezone",
+      })}
       className={styles.options}
       options={timezones}
       optionsClassName={[styles.timezoneOption1, styles.timezoneOption2]}

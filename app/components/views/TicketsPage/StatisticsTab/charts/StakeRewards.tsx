@@ -8,7 +8,7 @@ import { Indicators } from "./Indicators.tsx";
 export const StakeRewardsChartPage = () => {
   const { dailyBalancesStats, stakeRewardsStats } = useStatistics();
   const last = dailyBalancesStats.at(-1)?.series;
-  if (!last) return "No data";
+  if (!last) return <T id="mytickets.statistics.noData" m="No data" />;
   const amount = (atoms: number) => <Balance flat bold={false} amount={atoms} />;
   return (
     <>

@@ -1,5 +1,6 @@
 /** The buttons of an output's row. */
 import type { ReactNode } from "react";
+import { useIntl } from "react-intl";
 import type { SendOutputRowProps } from "#app/components/shared/SendTransaction/index.ts";
 import { ModeButton } from "#app/components/shared/SendTransaction/ModeButton.tsx";
 import { ButtonIcon, classNames, Tooltip } from "#app/du-do/index.ts";
@@ -34,13 +35,14 @@ const addOutput: ReactNode = <T id="sendtab.addOutput" m="Add output" />;
 
 export const AddInputIcon = (props: SendOutputRowProps) => {
   const { index, isSendSelf, isSendAll, onlySendSelfAllowed, onAddOutput, onRemoveOutput } = props;
+  const { formatMessage } = useIntl();
   const isAlone = isSendSelf || onlySendSelfAllowed || isSendAll;
   if (isAlone || index === 0) {
     return (
       <Tooltip content={addOutput} contentClassName={styles.tooltipAddInput}>
         <ButtonIcon
           type="plus"
-          aria-label="Add output"
+          aria-label={formatMessage({ id: "sendtab.addOutput", defaultMessage: "Add output" })}
           className={classNames(styles.addButton, !isAlone && styles.blue)}
           iconBackgroundColor={isAlone ? "var(--disabled-color)" : "var(--accent-blue)"}
           disabled={isAlone}
@@ -53,7 +55,7 @@ export const AddInputIcon = (props: SendOutputRowProps) => {
     <Tooltip content={<T id="sendtab.deleteOutput" m="Delete output" />} contentClassName={styles.tooltipDeleteInput}>
       <ButtonIcon
         type="cancel"
-        aria-label="Delete output"
+        aria-label={formatMessage({ id: "sendtab.deleteOutput", defaultMessage: "Delete output" })}
         className={classNames(styles.addButton, styles.delete)}
         iconBackgroundColor="var(--grey-7)"
         onClick={() => {
