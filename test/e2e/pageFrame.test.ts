@@ -29,19 +29,23 @@ it("opens in the stored theme and language, without a flash of another one", asy
   expect(refused).toEqual([]);
 });
 
-it("the menu of an open wallet stays beside the screens at every width", async () => {
+it("the menu of an open wallet and the chart beside it fit into the window at every width", async () => {
   const quelmont = await startApplication({ home: await homeWithWallet() });
   const frame = await openWallet(quelmont);
 
   const menu = frame.getByRole("complementary");
+  const chart = frame.getByRole("application", { name: "Locked, Available" });
   for (const { width, menuWidth } of [
     { width: 1400, menuWidth: 296 },
     { width: 1179, menuWidth: 60 },
     { width: 768, menuWidth: 768 },
+    { width: 350, menuWidth: 350 },
     { width: 1180, menuWidth: 296 },
   ]) {
     await frame.page().setViewportSize({ width, height: 800 });
     await expect.poll(async () => (await menu.boundingBox())?.width).toBe(menuWidth);
+    const chartEnd = () => chart.evaluate((element) => element.getBoundingClientRect().right);
+    await expect.poll(chartEnd).toBeLessThanOrEqual(width);
   }
   await frame.getByRole("link", { name: "On-chain Transactions" }).click();
   await expect.poll(() => frame.locator("[aria-current=page]").innerText()).toBe("On-chain Transactions");

@@ -4,7 +4,7 @@ import { Bar, BarChart, Tooltip } from "recharts";
 import { Axes } from "./Axes.tsx";
 import { ChartLegend } from "./ChartLegend.tsx";
 import { type DayRow, type Series, useDays } from "./days.ts";
-import { BAR_WIDTH, homeChartSize, homeChartSizeSmall, hoverFill } from "./Styles.ts";
+import { atMost, BAR_WIDTH, homeChartSize, homeChartSizeSmall, hoverFill } from "./Styles.ts";
 import { useChart } from "./useChart.ts";
 
 export type BarSeries<Point> = Series<Point> & {
@@ -29,7 +29,7 @@ export const DailyBars = <Point extends { time?: Date }>({ data, series, childre
   return (
     <BarChart
       aria-label={formatList(names, { type: "unit" })}
-      {...(sidebarOnBottom ? homeChartSizeSmall : homeChartSize)}
+      {...atMost(sidebarOnBottom ? homeChartSizeSmall : homeChartSize)}
       data={useDays(data)}
       stackOffset="sign"
       barSize={BAR_WIDTH}

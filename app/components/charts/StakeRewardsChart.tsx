@@ -3,7 +3,7 @@ import { Line, LineChart, Tooltip, type TooltipContentProps } from "recharts";
 import { T } from "#app/i18n/T.tsx";
 import { Axes } from "./Axes.tsx";
 import { type DayRow, type Series, useDays } from "./days.ts";
-import { hoverLine, myTicketsChartSize, myTicketsChartSizeSmall } from "./Styles.ts";
+import { atMost, hoverLine, myTicketsChartSize, myTicketsChartSizeSmall } from "./Styles.ts";
 import { TooltipBox } from "./TooltipBox.tsx";
 import { useChart } from "./useChart.ts";
 
@@ -52,7 +52,7 @@ export const StakeRewardsChart = ({ data }: { data: readonly Point[] }) => {
   const { sidebarOnBottom } = useChart();
   const { formatMessage } = useIntl();
   return (
-    <LineChart {...(sidebarOnBottom ? myTicketsChartSizeSmall : myTicketsChartSize)} data={useDays(data)}>
+    <LineChart {...atMost(sidebarOnBottom ? myTicketsChartSizeSmall : myTicketsChartSize)} data={useDays(data)}>
       <Axes />
       <Tooltip cursor={hoverLine} content={StakeRewardsTooltip} isAnimationActive={false} />
       {series.map(({ id, m, value, color, line }) => (

@@ -4,6 +4,12 @@ export const homeChartSizeSmall = { width: 390, height: 250 };
 export const myTicketsChartSize = { width: 400, height: 250 };
 export const myTicketsChartSizeSmall = { width: 350, height: 250 };
 
+/** The properties that give a chart its size, or less in a window that is narrower. */
+export const atMost = (size: { width: number; height: number }) => ({
+  responsive: true,
+  style: { ...size, maxWidth: "100%" },
+});
+
 export const BAR_WIDTH = 8;
 
 /** Colours of bars whose sum is shown beside the chart, marked with a dot of the same colour. */

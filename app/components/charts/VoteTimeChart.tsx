@@ -2,7 +2,7 @@ import { useIntl } from "react-intl";
 import { Bar, BarChart, Tooltip, type TooltipContentProps } from "recharts";
 import { T } from "#app/i18n/T.tsx";
 import { Axes } from "./Axes.tsx";
-import { BAR_WIDTH, hoverFill, myTicketsChartSize, myTicketsChartSizeSmall, radiusFull } from "./Styles.ts";
+import { atMost, BAR_WIDTH, hoverFill, myTicketsChartSize, myTicketsChartSizeSmall, radiusFull } from "./Styles.ts";
 import { TooltipBox } from "./TooltipBox.tsx";
 import { useChart } from "./useChart.ts";
 
@@ -34,7 +34,7 @@ export const VoteTimeChart = ({ data }: { data?: VoteTimes }) => {
   const rows = data?.data.map(({ series }): Row => ({ name: series.daysToVote, count: series.count }));
   return (
     <BarChart
-      {...(sidebarOnBottom ? myTicketsChartSizeSmall : myTicketsChartSize)}
+      {...atMost(sidebarOnBottom ? myTicketsChartSizeSmall : myTicketsChartSize)}
       data={rows ?? []}
       barSize={BAR_WIDTH}
     >
