@@ -6,10 +6,8 @@ import { parseRawProposal } from "#app/helpers/civara.ts";
 import type { Proposal, ProposalLists } from "#app/reducers/governance.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { type Command, push, runRequest } from "#app/store/index.ts";
-import { enqueue } from "../core/enqueue.ts";
 import { isVotedOn, withProposal } from "./proposalLists.ts";
 import { askProposalServer } from "./proposalServer.ts";
-import { PROPOSAL_LOADS } from "./proposals.ts";
 
 export const viewProposalDetails = (token: string) => push(`/proposal/details/${encodeURIComponent(token)}`);
 
@@ -19,10 +17,8 @@ export const viewProposalDetails = (token: string) => push(`/proposal/details/${
  */
 export const getProposalDetails =
   (token: string): Command =>
-  async (dispatch, _getState, session) => {
-    await runRequest(dispatch, "GETPROPOSAL", () =>
-      enqueue(session, PROPOSAL_LOADS, () => dispatch(fetchProposalDetails(token))),
-    );
+  async (dispatch) => {
+    await runRequest(dispatch, "GETPROPOSAL", () => dispatch(fetchProposalDetails(token)));
   };
 
 const fetchProposalDetails =
@@ -49,7 +45,10 @@ const fetchProposalDetails =
       modifiedSinceLastAccess: false,
       votingSinceLastAccess: false,
     };
-    return { token, proposal, proposals: withProposal(selectors.proposals(getState()), proposal) };
+    const lists = selectors.proposals(getState());
+    // a record that was loaded meanwhile is newer
+    const isNewest = selectors.listedProposal(getState(), token) === listed;
+    return { token, proposal, proposals: isNewest ? withProposal(lists, proposal) : lists };
   };
 
 type WalletVote = { walletEligibleTickets: WalletEligibleTicket[]; voteChoice: VoteOption | "abstain" };

@@ -19,7 +19,7 @@ import { askProposalServer, ownValue } from "./proposalServer.ts";
 import { fillVoteSummary } from "./voteFigures.ts";
 
 /** The name of the queue in which proposals are loaded. */
-export const PROPOSAL_LOADS = "proposals";
+const PROPOSAL_LOADS = "proposals";
 
 const fetchInventory = (): Command<ProposalInventory> => async (dispatch) =>
   updateInventoryFromApiData(await dispatch(askProposalServer(civara.getVotesInventory, {})));

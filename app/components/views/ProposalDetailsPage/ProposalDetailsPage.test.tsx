@@ -80,6 +80,26 @@ it("loads a proposal once, and again when its vote has started since", async () 
   expect(server.opened).toEqual(["p0", "p0"]);
 });
 
+it("opens a proposal while another one is loading, and loads it again if its vote starts meanwhile", async () => {
+  const server = fakeProposals({ started: ["p0"], authorized: ["p1"] });
+  const { call, asked } = heldCalls<unknown[], typeof server.ballot>();
+  const { getProposalDetails } = server.civara;
+  const { dispatch } = await draw(server, "p0");
+  await screen.findByText("Text of p0");
+  const slow = heldCalls<unknown[], void>();
+  server.civara.getProposalDetails = (params) => slow.call().then(() => getProposalDetails(params));
+  server.civara.getWalletBallot = call;
+  await act(async () => dispatch(viewProposalDetails("p1")));
+  Object.assign(server.vetted, { authorized: [], started: ["p0", "p1"] });
+  await act(() => dispatch(compareInventory()));
+  slow.asked[0]!.answer();
+  await eventually(() => expect(slow.asked).toHaveLength(2));
+  slow.asked[1]!.answer();
+  await eventually(() => expect(asked).toHaveLength(1));
+  await act(async () => asked[0]!.answer(server.ballot));
+  await screen.findByText("My voting preference:");
+});
+
 it("shows the text while the wallet's tickets are loading, and an error when that fails", async () => {
   const server = fakeProposals({ started: ["p0"] });
   const { call, asked } = heldCalls<unknown[], typeof server.ballot>();

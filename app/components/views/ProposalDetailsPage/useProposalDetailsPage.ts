@@ -1,7 +1,7 @@
 import { useEffect } from "react";
 import { useParams } from "react-router";
 import { getProposalDetails } from "#app/actions/GovernanceActions.ts";
-import { errorText } from "#app/helpers/errors.ts";
+import { errorMessage } from "#app/helpers/errors.ts";
 import { useFetch } from "#app/hooks/index.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
@@ -21,16 +21,17 @@ export const useProposalDetailsPage = () => {
     initial: (start) => start({ type: isLoaded ? "RESOLVE" : "FETCH" }),
     load: () => dispatch(getProposalDetails(token)),
   });
-  // the lists may have been refreshed while the page was open
+  // the lists may have been refreshed while the details were loading or open
+  const isOutdated = state.matches("success") && !isLoaded;
   useEffect(() => {
-    if (!isLoaded) send({ type: "FETCH" });
-  }, [isLoaded, send]);
+    if (isOutdated) send({ type: "FETCH" });
+  }, [isOutdated, send]);
 
   return {
     votingStatus: state.value,
     viewedProposalDetails,
     linkedProposal,
-    error: errorText(state.context.error),
+    error: errorMessage(state.context.error),
     reload: () => send({ type: "RETRY" }),
   };
 };

@@ -1,5 +1,5 @@
 import { loadMoreProposals } from "#app/actions/GovernanceActions.ts";
-import { errorText } from "#app/helpers/errors.ts";
+import { errorMessage } from "#app/helpers/errors.ts";
 import { useFetch } from "#app/hooks/index.ts";
 import type { Proposal, ProposalStage } from "#app/reducers/governance.ts";
 import * as selectors from "#app/selectors/index.ts";
@@ -23,7 +23,7 @@ export const useProposalsList = (stage: ProposalStage) => {
   return {
     proposals,
     isLoading,
-    error: error ? errorText(error) : undefined,
+    error: error ? errorMessage(error) : undefined,
     /** Undefined when there are no more. */
     loadMore: hasMore && !isLoading && !error ? () => send({ type: "FETCH" }) : undefined,
     reload: () => send({ type: state.matches("failure") ? "RETRY" : "FETCH" }),
