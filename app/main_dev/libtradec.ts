@@ -6,7 +6,6 @@
  */
 import { createRequire } from "node:module";
 import path from "node:path";
-import { getProgramOptions } from "./programOptions.ts";
 
 type CallAlt = {
   async: (
@@ -19,15 +18,13 @@ type CallAlt = {
 };
 
 const replySize = 500_000;
-const libraryFile = path.join("modules", "dex", "libtradec", "libtradec.so");
 
-/** The path in QUELMONT_LIBTRADEC, or else the default one. */
-const getLibraryPath = () => {
-  if (process.env.QUELMONT_LIBTRADEC) return process.env.QUELMONT_LIBTRADEC;
-  return getProgramOptions().customBinPath
-    ? path.resolve(libraryFile)
-    : path.resolve(import.meta.dirname, "..", "..", libraryFile);
-};
+/**
+ * The path in QUELMONT_LIBTRADEC, or else the one in the application's folder. Never in the working directory: a file
+ * that somebody else has put there would be loaded, too.
+ */
+export const getLibraryPath = (): string =>
+  process.env.QUELMONT_LIBTRADEC || path.resolve(import.meta.dirname, "../../modules/dex/libtradec/libtradec.so");
 
 let library: { callAlt: CallAlt; reply: Buffer } | undefined;
 

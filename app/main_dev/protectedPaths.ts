@@ -5,6 +5,7 @@
 import { realpathSync } from "node:fs";
 import { homedir } from "node:os";
 import { basename, dirname, isAbsolute, join, relative, resolve, sep } from "node:path";
+import { getLibraryPath } from "./libtradec.ts";
 import { getAppDataDirectory, getExecutablePath, getVavaPath } from "./paths.ts";
 import { getProgramOptions } from "./programOptions.ts";
 
@@ -22,11 +23,9 @@ const protectedFolders = (): string[] => [
   getAppDataDirectory(),
   getVavaPath(),
   dirname(getExecutablePath("vava", getProgramOptions().customBinPath)),
-  // the application's own folder, and the working directory, from which libraries are loaded
   import.meta.dirname,
   join(import.meta.dirname, "../shell"),
-  join(process.cwd(), "modules"),
-  ...(process.env.QUELMONT_LIBTRADEC ? [dirname(process.env.QUELMONT_LIBTRADEC)] : []),
+  dirname(getLibraryPath()),
 ];
 
 /** The path from the folder to the target; undefined if the target is outside. */
