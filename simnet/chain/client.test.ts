@@ -10,6 +10,7 @@ import { controlNetwork } from "#simnet/control/client.ts";
 import { type Draft, draft, input, output, payToKey, serialize } from "./build.ts";
 import type { Change } from "./chain.ts";
 import { hash160, publicKeyOf, signatureHashes, signInput } from "./keys.ts";
+import { createOrderHandler } from "./orderHandler.ts";
 
 const privateKey = new Uint8Array(32).fill(1);
 const keyHash = hash160(publicKeyOf(privateKey));
@@ -70,6 +71,15 @@ it("reports each change in order, including a removed block", async () => {
   await network.ask("finishOrder", 0);
   expect(changes).toEqual(["unmined", "attached", "detached"]);
   expect([...network.chain.unmined.keys()]).toEqual([hash]);
+});
+
+it("applies an order to only one of several simultaneous calls", async () => {
+  const { refuseNext } = await enter();
+  const { network } = await enter();
+  const { applyOrders } = createOrderHandler(network, "vava", "");
+  await refuseNext({ program: "vava", call: "getinfo" }, "busy");
+  const calls = await Promise.allSettled([1, 2, 3].map(() => applyOrders("getinfo", () => ({}))));
+  expect(calls.map(({ status }) => status)).toEqual(["rejected", "fulfilled", "fulfilled"]);
 });
 
 it("rejects what a real network would reject", async () => {

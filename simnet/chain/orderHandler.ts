@@ -42,10 +42,16 @@ export const createOrderHandler = (network: Network, program: string, instance: 
   const concerns = (order: Order): boolean =>
     order.program === program && (!order.instance || instance.includes(order.instance));
 
+  /** Orders stay in the chain until the network has removed them; meanwhile another call must not get them. */
+  const taken = new WeakSet<Order>();
+
   const take = async (call: string): Promise<Order | undefined> => {
-    if (chain.orders.size === 0) return undefined;
-    const order = [...chain.orders.values()].find((order) => order.call === call && !order.lose && concerns(order));
-    if (order) await network.ask("finishOrder", order.id);
+    const order = [...chain.orders.values()].find(
+      (order) => order.call === call && !order.lose && concerns(order) && !taken.has(order),
+    );
+    if (!order) return undefined;
+    taken.add(order);
+    await network.ask("finishOrder", order.id);
     return order;
   };
 
