@@ -11,12 +11,12 @@ type Texts = { message: ReactNode; button: ReactNode };
 
 const NoDevicePage = ({ message, button, onConnect, onBack, isConnecting }: Props & Texts) => (
   <div className={styles.noDeviceContainer}>
-    <p className={styles.message}>{message}</p>
-    <KeyBlueButton loading={isConnecting} onClick={() => void onConnect()}>
+    <p className={styles.desc}>{message}</p>
+    <KeyBlueButton className={styles.button} loading={isConnecting} onClick={() => void onConnect()}>
       {button}
     </KeyBlueButton>
     {onBack && (
-      <InvisibleButton className={styles.backBt} onClick={onBack}>
+      <InvisibleButton onClick={onBack}>
         <T id="preCreateWallet.noDevice.back" m="Back" />
       </InvisibleButton>
     )}

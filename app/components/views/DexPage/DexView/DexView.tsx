@@ -14,7 +14,7 @@ export const DexView = () => {
   const [isExpanded, setExpanded] = useState(false);
   return (
     <div className={styles.container}>
-      <Documentation name="DexNotes" />
+      <Documentation name="DexNotes" className={styles.notes} />
       <KeyBlueButton onClick={() => void dispatch(launchDexWindow())}>
         <T id="dex.launchDexWindow" m="Launch DEX Window" />
       </KeyBlueButton>
