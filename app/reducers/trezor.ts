@@ -124,6 +124,7 @@ export type TrezorPayloads = Requests<
 const NO_DEVICE = { device: undefined, deviceLabel: "", ...UNKNOWN_PROTECTIONS, connected: false };
 const PIN_DONE = { waitingForPin: false, pinCallBack: undefined, performingOperation: false };
 const PASSPHRASE_DONE = { waitingForPassPhrase: false, passPhraseCallBack: undefined, performingOperation: false };
+const WORD_DONE = { waitingForWord: false, wordCallBack: undefined, performingOperation: false };
 
 const selected = ({ device, deviceLabel }: SelectedDevice) => ({ device, deviceLabel });
 
@@ -171,7 +172,8 @@ export const trezor = slice(fields, {
   TRZ_PASSPHRASE_ENTERED: PASSPHRASE_DONE,
   TRZ_PASSPHRASE_CANCELED: PASSPHRASE_DONE,
   TRZ_WORD_REQUESTED: ({ wordCallBack }) => ({ waitingForWord: true, wordCallBack, performingOperation: true }),
-  TRZ_WORD_ENTERED: { waitingForWord: false, wordCallBack: undefined, performingOperation: false },
+  TRZ_WORD_ENTERED: WORD_DONE,
+  TRZ_WORD_CANCELED: WORD_DONE,
   TRZ_CANCELOPERATION_SUCCESS: {
     ...NO_PROMPT,
     ...NO_TOGGLE,

@@ -30,9 +30,10 @@ const callDevice = <Payload extends object>(
     });
     if (payload.error === undefined) return payload;
     const error = explained(payload.error);
-    const { waitingForPin, waitingForPassPhrase } = getState().trezor;
+    const { waitingForPin, waitingForPassPhrase, waitingForWord } = getState().trezor;
     if (waitingForPin) dispatch({ type: "TRZ_PIN_CANCELED", error });
     if (waitingForPassPhrase) dispatch({ type: "TRZ_PASSPHRASE_CANCELED", error });
+    if (waitingForWord) dispatch({ type: "TRZ_WORD_CANCELED", error });
     throw error;
   });
 

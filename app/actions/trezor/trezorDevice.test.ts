@@ -167,6 +167,14 @@ it("closes an open prompt when the user cancels, also between two questions, and
   await recovering;
   expect(state()).toMatchObject({ performingRecoverDevice: false, waitingForWord: false, openCalls: 0 });
 
+  const unplugged = store.dispatch(trezor.recoverDevice());
+  await eventually(() => expect(state().waitingForWord).toBe(true));
+  await bridge.device.change({ isPluggedIn: false });
+  await unplugged;
+  expect(state()).toMatchObject({ waitingForWord: false, wordCallBack: undefined });
+
+  await bridge.device.change({ isPluggedIn: true });
+  await eventually(() => expect(state().device).toBeTruthy());
   await store.dispatch(trezor.initDevice());
   const again = store.dispatch(trezor.togglePinProtection());
   await eventually(() => expect(state().waitingForPin).toBe(true));
