@@ -83,6 +83,8 @@ const fields = {
     resendBALLOTDVoteChoicesAttempt: false,
     resendBALLOTDVoteChoicesAttemptError: none<string>(),
     getVSPAttempt: false,
+    /** in percent, by host, from the VSPs' own answers */
+    vspFees: {} as Readonly<Record<string, number | undefined>>,
     getVSPTicketStatusAttempt: false,
     getVSPTicketStatusError: none<string>(),
     getUnspentUnexpiredVspTicketsAttempt: false,
@@ -200,8 +202,9 @@ export const vsp = slice(fields, {
   }),
   ...request("GETVSP", "getVSPAttempt"),
   // a known key need not be requested again
-  GETVSP_SUCCESS: ({ host, info }, { availableVSPs }) => ({
+  GETVSP_SUCCESS: ({ host, info }, { availableVSPs, vspFees }) => ({
     getVSPAttempt: false,
+    vspFees: { ...vspFees, [host]: info.data.feepercentage },
     availableVSPs: withPubkey(availableVSPs, host, info.data.pubkey),
   }),
 

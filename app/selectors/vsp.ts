@@ -21,6 +21,7 @@ export const getAvailableVSPs = field("vsp", "availableVSPs");
 export const getDiscoverAvailableVSPError = field("vsp", "availableVSPsError");
 export const getAvailableVSPsPubkeys = field("vsp", "availableVSPsPubkeys");
 export const isGetVSPAttempt = field("vsp", "getVSPAttempt");
+export const getVSPFees = field("vsp", "vspFees");
 /** The timeout of a request for a VSP's information, in milliseconds. */
 export const getVSPInfoTimeoutTime = () => 5_000;
 

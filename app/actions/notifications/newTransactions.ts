@@ -1,4 +1,5 @@
 /** Adds new transactions to every list, and reloads what they change: balances, tickets and the displayed address. */
+import { wallet } from "#app/bridge.ts";
 import {
   VSP_FEE_PROCESS_CONFIRMED,
   VSP_FEE_PROCESS_ERRORED,
@@ -11,7 +12,7 @@ import type {
   NormalizedStakeTransaction,
   NormalizedWalletTransaction,
 } from "#app/reducers/grpc/normalizedTransactions.ts";
-import { chainParams, getChangeAccount } from "#app/selectors/index.ts";
+import { chainParams, getChangeAccount, requireWalletService } from "#app/selectors/index.ts";
 import type { Command, Step } from "#app/store/index.ts";
 import { getNewAccountAddresses } from "../accounts/addresses.ts";
 import { getAccountNumbersBalances, getMixerAcctsSpendableBalances } from "../accounts/balances.ts";
@@ -41,6 +42,12 @@ export const newTransactionsReceived =
     if (newlyMined.length > 0) dispatch(refreshStatistics());
     await dispatch(refreshFeeStatuses());
   };
+
+/** Lists the transactions that the wallet has just created, without waiting for the daemon's notifications to pause. */
+export const listUnminedTransactions = (): Command => async (dispatch, getState) => {
+  const { unmined } = await wallet.getTransactions(requireWalletService(getState()), -1, -1, 0);
+  await dispatch(newTransactionsReceived([], unmined));
+};
 
 /** Starts the requests that need not wait until the transactions are in the lists. */
 const refreshAfter =
@@ -97,9 +104,8 @@ const merge =
     const { grpc } = state;
     const loaded = (hash: string) => grpc.regularTransactions.get(hash) ?? grpc.stakeTransactions.get(hash);
     const minedHashes = hashesOf(newlyMined);
-    // a transaction that is already in a block is not new
-    const isNew = ({ txHash }: NormalizedWalletTransaction) =>
-      !minedHashes.has(txHash) && loaded(txHash)?.isPending !== false;
+    // several batches may contain the same transaction, which gets one notice only
+    const isNew = ({ txHash }: NormalizedWalletTransaction) => !minedHashes.has(txHash) && !loaded(txHash);
     const newlyUnmined = normalized.filter(isNew);
     const unminedTransactions = newestFirst([
       ...grpc.unminedTransactions.filter(({ txHash }) => !minedHashes.has(txHash)),

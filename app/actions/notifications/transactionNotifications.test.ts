@@ -3,6 +3,7 @@ import type { WalletBridge } from "#app/bridge.ts";
 import type { TransactionNotification, TransactionRecord } from "#app/constants/records.ts";
 import { heldCalls, openFakeWallet, StreamSource, testAccount, testTransaction } from "#test/page/fakeWallet.ts";
 import { accountNtfnsStart } from "./accountNotifications.ts";
+import { listUnminedTransactions } from "./newTransactions.ts";
 import { stopNotifcations, transactionNtfnsStart } from "./transactionNotifications.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
@@ -66,6 +67,19 @@ it("handles the notifications once the daemon has sent none for 5 seconds: each 
   expect(shown()).toEqual(["c -1", "b -1", "e 102", "a 101", "d 101"]);
   expect(grpc()).toMatchObject({ currentBlockHeight: 102, recentBlockTimestamp: 1020 });
   expect(store.getState().snackbar.messages).toMatchObject([{ message: { txHash: "e" } }]);
+});
+
+it("lists the wallet's own transactions before the daemon's notification, which then shows no second notice", async () => {
+  const { store, tell, shown, answers } = await openWallet();
+  answers.getTransactions = async () => ({ mined: [], unmined: [testTransaction("a")] });
+  await store.dispatch(listUnminedTransactions());
+  expect(shown()).toEqual(["a -1"]);
+  expect(store.getState().snackbar.messages).toMatchObject([{ message: { txHash: "a" } }]);
+  store.dispatch({ type: "SNACKBAR_DISMISS_MESSAGES", newMessages: [] });
+  tell({ unminedTransactions: [testTransaction("a")] });
+  await vi.advanceTimersByTimeAsync(6000);
+  expect(shown()).toEqual(["a -1"]);
+  expect(store.getState().snackbar.messages).toEqual([]);
 });
 
 it("reloads the balances that a block changes: of accounts that it pays, and of those whose coins mature", async () => {

@@ -21,6 +21,7 @@ const options = [listed("good.org"), listed("free.org"), listed("silent.org"), l
 /** The fake VSP's public key is its host name, and requests are recorded. */
 const getVSPInfo = vi.fn(async (origin: string): Promise<unknown> => {
   if (origin.includes("silent")) throw { isTimeout: true, vspHost: origin };
+  if (origin.includes("keyless")) return { status: 200, data: { feepercentage: 1 } };
   if (origin.includes("refusing")) return { status: 200, data: { error: "closed for today" } };
   return { status: 200, data: { pubkey: `key of ${origin}`, feepercentage: origin.includes("free") ? 0 : 2.5 } };
 });
@@ -103,9 +104,12 @@ it("clears the typed text and keeps the choice", async () => {
   expect(onChange.mock.calls).toEqual([[key("good.org")]]);
 });
 
-it("shows a VSP's error if it returns no key", async () => {
-  const { onChange } = draw({ value: { host: "refusing.org" } });
-  await screen.findByText("closed for today");
+it.each([
+  { host: "refusing.org", problem: "closed for today" },
+  { host: "keyless.org", problem: "This VSP has no public key. Please select another one." },
+])("shows why $host can't be used", async ({ host, problem }) => {
+  const { onChange } = draw({ value: { host } });
+  await screen.findByText(problem);
   expect(onChange).not.toHaveBeenCalled();
 });
 

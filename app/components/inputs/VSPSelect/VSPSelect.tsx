@@ -105,6 +105,10 @@ export const VSPSelect = ({
       </div>
     );
   }
+  const problem = state.matches("failure")
+    ? getError(state.context.error)
+    : vspInfo &&
+      !vspInfo.pubkey && <T id="vsp.select.noPubkey" m="This VSP has no public key. Please select another one." />;
   const placeholder = formatMessage({ id: "selectStakepool.placeholder", defaultMessage: "Select VSP..." });
   const prompt = { label: formatMessage({ id: "vsp.addNewPromptEmpty", defaultMessage: "Type to add new VSP" }) };
   return (
@@ -133,9 +137,9 @@ export const VSPSelect = ({
         formatCreateLabel={cleaned}
         onCreateOption={create}
       />
-      {state.matches("failure") && (
+      {problem && (
         <div className={styles.error} role="alert">
-          {getError(state.context.error)}
+          {problem}
         </div>
       )}
     </div>

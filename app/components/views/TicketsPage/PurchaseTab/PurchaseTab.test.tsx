@@ -112,6 +112,16 @@ it("buys with a remembered VSP once its key is loaded, and from another account 
   ]);
 });
 
+it("still shows the fee of a typed VSP after another tab was open", async () => {
+  const { user, rerender } = draw();
+  await user.type(screen.getByRole("combobox", { name: "VSP" }), "typed.org{Enter}");
+  await screen.findByText("1 %");
+  rerender(null);
+  expect(screen.queryByText("1 %")).toBeNull();
+  rerender(<PurchaseTab />);
+  screen.getByText("1 %");
+});
+
 it("forgets a remembered VSP that is outdated", async () => {
   const { config } = draw({ vsp: { rememberedVspHost: { host: "old.org", pubkey: "key" } } });
   await eventually(() => expect(config.values).toEqual({ [REMEMBERED_VSP_HOST]: null }));

@@ -4,7 +4,7 @@ import { useStatistics } from "../hooks/useStatistics.ts";
 import { Indicators } from "./Indicators.tsx";
 
 // Only literal message ids are collected for translation, so each use of this text below has its own.
-const WITHIN_DAYS = "{value, plural, =0 {in the same day} one { within one day} other {within # days} }";
+const WITHIN_DAYS = "{value, plural, =0 {in the same day} one { within one day } other {within # days} }";
 
 /** How long the tickets waited for their votes. */
 export const VoteTimeChartPage = () => {
