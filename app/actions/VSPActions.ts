@@ -13,22 +13,18 @@ export {
   getVSPsPubkeys,
   isVSPOutdated,
   isVSPTimeout,
-  type VSPInfoAnswer,
-  type VSPTimeout,
   type VSPWithPubkey,
 } from "./staking/vspListing.ts";
 export {
   getVSPTicketsByFeeStatus,
   processManagedTickets,
   processUnmanagedTickets,
-  type SyncVSPTickets,
   syncVSPTicketsRequest,
 } from "./staking/vspTicketFees.ts";
 export {
   getTicketSignature,
   getUnspentUnexpiredVspTickets,
   getVSPTicketStatus,
-  type ShownVSPTicketStatus,
 } from "./staking/vspTicketStatus.ts";
 export {
   getNotAbstainVotes,

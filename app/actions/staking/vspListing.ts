@@ -11,13 +11,13 @@ import { getAvailableVSPs, getVSPInfoTimeoutTime, isTestNet } from "#app/selecto
 import { type Command, type Session, WalletClosed } from "#app/store/index.ts";
 
 /** The error when a VSP does not answer in time; `vspHost` includes its scheme. */
-export type VSPTimeout = { isTimeout: true; vspHost: string };
+type VSPTimeout = { isTimeout: true; vspHost: string };
 
 export const isVSPTimeout = (error: unknown): error is VSPTimeout =>
   typeof error === "object" && error !== null && "isTimeout" in error;
 
 /** A VSP's answer: any field may be missing, and there may be only an `error`. */
-export type VSPInfoAnswer = Partial<VSPInfo> & { error?: unknown };
+type VSPInfoAnswer = Partial<VSPInfo> & { error?: unknown };
 
 /** An unreadable version counts as missing. */
 export const isVSPOutdated = (version: string | undefined, minimum: string): boolean =>

@@ -123,7 +123,7 @@ export const processUnmanagedTickets =
     }
   };
 
-export type SyncVSPTickets = { passphrase: string; vspHost: string; vspPubkey: string; account: number };
+type SyncVSPTickets = { passphrase: string; vspHost: string; vspPubkey: string; account: number };
 
 /** Retries the failed fee payments to this VSP. `account` pays if the wallet has no mixed account. Never throws. */
 export const syncVSPTicketsRequest =

@@ -19,7 +19,7 @@ type Ticket = Pick<NormalizedStakeTransaction, "txHash" | "status" | "feeStatus"
 type DecodedTicket = { outputs: readonly { decodedScript: Pick<OutputScript, "address"> }[] };
 
 /** `feetxUrl` is the fee transaction's page in the block explorer. */
-export type ShownVSPTicketStatus = VSPTicketStatus & { feetxUrl?: string };
+type ShownVSPTicketStatus = VSPTicketStatus & { feetxUrl?: string };
 
 /**
  * Requests a ticket's status from its VSP, signed with the key of the ticket's commitment address. Returns nothing

@@ -9,7 +9,7 @@ import type { AvailableVSP } from "#app/reducers/vsp.ts";
 import { eventually } from "#test/eventually.ts";
 import { memoryConfig } from "#test/page/bridge.ts";
 import { drawPage } from "#test/page/draw.tsx";
-import { lockedAccounts, openFakeWallet, testAccount } from "#test/page/fakeWallet.ts";
+import { lockedAccounts, openFakeWallet, testAccount, testTransaction } from "#test/page/fakeWallet.ts";
 import { testState } from "#test/page/testState.ts";
 import { PurchaseTab } from "./index.ts";
 
@@ -54,6 +54,8 @@ const draw = ({ answers, settings, vsp, grpc, ...state }: Options = {}) => {
       allowVSPHost: async () => {},
       getVSPInfo: async (origin) => ({ status: 200, data: { pubkey: `key of ${origin}`, feepercentage: 1 } }) as never,
       getVSPTrackedTickets: async () => [],
+      getServiceEndpoints: () => ({}) as never,
+      getTransactions: async () => ({ mined: [], unmined: [testTransaction("ticket")] }),
       purchaseTickets,
       ...answers,
     },
@@ -90,7 +92,7 @@ it("limits the number of tickets to the account's balance, with buttons, keys an
 });
 
 it("buys with a remembered VSP once its key is loaded, and from another account after the chosen one was renamed", async () => {
-  const { user, config, purchaseTickets } = draw({
+  const { user, store, config, purchaseTickets } = draw({
     vsp: { rememberedVspHost: { host: "dear.org", pubkey: "an old key" }, selectedAccountForTicketPurchase: "gone" },
   });
   expect(purchase().disabled).toBe(true);
@@ -110,6 +112,8 @@ it("buys with a remembered VSP once its key is loaded, and from another account 
     true,
     { host: "dear.org", pubkey: "key of https://dear.org" },
   ]);
+  // before the daemon's notification
+  await eventually(() => expect(store.getState().grpc.unminedTransactions).toMatchObject([{ txHash: "ticket" }]));
 });
 
 it("still shows the fee of a typed VSP after another tab was open", async () => {
