@@ -7,6 +7,7 @@
 import { IMPORTED_ACCOUNT_NUMBER } from "#app/constants/quelmont.ts";
 import type { ChangeDestination, ClientKey } from "#app/constants/records.ts";
 import { hexToBytes, rawHashToHex } from "#app/helpers/byteActions.ts";
+import { errorCode } from "#app/helpers/errors.ts";
 import { required } from "#app/helpers/required.ts";
 import { mappedRequest, sameDaemonClient, simpleRequest } from "#app/middleware/grpcClient.ts";
 import { type RawRecord, toHex } from "#app/middleware/plainRecord.ts";
@@ -16,6 +17,7 @@ import {
   type ConstructTransactionResponseSchema,
   DecodeMessageService,
   ConstructTransactionRequest_OutputSelectionAlgorithm as OutputSelection,
+  DecodedTransaction_ScriptClass as ScriptClass,
   WalletService,
 } from "#proto/gen/walletrpc_pb.ts";
 import type { Confirmations, SpentOutput } from "./confirmation.ts";
@@ -39,6 +41,26 @@ const changeTo = (change?: ChangeDestination | null) => {
   return change?.address ? { address: change.address } : undefined;
 };
 
+/** The daemon's status for a transaction that is not in the wallet, and for a call that it does not have. */
+const NOT_IN_WALLET: readonly unknown[] = [5, 12];
+
+/** The wallet's coins in a transaction: their amounts by output index. */
+const ownCoins = async (key: ClientKey, transactionHash: Uint8Array): Promise<Map<number, number>> => {
+  const read = mappedRequest(
+    key,
+    method.getTransaction,
+    { transactionHash: new Uint8Array(transactionHash) },
+    ({ transaction }) => new Map(transaction?.creditsList.map(({ index, amount }) => [index, amount])),
+  );
+  return read.catch((error) => {
+    if (NOT_IN_WALLET.includes(errorCode(error))) return new Map();
+    throw error;
+  });
+};
+
+/** The coins of a ticket return to another address than the one in this output; a second key could spend the others. */
+const GIVEN_AWAY: readonly number[] = [ScriptClass.STAKE_SUBMISSION, ScriptClass.MULTI_SIG];
+
 export const controlCalls = (
   confirmations: Pick<Confirmations, "signTx">,
   { validateAddress }: Pick<TransactionCalls, "validateAddress">,
@@ -47,6 +69,24 @@ export const controlCalls = (
     const { isValid, isMine, accountNumber } = await validateAddress(key, address);
     // payments to individually imported keys count as spent
     return isValid && isMine && accountNumber < IMPORTED_ACCOUNT_NUMBER;
+  };
+
+  type Inputs = { previousTransactionHash: Uint8Array; previousTransactionIndex: number; amountIn: number }[];
+
+  /**
+   * The amounts of the spent coins, from the wallet itself: signatures do not cover those in the transaction, so the page
+   * could state lower ones and hide a fee. They are used only for coins of others, and can then only raise the total.
+   */
+  const sumOfInputs = async (key: ClientKey, inputs: Inputs) => {
+    const known = new Map<string, ReturnType<typeof ownCoins>>();
+    let sum = 0;
+    for (const { previousTransactionHash, previousTransactionIndex, amountIn } of inputs) {
+      const hash = rawHashToHex(previousTransactionHash);
+      const coins = known.get(hash) ?? ownCoins(key, previousTransactionHash);
+      known.set(hash, coins);
+      sum += (await coins).get(previousTransactionIndex) ?? Math.max(0, amountIn);
+    }
+    return sum;
   };
 
   /** What a transaction takes out of the wallet: the outputs to others, and their sum with the fee. */
@@ -59,12 +99,13 @@ export const controlCalls = (
       { serializedTransaction: transaction },
       (answer) => required(answer.transaction, "transaction in the answer"),
     );
-    let fee = inputsList.reduce((sum, { amountIn }) => sum + amountIn, 0);
+    let fee = await sumOfInputs(walletService, inputsList);
     let spent = 0;
     const outputs: SpentOutput[] = [];
-    for (const { value, addressesList } of outputsList) {
+    for (const { value, addressesList, version, scriptClass } of outputsList) {
       fee -= value;
-      if (addressesList.length === 1 && (await isOwnAddress(walletService, addressesList[0]))) continue;
+      const isPayment = addressesList.length === 1 && version === 0 && !GIVEN_AWAY.includes(scriptClass);
+      if (isPayment && (await isOwnAddress(walletService, addressesList[0]))) continue;
       outputs.push({ address: addressesList.join(", ") || "[unrecognized script]", amount: value });
       spent += value;
     }

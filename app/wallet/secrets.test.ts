@@ -3,6 +3,7 @@
 import { status } from "@grpc/grpc-js";
 import { afterAll, beforeAll, beforeEach, describe, expect, it } from "vitest";
 import { errorReport } from "#app/helpers/errors.ts";
+import { DecodedTransaction_ScriptClass as ScriptClass } from "#proto/gen/walletrpc_pb.ts";
 import { answerConfirmations, startBridge, startDaemon, useTemporaryHome } from "#test/bridge/testBridge.ts";
 
 const SEED = "00112233445566778899aabbccddeeff00112233445566778899aabbccddeeff";
@@ -25,10 +26,12 @@ const note = (method: string, request: object) => {
 const OWN = "own";
 const FOREIGN = "foreign";
 const IMPORTED = "imported";
-const decoded = (inputs: number[], outputs: [value: number, ...addresses: string[]][]) => ({
-  inputs: inputs.map((amount) => ({ amountIn: BigInt(amount) })),
-  outputs: outputs.map(([value, ...addresses]) => ({ value: BigInt(value), addresses })),
+const decoded = (inputs: number[], outputs: [value: number, ...addresses: string[]][], scriptClass?: ScriptClass) => ({
+  inputs: inputs.map((amount, previousTransactionIndex) => ({ amountIn: BigInt(amount), previousTransactionIndex })),
+  outputs: outputs.map(([value, ...addresses]) => ({ value: BigInt(value), addresses, scriptClass })),
 });
+/** The wallet's coins, by the index of their output; every input spends one of the same transaction. */
+let coins: number[] = [];
 let transaction = decoded([], []);
 
 beforeAll(async () => {
@@ -41,6 +44,11 @@ beforeAll(async () => {
           isMine: address !== FOREIGN,
           accountNumber: address === IMPORTED ? 2 ** 31 - 1 : 0,
         }),
+      getTransaction: (_call, done) => {
+        if (coins.length === 0) return done({ code: status.NOT_FOUND, details: "item does not exist" });
+        const credits = coins.map((amount, index) => ({ index, amount: BigInt(amount) }));
+        done(null, { transaction: { credits } });
+      },
       signTransaction: ({ request }, done) => {
         note("signTransaction", request);
         done(null, { transaction: Uint8Array.of(0xab), unsignedInputIndexes: [1] });
@@ -112,8 +120,20 @@ describe("signing", () => {
         "Total Spent Amount: 0.000003 TAVNon-wallet outputs:" +
         "imported: 0.000001 TAVown, foreign: 0.000001 TAV[unrecognized script]: 0.000001 TAV",
     },
-  ])("$title", async ({ given, shown }) => {
+    {
+      title: "the amounts of the wallet's coins are its own, not those in the transaction",
+      given: decoded([351, 0, -500], [[350, OWN]]),
+      own: [1000, 20],
+      shown: "Total Spent Amount: 0.0000067 TAV",
+    },
+    {
+      title: "a ticket counts as spent, since its coins may return to somebody else",
+      given: decoded([300], [[290, OWN]], ScriptClass.STAKE_SUBMISSION),
+      shown: "Total Spent Amount: 0.000003 TAVNon-wallet outputs:own: 0.0000029 TAV",
+    },
+  ])("$title", async ({ given, own = [], shown }) => {
     transaction = given;
+    coins = own;
     const answer = await sign(true);
     expect(answer.shown).toBe(`Really sign the given transaction?${shown}`);
     expect(answer.result).toEqual({ transaction: "ab", unsignedInputIndexes: [1] });
