@@ -51,13 +51,22 @@ export const repairDaemonConf = (testnet: boolean, walletName: string): void => 
   if (changes.length > 0) replaceFile(file, changeIni(text, SECTION, Object.fromEntries(changes)));
 };
 
-/** Opens the daemon's JSON-RPC port for the exchange client, and closes it for every other wallet. */
-export const checkNoLegacyWalletConfig = (testnet: boolean, walletName: string, needsListener: boolean): void => {
+/**
+ * Opens the daemon's JSON-RPC port for the exchange client, and closes it for every other wallet. The client's
+ * credentials are stored here, because every user of the machine can read the arguments of a program.
+ */
+export const checkNoLegacyWalletConfig = (
+  testnet: boolean,
+  walletName: string,
+  needsListener: boolean,
+  credentials: { username?: string; password?: string } = {},
+): void => {
   const file = vaviduridConf(getWalletPath(testnet, walletName));
   try {
     const text = fs.readFileSync(file, "utf8");
-    const changed = changeIni(text, SECTION, { [NO_LEGACY_RPC]: needsListener ? undefined : "1" });
-    if (changed !== text) replaceFile(file, changed);
+    const changes = needsListener ? { [NO_LEGACY_RPC]: undefined, ...credentials } : { [NO_LEGACY_RPC]: "1" };
+    const changed = changeIni(text, SECTION, changes);
+    if (changed !== text) replaceFile(file, changed, 0o600);
   } catch (error) {
     console.log(error);
   }

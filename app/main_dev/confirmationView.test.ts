@@ -52,6 +52,15 @@ it("shows a confirmation over the window, and accepts its answer once", () => {
   expect(window.views.size).toBe(0);
 });
 
+it("rejects both of two confirmations that are requested at the same time", () => {
+  confirmation.ask(contents);
+  view.contents.takeSent();
+  confirmation.ask({ ...contents, content: ["500 TAV"] });
+  expect(view.contents.takeSent()).toEqual([]);
+  expect(window.contents.takeSent()).toEqual([["confirmation-webframe-reply", false]]);
+  expect([window.views.size, view.contents.loads]).toEqual([0, 1]);
+});
+
 it("shows a confirmation that was requested while the view was loading", () => {
   navigate(true, false);
   confirmation.ask(contents);

@@ -87,8 +87,21 @@ export const overlayConfirmation = (window: BrowserWindow, view: WebContentsView
     reload();
   });
 
+  const answer = (isAccepted: boolean) => {
+    detach();
+    sendToPage(window.webContents, "confirmation-webframe-reply", isAccepted);
+    window.webContents.focus();
+  };
+
   return {
     ask: (contents) => {
+      // the bridge asks one question at a time; another one would appear under the pointer of a user who accepts the first
+      if (question) {
+        log("error", "Rejected two confirmations that were requested at the same time");
+        answer(false);
+        // otherwise the first one could still be accepted for a moment when the next is shown
+        return reload();
+      }
       question = contents;
       fill();
       window.contentView.addChildView(view);
@@ -100,9 +113,7 @@ export const overlayConfirmation = (window: BrowserWindow, view: WebContentsView
     place,
     reply: (isAccepted) => {
       if (!question) return log("warn", "The confirmation view answered without a question");
-      detach();
-      sendToPage(window.webContents, "confirmation-webframe-reply", isAccepted);
-      window.webContents.focus();
+      answer(isAccepted);
     },
   };
 };

@@ -1,4 +1,13 @@
-import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, symlinkSync, writeFileSync } from "node:fs";
+import {
+  existsSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  statSync,
+  symlinkSync,
+  writeFileSync,
+} from "node:fs";
 import path from "node:path";
 import { afterAll, afterEach, expect, it, vi } from "vitest";
 import { getWalletCfg } from "#app/config/index.ts";
@@ -106,7 +115,8 @@ it("prepares a wallet's files before its daemon starts, and at no other time", a
   expect(port).toBe("7");
   const conf = path.join(getWalletPath(true, "old"), "vavidurid.conf");
   expect(readFileSync(conf, "utf8")).toContain("nolegacyrpc=1");
-  const rpc = { rpcUser: "u", rpcPass: "p", rpcListen: "l", rpcCert: "c" };
+  const rpcCert = path.join(getWalletPath(true, "old"), "rpc.cert");
+  const rpc = { rpcUser: "u", rpcPass: "secret", rpcListen: "127.0.0.1:1", rpcCert };
   expect(await start("old", rpc)).toEqual({ pid, port });
   expect(readFileSync(conf, "utf8")).toContain("nolegacyrpc=1");
   await eventually(() => expect(readLog()).toContain(`vavidurid already started ${pid}`));
@@ -114,6 +124,18 @@ it("prepares a wallet's files before its daemon starts, and at no other time", a
   ipc.stopWallet();
   await start("old", rpc);
   expect(readFileSync(conf, "utf8")).not.toContain("nolegacyrpc");
+  // every user of the machine can read the arguments, but not this file
+  expect(readFileSync(conf, "utf8")).toContain("username=u\npassword=secret\n");
+  expect(statSync(conf).mode & 0o777).toBe(0o600);
+  expect(readStarts("vavidurid").at(-1)!.join()).not.toContain("secret");
+});
+
+it.each([
+  { rpc: { rpcListen: "0.0.0.0:9110" }, refusal: "no port of this machine" },
+  { rpc: { rpcListen: "127.0.0.1:1@example.org:9110" }, refusal: "no port of this machine" },
+  { rpc: { rpcCert: getWalletDb(true, "old") }, refusal: "not the certificate of this wallet" },
+])("starts no wallet daemon with the JSON-RPC settings $rpc", async ({ rpc, refusal }) => {
+  await expect(start("old", rpc)).rejects.toThrow(refusal);
 });
 
 it("removes a wallet only after its daemon's last write", async () => {
@@ -194,7 +216,14 @@ console.log("ready");`,
   expect(await ipc.removeZerira("ln2", true)).toBe(true);
   expect(existsSync(`${wallet}/zerira`)).toBe(false);
 
-  mkdirSync(`${wallet}/zerira/data`, { recursive: true });
+  const ofNetwork = `${wallet}/zerira/data/chain/tavrel/testnet`;
+  await launchAndStop();
+  // channels were opened after the first start
+  mkdirSync(ofNetwork, { recursive: true });
+  writeFileSync(`${ofNetwork}/channel.backup`, "");
+  expect(await ipc.removeZerira("ln2", true)).toBe(false);
+  rmSync(ofNetwork, { recursive: true });
+
   await launchAndStop();
   expect(await ipc.removeZerira("ln2", true)).toBe(false);
   expect(existsSync(`${wallet}/zerira/data`)).toBe(true);
@@ -235,14 +264,21 @@ it("deletes the chain data of the last launched node, after the node has exited"
   expect(await ipc.deleteDaemon(undefined, true)).toBe(true);
 });
 
-it("deletes no wallet in place of chain data", async () => {
-  const wallets = path.join(home, ".config/quelmont/wallets/testnet");
-  const database = path.join(wallets, "data/testnet3/wallet.db");
-  mkdirSync(path.dirname(database), { recursive: true });
-  writeFileSync(database, "");
-  expect(await ipc.deleteDaemon(wallets, true)).toBe(false);
-  expect(existsSync(database)).toBe(true);
-  rmSync(path.join(wallets, "data"), { recursive: true });
+it.each([".config/quelmont/wallets/testnet", "copies of wallets"])(
+  "deletes no wallet in %s in place of chain data",
+  async (folder) => {
+    const wallets = path.join(home, folder);
+    const database = path.join(wallets, "data/testnet3/mine/wallet.db");
+    mkdirSync(path.dirname(database), { recursive: true });
+    writeFileSync(database, "");
+    expect(await ipc.deleteDaemon(wallets, true)).toBe(false);
+    expect(existsSync(database)).toBe(true);
+    rmSync(path.join(wallets, "data"), { recursive: true });
+  },
+);
+
+it("starts no node in a wallet's directory, where it would replace the certificate", async () => {
+  await expect(ipc.startDaemon({ appdata: getWalletPath(true, "old") }, true, page)).rejects.toThrow("of wallets");
 });
 
 it("starts no node once a remote one was configured", async () => {

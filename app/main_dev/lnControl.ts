@@ -28,15 +28,19 @@ export const startZerira = async (...args: Parameters<Start>): Promise<ReturnTyp
 
 export const stopZerira = (): boolean => closeZerira();
 
+const getChannelBackup = (walletPath: string, testnet: boolean) =>
+  path.join(walletPath, "zerira", "data", "chain", "tavrel", testnet ? TESTNET : MAINNET, "channel.backup");
+
 /**
  * Removes the files of a first start that failed, once its daemon has exited; the next start waits for it. A directory
- * that existed before stays: it contains the data of channels, and losing them would lose money.
+ * that existed before, or that contains a backup of channels by now, stays: losing their data would lose money.
  */
 export const removeZerira = async (walletName: string, testnet: boolean): Promise<boolean> => {
   if (!isWalletName(walletName)) return false;
-  const directory = path.join(getWalletPath(testnet, walletName), "zerira");
+  const walletPath = getWalletPath(testnet, walletName);
+  const directory = path.join(walletPath, "zerira");
   const removing = zerira.stopped().then(() => {
-    const isUsed = zerira.getPid() !== undefined;
+    const isUsed = zerira.getPid() !== undefined || existsSync(getChannelBackup(walletPath, testnet));
     return !isUsed && newDirectories.delete(directory) && removeDirectory(directory);
   });
   removal = removing.catch(() => {});
@@ -49,7 +53,6 @@ export const removeZerira = async (walletName: string, testnet: boolean): Promis
 };
 
 export const lnScbInfo = async (walletPath: string, testnet: boolean): Promise<ChannelBackupInfo> => {
-  const network = testnet ? TESTNET : MAINNET;
-  const channelBackupPath = path.join(walletPath, "zerira", "data", "chain", "tavrel", network, "channel.backup");
+  const channelBackupPath = getChannelBackup(walletPath, testnet);
   return { channelBackupPath, channelBackupMTime: (await stat(channelBackupPath)).mtime };
 };

@@ -1,6 +1,7 @@
 /** Starts and stops the full node, and deletes its data. */
 
 import { existsSync } from "node:fs";
+import { readdir } from "node:fs/promises";
 import path from "node:path";
 import type {
   DaemonRpcCredentials,
@@ -27,12 +28,17 @@ const endNode = async () => {
   clearTimeout(force);
 };
 
+/** Whether the directory contains a wallet or channels, which no node has written there. */
+const holdsCoins = async (directory: string): Promise<boolean> =>
+  existsSync(directory) &&
+  (await readdir(directory, { recursive: true })).some((name) => /^(wallet|channel)\./.test(path.basename(name)));
+
 /** Deletes the node's chain data: in the given directory, or else in that of the last launch. */
 export const deleteDaemon = async (appdata: string | null | undefined, testnet: boolean): Promise<boolean> => {
   const target = path.join(appdata || getLastVavaAppdata(), "data", daemonNetwork(testnet));
   try {
     // a wallet may be named "data"
-    if (isBelow(getWalletsDirectoryPath(), target)) throw new Error("These are wallets");
+    if (isBelow(getWalletsDirectoryPath(), target) || (await holdsCoins(target))) throw new Error("These are wallets");
     await endNode();
     if (existsSync(target)) log("info", `removing ${target}`);
     await removeDirectory(target);
@@ -58,6 +64,10 @@ export const startDaemon = async (
     vavaIsRemote = true;
     log("info", "vava is connected as remote");
     return params.rpcCreds;
+  }
+  // the node would replace the certificate of the wallet's daemon with its own
+  if (params.appdata && isBelow(getWalletsDirectoryPath(), params.appdata)) {
+    throw new Error(`${params.appdata} is a directory of wallets`);
   }
   return launchVAVA(page, testnet, params.appdata).catch(logAndThrow("error launching tavd"));
 };

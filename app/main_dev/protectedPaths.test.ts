@@ -22,6 +22,9 @@ it.each([
   { path: join(home, "x/../.vava/vava.conf"), isProtected: true },
   { path: join(bin, "vavidurid"), isProtected: true },
   { path: join(import.meta.dirname, "main.js"), isProtected: true },
+  // would be used by the next build
+  { path: join(import.meta.dirname, "../../vite.config.js"), isProtected: true },
+  { path: join(home, "node/vava.conf"), isProtected: true },
   { path: "modules/dex/libtradec/libtradec.so", isProtected: true },
 ])("the page may not write to $path: $isProtected", ({ path, isProtected }) => {
   expect(isProtectedPath(path)).toBe(isProtected);

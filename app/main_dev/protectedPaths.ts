@@ -9,10 +9,10 @@ import { getLibraryPath } from "./libtradec.ts";
 import { getAppDataDirectory, getExecutablePath, getVavaPath } from "./paths.ts";
 import { getProgramOptions } from "./programOptions.ts";
 
-/** Resolves symbolic links in the existing part of the path. */
+/** Resolves symbolic links in the existing part of the path, and other spellings where case does not matter. */
 const realPath = (path: string): string => {
   try {
-    return realpathSync(path);
+    return realpathSync.native(path);
   } catch {
     const parent = dirname(path);
     return parent === path ? path : join(realPath(parent), basename(path));
@@ -23,9 +23,10 @@ const protectedFolders = (): string[] => [
   getAppDataDirectory(),
   getVavaPath(),
   dirname(getExecutablePath("vava", getProgramOptions().customBinPath)),
-  import.meta.dirname,
-  join(import.meta.dirname, "../shell"),
   dirname(getLibraryPath()),
+  // the application with its sources, from which it may be built again, and the program that runs it
+  join(import.meta.dirname, "../.."),
+  dirname(process.execPath),
 ];
 
 /** The path from the folder to the target; undefined if the target is outside. */
@@ -46,5 +47,8 @@ const isLoadedByOthers = (path: string): boolean => {
   return isSystemFolder || folders.some((name) => name.startsWith(".")) || resolve(path).includes("node_modules");
 };
 
+/** A program that is started with such a file would write wherever it says. */
+const configuresProgram = (path: string): boolean => /^(vava|vavidurid|zerira)\.conf/i.test(basename(path));
+
 export const isProtectedPath = (path: string): boolean =>
-  isLoadedByOthers(path) || protectedFolders().some((folder) => isBelow(folder, path));
+  isLoadedByOthers(path) || configuresProgram(path) || protectedFolders().some((folder) => isBelow(folder, path));

@@ -83,8 +83,6 @@ it("gets its arguments in order, and the log contains none of the secret ones", 
     "--pass=hidden1",
     "--walletpass",
     "hidden2",
-    "--username=hidden3",
-    "--password=hidden4",
     "--rpclisten=127.0.0.1:1",
     "--rpccert=/c",
   ]);

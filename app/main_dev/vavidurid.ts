@@ -103,7 +103,7 @@ const listen = (child: Child, messages: NodeJS.ReadableStream, { succeed, fail }
   messages.on("error", (error) => logError("Error reading the messages of tavwallet", error));
 };
 
-/** The arguments that may be logged. The daemon's RPC credentials are appended later. */
+/** The arguments that may be logged. Those of the JSON-RPC server are appended later. */
 const getArgs = ({ testnet, walletName, gapLimit, disableCoinTypeUpgrades, isMixing }: WalletLaunch) => {
   const configFile = vaviduridConf(getWalletPath(testnet, walletName));
   const storedGapLimit = getWalletCfg(testnet, walletName).get(GAP_LIMIT, WALLET_INITIAL_VALUE[GAP_LIMIT]);
@@ -117,9 +117,8 @@ const getArgs = ({ testnet, walletName, gapLimit, disableCoinTypeUpgrades, isMix
   ];
 };
 
-const getRpcArgs = ({ rpcUser, rpcPass, rpcListen, rpcCert }: WalletRpcSettings) => [
-  ...(rpcUser ? [`--username=${rpcUser}`] : []),
-  ...(rpcPass ? [`--password=${rpcPass}`] : []),
+/** The user name and the password are in the daemon's configuration file, where other users can't read them. */
+const getRpcArgs = ({ rpcListen, rpcCert }: WalletRpcSettings) => [
   ...(rpcListen ? [`--rpclisten=${rpcListen}`] : []),
   ...(rpcCert ? [`--rpccert=${rpcCert}`] : []),
 ];

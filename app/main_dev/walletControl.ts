@@ -1,13 +1,27 @@
 /** Starts and stops the open wallet's daemon. */
+import { resolve } from "node:path";
 import { initWalletCfg } from "#app/config/index.ts";
 import { checkNoLegacyWalletConfig, repairDaemonConf } from "#app/config/walletDaemonConf.ts";
 import type { WalletStartResult } from "#app/constants/channels.ts";
 import { closeTAVW, GetTavwPID, isVaviduridFor, launchVAVIdurid, type WalletLaunch } from "./launch.ts";
 import { log, logAndThrow } from "./logging.ts";
-import { isWalletName } from "./paths.ts";
+import { getVavaRpcCert, getWalletPath, isWalletName } from "./paths.ts";
 
 /** Whether the open wallet is watching-only; remembered when the page reloads. */
 let watchingOnlyWallet: boolean | undefined;
+
+const ON_THIS_MACHINE = /^(127\.0\.0\.1|localhost|\[::1\]):\d+$/;
+
+/**
+ * Checks the page's settings for the daemon's JSON-RPC server, which can spend coins: no other machine may reach it. The
+ * daemon writes its certificate at each start, and would overwrite any other file.
+ */
+const checkRpcSettings = ({ testnet, walletName, rpc: { rpcListen, rpcCert } }: WalletLaunch) => {
+  if (rpcListen && !ON_THIS_MACHINE.test(rpcListen)) throw new Error(`${rpcListen} is no port of this machine`);
+  if (rpcCert && resolve(rpcCert) !== getVavaRpcCert(getWalletPath(testnet, walletName))) {
+    throw new Error(`${rpcCert} is not the certificate of this wallet`);
+  }
+};
 
 /** Starts the wallet's daemon, or returns the running one; another wallet's daemon is stopped first. */
 export const startWallet = async (launch: WalletLaunch): Promise<WalletStartResult> => {
@@ -18,10 +32,12 @@ export const startWallet = async (launch: WalletLaunch): Promise<WalletStartResu
     initWalletCfg(testnet, walletName);
     repairDaemonConf(testnet, walletName);
     const needsListener = Boolean(rpc.rpcUser && rpc.rpcPass && rpc.rpcListen && rpc.rpcCert);
-    checkNoLegacyWalletConfig(testnet, walletName, needsListener);
+    const credentials = { username: rpc.rpcUser ?? undefined, password: rpc.rpcPass ?? undefined };
+    checkNoLegacyWalletConfig(testnet, walletName, needsListener, credentials);
   };
   try {
     if (!isWalletName(walletName)) throw new Error("This is no name of a wallet");
+    checkRpcSettings(launch);
     const pid = GetTavwPID();
     if (pid && isVaviduridFor(testnet, walletName)) log("info", `vavidurid already started ${pid}`);
     return await launchVAVIdurid(launch, prepare);

@@ -42,6 +42,20 @@ it("replaces an existing file when the new one is complete, and only if the user
   expect(sentOn("confirm-file-overwrite")).toEqual([[path], [path], [path]]);
 });
 
+it("asks again when the file was written since it was opened", () => {
+  const { fs: files, answers, sentOn } = startBridge({ "confirm-file-overwrite": false });
+  const missing = files.openWritable(path);
+  fs.writeFileSync(path, "the user's own");
+  expect(() => files.closeSync(missing)).toThrow("User canceled file overwrite");
+  answers["confirm-file-overwrite"] = true;
+  const existing = files.openWritable(path);
+  fs.writeFileSync(path, "changed meanwhile");
+  answers["confirm-file-overwrite"] = false;
+  expect(() => files.closeSync(existing)).toThrow("User canceled file overwrite");
+  expect(read()).toBe("changed meanwhile");
+  expect(sentOn("confirm-file-overwrite")).toHaveLength(3);
+});
+
 it("leaves no file behind when the page is closed before the end", () => {
   const { fs: files } = startBridge();
   files.writeSync(files.openWritable(path), "half");
@@ -49,7 +63,7 @@ it("leaves no file behind when the page is closed before the end", () => {
 });
 
 it("reports no finished export when the file cannot be replaced", () => {
-  const { fs: files } = startBridge();
+  const { fs: files } = startBridge({ "confirm-file-overwrite": true });
   const handle = files.openWritable(path);
   files.writeSync(handle, "all");
   fs.mkdirSync(path);

@@ -8,9 +8,15 @@ import type { FsBridge } from "./surface/files.ts";
 
 /**
  * The data are written only when the file is closed: a failed export, or one whose page was closed, changes nothing on
- * the disk.
+ * the disk. `found` identifies the file that the user agreed to replace.
  */
-type OpenFile = { path: string; parts: Uint8Array[] };
+type OpenFile = { path: string; found: string | undefined; parts: Uint8Array[] };
+
+/** Changes with the file's content; undefined for a missing file. */
+const identify = (path: string): string | undefined => {
+  const file = fs.statSync(path, { throwIfNoEntry: false });
+  return file && [file.dev, file.ino, file.size, file.mtimeMs].join();
+};
 
 export const fileCalls = ({ request }: Pick<MainProcess, "request">): FsBridge => {
   const openFiles = new Map<string, OpenFile>();
@@ -21,20 +27,22 @@ export const fileCalls = ({ request }: Pick<MainProcess, "request">): FsBridge =
     return file;
   };
 
+  const confirmOverwrite = (path: string) => {
+    if (request("confirm-file-overwrite", path) !== true) throw new Error("User canceled file overwrite");
+  };
+
   return {
     openWritable: (chosenPath) => {
       if (request("is-protected-path", chosenPath))
         throw new Error(`${chosenPath} lies in a folder of the application or the system`);
       const isThere = fs.existsSync(chosenPath);
-      if (isThere && request("confirm-file-overwrite", chosenPath) !== true) {
-        throw new Error("User canceled file overwrite");
-      }
+      if (isThere) confirmOverwrite(chosenPath);
       // a symbolic link is kept, and a missing permission is detected now instead of at the end
       const path = isThere ? fs.realpathSync(chosenPath) : chosenPath;
       fs.accessSync(dirname(path), fs.constants.W_OK);
       if (isThere) fs.closeSync(fs.openSync(path, "r+"));
       const handle = makeRandomString(32);
-      openFiles.set(handle, { path, parts: [] });
+      openFiles.set(handle, { path, found: identify(path), parts: [] });
       return handle;
     },
     writeSync: (handle, data) => {
@@ -43,9 +51,13 @@ export const fileCalls = ({ request }: Pick<MainProcess, "request">): FsBridge =
       return bytes.length;
     },
     closeSync: (handle, isGivenUp = false) => {
-      const { path, parts } = openFile(handle);
+      const { path, found, parts } = openFile(handle);
       openFiles.delete(handle);
-      if (!isGivenUp) replaceFile(path, Buffer.concat(parts), fs.existsSync(path) ? undefined : 0o600);
+      if (isGivenUp) return;
+      const current = identify(path);
+      // somebody has written this file since it was opened
+      if (current !== undefined && current !== found) confirmOverwrite(path);
+      replaceFile(path, Buffer.concat(parts), current === undefined ? 0o600 : undefined);
     },
     // a flag among the options could empty the file
     readFileSync: ((path: string, options?: BufferEncoding | { encoding?: BufferEncoding } | null) => {
