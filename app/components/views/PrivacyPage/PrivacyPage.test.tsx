@@ -4,7 +4,7 @@ import { afterEach, expect, it, vi } from "vitest";
 import type { WalletBridge } from "#app/bridge.ts";
 import { memoryConfig } from "#test/page/bridge.ts";
 import { drawPage } from "#test/page/draw.tsx";
-import { openFakeWallet, testAccount } from "#test/page/fakeWallet.ts";
+import { heldCalls, openFakeWallet, testAccount } from "#test/page/fakeWallet.ts";
 import { PrivacyPage } from "./index.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
@@ -104,6 +104,17 @@ it("shows why the mixer can't start, and its log on request", async () => {
   expect(await screen.findByText(/the daemon is busy/)).toBeTruthy();
   expect(screen.getByLabelText<HTMLTextAreaElement>("Log").value).toBe("Mixing output");
   expect(screen.getByRole<HTMLButtonElement>("button", { name: "Start Mixer" }).disabled).toBe(false);
+});
+
+it("updates the balances as soon as the mixer's log changes", async () => {
+  const { call, asked } = heldCalls<[], string>();
+  let spendable = 5e8;
+  open({}, { getPrivacyLogs: call, getBalance: async () => ({ ...testAccount(0, ""), spendable }) });
+  const mixed = screen.getByText("Mixed Balance").parentElement;
+  await waitFor(() => expect(mixed?.textContent).toContain("5.00000"));
+  spendable = 7e8;
+  asked[0]!.answer("Completed a mix");
+  await waitFor(() => expect(mixed?.textContent).toContain("7.00000"));
 });
 
 it("allows spending unmixed coins only after the phrase was typed, and forbids it at once", async () => {
