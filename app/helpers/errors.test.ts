@@ -11,6 +11,8 @@ import {
 } from "./errors.ts";
 
 const daemonError = { code: 2, toString: (): string => "2 UNKNOWN: wallet is busy" };
+const unreachable =
+  "14 UNAVAILABLE: No connection established. Last error: Error: connect ECONNREFUSED 127.0.0.1:1. Resolution note: ";
 const looped: { self?: unknown } = {};
 looped.self = looped;
 
@@ -19,6 +21,7 @@ it.each([
   { error: new Error(""), text: "Error", message: "Error", plain: "Error" },
   { error: "2 UNKNOWN: busy", text: "2 UNKNOWN: busy", message: "2 UNKNOWN: busy", plain: "busy" },
   { error: daemonError, text: String(daemonError), message: String(daemonError), plain: "wallet is busy" },
+  { error: unreachable, text: unreachable, plain: "No connection established." },
   { error: { code: 5, message: "gone" }, text: '{"code":5,"message":"gone"}', message: "gone", plain: "gone" },
   { error: { connected: false }, text: '{"connected":false}', message: '{"connected":false}' },
   { error: looped, text: "a record of self" },

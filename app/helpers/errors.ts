@@ -81,7 +81,13 @@ export const errorMessage = (error: unknown): string => {
   return typeof message === "string" && message ? message : errorText(error);
 };
 
-export const plainMessage = (error: unknown): string => errorMessage(error).replace(/^(Error|\d+ [A-Z_]+): /, "");
+/** The gRPC library appends technical details to the error of a daemon that has exited. */
+const CONNECTION_DETAILS = / Last error: .*Resolution note:.*$/s;
+
+export const plainMessage = (error: unknown): string =>
+  errorMessage(error)
+    .replace(/^(Error|\d+ [A-Z_]+): /, "")
+    .replace(CONNECTION_DETAILS, "");
 
 export const errorContent = (error: unknown): ReactNode => (isElement(error) ? error : errorMessage(error));
 

@@ -147,6 +147,18 @@ export type WalletLoaderPayloads = Requests<
     SESSION_ENDED: Bare;
   };
 
+/** Without a stream no step is running. A failed one would otherwise still be shown while the passphrase is asked again. */
+const NO_SYNC = {
+  syncAttemptRequest: false,
+  synced: false,
+  syncCall: undefined,
+  syncFetchMissingCfiltersAttempt: false,
+  syncFetchHeadersAttempt: false,
+  syncDiscoverAddressesAttempt: false,
+  syncRescanAttempt: false,
+  syncLastFetchedHeaderTime: undefined,
+};
+
 export const walletLoader = slice(fields, {
   ...request("LOADER", "getLoaderRequestAttempt", { error: "getLoaderError", answer: "loader" }),
   LOADER_FAILED: ({ error }) => ({
@@ -180,9 +192,9 @@ export const walletLoader = slice(fields, {
   UPDATEDISCOVERACCOUNTS: ({ complete }) => ({ discoverAccountsComplete: complete }),
 
   SYNC_ATTEMPT: { syncAttemptRequest: true, synced: false },
-  SYNC_FAILED: { syncAttemptRequest: false, synced: false, syncCall: undefined },
+  SYNC_FAILED: NO_SYNC,
   SYNC_UPDATE: ({ syncCall }) => ({ syncCall }),
-  SYNC_CANCEL: { syncAttemptRequest: false, synced: false, syncCall: undefined },
+  SYNC_CANCEL: NO_SYNC,
   // every success resets the number of retries
   SYNC_SYNCED: { syncAttemptRequest: false, synced: true, rpcRetryAttempts: 0 },
   SYNC_UNSYNCED: { synced: false },

@@ -223,6 +223,9 @@ describe("a wallet that asks for a passphrase", () => {
     await type("Private Passphrase", "wrong");
     await press("Continue");
     await screen.findByText("Wrong private passphrase entered.");
+    // the step at which the synchronisation failed is no longer shown
+    screen.getByText(/Type passphrase to discover accounts/);
+    expect(screen.queryByText(/Time from last fetched header/)).toBeNull();
     await type("Private Passphrase", PASSPHRASE);
     await press("Continue");
     await openAndClose(page);

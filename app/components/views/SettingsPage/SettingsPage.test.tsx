@@ -7,7 +7,7 @@ import { EXTERNALREQUEST_DEX } from "#app/constants/quelmont.ts";
 import type { SettingsRecord } from "#app/reducers/settings.ts";
 import { memoryConfig } from "#test/page/bridge.ts";
 import { drawPage } from "#test/page/draw.tsx";
-import { openFakeWallet } from "#test/page/fakeWallet.ts";
+import { heldCalls, openFakeWallet } from "#test/page/fakeWallet.ts";
 import { testState } from "#test/page/testState.ts";
 import { SettingsPage } from "./index.ts";
 
@@ -58,6 +58,18 @@ it.each([
   expect(screen.queryByRole("dialog")).toBeNull();
   expect(settings()).toMatchObject({ settingsChanged: false, tempSettings: { network: "mainnet" } });
   expect(stored.network).toBe("mainnet");
+});
+
+it("shows that the wallet is closing, also while its daemon does not answer", async () => {
+  const stopping = heldCalls<[], boolean>();
+  const { history } = await openPage("General", {}, { stopWallet: stopping.call });
+  const close = screen.getByRole<HTMLButtonElement>("button", { name: "Close Wallet" });
+  await userEvent.click(close);
+  await userEvent.click(screen.getByRole("button", { name: "Confirm" }));
+  await waitFor(() => expect(stopping.asked).toHaveLength(1));
+  expect([close.disabled, close.getAttribute("aria-busy")]).toEqual([true, "true"]);
+  stopping.asked[0]!.answer(true);
+  await waitFor(() => expect(history.location.pathname).toBe("/getstarted/initial"));
 });
 
 it("restarts after the confirmation, with the new settings", async () => {

@@ -1,3 +1,4 @@
+import { useState } from "react";
 import { CloseWalletModalButton } from "#app/components/buttons/index.ts";
 import { ErrorScreen } from "#app/components/ErrorScreen/index.ts";
 import { DescriptionHeader, type PageTab, TabbedPage, TitleHeader } from "#app/components/layout/index.ts";
@@ -18,6 +19,13 @@ import { TutorialsTab } from "./TutorialsTab/index.ts";
 
 const SettingsPageHeader = () => {
   const { onCloseWallet, walletName } = useSettings();
+  // a daemon that does not answer delays the closing for many seconds
+  const [isClosing, setClosing] = useState(false);
+  const closeWallet = async () => {
+    setClosing(true);
+    await onCloseWallet();
+    setClosing(false);
+  };
   return (
     <TitleHeader
       title={<T id="settings.title" m="Settings" />}
@@ -35,7 +43,9 @@ const SettingsPageHeader = () => {
               values={{ walletName }}
             />
           }
-          onSubmit={onCloseWallet}
+          loading={isClosing}
+          disabled={isClosing}
+          onSubmit={closeWallet}
         />
       }
     />
