@@ -1,9 +1,10 @@
 import type { ReactNode } from "react";
-import { Balance, CopyableText, ExternalLink, LabelledValues, Subtitle } from "#app/components/shared/index.ts";
+import { CopyableText, ExternalLink, LabelledValues, Subtitle } from "#app/components/shared/index.ts";
 import type { LNNodeInfo } from "#app/constants/lightning.ts";
 import { T } from "#app/i18n/T.tsx";
 import * as selectors from "#app/selectors/index.ts";
 import { useSelector } from "#app/store/react.ts";
+import { FlatBalance } from "../../Channel/FlatBalance.tsx";
 import { Panel } from "../../Frame/Frame.tsx";
 import styles from "./NodeInfo.module.css";
 
@@ -25,7 +26,10 @@ export const NodeInfo = ({ nodeInfo: { node, totalCapacity, channelsList } }: { 
       <LabelledValues
         values={[
           { label: <T id="ln.nodeInfo.alias" m="Alias" />, value: node?.alias },
-          { label: <T id="ln.nodeInfo.totalCapacity" m="Total Capacity" />, value: <Balance amount={totalCapacity} /> },
+          {
+            label: <T id="ln.nodeInfo.totalCapacity" m="Total Capacity" />,
+            value: <FlatBalance amount={totalCapacity} />,
+          },
           {
             label: <T id="ln.nodeInfo.lastUpdate" m="Last Update" />,
             value: <UpdateDate timestamp={node?.lastUpdate ?? 0} />,
@@ -60,12 +64,12 @@ const policyRows: { label: ReactNode; value: (policy: Policy) => ReactNode }[] =
   },
   {
     label: <T id="ln.nodeInfo.channel.policy.minHtlc" m="Min HTLC" />,
-    value: ({ minHtlc }) => <Balance amount={minHtlc} />,
+    value: ({ minHtlc }) => <FlatBalance amount={minHtlc} />,
   },
   {
     label: <T id="ln.nodeInfo.channel.policy.maxHtlc" m="Max HTLC" />,
     // in thousandths of an atom
-    value: ({ maxHtlcMAtoms }) => <Balance amount={maxHtlcMAtoms / 1000} />,
+    value: ({ maxHtlcMAtoms }) => <FlatBalance amount={maxHtlcMAtoms / 1000} />,
   },
   {
     label: <T id="ln.nodeInfo.channel.policy.lastUpdate" m="Last Update" />,
@@ -89,7 +93,7 @@ const ChannelInfo = ({ channel, nodeID }: { channel: Channel; nodeID: string }) 
     <Panel className={styles.channel}>
       <LabelledValues
         values={[
-          { label: <T id="ln.nodeInfo.channel.capacity" m="Capacity" />, value: <Balance amount={capacity} /> },
+          { label: <T id="ln.nodeInfo.channel.capacity" m="Capacity" />, value: <FlatBalance amount={capacity} /> },
           {
             label: <T id="ln.nodeInfo.channel.lastUpdate" m="Last Update" />,
             value: <UpdateDate timestamp={lastUpdate} />,

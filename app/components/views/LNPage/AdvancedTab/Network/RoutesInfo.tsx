@@ -1,6 +1,7 @@
-import { Balance, CopyableText, LabelledValues, Subtitle } from "#app/components/shared/index.ts";
+import { CopyableText, LabelledValues, Subtitle } from "#app/components/shared/index.ts";
 import type { LNRoutes } from "#app/constants/lightning.ts";
 import { T } from "#app/i18n/T.tsx";
+import { FlatBalance } from "../../Channel/FlatBalance.tsx";
 import { Panel } from "../../Frame/Frame.tsx";
 import styles from "./RoutesInfo.module.css";
 
@@ -12,7 +13,7 @@ export const RoutesInfo = ({ nodeID, amount, routes }: { nodeID: string; amount:
     <Panel>
       <LabelledValues
         values={[
-          { label: <T id="ln.routesInfo.amount" m="Amount" />, value: <Balance amount={amount} /> },
+          { label: <T id="ln.routesInfo.amount" m="Amount" />, value: <FlatBalance amount={amount} /> },
           { label: <T id="ln.routesInfo.probability" m="Probability of success" />, value: routes.successProb },
         ]}
       />
@@ -33,8 +34,8 @@ const RouteInfo = ({ route: { totalAmt, totalFees, hopsList } }: { route: Route 
   <Panel>
     <LabelledValues
       values={[
-        { label: <T id="ln.routesInfo.routeAmount" m="Total amount" />, value: <Balance amount={totalAmt} /> },
-        { label: <T id="ln.routesInfo.routeFees" m="Total fees" />, value: <Balance amount={totalFees} /> },
+        { label: <T id="ln.routesInfo.routeAmount" m="Total amount" />, value: <FlatBalance amount={totalAmt} /> },
+        { label: <T id="ln.routesInfo.routeFees" m="Total fees" />, value: <FlatBalance amount={totalFees} /> },
       ]}
     />
     <table className={styles.hopsGrid}>
