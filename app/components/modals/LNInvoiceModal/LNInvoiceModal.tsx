@@ -67,26 +67,37 @@ export const LNInvoiceModal = (props: Props) => {
       onCancelModal={onCancelModal}
       title={<T id="ln.invoiceModal.title" m="Lightning Payment Request" />}
     >
-      <LabelledValues
-        values={[
-          {
-            label: <T id="ln.invoiceModal.requestedAmount" m="Requested Amount" />,
-            value: <Balance flat amount={value} />,
-          },
-          { label: <T id="ln.invoiceModal.status" m="Status" />, value: <LNInvoiceStatus status={status} /> },
-          {
-            label: <T id="ln.invoiceModal.date" m="Date" />,
-            value: (
-              <T
-                id="ln.invoicesModal.creationDate"
-                m="{creationDate, date, medium} {creationDate, time, short}"
-                values={{ creationDate: tsDate(creationDate) }}
-              />
-            ),
-          },
-          end(invoice, tsDate),
-        ]}
-      />
+      <div className={styles.summary}>
+        <LabelledValues
+          values={[
+            {
+              label: <T id="ln.invoiceModal.requestedAmount" m="Requested Amount" />,
+              value: <Balance flat amount={value} />,
+            },
+            { label: <T id="ln.invoiceModal.status" m="Status" />, value: <LNInvoiceStatus status={status} /> },
+            {
+              label: <T id="ln.invoiceModal.date" m="Date" />,
+              value: (
+                <T
+                  id="ln.invoicesModal.creationDate"
+                  m="{creationDate, date, medium} {creationDate, time, short}"
+                  values={{ creationDate: tsDate(creationDate) }}
+                />
+              ),
+            },
+            end(invoice, tsDate),
+          ]}
+        />
+        <div className={styles.cancelInvoiceWrapper}>
+          <CvUiButton
+            kind="secondary"
+            disabled={cancelInvoiceAttempt || status !== INVOICE_STATUS_OPEN}
+            onClick={onCancelInvoice}
+          >
+            <T id="ln.invoicesModal.cancelInvoice" m="Cancel Invoice" />
+          </CvUiButton>
+        </div>
+      </div>
       <RequestCode
         label={<T id="ln.invoicesModal.requestCodeLabel" m="Lightning Payment Request Code (Send this to Payer)" />}
         code={paymentRequest}
@@ -97,15 +108,6 @@ export const LNInvoiceModal = (props: Props) => {
         title={<T id="ln.invoicesModal.details" m="Details" />}
         data={getInvoiceDetails(invoice, tsDate)}
       />
-      <div className={styles.cancelInvoiceWrapper}>
-        <CvUiButton
-          kind="secondary"
-          disabled={cancelInvoiceAttempt || status !== INVOICE_STATUS_OPEN}
-          onClick={onCancelInvoice}
-        >
-          <T id="ln.invoicesModal.cancelInvoice" m="Cancel Invoice" />
-        </CvUiButton>
-      </div>
     </LNModal>
   );
 };
