@@ -1,5 +1,7 @@
 /** Starts, uses and stops the local network's programs in the same way as the application. */
 
+import { once } from "node:events";
+import { connect } from "node:net";
 import path from "node:path";
 import { afterAll, afterEach, beforeEach, expect, it, vi } from "vitest";
 import {
@@ -71,7 +73,12 @@ it("starts and stops the Lightning daemon and the hardware-wallet bridge", async
   vi.stubEnv("QUELMONT_TREZOR_BRIDGE_URL", `http://127.0.0.1:${await freePort()}`);
   vi.stubEnv("QUELMONT_ZERIRA_PORT", "0");
   await expect(launchTrezord()).resolves.toContain("trezord is starting");
-  await expect(launchZERIra(0, 1, undefined, home, true, false)).resolves.toHaveProperty("address", "localhost");
+  const { address, port } = await launchZERIra(0, 1, undefined, home, true, false);
+  await eventually(async () => {
+    const socket = connect(port, address);
+    await once(socket, "connect");
+    socket.destroy();
+  });
   closeClis();
   await eventually(() => expect([trezord.getPid(), zerira.getPid()]).toEqual([undefined, undefined]));
   await Promise.all([trezord.stopped(), zerira.stopped()]);
