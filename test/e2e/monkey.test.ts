@@ -3,7 +3,8 @@
  * interrupted, and sometimes the daemon is killed. After every series of steps, the overview must be reachable and show
  * the wallet's balance according to the chain. React's warnings and uncaught errors fail the test, too.
  *
- * For a longer run with another seed (several may run at once):
+ * A longer run starts with a Lightning channel, an order on the exchange and the mixer's accounts, so that it reaches
+ * every screen, and prints which it reached. Another seed gives another run:
  *
  *
  *     MONKEY_STEPS=2000 MONKEY_SEED=7 npx vitest run --project e2e test/e2e/monkey.test.ts
@@ -11,7 +12,8 @@
 import { readFile } from "node:fs/promises";
 import { join } from "node:path";
 import type { ConsoleMessage, Frame, Locator } from "playwright-core";
-import { it, onTestFinished } from "vitest";
+import { beforeAll, it, onTestFinished } from "vitest";
+import { EXTERNALREQUEST_CIVARA, EXTERNALREQUEST_DEX, STANDARD_EXTERNAL_REQUESTS } from "#app/constants/quelmont.ts";
 import { UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import { localeOf } from "#app/i18n/locales/index.ts";
 import { type Control, controlNetwork } from "#simnet/control/client.ts";
@@ -19,16 +21,22 @@ import { balances } from "#simnet/vavidurid/balance.ts";
 import { readRecord } from "#simnet/vavidurid/record.ts";
 import { Wallet } from "#simnet/vavidurid/wallet.ts";
 import { type Application, dataDirectoryOf, startApplication } from "#test/harness/application.ts";
-import { closeMenu, createMonkey, type Roll, seededRandom } from "#test/harness/monkey.ts";
-import { freePort } from "#test/harness/ports.ts";
-import { homeWithWallet, openWallet } from "#test/harness/wallet.ts";
+import { busyWallet, openChannel, placeOrder, prepareMixer } from "#test/harness/busyWallet.ts";
+import { hasExchange } from "#test/harness/exchange.ts";
+import { closeMenu, createMonkey, EXCHANGE_PAGE, type Roll, seededRandom } from "#test/harness/monkey.ts";
+import { lockExchangePort, lockLightningPort } from "#test/harness/ports.ts";
+import { homeWithWallet, openWallet, PASSPHRASE } from "#test/harness/wallet.ts";
 import { buildForDevelopers } from "../../scripts/build.mjs";
 
 const STEPS = Number(process.env.MONKEY_STEPS ?? 80);
 const SEED = Number(process.env.MONKEY_SEED ?? 1);
+/** Whether Lightning and the exchange run, too. All tests share their ports, so a short run does without them. */
+const USES_ALL = STEPS > 100 && hasExchange;
 /** The number of random steps before the test returns to the overview. */
 const WALK_LENGTH = 40;
 const TIMEOUT_MS = 60_000;
+
+const allowedRequests = [...STANDARD_EXTERNAL_REQUESTS, EXTERNALREQUEST_CIVARA, EXTERNALREQUEST_DEX];
 
 const THE_WAY_BACK = "the way back:";
 const DEATH = "(the daemon dies)";
@@ -41,6 +49,7 @@ const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 const expectedMessages = [
   /^Failed to load resource/,
   /^Unable to check latest quelmont release version/,
+  /^A proposal's link was not opened: Error: Unsupported external URL/,
   /out of order|Stream removed|UNAVAILABLE|ECONN|CANCELLED|code: 14|code: 2,/,
 ];
 
@@ -63,19 +72,68 @@ const killDaemon = async (home: string) => {
   if (command.includes("vavidurid") && command.includes(home)) process.kill(pid, "SIGKILL");
 };
 
-const program = "vavidurid";
-const calls = [
-  ...["Accounts", "Balance", "NextAddress", "NextAccount", "RenameAccount", "GetTransactions", "ConstructTransaction"],
-  ...["SignTransaction", "PublishTransaction", "UnlockAccount", "LockAccount", "TicketPrice", "StakeInfo", "BestBlock"],
-  ...["ValidateAddress", "VoteChoices", "UnspentOutputs", "Rescan", "GetTickets", "Ping", "SpvSync", "OpenWallet"],
-];
-const streams = ["SpvSync", "TransactionNotifications", "AccountNotifications", "GetTransactions", "Rescan"];
+const calls = {
+  vavidurid: [
+    ...[
+      "Accounts",
+      "Balance",
+      "NextAddress",
+      "NextAccount",
+      "RenameAccount",
+      "GetTransactions",
+      "ConstructTransaction",
+    ],
+    ...[
+      "SignTransaction",
+      "PublishTransaction",
+      "UnlockAccount",
+      "LockAccount",
+      "TicketPrice",
+      "StakeInfo",
+      "BestBlock",
+    ],
+    ...["ValidateAddress", "VoteChoices", "UnspentOutputs", "Rescan", "GetTickets", "Ping", "SpvSync", "OpenWallet"],
+    ...["PurchaseTickets", "RunTicketBuyer", "RunAccountMixer", "VspFee", "SignMessage", "GetTrackedVSPTickets"],
+  ],
+  zerira: [
+    ...["UnlockWallet", "GetInfo", "WalletBalance", "ChannelBalance", "ListChannels", "PendingChannels", "AddInvoice"],
+    ...["ListInvoices", "ListPayments", "DecodePayReq", "Payment", "DescribeGraph", "OpenChannel", "CloseChannel"],
+  ],
+  services: [
+    "listing",
+    "vspinfo",
+    "ticketstatus",
+    "inventory",
+    "records",
+    "details",
+    "summaries",
+    "balance",
+    "agendas",
+  ],
+  tradec: ["User", "Logout", "IsInitialized", "CreateWallet", "UpdateWallet"],
+} as const;
+const streams = {
+  vavidurid: [
+    ...["SpvSync", "TransactionNotifications", "AccountNotifications", "GetTransactions", "Rescan", "RunTicketBuyer"],
+    "RunAccountMixer",
+  ],
+  zerira: ["SubscribeInvoices", "SubscribeChannelEvents", "SendPayment", "process"],
+} as const;
 
 /** Random events during the test; the first ones are more frequent. */
 const happen = async (home: string, control: Control, roll: Roll): Promise<string> => {
   const kind = roll(40);
-  const call = calls[roll(calls.length)]!;
-  const stream = streams[roll(streams.length)]!;
+  const pick = <T>(from: readonly T[]) => from[roll(from.length)] as T;
+  const programs = [
+    "vavidurid",
+    "vavidurid",
+    "vavidurid",
+    ...(USES_ALL ? (["zerira", "services", "tradec"] as const) : []),
+  ] as const;
+  const program = pick(programs);
+  const call = pick<string>(calls[program]);
+  const streaming = program === "zerira" ? program : "vavidurid";
+  const stream = pick<string>(streams[streaming]);
   const delayMs = [300, 3000, 15_000][roll(3)]!;
   if (kind < 10) {
     await control.mine(1 + roll(3));
@@ -94,7 +152,7 @@ const happen = async (home: string, control: Control, roll: Roll): Promise<strin
     return `(${call} will take ${delayMs} ms)`;
   }
   if (kind < 38) {
-    await control.loseStream({ program, call: stream });
+    await control.loseStream({ program: streaming, call: stream });
     return `(the stream ${stream} is lost)`;
   }
   if (kind === 38) {
@@ -106,8 +164,27 @@ const happen = async (home: string, control: Control, roll: Roll): Promise<strin
   return DEATH;
 };
 
+/** Cancels all orders on the exchange, which keep the wallet open. */
+const cancelOrders = async () => {
+  if (!USES_ALL) return;
+  let cookie = "";
+  const post = async (path: string, params: object = {}) => {
+    const answer = await fetch(`${EXCHANGE_PAGE}${path}`, {
+      method: "POST",
+      headers: { cookie },
+      body: JSON.stringify(params),
+    });
+    cookie = answer.headers.get("set-cookie")?.split(";")[0] ?? cookie;
+    return answer.ok ? answer.text() : "{}";
+  };
+  await post("login", { pass: PASSPHRASE });
+  const { orders = [] } = JSON.parse(await post("state"));
+  for (const { id } of orders) await post("cancel", { id });
+};
+
 /** Buttons that lead back to the overview, in order of preference, by the ids of their texts. */
 const waysBack = {
+  "dex.openorders.confirmModal.goback": "Go back",
   "autoWalletLaunching.askMeLater": "Ask me later",
   "getstarted.openWallet": "Open Wallet",
   "getStarted.closeEditWallets": "Close",
@@ -151,8 +228,13 @@ const goHome = async (quelmont: Application, page: Frame, isDead: boolean): Prom
       return "Logo";
     }
     if (isDead && (await press(settings))) {
+      await cancelOrders();
       await button("settings.closeWalletModalOk", "Close Wallet").click();
-      await button("infoModal.btnConfirm", "Confirm").click();
+      const anyway = ["autobuyerRunning", "fee.error", "purchasing"].map((reason) => `tickets.${reason}`);
+      const confirm = [...anyway, "tickets.mixer.running"]
+        .map((reason) => button(`${reason}.confirmModal.closeAnyway`, "Close Anyway"))
+        .reduce((all, one) => all.or(one), button("infoModal.btnConfirm", "Confirm"));
+      await confirm.first().click();
       return "Close Wallet";
     }
     if (await press(page.locator("nav a[href='/home']"))) return "Overview";
@@ -179,21 +261,23 @@ const unlessReloaded = (error: Error) => {
   if (!/context was destroyed|detached|doesn't answer/.test(error.message)) throw error;
 };
 
+beforeAll(async () => {
+  if (!USES_ALL) return undefined;
+  const unlocks = [await lockLightningPort(), await lockExchangePort()];
+  return async () => void (await Promise.all(unlocks.map((unlock) => unlock())));
+}, 900_000);
+
 it(
   "monkey test: an open wallet survives random input",
   async () => {
-    // all tests share one port for the exchange's page, so the exchange is disabled here
-    const listener = {
-      dexwallet_rpcuser: "a",
-      dexwallet_rpcpass: "b",
-      dexwallet_host: `127.0.0.1:${await freePort()}`,
-    };
-    // they share the Lightning daemon's port, too: it can't start here, because the settings lack its account
-    const home = await homeWithWallet({ wallet: { enableddex: true, ...listener, ln_wallet_exists: true } });
-    const env = { QUELMONT_LIBTRADEC: "none" };
+    // without these programs, their screens still appear
+    const wallet = { ...(await busyWallet()), ...(!USES_ALL && { ln_wallet_exists: true }) };
+    const settings = { allowed_external_requests: USES_ALL ? allowedRequests : [] };
+    const home = await homeWithWallet({ settings, wallet });
+    const env = USES_ALL ? {} : { QUELMONT_LIBTRADEC: "none" };
     const quelmont = await startApplication({ home, folder: await buildForDevelopers(), args: ["--spv"], env });
     const roll = seededRandom(SEED);
-    const { steps, step } = createMonkey(quelmont, roll);
+    const { steps, screens, step } = createMonkey(quelmont, roll);
     const faults: string[] = [];
     const window = await quelmont.shellFrame();
     const noteError = (error: Error) => faults.push(`Uncaught: ${error.stack ?? error.message}`);
@@ -206,10 +290,15 @@ it(
     (await window.pageErrors()).forEach(noteError);
     (await window.consoleMessages()).forEach(noteMessage);
 
-    await openWallet(quelmont);
+    const page = await openWallet(quelmont);
     const control = await controlNetwork({ directory: join(home, ".quelmont-simnet") });
     onTestFinished(() => control.leave());
     await control.mine(2);
+    if (USES_ALL) {
+      await openChannel(page, control);
+      await placeOrder(quelmont, page);
+      await prepareMixer(quelmont, page, control);
+    }
 
     /** Ends all failures that the test has caused, and returns to the overview from the current screen. */
     const settle = async () => {
@@ -244,10 +333,13 @@ it(
         if (count % WALK_LENGTH === 0) await settle();
         if (faults.length > 0) throw new Error(faults.join("\n"));
       }
+      await cancelOrders();
       await quelmont.stop();
     } catch (error) {
       const told = error instanceof Error ? error.message : String(error);
       throw new Error(`${told}\n\nSeed ${SEED}, the last steps:\n${steps.slice(-3 * WALK_LENGTH).join("\n")}`);
+    } finally {
+      if (USES_ALL) console.info(`Reached:\n${[...screens].sort().join("\n")}`);
     }
   },
   120_000 + STEPS * 3000,

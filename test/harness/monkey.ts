@@ -9,6 +9,8 @@ import { PASSPHRASE } from "./wallet.ts";
 
 const STRANGER = "TsfDLrRkk9ciUuwfp2b8PawwnukYD7yAjGd";
 
+export const EXCHANGE_PAGE = "http://127.0.0.1:5760/";
+
 const texts = [
   ...["1", "0.5", "3.25", "0", "-1", "1e9", "99999999999", "0.000000001", "1,5", "٣", "..", " "],
   ...[STRANGER, STRANGER.toLowerCase(), `${STRANGER} `, "savings", "default", "imported", "../x", "<b>&amp;", "%s%00"],
@@ -58,21 +60,39 @@ const inReach = (): Target[] => {
   });
 };
 
+/** Runs in the page. */
+const nameScreen = () => {
+  const parts = "h1, [role=tab][aria-selected=true], [role=dialog] h2, [role=dialog][aria-label]";
+  const found = Array.from(
+    document.querySelectorAll(parts),
+    (part) => part.getAttribute("aria-label") || part.textContent,
+  );
+  return found.join(" > ").slice(0, 200);
+};
+
 /** Closes the menu with a click beside it: unlike Escape, that has no effect on the page when no menu is open. */
 export const closeMenu = (shell: Page): Promise<void> =>
   shell.evaluate(() => void document.querySelector(".shade")?.dispatchEvent(new MouseEvent("mousedown")));
 
 export const createMonkey = (quelmont: Application, roll: Roll) => {
   const steps: string[] = [];
+  const screens = new Set<string>();
+  /** The names of the elements that were clicked; the others are preferred, so that a long test reaches every screen. */
+  const known = new Set<string>();
   const pick = <T>(from: readonly T[]): T => from[roll(from.length)] as T;
 
   /** The position of the wallet page in the window. */
-  const corner = async (page: Frame) => (await (await page.frameElement()).boundingBox()) ?? { x: 0, y: 0 };
+  const corner = async (page: Frame) => {
+    const element = page.parentFrame() && (await page.frameElement());
+    return (await element?.boundingBox()) ?? { x: 0, y: 0 };
+  };
 
   const use = async (page: Frame) => {
     const targets = await page.evaluate(inReach);
-    const target = pick(targets.flatMap((one) => Array<Target>(one.weight).fill(one)));
+    const timesLikelier = (name: string) => (known.has(name) ? 1 : 5);
+    const target = pick(targets.flatMap((one) => Array<Target>(one.weight * timesLikelier(one.name)).fill(one)));
     if (!target) return;
+    known.add(target.name);
     const { mouse, keyboard } = page.page();
     const { x, y } = await corner(page);
     const clicks = roll(8) === 0 ? 2 : 1;
@@ -85,6 +105,15 @@ export const createMonkey = (quelmont: Application, roll: Roll) => {
     const key = ["Enter", "Escape", "Tab"][roll(6)];
     steps.push(`type ${text.slice(0, 40)}${key ? ` and ${key}` : ""}`);
     if (key) await keyboard.press(key);
+  };
+
+  const trade = async (page: Frame) => {
+    const exchange = page
+      .page()
+      .context()
+      .pages()
+      .find((window) => window.url().includes(EXCHANGE_PAGE));
+    await use(exchange?.mainFrame() ?? page);
   };
 
   const pressKey = async (page: Frame) => {
@@ -148,13 +177,16 @@ export const createMonkey = (quelmont: Application, roll: Roll) => {
   const habits = [
     ...Array<typeof use>(16).fill(use),
     ...Array<typeof use>(4).fill(pressKey),
-    ...[scroll, resize, chooseMenu],
+    ...[scroll, resize, chooseMenu, trade, trade],
   ];
 
   return {
     steps,
+    /** The screens and dialogs that were reached: their titles and selected tabs. */
+    screens,
     step: async () => {
       const page = await quelmont.walletPage();
+      screens.add(await page.evaluate(nameScreen));
       if (!(await answer())) await pick(habits)(page);
       await new Promise((resolve) => setTimeout(resolve, roll(4) ? roll(60) : roll(600)));
     },
