@@ -175,6 +175,20 @@ it("the auto-buyer asks for missing settings before it starts, and cancelled edi
   expect(screen.getByLabelText<HTMLInputElement>("Maximum Fee").value).toBe("");
 });
 
+it("the auto-buyer asks for another account once the wallet has a mixer", async () => {
+  const { user } = draw({
+    walletLoader: { mixedAccount: 1, changeAccount: 2 },
+    vsp: { balanceToMaintain: 0, account: "default", maxFeePercentage: 2 },
+  });
+  await user.click(screen.getByRole("switch", { name: "Turn on auto buyer" }));
+  const dialog = within(await screen.findByRole("dialog"));
+  await user.click(dialog.getByRole("combobox", { name: "From" }));
+  await user.click(await screen.findByRole("option", { name: /savings/ }));
+  await user.click(dialog.getByRole("button", { name: "Save" }));
+  await user.click(screen.getByRole("switch", { name: "Turn on auto buyer" }));
+  await screen.findByLabelText("Private Passphrase");
+});
+
 it.each([
   { unit: TAV, shown: "2.5", typed: "3", atoms: 300_000_000 },
   { unit: ATOMS, shown: "250000000", typed: "3", atoms: 3 },

@@ -35,8 +35,9 @@ export const useTicketAutoBuyer = () => {
   const [clicked, setClicked] = useState(false);
   const [isSettingsModalVisible, setSettingsModalVisible] = useState(false);
   const [isValidationInProgress, setValidationInProgress] = useState(false);
-  // the account's balance and name may have changed since it was selected
-  const account = accounts.find(({ value }) => value === entries.account?.value);
+  const notMixedAccounts = useSelector(selectors.getNotMixedAccounts);
+  // The account's balance and name may have changed since it was selected, and with a mixer, only mixed coins buy tickets.
+  const account = accounts.find(({ value }) => value === entries.account?.value && !notMixedAccounts.includes(value));
 
   const edit = (change: AutoBuyerEntries) => setEntries((before) => ({ ...before, ...change }));
 
@@ -66,7 +67,7 @@ export const useTicketAutoBuyer = () => {
     setMaxFeePercentage: (maxFeePercentage: string) => edit({ maxFeePercentage }),
     isRunning: useSelector(selectors.getTicketAutoBuyerRunning),
     isGetVSPAttempt: useSelector(selectors.isGetVSPAttempt),
-    notMixedAccounts: useSelector(selectors.getNotMixedAccounts),
+    notMixedAccounts,
     getRunningIndicator: useSelector(selectors.getRunningIndicator),
     isWatchingOnly: useSelector(selectors.isWatchingOnly),
     isValidationInProgress,
