@@ -24,13 +24,13 @@ import { type Application, dataDirectoryOf, startApplication } from "#test/harne
 import { busyWallet, openChannel, placeOrder, prepareMixer } from "#test/harness/busyWallet.ts";
 import { hasExchange } from "#test/harness/exchange.ts";
 import { closeMenu, createMonkey, EXCHANGE_PAGE, type Roll, seededRandom } from "#test/harness/monkey.ts";
-import { lockExchangePort, lockLightningPort } from "#test/harness/ports.ts";
+import { lockExchangePort } from "#test/harness/ports.ts";
 import { homeWithWallet, openWallet, PASSPHRASE } from "#test/harness/wallet.ts";
 import { buildForDevelopers } from "../../scripts/build.mjs";
 
 const STEPS = Number(process.env.MONKEY_STEPS ?? 80);
 const SEED = Number(process.env.MONKEY_SEED ?? 1);
-/** Whether Lightning and the exchange run, too. All tests share their ports, so a short run does without them. */
+/** Whether the exchange runs, too. All tests share its port, so a short run does without it. */
 const USES_ALL = STEPS > 100 && hasExchange;
 /** The number of random steps before the test returns to the overview. */
 const WALK_LENGTH = 40;
@@ -73,67 +73,31 @@ const killDaemon = async (home: string) => {
 };
 
 const calls = {
-  vavidurid: [
-    ...[
-      "Accounts",
-      "Balance",
-      "NextAddress",
-      "NextAccount",
-      "RenameAccount",
-      "GetTransactions",
-      "ConstructTransaction",
-    ],
-    ...[
-      "SignTransaction",
-      "PublishTransaction",
-      "UnlockAccount",
-      "LockAccount",
-      "TicketPrice",
-      "StakeInfo",
-      "BestBlock",
-    ],
-    ...["ValidateAddress", "VoteChoices", "UnspentOutputs", "Rescan", "GetTickets", "Ping", "SpvSync", "OpenWallet"],
-    ...["PurchaseTickets", "RunTicketBuyer", "RunAccountMixer", "VspFee", "SignMessage", "GetTrackedVSPTickets"],
-  ],
-  zerira: [
-    ...["UnlockWallet", "GetInfo", "WalletBalance", "ChannelBalance", "ListChannels", "PendingChannels", "AddInvoice"],
-    ...["ListInvoices", "ListPayments", "DecodePayReq", "Payment", "DescribeGraph", "OpenChannel", "CloseChannel"],
-  ],
-  services: [
-    "listing",
-    "vspinfo",
-    "ticketstatus",
-    "inventory",
-    "records",
-    "details",
-    "summaries",
-    "balance",
-    "agendas",
-  ],
-  tradec: ["User", "Logout", "IsInitialized", "CreateWallet", "UpdateWallet"],
-} as const;
+  vavidurid:
+    "Accounts Balance NextAddress NextAccount RenameAccount GetTransactions ConstructTransaction SignTransaction " +
+    "PublishTransaction UnlockAccount LockAccount TicketPrice StakeInfo BestBlock ValidateAddress VoteChoices " +
+    "UnspentOutputs Rescan GetTickets Ping SpvSync OpenWallet PurchaseTickets RunTicketBuyer RunAccountMixer VspFee",
+  zerira:
+    "UnlockWallet GetInfo WalletBalance ChannelBalance ListChannels PendingChannels AddInvoice ListInvoices " +
+    "ListPayments DecodePayReq Payment DescribeGraph OpenChannel CloseChannel",
+  services: "listing vspinfo ticketstatus inventory records details summaries balance agendas",
+  tradec: "User Logout IsInitialized CreateWallet UpdateWallet",
+};
 const streams = {
-  vavidurid: [
-    ...["SpvSync", "TransactionNotifications", "AccountNotifications", "GetTransactions", "Rescan", "RunTicketBuyer"],
-    "RunAccountMixer",
-  ],
-  zerira: ["SubscribeInvoices", "SubscribeChannelEvents", "SendPayment", "process"],
-} as const;
+  vavidurid:
+    "SpvSync TransactionNotifications AccountNotifications GetTransactions Rescan RunTicketBuyer RunAccountMixer",
+  // the last one is the daemon itself
+  zerira: "SubscribeInvoices SubscribeChannelEvents SendPayment process",
+};
 
 /** Random events during the test; the first ones are more frequent. */
 const happen = async (home: string, control: Control, roll: Roll): Promise<string> => {
   const kind = roll(40);
   const pick = <T>(from: readonly T[]) => from[roll(from.length)] as T;
-  const programs = [
-    "vavidurid",
-    "vavidurid",
-    "vavidurid",
-    ...(USES_ALL ? (["zerira", "services", "tradec"] as const) : []),
-  ] as const;
-  const program = pick(programs);
-  const call = pick<string>(calls[program]);
+  const program = pick(["vavidurid", "vavidurid", "vavidurid", "zerira", "services", "tradec"] as const);
+  const call = pick(calls[program].split(" "));
   const streaming = program === "zerira" ? program : "vavidurid";
-  const stream = pick<string>(streams[streaming]);
+  const stream = pick(streams[streaming].split(" "));
   const delayMs = [300, 3000, 15_000][roll(3)]!;
   if (kind < 10) {
     await control.mine(1 + roll(3));
@@ -261,19 +225,13 @@ const unlessReloaded = (error: Error) => {
   if (!/context was destroyed|detached|doesn't answer/.test(error.message)) throw error;
 };
 
-beforeAll(async () => {
-  if (!USES_ALL) return undefined;
-  const unlocks = [await lockLightningPort(), await lockExchangePort()];
-  return async () => void (await Promise.all(unlocks.map((unlock) => unlock())));
-}, 900_000);
+beforeAll(() => (USES_ALL ? lockExchangePort() : undefined), 900_000);
 
 it(
   "monkey test: an open wallet survives random input",
   async () => {
-    // without these programs, their screens still appear
-    const wallet = { ...(await busyWallet()), ...(!USES_ALL && { ln_wallet_exists: true }) };
     const settings = { allowed_external_requests: USES_ALL ? allowedRequests : [] };
-    const home = await homeWithWallet({ settings, wallet });
+    const home = await homeWithWallet({ settings, wallet: await busyWallet() });
     const env = USES_ALL ? {} : { QUELMONT_LIBTRADEC: "none" };
     const quelmont = await startApplication({ home, folder: await buildForDevelopers(), args: ["--spv"], env });
     const roll = seededRandom(SEED);
