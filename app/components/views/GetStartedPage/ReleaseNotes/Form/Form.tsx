@@ -23,7 +23,7 @@ export const Form = (props: Props) => {
           <BackButton onClick={onSendBack} />
         </Tooltip>
       </BackButtonArea>
-      <Title>
+      <Title className={styles.title}>
         <T id="getStarted.releaseNotesTitle" m="Quelmont v{version} Released" values={{ version }} />
       </Title>
       <div className={styles.navigation}>
