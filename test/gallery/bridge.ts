@@ -32,7 +32,8 @@ const vspInfo = (origin: string) => {
 
 const config = new Map<string, unknown>();
 
-const answers: Record<string, (...args: never[]) => unknown> = {
+/** Callers may add further answers. */
+export const answers: Record<string, (...args: never[]) => unknown> = {
   getNextAddress: async () => ({ address: "TsfDLrRkk9ciUuwfp2b8PawwnukYD7yAjGd", publicKey: "" }),
   validateAddress: async () => ({ isValid: true }),
   constructTransaction: constructed,

@@ -3,6 +3,8 @@ import "#test/gallery/bridge.ts";
 import { chunk, range } from "es-toolkit";
 import { flushSync } from "react-dom";
 import { createRoot } from "react-dom/client";
+import { generateStat } from "#app/actions/statistics/statCalculation.ts";
+import { voteTimeStats } from "#app/actions/statistics/ticketStatistics.ts";
 import { filteredTickets } from "#app/components/views/TicketsPage/MyTicketsTab/filteredTickets.ts";
 import { MyTickets } from "#app/components/views/TicketsPage/MyTicketsTab/index.ts";
 import { ThemeProvider } from "#app/du-do/index.ts";
@@ -11,6 +13,7 @@ import { en } from "#app/i18n/locales/index.ts";
 import { TransactionIndex } from "#app/reducers/core/TransactionIndex.ts";
 import type { NormalizedStakeTransaction } from "#app/reducers/grpc/normalizedTransactions.ts";
 import { StoreProvider } from "#app/store/react.ts";
+import { answers } from "#test/gallery/bridge.ts";
 import { sampleTicket } from "#test/gallery/sampleHistory.ts";
 import { sampleStore } from "#test/gallery/sampleWallet.ts";
 
@@ -81,7 +84,57 @@ const searcher = (count: number) => {
   };
 };
 
+/** Continues after the page has handled its waiting events. */
+const nextTurn = () =>
+  new Promise<void>((resolve) => {
+    const { port1, port2 } = new MessageChannel();
+    port1.onmessage = () => {
+      port1.close();
+      resolve();
+    };
+    port2.postMessage(undefined);
+  });
+
+/**
+ * Returns the longest time for which the page can't react while it calculates the vote times, as a share of the whole
+ * calculation. A wallet has one ticket in each block; answers arrive as text, like those of the bridge.
+ */
+const standstill = async (count: number): Promise<number> => {
+  const raw = "ab".repeat(300);
+  const ticketAt = (height: number) => ({
+    status: "voted",
+    block: { height },
+    ticket: { timestamp: height, rawTx: raw },
+    spender: { timestamp: 2 * height, rawTx: raw },
+  });
+  answers.getTickets = async (_service: never, from: number, to: number, limit: number) => {
+    const text = JSON.stringify(range(from, Math.min(to + 1, from + limit)).map(ticketAt));
+    await nextTurn();
+    return JSON.parse(text);
+  };
+  const store = sampleStore({ grpc: { currentBlockHeight: count } });
+  let longest = 0;
+  let isRunning = true;
+  const watch = async () => {
+    for (let last = performance.now(); isRunning; ) {
+      await nextTurn();
+      const now = performance.now();
+      longest = Math.max(longest, now - last);
+      last = now;
+    }
+  };
+  void watch();
+  const start = performance.now();
+  const { data } = await store.dispatch(generateStat({ calcFunction: voteTimeStats }));
+  const whole = performance.now() - start;
+  isRunning = false;
+  const votes = data.reduce((sum, { series }) => sum + series.count, 0);
+  if (votes !== count) throw new Error(`${votes} of ${count} votes were counted`);
+  return longest / whole;
+};
+
 const measures = {
+  standstill,
   opening: (long: number, short: number) => best(opener(long), opener(short)),
   searching: (long: number, short: number) => best(searcher(long), searcher(short)),
 };
