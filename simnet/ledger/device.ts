@@ -32,7 +32,7 @@ export class Refusal extends Error {
 }
 
 /** Thrown when the device was unplugged: no answer follows. */
-export class Unplugged extends Error {}
+class Unplugged extends Error {}
 
 const LOOK_AT_BUTTONS_MS = 50;
 

@@ -176,7 +176,9 @@ export class Device {
 
   private perform(message: Asked): Dialogue {
     if (this.memory.isInBootloader) {
-      return message.case === "installFirmware" ? this.installFirmware(message.value.size) : this.refuse("Bootloader");
+      return message.case === "installFirmware"
+        ? this.installFirmware(message.value.size)
+        : this.refuse("Device is in bootloader mode");
     }
     switch (message.case) {
       case "getAddress":
