@@ -169,6 +169,9 @@ describe.skipIf(!hasExchange)("the exchange", () => {
 
     const quelmont = await startApplication({ home });
     const page = await openWallet(quelmont);
+    await goToExchange(page);
+    // before the client has started, it has no active orders
+    await page.getByRole("button", { name: "Launch DEX Window" }).waitFor();
     await closeWallet(page);
     await expectRefusal(page);
     await reloadBy(page, () => quelmont.chooseMenu("View", "Reload UI"));
