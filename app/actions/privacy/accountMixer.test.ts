@@ -3,6 +3,7 @@ import { MIN_MIX_DENOMINATION_ATOMS, MIN_RELAY_FEE_ATOMS } from "#app/constants/
 import { eventually } from "#test/eventually.ts";
 import { memoryConfig } from "#test/page/bridge.ts";
 import { heldCalls, lockedAccounts, openFakeWallet, StreamSource, testAccount } from "#test/page/fakeWallet.ts";
+import { relockAccounts } from "../accounts/accountLocks.ts";
 import {
   checkUnmixedAccountBalance,
   runAccountMixer,
@@ -60,6 +61,20 @@ it.each([
   expect(wallet.mixer().accountMixerRunning).toBe(false);
   expect(String(wallet.mixer().mixerStreamerError ?? "")).toContain(error ?? "");
   expect(Boolean(wallet.mixer().mixerStreamerError)).toBe(error !== undefined);
+});
+
+it("reports once that the unmixed account can't be locked because the daemon is gone", async () => {
+  const wallet = openWallet();
+  void wallet.start();
+  await eventually(() => expect(wallet.mixer().accountMixerRunning).toBe(true));
+  const gone = () => Promise.reject(new Error("14 UNAVAILABLE"));
+  const lockAccount = vi.fn(gone);
+  Object.assign(wallet.answers, { getAccounts: gone, lockAccount });
+  wallet.streams[0]!.send("error", new Error("14 UNAVAILABLE"));
+  wallet.streams[0]!.send("end");
+  // this call waits for the earlier ones
+  await expect(wallet.store.dispatch(relockAccounts([UNMIXED]))).rejects.toThrow("14 UNAVAILABLE");
+  expect(lockAccount).toHaveBeenCalledTimes(2);
 });
 
 it("a wrong passphrase does not start the mixer, and the next attempt works", async () => {

@@ -78,7 +78,9 @@ const startMixer =
           data: () => resolve(),
           end: () => {
             resolve();
-            if (getState().grpc.mixerStreamer !== mixerStreamer) return;
+            const { grpc } = getState();
+            // a failed stream ends too
+            if (!grpc.accountMixerRunning || grpc.mixerStreamer !== mixerStreamer) return;
             dispatch({ type: "STOPMIXER_SUCCESS" });
             runInBackground(relock());
           },
