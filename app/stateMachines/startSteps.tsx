@@ -181,7 +181,7 @@ export const startSteps = (dispatch: Dispatch, page: StartPage) => {
         return { type: "ERROR", error: await leaveWallet(error) };
       }
     }),
-    isSyncingRPC: step(async ({ context: { isSPV, passPhrase } }) => {
+    isSyncingRPC: step(async ({ context: { isSPV, isAdvancedDaemon, passPhrase } }) => {
       if (read(selectors.synced)) {
         page.holdNextState(SHOW_SETTING_UP_WALLET);
         return undefined;
@@ -195,8 +195,10 @@ export const startSteps = (dispatch: Dispatch, page: StartPage) => {
         if (!isSynchronised) {
           const isNodeLost = !isSPV && !(error instanceof WalletClosed) && (await dispatch(daemon.forgetLostNode()));
           const payload = { error: await leaveWallet(error) };
-          // the list of wallets is shown only once there is a node again, and then without this error
-          if (isNodeLost) dispatch({ type: "DAEMON_RESTARTED", error: payload.error });
+          // The list of wallets is shown only once the node was started again, and then without this error. A remote node
+          // can't be started from here.
+          const isRestarting = isNodeLost && !isAdvancedDaemon && !wallet.getCLIOptions().rpcPresent;
+          if (isRestarting) dispatch({ type: "DAEMON_RESTARTED", error: payload.error });
           return { type: isNodeLost ? "NODE_LOST" : "ERROR_SYNCING_WALLET", payload };
         }
       }

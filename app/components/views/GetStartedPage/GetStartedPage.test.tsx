@@ -299,5 +299,17 @@ it("connects to a remote full node, after a wrong one and one that never answers
   await press("Continue");
   await typePassphrase();
   await press("Create Wallet");
-  await openAndClose(page);
+  await press("Open Wallet");
+  await press("Ask me later");
+  await page.arrives("/home");
+  await page.store.dispatch(closeWalletRequest());
+
+  // a remote node that has exited can't be started from here
+  page.drawAnew();
+  await screen.findByRole("button", { name: /^mine/ });
+  await home.node.stop();
+  await press(/^mine/);
+  expect((await screen.findByRole("alert")).textContent).toContain("unable to connect to the full node");
+  await screen.findByLabelText("RPC Port");
+  expect(JSON.stringify(page.store.getState().snackbar.messages)).not.toContain("daemon.restarted");
 });
