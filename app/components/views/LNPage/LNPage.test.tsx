@@ -2,10 +2,11 @@
 import { act, cleanup, renderHook, screen, waitFor } from "@testing-library/react";
 import { afterEach, expect, it, vi } from "vitest";
 import { LNWALLET_STARTUPSTAGE_CONNECT } from "#app/actions/LNActions.ts";
+import type { Bridge } from "#app/bridge.ts";
 import type { LNPaymentRequest } from "#app/constants/lightning.ts";
 import { UNIT_DIVISOR as COIN } from "#app/constants/tavrel.ts";
 import { openLightning } from "#test/page/fakeLightning.tsx";
-import { heldCalls } from "#test/page/fakeWallet.ts";
+import { heldCalls, StreamSource } from "#test/page/fakeWallet.ts";
 import { testInvoice, testRequest } from "#test/page/lightningRecords.ts";
 import { useIsPast } from "./hooks/useIsPast.ts";
 
@@ -20,8 +21,9 @@ const button = (name: string | RegExp) => screen.getByRole<HTMLButtonElement>("b
 
 const openSending = () => {
   const { call, asked } = heldCalls<[client: string, request: string], LNPaymentRequest>();
-  const sendPayment = vi.fn(() => Promise.reject(new Error("User rejected confirmation")));
-  const page = openLightning("/ln/payments", { answers: { decodePayReq: call, sendPayment } });
+  const sendPayment = vi.fn<Bridge["ln"]["sendPayment"]>().mockRejectedValue(new Error("User rejected confirmation"));
+  const listPayments = async () => [];
+  const page = openLightning("/ln/payments", { answers: { decodePayReq: call, sendPayment, listPayments } });
   const paste = async (text: string) => {
     await page.user.clear(field("Lightning Payment Request Code"));
     await page.user.click(field("Lightning Payment Request Code"));
@@ -75,6 +77,20 @@ it("keeps the payment request and its amount when the user declines", async () =
   await user.click(button("Send"));
   await answer("open", { numAtoms: 0 });
   await waitFor(() => expect(sendPayment.mock.calls).toEqual(Array(2).fill(["node", "open", 1.5 * COIN])));
+});
+
+it("does not offer a payment again while its outcome is unknown", async () => {
+  const { user, store, paste, answer, sendPayment } = openSending();
+  const source = new StreamSource();
+  sendPayment.mockResolvedValue(source.stream());
+  const request = { numAtoms: COIN, paymentHash: "aa" };
+  await paste("tea");
+  await answer("tea", request);
+  await user.click(button("Send"));
+  await answer("tea", request);
+  await act(async () => source.send("error", new Error("the connection was lost")));
+  expect(store.getState().ln.outstandingPayments).toHaveProperty("aa");
+  expect(field("Lightning Payment Request Code").value).toBe("");
 });
 
 it("offers no payment for an expired payment request", async () => {

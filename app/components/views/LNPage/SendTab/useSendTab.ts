@@ -15,6 +15,7 @@ const EMPTY = { payRequest: "", sendValueAtom: null as number | null };
 
 /** The payment request in the field. The typed amount is reset when it changes. */
 export const usePayment = () => {
+  const dispatch = useDispatch();
   const { decodePayRequest, sendPayment } = useLNPage();
   const [{ payRequest, sendValueAtom }, setPayment] = useState(EMPTY);
   const decoding = useDecodedRequest(payRequest, decodePayRequest);
@@ -22,14 +23,15 @@ export const usePayment = () => {
     const request = text.trim();
     setPayment((before) => (before.payRequest === request ? before : { ...EMPTY, payRequest: request }));
   };
-  const send = async () => {
+  const send = async (paymentHash: string) => {
     setPayment(EMPTY);
-    // only an answer means that it was paid: the user may have declined, or the node may have found no route
     let answer: LNSendResponse | undefined;
     try {
       answer = await sendPayment(payRequest, sendValueAtom || 0);
     } finally {
-      if (!answer) setPayment((now) => (now.payRequest ? now : { payRequest, sendValueAtom }));
+      // the user declined, or it failed; but one that is still pending may have been paid
+      const isPending = dispatch((_, getState) => paymentHash in selectors.lnOutstandingPayments(getState()));
+      if (!answer && !isPending) setPayment((now) => (now.payRequest ? now : { payRequest, sendValueAtom }));
     }
   };
   return {
@@ -41,9 +43,11 @@ export const usePayment = () => {
       setPayment((before) => ({ ...before, sendValueAtom: atomValue })),
     /**
      * The bridge asks the user to confirm the payment; its result is shown as a notice. The form is emptied at once, and
-     * filled again unless the payment succeeds.
+     * filled again if nothing was paid.
      */
-    onSendPayment: () => decoding.decodedPayRequest && runInBackground(send()),
+    onSendPayment: () => {
+      if (decoding.decodedPayRequest) runInBackground(send(decoding.decodedPayRequest.paymentHash));
+    },
   };
 };
 
