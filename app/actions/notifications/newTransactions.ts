@@ -104,8 +104,10 @@ const merge =
     const { grpc } = state;
     const loaded = (hash: string) => grpc.regularTransactions.get(hash) ?? grpc.stakeTransactions.get(hash);
     const minedHashes = hashesOf(newlyMined);
-    // several batches may contain the same transaction, which gets one notice only
-    const isNew = ({ txHash }: NormalizedWalletTransaction) => !minedHashes.has(txHash) && !loaded(txHash);
+    const unminedHashes = hashesOf(grpc.unminedTransactions);
+    // several batches may contain the same transaction, and one that is already in a block is not new
+    const isNew = ({ txHash }: NormalizedWalletTransaction) =>
+      !minedHashes.has(txHash) && !unminedHashes.has(txHash) && loaded(txHash)?.isPending !== false;
     const newlyUnmined = normalized.filter(isNew);
     const unminedTransactions = newestFirst([
       ...grpc.unminedTransactions.filter(({ txHash }) => !minedHashes.has(txHash)),

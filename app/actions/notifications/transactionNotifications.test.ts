@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import type { WalletBridge } from "#app/bridge.ts";
 import type { TransactionNotification, TransactionRecord } from "#app/constants/records.ts";
 import { heldCalls, openFakeWallet, StreamSource, testAccount, testTransaction } from "#test/page/fakeWallet.ts";
+import { getTransactions } from "../transactions/transactionPaging.ts";
 import { accountNtfnsStart } from "./accountNotifications.ts";
 import { listUnminedTransactions } from "./newTransactions.ts";
 import { stopNotifcations, transactionNtfnsStart } from "./transactionNotifications.ts";
@@ -80,6 +81,17 @@ it("lists the wallet's own transactions before the daemon's notification, which 
   await vi.advanceTimersByTimeAsync(6000);
   expect(shown()).toEqual(["a -1"]);
   expect(store.getState().snackbar.messages).toEqual([]);
+});
+
+it("shows a notice for a new transaction that the history has loaded before the notification", async () => {
+  const { store, tell, grpc, answers } = await openWallet();
+  answers.getTransactions = async () => ({ mined: [], unmined: [testTransaction("a")] });
+  answers.streamTransactionMessages = async () => {};
+  await store.dispatch(getTransactions(false, 10));
+  expect(grpc().regularTransactions.has("a")).toBe(true);
+  tell({ unminedTransactions: [testTransaction("a")] });
+  await vi.advanceTimersByTimeAsync(6000);
+  expect(store.getState().snackbar.messages).toMatchObject([{ message: { txHash: "a" } }]);
 });
 
 it("reloads the balances that a block changes: of accounts that it pays, and of those whose coins mature", async () => {
