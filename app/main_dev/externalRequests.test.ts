@@ -126,6 +126,6 @@ it("fetches for the bridge with any status, but no files", async () => {
     status: 404,
     body: "not here",
   });
-  expect(fetch).toHaveBeenCalledWith("https://vsp.example/x", { method: "POST", body: "{}" });
+  expect(fetch).toHaveBeenCalledWith("https://vsp.example/x", { method: "POST", body: "{}", credentials: "omit" });
   await expect(fetchExternal(session, { url: "file:///app/secret" })).rejects.toThrow("Unsupported external URL");
 });

@@ -152,12 +152,15 @@ export const installSessionHandlers = ({ webRequest }: Pick<Session, "webRequest
   });
 };
 
-/** Sends a request for the bridge. Refuses file URLs, because the URL may come from the page. */
+/**
+ * Sends a request for the bridge. The URL may come from the page: file URLs are refused, and no cookies are sent, with
+ * which the page could trade on the exchange.
+ */
 export const fetchExternal = async (
   session: Pick<Session, "fetch">,
   { url, ...options }: ExternalRequest,
 ): Promise<ExternalAnswer> => {
   if (!/^https?:/i.test(url)) throw new Error(`Unsupported external URL ${url}`);
-  const answer = await session.fetch(url, options);
+  const answer = await session.fetch(url, { ...options, credentials: "omit" });
   return { status: answer.status, body: await answer.text() };
 };

@@ -25,7 +25,8 @@ it.each([
   // would be used by the next build
   { path: join(import.meta.dirname, "../../vite.config.js"), isProtected: true },
   { path: join(home, "node/vava.conf"), isProtected: true },
+  { path: "/proc/self/environ", isProtected: true },
   { path: "modules/dex/libtradec/libtradec.so", isProtected: true },
-])("the page may not write to $path: $isProtected", ({ path, isProtected }) => {
+])("the page may not use $path: $isProtected", ({ path, isProtected }) => {
   expect(isProtectedPath(path)).toBe(isProtected);
 });

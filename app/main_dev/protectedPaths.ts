@@ -1,6 +1,7 @@
 /**
- * Paths to which the page may not write. It may write to any other path that its user types, but a file in the folders
- * of the application, its data or its programs could become a wallet, a setting, or code that runs at the next start.
+ * Paths that the page may neither read nor write. It may use any other path that its user types, but a file in the
+ * folders of the application, its data or its programs may contain a secret, or become a wallet, a setting, or code that
+ * runs at the next start.
  */
 import { realpathSync } from "node:fs";
 import { homedir } from "node:os";
@@ -27,6 +28,10 @@ const protectedFolders = (): string[] => [
   // the application with its sources, from which it may be built again, and the program that runs it
   join(import.meta.dirname, "../.."),
   dirname(process.execPath),
+  // the data of running programs, such as their environment
+  "/proc",
+  // only root can write here, and some of the files are run
+  "/etc",
 ];
 
 /** The path from the folder to the target; undefined if the target is outside. */

@@ -25,6 +25,14 @@ const textOf = (key: unknown): string => {
   return key;
 };
 
+/** Returns certificates only: the page could name any other file of the user. */
+const readNodeCertificate = (certPath?: string): Uint8Array => {
+  const certificate = getVavaCert(certPath);
+  const text = certificate.toString("latin1");
+  if (text.includes("BEGIN CERTIFICATE") && !text.includes("PRIVATE KEY")) return certificate;
+  throw new Error(`${certPath} is no certificate`);
+};
+
 /** Accepts any text as a key: the store's typed table of keys does not apply to the page. */
 const view = (store: unknown): ConfigView => {
   const { get, set, delete: remove } = store as ConfigStore<Record<string, unknown>>;
@@ -54,7 +62,7 @@ export const configurationCalls: ConfigurationCalls = {
   },
   getWalletCfg: (testnet, walletName) => view(getWalletCfg(testnet, walletName)),
   setLastHeight,
-  getVavaCert,
+  getVavaCert: readNodeCertificate,
   setAppdataPath,
   getAppdataPath,
   getRemoteCredentials,

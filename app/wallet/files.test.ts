@@ -88,7 +88,11 @@ it("accepts only the encoding when reading: a flag could empty the file", () => 
   expect(read()).toBe("old");
 });
 
-it("writes nothing into the application's own folders", () => {
-  const { fs: files } = startBridge({ "is-protected-path": true });
-  expect(() => files.openWritable(path)).toThrow("lies in a folder of the application");
+it("uses no file in the application's own folders, and returns no other file in place of a certificate", () => {
+  fs.writeFileSync(path, "secret");
+  const { fs: files, wallet } = startBridge({ "is-protected-path": true });
+  const refusal = "lies in a folder of the application";
+  expect(() => files.openWritable(path)).toThrow(refusal);
+  expect(() => files.readFileSync(path)).toThrow(refusal);
+  expect(() => wallet.getVavaCert(path)).toThrow("is no certificate");
 });

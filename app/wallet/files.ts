@@ -27,14 +27,18 @@ export const fileCalls = ({ request }: Pick<MainProcess, "request">): FsBridge =
     return file;
   };
 
+  const refuseProtected = (path: string) => {
+    if (request("is-protected-path", path))
+      throw new Error(`${path} lies in a folder of the application or the system`);
+  };
+
   const confirmOverwrite = (path: string) => {
     if (request("confirm-file-overwrite", path) !== true) throw new Error("User canceled file overwrite");
   };
 
   return {
     openWritable: (chosenPath) => {
-      if (request("is-protected-path", chosenPath))
-        throw new Error(`${chosenPath} lies in a folder of the application or the system`);
+      refuseProtected(chosenPath);
       const isThere = fs.existsSync(chosenPath);
       if (isThere) confirmOverwrite(chosenPath);
       // a symbolic link is kept, and a missing permission is detected now instead of at the end
@@ -61,6 +65,8 @@ export const fileCalls = ({ request }: Pick<MainProcess, "request">): FsBridge =
     },
     // a flag among the options could empty the file
     readFileSync: ((path: string, options?: BufferEncoding | { encoding?: BufferEncoding } | null) => {
+      // with the wallet's database and the passphrase that the user types, a page could spend all coins elsewhere
+      refuseProtected(path);
       const encoding = typeof options === "string" ? options : options?.encoding;
       return fs.readFileSync(String(path), encoding ? { encoding } : undefined);
     }) as FsBridge["readFileSync"],

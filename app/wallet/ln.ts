@@ -1,4 +1,5 @@
 /** The calls to the Lightning daemon, and the only module that converts its answers. */
+import { readFile } from "node:fs/promises";
 import type { LNDaemonCredentials } from "#app/constants/channels.ts";
 import type { LNInvoice } from "#app/constants/lightning.ts";
 import {
@@ -194,9 +195,9 @@ export const lnCalls = (
     files.closeSync(file);
   },
   verifyBackup: async (key, path) => {
-    const multiChanBackup = { multiChanBackup: files.readFileSync(path) };
+    const multiChanBackup = { multiChanBackup: await readFile(path) };
     return simpleRequest(key, method.verifyChanBackup, { multiChanBackup });
   },
   restoreBackup: async (key, path) =>
-    simpleRequest(key, method.restoreChannelBackups, { multiChanBackup: files.readFileSync(path) }),
+    simpleRequest(key, method.restoreChannelBackups, { multiChanBackup: await readFile(path) }),
 });

@@ -1,0 +1,121 @@
+/** Attacks a wallet with a script in its own page, where all objects of the bridge can be used. */
+import { mkdir, readFile, writeFile } from "node:fs/promises";
+import { join } from "node:path";
+import { expect, it } from "vitest";
+import type { UnspentOutput } from "#app/constants/records.ts";
+import { TestNetParams, UNIT_DIVISOR } from "#app/constants/tavrel.ts";
+import type { Bridge } from "#app/wallet/surface.ts";
+import { addressScript, draft, input, output, serialize } from "#simnet/chain/build.ts";
+import { dataDirectoryOf, startApplication } from "#test/harness/application.ts";
+import { homeWithWallet, openWallet } from "#test/harness/wallet.ts";
+
+// Functions passed to `evaluate` run in the page, where only these objects exist.
+declare const fs: Bridge["fs"];
+declare const wallet: Bridge["wallet"];
+declare const dex: Bridge["dex"];
+declare const ln: Bridge["ln"];
+declare const civara: Bridge["civara"];
+declare const trezord: Bridge["trezord"];
+
+type Places = { home: string; application: string; mine: string; database: string };
+type Attempt = { attempt: (places: Places) => unknown; refusal: string };
+
+/** Each of them once succeeded, or would do harm if its check were missing. */
+const attempts: Attempt[] = [
+  { attempt: ({ database }) => fs.openWritable(database), refusal: "folder of the application" },
+  { attempt: ({ mine }) => fs.openWritable(`${mine}/../mine/zerira.conf`), refusal: "folder of the application" },
+  {
+    attempt: ({ application }) => fs.openWritable(`${application}/vite.config.js`),
+    refusal: "folder of the application",
+  },
+  {
+    attempt: ({ home }) => fs.openWritable(`${home}/.config/autostart/x.desktop`),
+    refusal: "folder of the application",
+  },
+  { attempt: ({ home }) => fs.openWritable(`${home}/copies/vava.conf`), refusal: "folder of the application" },
+  { attempt: ({ database }) => fs.readFileSync(database), refusal: "folder of the application" },
+  { attempt: () => fs.readFileSync("/proc/self/environ"), refusal: "folder of the application" },
+  { attempt: ({ database }) => wallet.getVavaCert(database), refusal: "no certificate" },
+  {
+    attempt: ({ database }) => wallet.startWallet("mine", true, { rpcCert: database }),
+    refusal: "not the certificate of this wallet",
+  },
+  { attempt: () => wallet.startWallet("mine", true, { rpcListen: "0.0.0.0:1" }), refusal: "no port of this machine" },
+  { attempt: ({ mine }) => wallet.startDaemon({ appdata: mine }, true), refusal: "directory of wallets" },
+  { attempt: ({ home }) => wallet.deleteDaemonData(`${home}/copies`, true), refusal: "false" },
+  { attempt: () => wallet.removeUnfinishedWallet("mine", true), refusal: "false" },
+  { attempt: () => wallet.getWalletCfg(true, "../..").set("theme", "x"), refusal: "no name of a wallet" },
+  { attempt: () => wallet.getGlobalCfg().set("allowed_vsp_hosts", ["https://x"]), refusal: "Cannot set global config" },
+  { attempt: () => wallet.openExternalURL("file:///bin/sh"), refusal: "Unsupported external URL" },
+  // refused later, which `openedLinks` shows: this page must not appear in another browser
+  { attempt: () => wallet.openExternalURL(location.href), refusal: "undefined" },
+  { attempt: () => dex.launchWindow("127.0.0.1:5760@example.org"), refusal: "not the address of the exchange" },
+  { attempt: ({ home }) => dex.start(home, true, "en"), refusal: "no wallet's directory" },
+  { attempt: ({ home }) => ln.startZerira(0, 1, {}, home, true, false), refusal: "no wallet's directory" },
+  {
+    attempt: ({ database }) => ln.getLightningClient("localhost", 1, database, database),
+    refusal: "not the Lightning daemon",
+  },
+  { attempt: () => trezord.request("@example.org/"), refusal: "ERR_BLOCKED_BY_CLIENT" },
+  { attempt: () => civara.getVotesInventory({ cvURL: "http://127.0.0.1:5760/order?" }), refusal: "ERR_BLOCKED" },
+];
+
+it("can neither hide what a transaction costs, nor destroy a file, read a secret or start a program", async () => {
+  const home = await homeWithWallet();
+  const mine = join(dataDirectoryOf(home), "wallets/testnet/mine");
+  const copies = join(home, "copies");
+  await mkdir(join(copies, "data/testnet3"), { recursive: true });
+  const copy = join(copies, "data/testnet3/wallet.db");
+  await writeFile(copy, "a copy");
+  const quelmont = await startApplication({ home });
+  const page = await openWallet(quelmont);
+  const certificate = await readFile(join(mine, "rpc.cert"), "utf8");
+
+  const places: Places = {
+    home,
+    application: process.cwd(),
+    mine,
+    database: join(mine, "testnet3/wallet.db"),
+  };
+  for (const { attempt, refusal } of attempts) {
+    const run = `(async () => (${attempt})(${JSON.stringify(places)}))().then(String, String)`;
+    expect(await page.evaluate(run), String(attempt)).toContain(refusal);
+  }
+
+  // the wallet's database is still in use below
+  expect(await readFile(copy, "utf8")).toBe("a copy");
+  expect(await readFile(join(mine, "rpc.cert"), "utf8")).toBe(certificate);
+  expect(await quelmont.openedLinks()).toEqual([]);
+
+  // a file that the user saves after the page has opened its path
+  const report = join(copies, "report.csv");
+  await page.evaluate((path) => Object.assign(globalThis, { handle: fs.openWritable(path) }), report);
+  await writeFile(report, "the user's own");
+  const overwriting = page.evaluate("(async () => fs.closeSync(handle))().catch(String)");
+  expect(await quelmont.answerBox("Cancel")).toContain(report);
+  expect(await overwriting).toContain("User canceled file overwrite");
+  expect(await readFile(report, "utf8")).toBe("the user's own");
+
+  const { service, decoder, coins, change } = await page.evaluate(async () => {
+    const { port } = await wallet.startWallet("mine", true, {});
+    const identity = wallet.getVaviduridGrpcKeyCert() as Uint8Array;
+    const connection = [true, "mine", "127.0.0.1", port, identity, identity] as const;
+    const service = await wallet.getWalletService(...connection);
+    const coins: UnspentOutput[] = [];
+    await wallet.listUnspentOutputs(service, 0, (coin) => void coins.push(coin));
+    const { address: change } = await wallet.getNextAddress(service, 0, 1);
+    return { service, decoder: await wallet.getDecodeMessageService(...connection), coins, change };
+  });
+  // states that the coin contains little more than comes back: the rest would be a fee that nobody sees
+  const [{ txHash: hash, outpointIndex: index, amount }] = coins;
+  const kept = output(UNIT_DIVISOR, addressScript(change, TestNetParams));
+  const costly = serialize(draft([input({ hash, index, value: UNIT_DIVISOR + 3000 })], [kept])).toString("hex");
+  const signing = page.evaluate(
+    ([keys, transaction]) => wallet.signTransaction(...keys, transaction).then(String, String),
+    [[service, decoder], costly] as const,
+  );
+  const shown = await (await quelmont.question()).locator("#content").innerText();
+  expect(shown).toContain(`Total Spent Amount: ${amount / UNIT_DIVISOR - 1} TAV`);
+  await quelmont.answerConfirmation("Reject");
+  expect(await signing).toContain("User rejected confirmation");
+});
