@@ -29,7 +29,10 @@ export const InfoModal = (props: InfoModalProps) => {
     >
       {modalTitle && <ModalTitle className={styles.title}>{modalTitle}</ModalTitle>}
       <CloseMark className={styles.closeButtonTop} onClick={onCancelModal} />
-      <div className={styles.content}>{modalContent}</div>
+      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard scrolls a long text */}
+      <div className={styles.content} tabIndex={0}>
+        {modalContent}
+      </div>
       <KeyBlueButton className={classNames(styles.closeButton, "cancel-dragging")} onClick={() => onCancelModal?.()}>
         <T id="infoModal.btnClose" m="Got it" />
       </KeyBlueButton>
