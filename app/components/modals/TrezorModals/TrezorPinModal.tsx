@@ -19,7 +19,7 @@ export const TrezorPinModal = ({ deviceLabel, onSubmitPin, onCancelModal }: Prop
   const [places, setPlaces] = useState("");
   return (
     <Modal className={styles.pinModal} onCancelModal={onCancelModal}>
-      <CloseMark className={styles.closeButton} onClick={onCancelModal} />
+      <CloseMark onClick={onCancelModal} />
       <ModalTitle className={styles.title}>
         <T id="trezor.pinModal.title" m="Enter PIN" />
       </ModalTitle>

@@ -51,7 +51,7 @@ export const ConfirmDexSeed = () => {
   const seed = useSelector(dexSeed)?.();
   return (
     <div className={styles.container}>
-      <Message kind="warning" className={styles.seedInstructions}>
+      <Message kind="warning">
         <T
           id="dex.instructions.seed"
           m="You should carefully write down your application seed and save a copy. Should you lose access to this machine or the critical application files, the seed can be used to restore your DEX accounts and native wallets. DEX accounts created in prior versions are not recoverable with this seed, so be sure to export any such accounts from the DEX Settings page."
