@@ -120,6 +120,18 @@ it("a wallet that closes while its ballot is counted remembers the vote all the 
   await eventually(() => expect(server.cachedVotes.get("token")?.voteChoice).toEqual(YES));
 });
 
+it("a vote still counts when details that were requested before it arrive later", async () => {
+  const { vote, details, dispatch } = await open();
+  const { getProposalDetails: answer } = server.civara;
+  const { call, asked } = heldCalls<unknown[], void>();
+  server.civara.getProposalDetails = (params) => call().then(() => answer(params));
+  const loading = dispatch(getProposalDetails("token"));
+  await vote();
+  asked[0]!.answer();
+  await loading;
+  expect(details()).toMatchObject({ currentVoteChoice: YES, eligibleTicketCount: 3, totalVotes: 15 });
+});
+
 it("finds a vote that was cast elsewhere", async () => {
   server.ballot.votebit = "16";
   const { details } = await open();

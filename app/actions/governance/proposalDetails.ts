@@ -27,28 +27,36 @@ const fetchProposalDetails =
     const listed = selectors.listedProposal(getState(), token);
     const loadText = async () => {
       const { record } = await dispatch(askProposalServer(civara.getProposalDetails, { token }));
-      const proposal: Proposal = { ...listed, ...parseRawProposal(record), token, walletEligibleTickets: undefined };
-      dispatch({ type: "PROPOSAL_TEXT_LOADED", token, proposal });
-      return proposal;
+      const text = { ...parseRawProposal(record), token };
+      dispatch({
+        type: "PROPOSAL_TEXT_LOADED",
+        token,
+        proposal: { ...listed, ...text, walletEligibleTickets: undefined },
+      });
+      return text;
     };
     const [text, vote] = await Promise.all([
       loadText(),
       listed && isVotedOn(listed) ? dispatch(getWalletVote(listed)) : undefined,
     ]);
+    const lists = selectors.proposals(getState());
+    const current = selectors.listedProposal(getState(), token);
+    // if the stage has changed meanwhile, the page loads the proposal again
+    const isSameStage = current?.voteStatus === listed?.voteStatus;
+    const known = isSameStage ? current : listed;
     const walletEligibleTickets = vote?.walletEligibleTickets ?? [];
     const proposal: Proposal = {
+      ...known,
       ...text,
       walletEligibleTickets,
       hasEligibleTickets: walletEligibleTickets.length > 0,
-      eligibleTicketCount: listed && walletEligibleTickets.length,
-      currentVoteChoice: vote?.voteChoice,
+      eligibleTicketCount: known && walletEligibleTickets.length,
+      // the user may have voted meanwhile
+      currentVoteChoice: typeof known?.currentVoteChoice === "object" ? known.currentVoteChoice : vote?.voteChoice,
       modifiedSinceLastAccess: false,
       votingSinceLastAccess: false,
     };
-    const lists = selectors.proposals(getState());
-    // a record that was loaded meanwhile is newer
-    const isNewest = selectors.listedProposal(getState(), token) === listed;
-    return { token, proposal, proposals: isNewest ? withProposal(lists, proposal) : lists };
+    return { token, proposal, proposals: isSameStage ? withProposal(lists, proposal) : lists };
   };
 
 type WalletVote = { walletEligibleTickets: WalletEligibleTicket[]; voteChoice: VoteOption | "abstain" };
