@@ -28,7 +28,7 @@ const Field = ({ label, children }: FieldProps) => {
 export const PurchaseTicketsForm = (purchase: Purchase) => {
   const { account, vsp, numTicketsToBuy, ticketPrice, availableVSPs, rememberedVspHost } = purchase;
   const [vspFee, setVspFee] = useState(
-    () => purchase.answeredFee ?? availableVSPs.find(({ host }) => host === vsp?.host)?.vspData.feepercentage,
+    () => purchase.reportedFee ?? availableVSPs.find(({ host }) => host === vsp?.host)?.vspData.feepercentage,
   );
   const total = Number(numTicketsToBuy) * ticketPrice;
   const spendable = account?.spendable ?? 0;

@@ -48,7 +48,7 @@ export const usePurchaseTab = () => {
   const selected = useSelector(selectors.selectedVSP);
   const vsp = useVSPInUse();
   const account = useBuyingAccount();
-  const answeredFees = useSelector(selectors.getVSPFees);
+  const reportedFees = useSelector(selectors.getVSPFees);
   const numTicketsToBuy = useSelector(selectors.numVSPicketsToBuy);
   const ticketPrice = useSelector(selectors.ticketPrice);
   const isPurchasing = useSelector(selectors.purchaseTicketsRequestAttempt);
@@ -83,8 +83,8 @@ export const usePurchaseTab = () => {
     availableVSPs: (isVSPListingEnabled && availableVSPs) || [],
     rememberedVspHost,
     vsp,
-    /** The VSP's fee in percent, if it has answered; one that was typed is in no list. */
-    answeredFee: vsp && answeredFees[vsp.host],
+    /** The fee in percent that the VSP itself reported: a VSP that the user typed is in no list. */
+    reportedFee: vsp && reportedFees[vsp.host],
     account,
     numTicketsToBuy,
 
