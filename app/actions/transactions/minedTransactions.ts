@@ -18,11 +18,15 @@ export const readBlocks =
   async (_dispatch, getState, session) => {
     let turn: Promise<unknown> = Promise.resolve();
     const enqueue = (mined: TransactionRecord[]) => {
+      const previous = turn;
       turn = turn.then(() => {
         session.check();
         return take(mined);
       });
-      return turn;
+      // reported at the end
+      turn.catch(() => {});
+      // the daemon sends the next batch while this one is handled
+      return previous;
     };
     try {
       await streamHistory(wallet, requireWalletService(getState()), fromHeight, toHeight, targetCount, enqueue);
