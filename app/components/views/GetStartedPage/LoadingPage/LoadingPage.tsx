@@ -1,3 +1,4 @@
+import type { MouseEvent } from "react";
 import { Subtitle } from "#app/components/shared/index.ts";
 import {
   type TutorialName,
@@ -7,6 +8,11 @@ import {
 } from "#app/components/views/SettingsPage/TutorialsTab/helpers/index.ts";
 import { T } from "#app/i18n/T.tsx";
 import styles from "./LoadingPage.module.css";
+
+/** After a double click on a wallet, the second click would open the tutorial that has appeared in the same place. */
+const ignoreSecondClick = (event: MouseEvent) => {
+  if (event.detail > 1) event.stopPropagation();
+};
 
 /** Shows tips while the application is loading. */
 export const LoadingPage = ({
@@ -19,7 +25,7 @@ export const LoadingPage = ({
       className={styles.subtitle}
       title={<T id="getstarted.loadingpage.learnAboutTavrel" m="Learn about tavrel" />}
     />
-    <div className={styles.cards}>
+    <div className={styles.cards} onClickCapture={ignoreSecondClick}>
       {tutorialList.map((name) => (
         <TutorialOverview
           key={name}
