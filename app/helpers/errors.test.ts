@@ -28,7 +28,7 @@ it.each([
   { error: undefined, text: "", message: "", plain: "" },
 ])("reads the text of $text", ({ error, text, message = text, plain = message }) => {
   expect([errorText(error), errorMessage(error), plainMessage(error)]).toEqual([text, message, plain]);
-  expect(errorContent(error)).toBe(message);
+  expect(errorContent(error)).toBe(plain);
 });
 
 it("reports the source of a programming error, without the folders", () => {

@@ -89,7 +89,7 @@ export const plainMessage = (error: unknown): string =>
     .replace(/^(Error|\d+ [A-Z_]+): /, "")
     .replace(CONNECTION_DETAILS, "");
 
-export const errorContent = (error: unknown): ReactNode => (isElement(error) ? error : errorMessage(error));
+export const errorContent = (error: unknown): ReactNode => (isElement(error) ? error : plainMessage(error));
 
 /** The prefix in the log of errors that are bugs of this program. */
 export const PROGRAMMING_ERROR = "PROGRAMMING ERROR";
