@@ -50,6 +50,15 @@ it("closes on request, unless that would interrupt something that is running", (
   expect(store.getState().daemon.shutdownRequested).toBe(true);
 });
 
+it("closes on request also after a wallet was closed that was open before the page listened", () => {
+  const { store } = drawPage(<App />);
+  act(() => void store.dispatch({ type: "SESSION_OPENED" }));
+  vi.advanceTimersByTime(100);
+  act(() => void store.dispatch({ type: "SESSION_ENDED" }));
+  ask("onCheckCanClose");
+  expect(store.getState().daemon.shutdownRequested).toBe(true);
+});
+
 it("counts as finished when the wallet's session ends with it", async () => {
   const { store } = drawPage(<App />);
   act(() => void store.dispatch({ type: "SESSION_OPENED" }));

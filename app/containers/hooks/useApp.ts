@@ -78,13 +78,14 @@ const afterNextPicture = (work: () => void) => {
   });
 };
 
-const listenToMainProcess: Step = (dispatch) => {
+/** After a reload a wallet may be open already: these requests are answered also when it has closed. */
+const listenToMainProcess = ofApplication((dispatch) => {
   dispatch(quelmontInit());
   dispatch(listenForAppReloadRequest(reload));
   wallet.onCheckCanClose(() => dispatch(closeIfIdle));
   wallet.onShowAboutModal(() => dispatch(showAboutBox));
   wallet.log("info", "Main app container mounted");
-};
+});
 
 /** Starts the application, and answers the main process's requests to the page. */
 export const useApp = () => {
