@@ -1,4 +1,5 @@
 import { memo } from "react";
+import { useIntl } from "react-intl";
 import { Link } from "react-router";
 import { MENU_LINKS_PER_ROW } from "#app/constants/quelmont.ts";
 import { classNames, Tooltip } from "#app/du-do/index.ts";
@@ -12,7 +13,10 @@ export const MenuLinks = memo(() => {
   const isLabelShown = expandSideBar && !sidebarOnBottom;
   const shown = sidebarOnBottom && !expandSideBar ? menuLinks.slice(0, MENU_LINKS_PER_ROW) : menuLinks;
   return (
-    <nav aria-label="Wallet" className={classNames(styles.tabs, ...layout)}>
+    <nav
+      aria-label={useIntl().formatMessage({ id: "sidebar.navigation", defaultMessage: "Wallet" })}
+      className={classNames(styles.tabs, ...layout)}
+    >
       {shown.map(({ path, link, icon, notifProp }, index) => (
         <Tooltip
           key={path}

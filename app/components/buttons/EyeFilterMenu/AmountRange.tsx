@@ -1,5 +1,6 @@
 import { debounce } from "es-toolkit";
 import { useEffect, useId, useMemo, useState } from "react";
+import { useIntl } from "react-intl";
 import { type CurrencyDisplay, TAV } from "#app/constants/quelmont.ts";
 import { NumberInput, Slider } from "#app/du-do/index.ts";
 import { T } from "#app/i18n/T.tsx";
@@ -63,7 +64,7 @@ export const AmountRange = (props: AmountRangeProps) => {
         <T id="history.amount.range" m="Amount Range" />
         <button
           type="button"
-          aria-label="Edit the range"
+          aria-label={useIntl().formatMessage({ id: "history.amount.editRange", defaultMessage: "Edit the range" })}
           aria-expanded={isExpanded}
           className={styles.kebab}
           onClick={() => setExpanded(!isExpanded)}

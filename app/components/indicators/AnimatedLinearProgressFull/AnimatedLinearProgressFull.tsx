@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useRef, useState } from "react";
+import { useIntl } from "react-intl";
 import { KeyBlueButton } from "#app/components/buttons/KeyBlueButton/KeyBlueButton.tsx";
 import { SlateGrayButton } from "#app/components/buttons/SlateGrayButton/SlateGrayButton.tsx";
 import { isFocusFree } from "#app/components/layout/Step/Step.tsx";
@@ -141,6 +142,7 @@ export const AnimatedLinearProgressFull = ({
   onGiveUpNode,
   ...actions
 }: Props & Actions) => {
+  const { formatMessage } = useIntl();
   const progress = useStartProgress(min, !hideTextBlock);
   const { percent, selectedWallet, isSPV, isDaemonSynced, logLine } = progress;
   const isAtStart = percent === 0;
@@ -151,7 +153,7 @@ export const AnimatedLinearProgressFull = ({
           className={classNames(styles.linearProgressBar, error && styles.error)}
           style={error ? undefined : { width: `${percent}%` }}
           role="progressbar"
-          aria-label="Progress"
+          aria-label={formatMessage({ id: "loaderBar.progress", defaultMessage: "Progress" })}
           aria-valuenow={Math.round(percent)}
         />
       )}

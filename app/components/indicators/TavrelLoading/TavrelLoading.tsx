@@ -1,3 +1,4 @@
+import { useIntl } from "react-intl";
 import { classNames } from "#app/du-do/index.ts";
 import styles from "./TavrelLoading.module.css";
 
@@ -6,6 +7,6 @@ export const TavrelLoading = ({ hidden, className }: { hidden?: boolean; classNa
   <div
     className={classNames(styles.tavrelLoading, className, hidden && styles.hidden)}
     role="progressbar"
-    aria-label="Loading"
+    aria-label={useIntl().formatMessage({ id: "loading.content", defaultMessage: "Loading" })}
   />
 );

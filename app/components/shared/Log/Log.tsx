@@ -1,4 +1,5 @@
 import { type ReactNode, useLayoutEffect, useRef } from "react";
+import { useIntl } from "react-intl";
 import { classNames } from "#app/du-do/index.ts";
 import styles from "./Log.module.css";
 
@@ -26,7 +27,7 @@ const LogText = ({ text }: { text: string }) => {
       rows={ROWS}
       value={text}
       readOnly
-      aria-label="Log"
+      aria-label={useIntl().formatMessage({ id: "logs.text", defaultMessage: "Log" })}
       spellCheck={false}
       onScroll={({ currentTarget: { scrollTop, scrollHeight, clientHeight } }) => {
         isAtEnd.current = scrollHeight - clientHeight - scrollTop < 10;

@@ -58,11 +58,7 @@ export const StakeInfoDisplay = ({ isSPV, lastVotedTicket, currencyDisplay, tsDa
       foot={
         lastVotedTicket && (
           // it is in the heading of an accordion, which must not expand on a click
-          <Link
-            to={`/transactions/history/${lastVotedTicket.txHash}`}
-            className={styles.link}
-            onClick={(event) => event.stopPropagation()}
-          >
+          <Link to={`/transactions/history/${lastVotedTicket.txHash}`} onClick={(event) => event.stopPropagation()}>
             <T
               id="stake.lastTicketLink"
               m="{shortHash}... View →"
