@@ -63,6 +63,15 @@ describe("in SPV mode", () => {
     expect(reloaded.store.getState().walletLoader.selectedWallet?.value.wallet).toBe("mine");
   });
 
+  it("opens a wallet with its accounts when a balance can't be read at first", async () => {
+    await prepare("mine");
+    await home.control.refuseNext({ program: "vavidurid", call: "Balance" }, "out of order");
+    const page = launch(home);
+    await page.choose("mine");
+    await page.openWallet();
+    expect(page.store.getState().grpc.balances).not.toHaveLength(0);
+  });
+
   it("opens and closes a wallet whose exchange client never starts", async () => {
     await prepare("trading", ({ wallet }) => wallet.getWalletCfg(true, "trading").set(ENABLE_DEX, true));
     const stopExchange = vi.fn(() => true);

@@ -15,7 +15,7 @@ import {
   VSP_FEE_PROCESS_PAID,
   VSP_FEE_PROCESS_STARTED,
 } from "#app/constants/quelmont.ts";
-import { nextAddress } from "#app/selectors/index.ts";
+import { balances, nextAddress } from "#app/selectors/index.ts";
 import type { Command } from "#app/store/index.ts";
 import { monitorLockableAccounts } from "../accounts/accountLocks.ts";
 import { getNextAddressAttempt } from "../accounts/addresses.ts";
@@ -90,7 +90,7 @@ export const startWalletServicesTrigger = (): Command => async (dispatch, getSta
 };
 
 /** Loads the data of the first screens, after a short delay for the daemon to finish the earlier steps. */
-export const getStartupWalletInfo = (): Command => async (dispatch, _getState, session) => {
+export const getStartupWalletInfo = (): Command => async (dispatch, getState, session) => {
   const start = (command: Command<unknown>) => runInBackground(dispatch(command));
   dispatch({ type: "GETSTARTUPWALLETINFO_ATTEMPT" });
   const allowed = wallet.getGlobalCfg().get<string[]>(ALLOWED_EXTERNAL_REQUESTS, []);
@@ -98,6 +98,8 @@ export const getStartupWalletInfo = (): Command => async (dispatch, _getState, s
   try {
     const counting = dispatch(getStakeInfoAttempt());
     await dispatch(getAccountsAttempt(true));
+    // one failed balance leaves the list empty: the wallet would open without any accounts and with a total of 0
+    if (balances(getState()).length === 0) await dispatch(getAccountsAttempt(true));
     await dispatch(getStartupTransactions());
     await counting;
     await dispatch(findOlderTickets());
