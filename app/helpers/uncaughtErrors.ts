@@ -2,7 +2,10 @@
 import { errorReport } from "./errors.ts";
 
 export const onUncaughtError = (handle: (what: string, error: unknown) => void): void => {
-  addEventListener("error", ({ error, message }) => handle("Uncaught error", error ?? message));
+  addEventListener("error", ({ error, message }) => {
+    // no error: the browser continues with the remaining resizes in the next frame
+    if (!message.startsWith("ResizeObserver loop")) handle("Uncaught error", error ?? message);
+  });
   addEventListener("unhandledrejection", ({ reason }) => handle("Unhandled rejection", reason));
 };
 
