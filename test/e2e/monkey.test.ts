@@ -4,7 +4,8 @@
  * the wallet's balance according to the chain. React's warnings and uncaught errors fail the test, too.
  *
  * A longer run starts with a Lightning channel, an order on the exchange and the mixer's accounts, so that it reaches
- * every screen, and prints which it reached. Another seed gives another run:
+ * every screen, and prints which it reached; with every fourth seed, the wallet is on a Trezor. Another seed gives
+ * another run:
  *
  *
  *     MONKEY_STEPS=2000 MONKEY_SEED=7 npx vitest run --project e2e test/e2e/monkey.test.ts
@@ -17,15 +18,13 @@ import { EXTERNALREQUEST_CIVARA, EXTERNALREQUEST_DEX, STANDARD_EXTERNAL_REQUESTS
 import { UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import { localeOf } from "#app/i18n/locales/index.ts";
 import { type Control, controlNetwork } from "#simnet/control/client.ts";
-import { balances } from "#simnet/vavidurid/balance.ts";
-import { readRecord } from "#simnet/vavidurid/record.ts";
-import { Wallet } from "#simnet/vavidurid/wallet.ts";
 import { type Application, dataDirectoryOf, startApplication } from "#test/harness/application.ts";
-import { busyWallet, openChannel, placeOrder, prepareMixer } from "#test/harness/busyWallet.ts";
+import { busyWallet, openChannel, placeOrder, prepareMixer, press } from "#test/harness/busyWallet.ts";
+import { readOwnCoins, significantDigits } from "#test/harness/chainCoins.ts";
 import { hasExchange } from "#test/harness/exchange.ts";
 import { closeMenu, createMonkey, EXCHANGE_PAGE, type Roll, seededRandom } from "#test/harness/monkey.ts";
 import { lockExchangePort } from "#test/harness/ports.ts";
-import { homeWithWallet, openWallet, PASSPHRASE } from "#test/harness/wallet.ts";
+import { homeWith, homeWithWallet, openWallet, PASSPHRASE } from "#test/harness/wallet.ts";
 import { buildForDevelopers } from "../../scripts/build.mjs";
 
 const STEPS = Number(process.env.MONKEY_STEPS ?? 80);
@@ -36,6 +35,8 @@ const USES_ALL = STEPS > 100 && hasExchange;
 const WALK_LENGTH = 40;
 const TIMEOUT_MS = 60_000;
 
+/** Every fourth seed uses a wallet whose keys are on a Trezor. */
+const HAS_TREZOR = USES_ALL && SEED % 4 === 0;
 const allowedRequests = [...STANDARD_EXTERNAL_REQUESTS, EXTERNALREQUEST_CIVARA, EXTERNALREQUEST_DEX];
 
 const THE_WAY_BACK = "the way back:";
@@ -52,17 +53,6 @@ const expectedMessages = [
   /^A proposal's link was not opened: Error: Unsupported external URL/,
   /out of order|Stream removed|UNAVAILABLE|ECONN|CANCELLED|code: 14|code: 2,/,
 ];
-
-/** The wallet's balance according to the chain, calculated without its daemon. */
-const readOwnCoins = (home: string, { network }: Control) => {
-  const record = readRecord(join(dataDirectoryOf(home), "wallets/testnet/mine/testnet3/wallet.db"))!;
-  network.refresh();
-  const wallet = new Wallet(join(home, "copy.db"), network, record, 20);
-  wallet.follow();
-  wallet.unfollow();
-  const atoms = [...balances(wallet, 1).values()].reduce((sum, { total }) => sum + total, 0);
-  return { atoms, address: wallet.book.at(wallet.account(0), 0, 0).address };
-};
 
 const killDaemon = async (home: string) => {
   const log = await readFile(join(dataDirectoryOf(home), "quelmont.log"), "utf8");
@@ -130,7 +120,7 @@ const happen = async (home: string, control: Control, roll: Roll): Promise<strin
 
 /** Cancels all orders on the exchange, which keep the wallet open. */
 const cancelOrders = async () => {
-  if (!USES_ALL) return;
+  if (!USES_ALL || HAS_TREZOR) return;
   let cookie = "";
   const post = async (path: string, params: object = {}) => {
     const answer = await fetch(`${EXCHANGE_PAGE}${path}`, {
@@ -175,7 +165,7 @@ const goHome = async (quelmont: Application, page: Frame, isDead: boolean): Prom
   const messages: Readonly<Record<string, string>> = localeOf(lang)?.messages ?? {};
   const button = (id: string, english: string) =>
     page.getByRole("button", { name: messages[id] || english, exact: true });
-  const press = async (found: Locator) => {
+  const pressIfShown = async (found: Locator) => {
     const first = found.first();
     if (!(await first.isVisible()) || !(await first.isEnabled())) return false;
     return first.click({ timeout: 3000 }).then(
@@ -188,10 +178,10 @@ const goHome = async (quelmont: Application, page: Frame, isDead: boolean): Prom
   if (!isAsked) {
     const settings = page.locator("a[href='/settings']");
     // in a narrow window, the link to the settings is only visible in the open menu
-    if (isDead && (await settings.count()) === 0 && (await press(page.getByRole("button", { name: "Logo" })))) {
+    if (isDead && (await settings.count()) === 0 && (await pressIfShown(page.getByRole("button", { name: "Logo" })))) {
       return "Logo";
     }
-    if (isDead && (await press(settings))) {
+    if (isDead && (await pressIfShown(settings))) {
       await cancelOrders();
       await button("settings.closeWalletModalOk", "Close Wallet").click();
       const anyway = ["autobuyerRunning", "fee.error", "purchasing"].map((reason) => `tickets.${reason}`);
@@ -201,16 +191,13 @@ const goHome = async (quelmont: Application, page: Frame, isDead: boolean): Prom
       await confirm.first().click();
       return "Close Wallet";
     }
-    if (await press(page.locator("nav a[href='/home']"))) return "Overview";
-    if (await press(page.getByRole("button", { name: /^mine/ }))) return "mine";
+    if (await pressIfShown(page.locator("nav a[href='/home']"))) return "Overview";
+    if (await pressIfShown(page.getByRole("button", { name: /^mine/ }))) return "mine";
   }
-  for (const [id, english] of Object.entries(waysBack)) if (await press(button(id, english))) return english;
+  for (const [id, english] of Object.entries(waysBack)) if (await pressIfShown(button(id, english))) return english;
   if (isAsked) await page.page().keyboard.press("Escape");
   return isAsked ? "Escape" : undefined;
 };
-
-/** The digits without leading and trailing zeros, which are the same in every unit and language. */
-const figures = (text: string) => text.replace(/\D/g, "").replace(/^0+|0+$/g, "");
 
 /** A timeout, because Playwright may wait for ever for a page that was reloaded meanwhile. */
 const answered = <T>(work: Promise<T>): Promise<T> => {
@@ -218,6 +205,18 @@ const answered = <T>(work: Promise<T>): Promise<T> => {
     throw new Error("The page doesn't answer");
   });
   return Promise.race([work, givingUp]);
+};
+
+/** Sets up the wallet "mine" with the simulated device. */
+const createTrezorWallet = async (quelmont: Application) => {
+  const page = await quelmont.walletPage();
+  await press(page, "Setup a Trezor Wallet");
+  await page.getByLabel("Wallet Name").fill("mine");
+  await page.getByLabel("Wallet Name").press("Enter");
+  await press(page, "Open Wallet");
+  await press(page, "Ask me later");
+  await page.getByRole("link", { name: "settings" }).waitFor();
+  return page;
 };
 
 /** Ignores errors about elements that disappeared with a reload. Whether the new page works is checked afterwards. */
@@ -231,7 +230,7 @@ it(
   "monkey test: an open wallet survives random input",
   async () => {
     const settings = { allowed_external_requests: USES_ALL ? allowedRequests : [] };
-    const home = await homeWithWallet({ settings, wallet: await busyWallet() });
+    const home = await (HAS_TREZOR ? homeWith(settings) : homeWithWallet({ settings, wallet: await busyWallet() }));
     const env = USES_ALL ? {} : { QUELMONT_LIBTRADEC: "none" };
     const quelmont = await startApplication({ home, folder: await buildForDevelopers(), args: ["--spv"], env });
     const roll = seededRandom(SEED);
@@ -248,11 +247,12 @@ it(
     (await window.pageErrors()).forEach(noteError);
     (await window.consoleMessages()).forEach(noteMessage);
 
-    const page = await openWallet(quelmont);
+    const page = await (HAS_TREZOR ? createTrezorWallet(quelmont) : openWallet(quelmont));
     const control = await controlNetwork({ directory: join(home, ".quelmont-simnet") });
     onTestFinished(() => control.leave());
+    await control.change({ blockSeconds: 0 });
     await control.mine(2);
-    if (USES_ALL) {
+    if (USES_ALL && !HAS_TREZOR) {
       await openChannel(page, control);
       await placeOrder(quelmont, page);
       await prepareMixer(quelmont, page, control);
@@ -278,7 +278,7 @@ it(
         ]);
         const [balance, text, busy] = await answered(looking).catch((error: Error) => ["", error.message, ""]);
         const { atoms } = readOwnCoins(home, control);
-        if (way === "Overview" && figures(balance!) === figures(String(atoms)) && !busy) return;
+        if (way === "Overview" && significantDigits(balance!) === significantDigits(String(atoms)) && !busy) return;
         seen = `the chain holds ${atoms} atoms, busy is "${busy}", and the page says "${text!.slice(0, 600)}"`;
       }
       throw new Error(`There is no way back to a right overview: ${seen}`);

@@ -168,8 +168,9 @@ export const launchApplication = async ({ args = [], env = {}, home: given, fold
     if (isChecked) return;
     isChecked = true;
     let left = await processesOf(run);
-    for (let waits = 0; left.length > 0 && waits < 100; waits++) {
-      await new Promise((resolve) => setTimeout(resolve, 50));
+    // the programs notice only after a while that a killed application has gone
+    for (let waits = 0; left.length > 0 && waits < 200; waits++) {
+      await new Promise((resolve) => setTimeout(resolve, 100));
       left = await processesOf(run);
     }
     for (const { pid } of left) process.kill(pid, "SIGKILL");

@@ -23,7 +23,9 @@ export const busyWallet = async (): Promise<Partial<WalletConfig>> => ({
   autobuyer_settings: { balanceToMaintain: 100 * COIN, account: "default", maxFeePercentage: 1 },
 });
 
-const press = (page: Frame, name: string) => page.getByRole("button", { name, exact: true }).click();
+/** Presses a button by keyboard, because notices may cover it for some seconds. */
+export const press = (page: Frame, name: string) =>
+  page.getByRole("button", { name, exact: true, disabled: false }).press("Enter", patience);
 
 export const openTab = async (page: Frame, screen: string, tab: string) => {
   await page.getByRole("link", { name: screen }).first().click();
@@ -89,14 +91,20 @@ export const placeOrder = async (quelmont: Application, page: Frame): Promise<Pa
   await page.getByLabel("Private Passphrase", { exact: true }).fill(PASSPHRASE);
   await page.getByLabel("DEX Passphrase", { exact: true }).fill(PASSPHRASE);
   await press(page, "Continue");
-  await press(page, "Launch DEX Window");
-  const exchange = await quelmont.exchangeWindow();
-  await exchange.getByLabel("DEX password").fill(PASSPHRASE);
-  await exchange.getByRole("button", { name: "Log in" }).click();
+  const exchange = await logInToExchange(quelmont, page);
   await exchange.getByLabel("Amount").fill("1.5");
   await exchange.getByLabel("Rate").fill("0.0003");
   await exchange.getByRole("button", { name: "Place order" }).click();
   await exchange.getByText("Sell 1.5 TAV").waitFor();
+  return exchange;
+};
+
+/** Opens the exchange's window from its page. */
+export const logInToExchange = async (quelmont: Application, page: Frame): Promise<Page> => {
+  await press(page, "Launch DEX Window");
+  const exchange = await quelmont.exchangeWindow();
+  await exchange.getByLabel("DEX password").fill(PASSPHRASE);
+  await exchange.getByRole("button", { name: "Log in" }).click();
   return exchange;
 };
 
@@ -115,15 +123,14 @@ export const prepareMixer = async (quelmont: Application, page: Frame, control: 
 
 export const startMixer = async (page: Frame) => {
   await openTab(page, "Privacy and Security", "Privacy");
-  const start = page.getByRole("button", { name: "Start Mixer", exact: true });
-  await start.click(patience);
+  await press(page, "Start Mixer");
   await givePassphrase(page);
   await page.getByText("Mixer is running").waitFor(patience);
 };
 
 export const startAutoBuyer = async (page: Frame) => {
   await openTab(page, "Staking", "Purchase Tickets");
-  await page.getByRole("switch", { name: "Turn on auto buyer" }).click();
+  await page.getByRole("switch", { name: "Turn on auto buyer" }).press("Enter");
   await givePassphrase(page);
   await page.getByRole("switch", { name: "Turn off auto buyer" }).waitFor(patience);
 };

@@ -51,13 +51,18 @@ export const homeWithWallet = async ({
   wallet?: Partial<WalletConfig>;
 } = {}): Promise<string> => {
   const home = await homeWith({ auto_wallet_launching: false, ...settings });
+  await addWallet(home, name, wallet);
+  return home;
+};
+
+/** Adds a wallet like that of `homeWithWallet`. */
+export const addWallet = async (home: string, name: string, wallet: Partial<WalletConfig> = {}): Promise<void> => {
   const wallets = join(dataDirectoryOf(home), "wallets/testnet");
   const network = await openTestNetwork({ directory: join(home, ".quelmont-simnet"), wallets, passphrase: PASSPHRASE });
   await network.create(name, randomInt(1, 255));
   await network.control.mine();
   await network.close();
   await writeFile(join(wallets, name, "config.json"), JSON.stringify({ discoveraccounts: true, ...wallet }));
-  return home;
 };
 
 /** Opens a wallet from the list on the first screen. */
