@@ -167,7 +167,8 @@ export const lnCalls = (
     const timer = setTimeout(() => stream.write(message), PAYMENT_DELAY_MS);
     // cancelling the stream before the request is sent prevents the payment
     stream.on("error", () => clearTimeout(timer));
-    return shimStreamedResponse(stream);
+    // the daemon would pay each further request that the page wrote, and the user has confirmed only this one
+    return { ...shimStreamedResponse(stream), write: () => undefined };
   },
   listPayments: async (key) => (await simpleRequest(key, method.listPayments, {})).paymentsList.reverse(),
 

@@ -89,6 +89,21 @@ it("pays nothing when the user declines, or when no amount is given", async () =
   expect(ln().outstandingPayments).toEqual({});
 });
 
+it("sends no second payment through the stream of a confirmed one", async () => {
+  const stream = await page.ln.sendPayment(ln().client!, home.control.createInvoice(COIN / 100));
+  const paid: unknown[] = [];
+  stream.on("data", ({ paymentHash }) => paid.push(paymentHash));
+  await eventually(() => expect(paid).toHaveLength(1));
+  const unconfirmed = home.control.createInvoice(COIN / 50);
+  stream.write({ paymentRequest: unconfirmed } as never);
+  // the daemon pays one request after the other, so the next one shows that it did not get the second
+  const next = await page.store.dispatch(lightning.sendPayment(home.control.createInvoice(COIN / 100)));
+  const { paymentHash } = await page.ln.decodePayReq(ln().client!, unconfirmed);
+  const hashes = (await page.ln.listPayments(ln().client!)).map((payment) => payment.paymentHash);
+  expect(next).toBeDefined();
+  expect(hashes).not.toContain(paymentHash);
+});
+
 it("never marks a payment as failed when its outcome is unknown", async () => {
   await home.control.delayNext({ program: "zerira", call: "Payment" }, 1000);
   const request = home.control.createInvoice(COIN / 10, "slow");
