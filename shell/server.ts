@@ -132,7 +132,7 @@ export const startServer = async (root: string, own: string, policy: Policy): Pr
   const shellWord = makeWord();
   const frameDocument = readFrameDocument(own);
 
-  const sendFile = async (page: Page, path: string, response: ServerResponse) => {
+  const sendFile = async (page: Page, path: string, request: IncomingMessage, response: ServerResponse) => {
     const file = resolve(sep, path);
     const url = pathToFileURL(file).href;
     if (!file.startsWith(root + sep)) return response.writeHead(404).end();
@@ -150,7 +150,9 @@ export const startServer = async (root: string, own: string, policy: Policy): Pr
     ]);
     if (policyName) delete dressed[policyName];
     response.writeHead(200, { ...dressed, "Cache-Control": "no-store", "Referrer-Policy": "no-referrer" });
-    if (file !== page.file) return response.end(content);
+    // a script in the page could fetch its own document, and would get a second preload script beside its own
+    const isFetched = (request.headers["sec-fetch-mode"] ?? "navigate") !== "navigate";
+    if (file !== page.file || isFetched) return response.end(content);
     for (const old of page.bridges.values()) old.end();
     page.bridges.clear();
     const bridge = page.startBridge();
@@ -214,7 +216,7 @@ export const startServer = async (root: string, own: string, policy: Policy): Pr
     const page = pages.get(host);
     const isOwn = origin === undefined || origin === `http://${host}`;
     if (!page || word !== page.word || !isOwn) return response.writeHead(404).end();
-    if (area === "file") return sendFile(page, decodeURIComponent(rest.join("/")), response);
+    if (area === "file") return sendFile(page, decodeURIComponent(rest.join("/")), request, response);
     const bridge = page.bridges.get(Number(rest[0]));
     const work = bridgeAnswers[rest[1] ?? ""];
     if (area !== "bridge" || !bridge || !work) return response.writeHead(404).end();

@@ -49,6 +49,10 @@ const attempts: Attempt[] = [
   { attempt: () => wallet.openExternalURL("file:///bin/sh"), refusal: "Unsupported external URL" },
   // refused later, which `openedLinks` shows: this page must not appear in another browser
   { attempt: () => wallet.openExternalURL(location.href), refusal: "undefined" },
+  {
+    attempt: async () => (await (await fetch(location.href)).text()).includes("published.js"),
+    refusal: "false",
+  },
   { attempt: () => dex.launchWindow("127.0.0.1:5760@example.org"), refusal: "not the address of the exchange" },
   { attempt: ({ home }) => dex.start(home, true, "en"), refusal: "no wallet's directory" },
   { attempt: ({ home }) => ln.startZerira(0, 1, {}, home, true, false), refusal: "no wallet's directory" },
