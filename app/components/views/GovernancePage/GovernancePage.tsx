@@ -46,5 +46,5 @@ const tabsWith = (isDarkTheme: boolean): PageTab[] => [
 export const GovernancePage = () => {
   // tabs have a separate theme
   const isDarkTheme = useTheme().themeName === DEFAULT_DARK_THEME_NAME;
-  return <TabbedPage header={<PageHeader />} tabs={tabsWith(isDarkTheme)} />;
+  return <TabbedPage isColumn header={<PageHeader />} tabs={tabsWith(isDarkTheme)} />;
 };
