@@ -35,17 +35,18 @@ it("finds used addresses, rescans, and loads the data of the first screens", asy
   await eventually(() => expect(state().grpc.recentRegularTransactions).toHaveLength(1));
 });
 
-it("can be cancelled at once", async () => {
-  const rescanning = page.store.dispatch(rescanAttempt());
-  page.store.dispatch(rescanCancel());
-  expect(state().control.rescanRequest).toBeUndefined();
-  await rescanning;
-});
-
 it("is not shown as running after a failure", async () => {
   await home.control.refuseNext({ program: "vavidurid", call: "Rescan" }, "peer lost");
   await expect(page.store.dispatch(rescanAttempt(0))).rejects.toContain("peer lost");
   expect(state().control).toMatchObject({ rescanRequest: undefined, rescanCall: undefined });
+});
+
+it("can be cancelled at once", async () => {
+  // the daemon may still receive this call: a refusal that was ordered later would apply to it
+  const rescanning = page.store.dispatch(rescanAttempt());
+  page.store.dispatch(rescanCancel());
+  expect(state().control.rescanRequest).toBeUndefined();
+  await rescanning;
 });
 
 it("signs a message, and verifies it", async () => {

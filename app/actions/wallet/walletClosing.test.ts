@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { configureStore, createPageHistory } from "#app/store/index.ts";
 import { putBridge } from "#test/page/bridge.ts";
+import { finalShutdown } from "../application/applicationLife.ts";
 import { closeWalletRequest } from "../WalletLoaderActions.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
@@ -12,7 +13,7 @@ beforeEach(() => {
   for (const call of [closeWallet, stopWallet, logout]) call.mockReset().mockResolvedValue(true);
   const cleanPrivacyLogs = async () => new Uint8Array();
   putBridge({
-    wallet: { closeWallet, stopWallet, cleanPrivacyLogs, setSelectedWallet: () => true },
+    wallet: { closeWallet, stopWallet, cleanPrivacyLogs, setSelectedWallet: () => true, onDaemonStopped: () => {} },
     dex: { logout, stop: async () => true },
   });
 });
@@ -55,6 +56,15 @@ it("returns to the list of wallets when the open wallet's daemon has exited", as
   const { dispatch, path } = start();
   await dispatch(closeWalletRequest());
   expect(path()).toBe("/getstarted/initial");
+});
+
+it("keeps showing the shutdown that the user has requested while the wallet was closing", async () => {
+  const { dispatch, getState, path } = start();
+  const closing = dispatch(closeWalletRequest());
+  dispatch(finalShutdown());
+  await closing;
+  expect(path()).toBe("/shutdown");
+  expect(getState().grpc.walletService).toBeUndefined();
 });
 
 it("stays open while the exchange client has active orders", async () => {

@@ -82,17 +82,19 @@ export const closeWalletRequest = (): Command =>
 export const finalCloseWallet = (next?: () => unknown): Command =>
   ofApplication((dispatch, getState, application) =>
     application.once("finalCloseWallet", async () => {
+      // the page of the shutdown stays until the window closes
+      const show = (path: string) => getState().daemon.shutdownRequested || dispatch(push(path));
       try {
         await dispatch(leave(next));
       } catch (error) {
         logError("The wallet could not be closed", error);
-        dispatch(push("/error"));
+        show("/error");
         return;
       }
       const { trezor, ledger } = getState();
       if (trezor.device) dispatch({ type: "TRZ_WALLET_CLOSED" });
       if (ledger.device) dispatch({ type: "LDG_WALLET_CLOSED" });
-      dispatch(push("/getstarted/initial"));
+      show("/getstarted/initial");
     }),
   );
 
