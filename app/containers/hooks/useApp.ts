@@ -43,7 +43,9 @@ const followWidth = (dispatch: Dispatch) => {
     isWaiting = true;
     setTimeout(() => {
       isWaiting = false;
-      placeSideBar(dispatch);
+      // at a slow start the page has no size yet, and the first one triggers no event
+      if (window.innerWidth === 0) onResize();
+      else placeSideBar(dispatch);
     }, RESIZE_PAUSE_MS);
   };
   window.addEventListener("resize", onResize);
