@@ -9,6 +9,7 @@ import { types } from "node:util";
 import { getGlobalCfg } from "#app/config/index.ts";
 import type { ConfirmationContent, ConfirmationContents } from "#app/constants/channels.ts";
 import { LOCALE, THEME } from "#app/constants/config.ts";
+import { MAINNET, TESTNET } from "#app/constants/quelmont.ts";
 import { UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import { en, localeOf } from "#app/i18n/locales/index.ts";
 import type { MainProcess } from "./mainProcess.ts";
@@ -114,7 +115,8 @@ export const createConfirmations = ({ notify, listen }: Pick<MainProcess, "notif
         ],
       }),
 
-    removeWallet: async (walletName: string) =>
+    /** Both networks may have a wallet of this name. */
+    removeWallet: async (walletName: string, testnet: boolean) =>
       showConfirmationDialog({
         title: { id: "confDialog.removeWallet.title", m: "Remove Wallet" },
         content: [
@@ -123,6 +125,7 @@ export const createConfirmations = ({ notify, listen }: Pick<MainProcess, "notif
             m: "Really remove the following wallet from this computer? Without its seed words, its coins are lost.",
           }),
           element("pre")(walletName),
+          element("pre")(testnet ? TESTNET : MAINNET),
         ],
       }),
 

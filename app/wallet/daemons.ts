@@ -79,7 +79,7 @@ export const daemonCalls = (
       "Create Wallet",
     ),
     removeWallet: withLog(async (walletName, testnet) => {
-      await confirmations.removeWallet(walletName);
+      await confirmations.removeWallet(walletName, testnet);
       return demand(request("remove-wallet", walletName, testnet), "Error removing wallet");
     }, "Remove Wallet"),
     removeUnfinishedWallet: withLog(
