@@ -24,7 +24,10 @@ const openBox = (title: string, cancelled: () => void): { box: HTMLDialogElement
 const button = (label: string, clicked: () => void): HTMLButtonElement => {
   const made = document.createElement("button");
   made.textContent = label;
-  made.addEventListener("click", clicked);
+  // the second click of a double click was meant for the page, which may have caused this box with the first one
+  made.addEventListener("click", ({ detail }) => {
+    if (detail <= 1) clicked();
+  });
   return made;
 };
 
