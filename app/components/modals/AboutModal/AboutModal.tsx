@@ -24,7 +24,7 @@ export const AboutModal = ({ show, onCancelModal }: Props) => {
         <ModalTitle className={styles.title}>
           <T id="aboutModal.quelmont" m="Quelmont" />
         </ModalTitle>
-        <CloseMark className={styles.closeButtonTop} onClick={onCancelModal} />
+        <CloseMark onClick={onCancelModal} />
         <p>
           <T
             id="aboutModal.paragraph1"

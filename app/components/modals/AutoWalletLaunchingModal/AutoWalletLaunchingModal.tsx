@@ -14,7 +14,7 @@ export const AutoWalletLaunchingModal = ({ show, onSubmit, onCancelModal }: Prop
   const [autoOpenWallet, setAutoOpenWallet] = useState(true);
   return (
     <Modal show={show} className={styles.modal} onCancelModal={onCancelModal}>
-      <CloseMark className={styles.infoCloseButtonTop} onClick={onCancelModal} />
+      <CloseMark onClick={onCancelModal} />
       <ModalTitle className={styles.title}>
         <T id="autoWalletLaunching.title" m="Automatic Wallet Launching" />
       </ModalTitle>

@@ -28,7 +28,7 @@ export const InfoModal = (props: InfoModalProps) => {
       ariaLabel={modalTitle ? undefined : "Information"}
     >
       {modalTitle && <ModalTitle className={styles.title}>{modalTitle}</ModalTitle>}
-      <CloseMark className={styles.closeButtonTop} onClick={onCancelModal} />
+      <CloseMark onClick={onCancelModal} />
       {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard scrolls a long text */}
       <div className={styles.content} tabIndex={0}>
         {modalContent}

@@ -23,7 +23,7 @@ export const ListUTXOsModal = ({ show = false, onCancelModal }: Props) => {
           <T id="listutxos.listUnspentUTXOs" m="List Unspent UTXOs" />
         </ModalTitle>
         <AccountsSelect account={account} onChange={setAccount} className={styles.accountSelect} />
-        <CloseMark className={styles.closeButton} onClick={onCancelModal} />
+        <CloseMark onClick={onCancelModal} />
       </div>
       <Outputs outputs={unspentOutputs ?? []} />
       {isListing && <Spinner className={styles.listing} />}

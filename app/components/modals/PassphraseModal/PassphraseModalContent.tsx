@@ -52,7 +52,7 @@ export const PassphraseModalContent = ({
     : "";
   return (
     <Modal show={show} className={classNames(styles.passphrase, modalClassName)} onCancelModal={onCancelModal}>
-      <CloseMark className={styles.closeButtonTop} onClick={onCancelModal} />
+      <CloseMark onClick={onCancelModal} />
       <div className={styles.header}>
         <ModalTitle className={styles.headerTitle}>
           {modalTitle ?? <T id="passphraseModal.confirmationRequired" m="Confirmation Required" />}
