@@ -13,6 +13,7 @@ export {
   NoStats,
   NoTicketsIndicator,
   NoTransactions,
+  NothingFound,
 } from "./NoMoreIndicators/NoMoreIndicators.tsx";
 export { PebbitBounce, PebbitBounceXs } from "./PebbitBounce/PebbitBounce.tsx";
 export { ProgressRing } from "./ProgressRing/ProgressRing.tsx";

@@ -1,4 +1,5 @@
 /** Shown at the end of a complete list, or instead of an empty one. */
+import type { ReactNode } from "react";
 import { T } from "#app/i18n/T.tsx";
 import styles from "./NoMoreIndicators.module.css";
 
@@ -20,11 +21,18 @@ export const NoTicketsIndicator = () => (
   </div>
 );
 
-export const NoTransactions = () => (
+/** Replaces any empty list of payments. */
+export const NothingFound = ({ children }: { children: ReactNode }) => (
   <div className={styles.noTransactionsIndicator}>
-    <T id="noTransactions.description" m="No Transactions Found" />
+    {children}
     <div className={styles.noTransactionsIndicatorImg} />
   </div>
+);
+
+export const NoTransactions = () => (
+  <NothingFound>
+    <T id="noTransactions.description" m="No Transactions Found" />
+  </NothingFound>
 );
 
 export const NoProposals = () => (

@@ -1,14 +1,10 @@
 import type { ReactNode } from "react";
 import { DescriptionHeader } from "#app/components/layout/index.ts";
-import { Balance } from "#app/components/shared/index.ts";
+import { BalanceDisplay } from "#app/components/shared/index.ts";
 import { T } from "#app/i18n/T.tsx";
 import * as selectors from "#app/selectors/index.ts";
 import { useSelector } from "#app/store/react.ts";
 import styles from "./BalancesHeader.module.css";
-
-const Amount = ({ atoms }: { atoms: number }) => (
-  <Balance flat amount={atoms} classNameWrapper={styles.balanceAmount} />
-);
 
 /** The total amounts that the open channels can send and receive. */
 export const BalancesHeader = () => {
@@ -19,8 +15,8 @@ export const BalancesHeader = () => {
         id="ln.header.balances"
         m="You can Send total {maxOutboundAmount} and Receive total {maxInboundAmount}"
         values={{
-          maxOutboundAmount: <Amount key="out" atoms={maxOutboundAmount} />,
-          maxInboundAmount: <Amount key="in" atoms={maxInboundAmount} />,
+          maxOutboundAmount: <BalanceDisplay key="out" amount={maxOutboundAmount} />,
+          maxInboundAmount: <BalanceDisplay key="in" amount={maxInboundAmount} />,
         }}
       />
     </div>

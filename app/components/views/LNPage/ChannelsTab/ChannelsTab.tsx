@@ -1,5 +1,6 @@
 import { useIntl } from "react-intl";
 import { CardWrapper, type FilterOption } from "#app/components/buttons/index.ts";
+import { NothingFound } from "#app/components/indicators/index.ts";
 import { Subtitle, VisibleRows } from "#app/components/shared/index.ts";
 import type { LNAnyChannel } from "#app/constants/lightning.ts";
 import { CHANNEL_STATUS_ACTIVE, CHANNEL_STATUS_CLOSED, CHANNEL_STATUS_PENDING } from "#app/constants/quelmont.ts";
@@ -87,7 +88,11 @@ export const ChannelsTab = () => {
             </CardWrapper>
           )}
         />
-        {tab.channels.length === 0 && <T id="ln.channelsTab.emptyChannelList" m="No channel found" />}
+        {tab.channels.length === 0 && (
+          <NothingFound>
+            <T id="ln.channelsTab.emptyChannelList" m="No channel found" />
+          </NothingFound>
+        )}
       </div>
       {tab.recentlyOpenedChannel && (
         <ChannelModal channel={tab.recentlyOpenedChannel} onCancelModal={tab.closeRecentlyOpenedChannelModal} />

@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { NothingFound } from "#app/components/indicators/index.ts";
 import { LNInvoiceModal, LNPaymentModal } from "#app/components/modals/index.ts";
 import { Subtitle } from "#app/components/shared/index.ts";
 import { T } from "#app/i18n/T.tsx";
@@ -54,7 +55,11 @@ export const RecentActivity = ({ recentActivity, allChannels, tsDate }: Props) =
               );
           }
         })}
-        {recentActivity.length === 0 && <T id="ln.overviewTab.emptyInvoiceList" m="No activities yet" />}
+        {recentActivity.length === 0 && (
+          <NothingFound>
+            <T id="ln.overviewTab.emptyInvoiceList" m="No activities yet" />
+          </NothingFound>
+        )}
       </div>
       {selectedInvoice && (
         <LNInvoiceModal

@@ -1,5 +1,6 @@
 import { useIntl } from "react-intl";
 import { CvUiButton, type FilterOption } from "#app/components/buttons/index.ts";
+import { NothingFound } from "#app/components/indicators/index.ts";
 import { TavInput, TextInput } from "#app/components/inputs/index.ts";
 import { LNInvoiceModal } from "#app/components/modals/index.ts";
 import { Subtitle, VisibleRows } from "#app/components/shared/index.ts";
@@ -157,7 +158,11 @@ const InvoiceList = () => {
             />
           )}
         />
-        {invoices.length === 0 && <T id="ln.receiveTab.emptyInvoiceList" m="No invoices found" />}
+        {invoices.length === 0 && (
+          <NothingFound>
+            <T id="ln.receiveTab.emptyInvoiceList" m="No invoices found" />
+          </NothingFound>
+        )}
       </div>
       {selectedInvoice && (
         <LNInvoiceModal

@@ -1,5 +1,6 @@
 import { useIntl } from "react-intl";
 import { CvUiButton, type FilterOption } from "#app/components/buttons/index.ts";
+import { NothingFound } from "#app/components/indicators/index.ts";
 import { PasteOrClear, TextInput } from "#app/components/inputs/index.ts";
 import { LNPaymentModal } from "#app/components/modals/index.ts";
 import { Subtitle, VisibleRows } from "#app/components/shared/index.ts";
@@ -149,7 +150,11 @@ const PaymentList = () => {
             />
           )}
         />
-        {payments.length === 0 && <T id="ln.paymentsTab.emptyPaymentList" m="No payment found" />}
+        {payments.length === 0 && (
+          <NothingFound>
+            <T id="ln.paymentsTab.emptyPaymentList" m="No payment found" />
+          </NothingFound>
+        )}
       </div>
       {selectedPayment && (
         <LNPaymentModal
