@@ -19,7 +19,7 @@ import { UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import { localeOf } from "#app/i18n/locales/index.ts";
 import { type Control, controlNetwork } from "#simnet/control/client.ts";
 import { type Application, dataDirectoryOf, startApplication } from "#test/harness/application.ts";
-import { busyWallet, openChannel, placeOrder, prepareMixer, press } from "#test/harness/busyWallet.ts";
+import { busyWallet, openChannel, openTab, placeOrder, prepareMixer, press } from "#test/harness/busyWallet.ts";
 import { readOwnCoins, significantDigits } from "#test/harness/chainCoins.ts";
 import { hasExchange } from "#test/harness/exchange.ts";
 import { closeMenu, createMonkey, EXCHANGE_PAGE, type Roll, seededRandom } from "#test/harness/monkey.ts";
@@ -33,7 +33,8 @@ const SEED = Number(process.env.MONKEY_SEED ?? 1);
 const USES_ALL = STEPS > 100 && hasExchange;
 /** The number of random steps before the test returns to the overview. */
 const WALK_LENGTH = 40;
-const TIMEOUT_MS = 60_000;
+/** For the way back to the overview, which may include opening the wallet on a busy machine. */
+const TIMEOUT_MS = 120_000;
 
 /** Every fourth seed uses a wallet whose keys are on a Trezor. */
 const HAS_TREZOR = USES_ALL && SEED % 4 === 0;
@@ -215,7 +216,7 @@ const createTrezorWallet = async (quelmont: Application) => {
   await page.getByLabel("Wallet Name").press("Enter");
   await press(page, "Open Wallet");
   await press(page, "Ask me later");
-  await page.getByRole("link", { name: "settings" }).waitFor();
+  await openTab(page, "settings", "Trezor");
   return page;
 };
 
