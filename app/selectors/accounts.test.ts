@@ -113,16 +113,19 @@ it("never offers the imported account for unlocking", () => {
   expect(selectors.unlockableAccounts(state)).toEqual([account(0)]);
 });
 
-it("lists the wallet used last first, and those never used in the order of the folder", () => {
+it("lists the network's wallets: the one used last first, and those never used in the order of the folder", () => {
   const wallet = (name: string, lastAccess?: number): AvailableWallet => ({
-    network: "testnet",
+    network: "mainnet",
     wallet: name,
     finished: true,
     lastAccess,
   });
   const availableWallets = [wallet("b"), wallet("old", 1_000), wallet("a"), wallet("new", 2_000)];
-  const options = selectors.sortedAvailableWallets(testState({ daemon: { availableWallets } }));
-  expect(options.map(({ label }) => label)).toEqual(["new (testnet)", "old (testnet)", "b (testnet)", "a (testnet)"]);
+  const daemon = {
+    availableWallets: [...availableWallets, { ...wallet("other", 3_000), network: "testnet" as const }],
+  };
+  const options = selectors.sortedAvailableWallets(testState({ daemon }));
+  expect(options.map(({ label }) => label)).toEqual(["new (mainnet)", "old (mainnet)", "b (mainnet)", "a (mainnet)"]);
   expect(options[0]).toMatchObject({ value: availableWallets[3], lastAccess: new Date(2_000) });
   expect(options[2]!.lastAccess).toBeUndefined();
   expect(selectors.sortedAvailableWallets(testState())).toEqual([]);

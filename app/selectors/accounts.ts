@@ -7,7 +7,7 @@ import type { State } from "#app/store/index.ts";
 import { createSelector } from "./createSelector.ts";
 import { field, flag } from "./field.ts";
 import { createSelectorEager } from "./fp.ts";
-import { currencyDisplay, unitDivisor } from "./settings.ts";
+import { currencyDisplay, network, unitDivisor } from "./settings.ts";
 
 /** One account as an option of the account pickers. */
 export type AccountOption = Omit<AccountBalance, "accountNumber" | "accountName"> & {
@@ -42,8 +42,14 @@ export const isChangePassPhraseDisabled = isWatchingOnly;
 export const getNetworkResponse = field("grpc", "getNetworkResponse");
 export const getNetworkError = field("grpc", "getNetworkError");
 
-export const sortedAvailableWallets = createSelector([field("daemon", "availableWallets")], (wallets = []) =>
-  wallets.map(walletOption).sort((a, b) => Number(b.lastAccess ?? 0) - Number(a.lastAccess ?? 0)),
+/** After a change of the network, the list still contains the other network's wallets until it is read again. */
+export const sortedAvailableWallets = createSelector(
+  [field("daemon", "availableWallets"), network],
+  (wallets = [], current) =>
+    wallets
+      .filter((wallet) => wallet.network === current)
+      .map(walletOption)
+      .sort((a, b) => Number(b.lastAccess ?? 0) - Number(a.lastAccess ?? 0)),
 );
 
 const walletOption = (value: AvailableWallet): AvailableWalletOption => ({
