@@ -2,6 +2,7 @@ import { KeyBlueButton, PassphraseModalButton } from "#app/components/buttons/in
 import { AccountsSelect } from "#app/components/inputs/index.ts";
 import { AddAccountModal } from "#app/components/modals/index.ts";
 import { T } from "#app/i18n/T.tsx";
+import { Panel } from "../Panel/Panel.tsx";
 import styles from "./CreateDexAcctPage.module.css";
 import { useCreateDexAcctPage } from "./useCreateDexAcctPage.ts";
 
@@ -9,7 +10,7 @@ export const CreateDexAcctPage = () => {
   const page = useCreateDexAcctPage();
   const isBusy = page.dexAccountAttempt || page.dexSelectAccountAttempt;
   return (
-    <div className={styles.dexContent}>
+    <Panel>
       <p>
         <T
           id="dex.newAccount"
@@ -44,6 +45,6 @@ export const CreateDexAcctPage = () => {
           <T id="dex.createDexAccount.selectAnExistingAccount" m="Select an existing account" />
         </KeyBlueButton>
       </div>
-    </div>
+    </Panel>
   );
 };

@@ -4,6 +4,7 @@ import { Subtitle } from "#app/components/shared/index.ts";
 import { T } from "#app/i18n/T.tsx";
 import { createWalletDexAttempt, dexAccount } from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
+import { Panel } from "../Panel/Panel.tsx";
 import styles from "./CreateWalletsPage.module.css";
 
 const useDexCreateWallets = () => {
@@ -21,7 +22,7 @@ export const CreateWalletsPage = () => {
   return (
     <>
       <Subtitle className={styles.subtitle} title={<T id="dex.subtitle.vavIdurid" m="TAV wallet" />} />
-      <div className={styles.box}>
+      <Panel>
         <AppPassAndPassphraseModalButton
           modalTitle={<T id="dex.createVAVIdurid" m="Connect TAV Wallet" />}
           buttonLabel={<T id="dex.createWalletTAVPassphraseButton" m="Connect TAV Wallet" />}
@@ -29,7 +30,7 @@ export const CreateWalletsPage = () => {
           loading={createWalletDexAttempt}
           onSubmit={onCreateWallet}
         />
-      </div>
+      </Panel>
     </>
   );
 };

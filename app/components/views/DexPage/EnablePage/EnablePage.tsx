@@ -3,13 +3,13 @@ import { ResetNetworkButton } from "#app/components/buttons/index.ts";
 import { T } from "#app/i18n/T.tsx";
 import { enableDexAttempt } from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
-import styles from "./EnablePage.module.css";
+import { Panel } from "../Panel/Panel.tsx";
 
 export const EnablePage = () => {
   const dispatch = useDispatch();
   const isEnabling = useSelector(enableDexAttempt);
   return (
-    <div className={styles.container}>
+    <Panel>
       <p>
         <T
           id="dex.enableInformation"
@@ -29,6 +29,6 @@ export const EnablePage = () => {
         loading={isEnabling}
         onSubmit={() => dispatch(enableDex())}
       />
-    </div>
+    </Panel>
   );
 };

@@ -3,6 +3,7 @@ import { SetNewPassphraseModalButton } from "#app/components/buttons/index.ts";
 import { TextInput } from "#app/components/inputs/index.ts";
 import { Checkbox } from "#app/du-do/index.ts";
 import { T } from "#app/i18n/T.tsx";
+import { Panel } from "../Panel/Panel.tsx";
 import styles from "./InitPage.module.css";
 import { useInitPage } from "./useInitPage.ts";
 
@@ -10,7 +11,7 @@ export const InitPage = () => {
   const { formatMessage } = useIntl();
   const page = useInitPage();
   return (
-    <div className={styles.container}>
+    <Panel>
       <p>
         <T
           id="dex.newPassphrase"
@@ -55,6 +56,6 @@ export const InitPage = () => {
         loading={page.initDexAttempt}
         onSubmit={page.onSetPassphrase}
       />
-    </div>
+    </Panel>
   );
 };
