@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { useIntl } from "react-intl";
 import { ButtonIcon } from "./ButtonIcon.tsx";
 import { classNames } from "./classNames.ts";
 import styles from "./Paginator.module.css";
@@ -25,6 +26,7 @@ export const pagesShown = (pageCount: number, current: number): (number | "gap")
 };
 
 export const Paginator = ({ pageCount, onPageChange, initialPage = 0, className }: PaginatorProps) => {
+  const { formatMessage } = useIntl();
   const [chosen, setChosen] = useState(initialPage);
   const current = Math.max(0, Math.min(chosen, pageCount - 1));
   const choose = (selected: number) => {
@@ -32,10 +34,13 @@ export const Paginator = ({ pageCount, onPageChange, initialPage = 0, className 
     onPageChange({ selected });
   };
   return (
-    <nav className={classNames(styles.pages, className)} aria-label="Pages">
+    <nav
+      className={classNames(styles.pages, className)}
+      aria-label={formatMessage({ id: "controls.pages", defaultMessage: "Pages" })}
+    >
       <ButtonIcon
         type="chevronLeft"
-        aria-label="Previous page"
+        aria-label={formatMessage({ id: "controls.previousPage", defaultMessage: "Previous page" })}
         disabled={current === 0}
         onClick={() => choose(current - 1)}
       />
@@ -51,7 +56,7 @@ export const Paginator = ({ pageCount, onPageChange, initialPage = 0, className 
             key={page}
             className={styles.page}
             aria-current={page === current ? "page" : undefined}
-            aria-label={`Page ${page + 1}`}
+            aria-label={formatMessage({ id: "controls.page", defaultMessage: "Page {page}" }, { page: page + 1 })}
             onClick={() => page !== current && choose(page)}
           >
             {page + 1}
@@ -60,7 +65,7 @@ export const Paginator = ({ pageCount, onPageChange, initialPage = 0, className 
       )}
       <ButtonIcon
         type="chevronRight"
-        aria-label="Next page"
+        aria-label={formatMessage({ id: "controls.nextPage", defaultMessage: "Next page" })}
         disabled={current >= pageCount - 1}
         onClick={() => choose(current + 1)}
       />

@@ -1,4 +1,5 @@
 import { Slider as Range, SliderThumb, SliderTrack } from "react-aria-components/Slider";
+import { useIntl } from "react-intl";
 import { classNames } from "./classNames.ts";
 import styles from "./Slider.module.css";
 
@@ -23,8 +24,6 @@ export type SliderProps = {
   "aria-labelledby"?: string;
 };
 
-const rangeNames = ["From", "To"];
-
 export const Slider = ({
   handles,
   double = handles.length > 1,
@@ -36,6 +35,11 @@ export const Slider = ({
   className,
   ...labels
 }: SliderProps) => {
+  const { formatMessage } = useIntl();
+  const ends = [
+    formatMessage({ id: "controls.from", defaultMessage: "From" }),
+    formatMessage({ id: "controls.to", defaultMessage: "To" }),
+  ];
   const shown = double ? handles : handles.slice(0, 1);
   const values = shown.map(({ value }) => value);
   const part = (value: number) => (max > min ? Math.min(1, Math.max(0, (value - min) / (max - min))) : 0);
@@ -55,7 +59,7 @@ export const Slider = ({
       orientation={axis === "x" ? "horizontal" : "vertical"}
       isDisabled={disabled}
       className={classNames(styles.slider, styles[axis])}
-      aria-label="Range"
+      aria-label={formatMessage({ id: "controls.range", defaultMessage: "Range" })}
       {...labels}
     >
       <SliderTrack className={classNames(styles.track, className)} style={selected as React.CSSProperties}>
@@ -64,7 +68,7 @@ export const Slider = ({
             // biome-ignore lint/suspicious/noArrayIndexKey: a handle is its place
             key={index}
             index={index}
-            aria-label={handle["aria-label"] ?? (double ? rangeNames[index] : undefined)}
+            aria-label={handle["aria-label"] ?? (double ? ends[index] : undefined)}
             className={classNames(styles.handle, handle.className)}
           />
         ))}

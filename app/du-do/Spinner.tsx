@@ -1,3 +1,4 @@
+import { useIntl } from "react-intl";
 import { classNames } from "./classNames.ts";
 import styles from "./Spinner.module.css";
 
@@ -5,5 +6,9 @@ type SpinnerProps = { className?: string /** For the blue of a button or another
 
 /** Shows that something is running. */
 export const Spinner = ({ className, invert }: SpinnerProps) => (
-  <span className={classNames(styles.spinner, invert && styles.invert, className)} role="status" aria-label="Loading" />
+  <span
+    className={classNames(styles.spinner, invert && styles.invert, className)}
+    role="status"
+    aria-label={useIntl().formatMessage({ id: "controls.loading", defaultMessage: "Loading" })}
+  />
 );

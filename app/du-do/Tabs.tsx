@@ -1,5 +1,6 @@
 import { Children, type FC, isValidElement, type ReactElement, type ReactNode, useState } from "react";
 import { Tabs as Strips, Tab as StripTab, TabList, TabPanel } from "react-aria-components/Tabs";
+import { useIntl } from "react-intl";
 import { classNames } from "./classNames.ts";
 import styles from "./Tabs.module.css";
 
@@ -44,6 +45,7 @@ export const Tabs = ({
   const tabs = Children.toArray(children).filter(isTab);
   const active = tabs[activeTabIndex];
   const side = useSide(activeTabIndex);
+  const { formatMessage } = useIntl();
   return (
     <Strips
       className={classNames(styles.tabs, styles[mode])}
@@ -52,7 +54,11 @@ export const Tabs = ({
       selectedKey={activeTabIndex}
       onSelectionChange={(index) => index !== activeTabIndex && onSelectTab(Number(index))}
     >
-      <TabList className={classNames(styles.strip, className)} aria-label="Tabs" {...labels}>
+      <TabList
+        className={classNames(styles.strip, className)}
+        aria-label={formatMessage({ id: "controls.tabs", defaultMessage: "Tabs" })}
+        {...labels}
+      >
         {tabs.map(({ key, props }, index) => (
           <StripTab key={key} id={index} className={classNames(styles.tab, props.className)}>
             {props.label}

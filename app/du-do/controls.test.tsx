@@ -2,6 +2,7 @@
 import { cleanup, render, screen } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import type { ReactElement } from "react";
+import { IntlProvider } from "react-intl";
 import { afterEach, expect, it, vi } from "vitest";
 import {
   Button,
@@ -22,7 +23,10 @@ afterEach(cleanup);
 
 const draw = (element: ReactElement) => {
   const user = userEvent.setup();
-  return { user, ...render(element) };
+  return {
+    user,
+    ...render(element, { wrapper: ({ children }) => <IntlProvider locale="en">{children}</IntlProvider> }),
+  };
 };
 
 const accounts = [

@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { useIntl } from "react-intl";
 import { showPurchaseTicketsPage } from "#app/actions/application/navigation.ts";
 import { KeyBlueButton } from "#app/components/buttons/index.ts";
 import { SimpleLoading } from "#app/components/indicators/index.ts";
@@ -26,6 +27,7 @@ export const VoteSection = ({ proposal }: Props) => (
 );
 
 const VoteInfo = ({ proposal }: Props) => {
+  const { formatMessage } = useIntl();
   const hasTickets = useSelector(selectors.hasTickets);
   if (proposal.proposalStatus === PROPOSAL_STATUS_ABANDONED) {
     return (
@@ -36,7 +38,13 @@ const VoteInfo = ({ proposal }: Props) => {
   }
   if (!proposal.walletEligibleTickets) {
     return (
-      <div role="progressbar" aria-label="Loading your tickets">
+      <div
+        role="progressbar"
+        aria-label={formatMessage({
+          id: "proposalDetails.votingInfo.loadingTickets",
+          defaultMessage: "Loading your tickets",
+        })}
+      >
         <SimpleLoading />
       </div>
     );
