@@ -3,6 +3,7 @@
  * the exchange, and the account mixer or the ticket auto-buyer.
  */
 import type { Frame, Page } from "playwright-core";
+import { expect } from "vitest";
 import type { WalletConfig } from "#app/constants/config.ts";
 import { UNIT_DIVISOR as COIN } from "#app/constants/tavrel.ts";
 import type { Control } from "#simnet/control/client.ts";
@@ -49,9 +50,8 @@ export const openChannel = async (page: Frame, control: Control) => {
   const other = await address.innerText();
   await page.getByRole("combobox").press("ArrowDown");
   await page.getByRole("option", { name: "LN Account" }).click();
-  let own = other;
-  while (own === other) own = await address.innerText();
-  await control.pay(own, 20 * COIN);
+  await expect.poll(() => address.innerText(), patience).not.toBe(other);
+  await control.pay(await address.innerText(), 20 * COIN);
   await control.mine();
 
   await openTab(page, "Lightning Transactions", "Channels");
@@ -117,7 +117,7 @@ export const prepareMixer = async (quelmont: Application, page: Frame, control: 
   await press(page, "Send to Self");
   await givePassphrase(page);
   await quelmont.answerConfirmation("Accept");
-  while (control.network.chain.unmined.size === 0) await new Promise((resolve) => setTimeout(resolve, 50));
+  await expect.poll(() => control.network.chain.unmined.size, patience).toBe(1);
   await control.mine();
 };
 
