@@ -13,17 +13,17 @@ const DeviceBar = ({
 }: LoaderBarContainerProps & Record<"label" | "connected", ReactNode>) => (
   <LoaderBarContainer
     loaderBar={
-      <>
+      <div className={styles.device}>
         <div className={styles.deviceStatus}>
           <span className={styles.deviceLabel}>{label}</span> | <span className={styles.connected}>{connected}</span>
         </div>
         {loaderBar}
-      </>
+      </div>
     }
   />
 );
 
-/** Shows the connected device above the progress bar, and nothing without a device. */
+/** Shows the connected device beside the progress, and nothing without a device. */
 export const TrezorLoaderBarContainer = ({ loaderBar }: LoaderBarContainerProps) => {
   const { trezorDevice } = useDaemonStartup(["trezorDevice"]);
   const label = useSelector(selectors.trezorLabel) || <T id="trezorLoaderBarContainer.deviceLabel" m="New TAV" />;
