@@ -88,5 +88,5 @@ export const SettingsPage = () => {
   const { isTrezor } = useSettings();
   if (!walletService) return <ErrorScreen />;
   const tabs = tabsWith(setThemeName, isTrezor).map((tab) => ({ ...tab, header: SettingsTabHeader }));
-  return <TabbedPage header={<SettingsPageHeader />} tabs={tabs} />;
+  return <TabbedPage isColumn header={<SettingsPageHeader />} tabs={tabs} />;
 };
