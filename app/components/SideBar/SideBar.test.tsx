@@ -95,6 +95,15 @@ it("lists the visible accounts' balances while the total is hovered, but not dur
   expect(total.getAttribute("aria-expanded")).toBe("false");
 });
 
+it("hides the accounts when the menu collapses while the total is hovered", () => {
+  const { store } = drawPage(<SideBar />);
+  const total = () => screen.getByRole("button", { name: /Total Balance/ });
+  fireEvent.mouseEnter(total());
+  act(() => void store.dispatch({ type: "REDUCE_SIDE_MENU" }));
+  act(() => void store.dispatch({ type: "EXPAND_SIDE_MENU" }));
+  expect(total().getAttribute("aria-expanded")).toBe("false");
+});
+
 it("shows the progress of a rescan, and a button to cancel it", () => {
   const cancel = vi.fn();
   drawPage(<SideBar />, {

@@ -1,4 +1,4 @@
-import type { WheelEvent } from "react";
+import { useEffect, type WheelEvent } from "react";
 import { RescanButton } from "#app/components/buttons/RescanButton/RescanButton.tsx";
 import { RescanProgress } from "#app/components/indicators/RescanProgress/RescanProgress.tsx";
 import { Balance } from "#app/components/shared/Balance/index.ts";
@@ -43,6 +43,8 @@ export const MenuBarExpanded = ({
   const rescanFocus = useRescanFocus(Boolean(rescanRequest));
   const onEnter = rescanRequest ? undefined : onShowAccounts;
   const onLeave = rescanRequest ? undefined : onHideAccounts;
+  // the pointer does not leave a total that disappears because the window becomes narrow
+  useEffect(() => onHideAccounts, [onHideAccounts]);
   return (
     <div>
       <button
