@@ -1,8 +1,8 @@
 import { beforeEach, expect, it, vi } from "vitest";
-import { configureStore, createPageHistory } from "#app/store/index.ts";
+import { configureStore, createPageHistory, push } from "#app/store/index.ts";
 import { putBridge } from "#test/page/bridge.ts";
 import { finalShutdown } from "../application/applicationLife.ts";
-import { closeWalletRequest } from "../WalletLoaderActions.ts";
+import { closeWalletRequest, stopUnfinishedWallet } from "../WalletLoaderActions.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
 
@@ -55,6 +55,13 @@ it("returns to the list of wallets when the open wallet's daemon has exited", as
   closeWallet.mockRejectedValue({ code: 14, toString: () => "14 UNAVAILABLE: No connection established" });
   const { dispatch, path } = start();
   await dispatch(closeWalletRequest());
+  expect(path()).toBe("/getstarted/initial");
+});
+
+it("returns from the wallet's pages when the daemon has exited before the wallet was set up", async () => {
+  const { dispatch, path } = start();
+  dispatch(push("/walletError"));
+  await dispatch(stopUnfinishedWallet());
   expect(path()).toBe("/getstarted/initial");
 });
 

@@ -98,14 +98,17 @@ export const finalCloseWallet = (next?: () => unknown): Command =>
     }),
   );
 
-/** Closes a wallet that has not finished opening, and stays on the page. Never throws. */
+/** Closes a wallet that has not finished opening, and leaves the pages that need one. Never throws. */
 export const stopUnfinishedWallet = (): Command =>
-  ofApplication(async (dispatch) => {
+  ofApplication(async (dispatch, getState) => {
     try {
       await dispatch(leave());
     } catch (error) {
       dispatch({ type: "STOP_UNFINISHED_WALLET_FAILED", error });
     }
+    // A daemon that exits before the wallet is set up shows the wallet's error page, from which no link leads back.
+    const needsNoWallet = /^\/($|getstarted|error|shutdown|invalidRPCVersion)/;
+    if (!needsNoWallet.test(getState().router.location.pathname)) dispatch(push("/getstarted/initial"));
   });
 
 /** Cancels the creation of a wallet. Deletes its directory too, unless it contains a database or other data. */
