@@ -118,6 +118,7 @@ export class ShellWindow extends EventEmitter implements Pick<BrowserWindow, Use
   #frame = new Frame();
   #target: Promise<Target> | undefined;
   #size: [number, number];
+  #isLaidOut = false;
   #contentSize: [number, number];
   #title: string;
   #isVisible: boolean;
@@ -227,8 +228,8 @@ export class ShellWindow extends EventEmitter implements Pick<BrowserWindow, Use
       const isChanged = width !== this.#size[0] || height !== this.#size[1];
       this.#size = [width, height];
       this.#contentSize = [contentWidth, contentHeight];
-      if (!isChanged) return;
       this.#keepLimits();
+      if (!isChanged) return;
       this.emit("resize");
       this.emit("resized");
     });
@@ -239,8 +240,13 @@ export class ShellWindow extends EventEmitter implements Pick<BrowserWindow, Use
   #keepLimits(): void {
     const { minWidth = 0, minHeight = 0, resizable, width = 800, height = 600 } = this.#options;
     const [least, lowest] = resizable === false ? [width, height] : [minWidth, minHeight];
-    if (this.#size[0] >= least && this.#size[1] >= lowest) return;
-    this.setSize(Math.max(least, this.#size[0]), Math.max(lowest, this.#size[1]));
+    if (this.#size[0] >= least && this.#size[1] >= lowest) {
+      this.#isLaidOut = true;
+      return;
+    }
+    // on a busy machine, a new window reports a size of 0 first
+    if (this.#isLaidOut) this.setSize(Math.max(least, this.#size[0]), Math.max(lowest, this.#size[1]));
+    else this.setSize(width, height);
   }
 
   async #setBounds(bounds: { width?: number; height?: number; windowState?: State }, opened?: Target): Promise<void> {
