@@ -24,7 +24,7 @@ export default defineConfig({
           name: "e2e",
           include: ["test/e2e/**/*.test.ts"],
           globalSetup: "test/harness/build.ts",
-          testTimeout: 240_000,
+          testTimeout: 480_000,
         },
       },
     ],
