@@ -162,6 +162,8 @@ const goHome = async (quelmont: Application, page: Frame, isDead: boolean): Prom
     await quelmont.answerConfirmation("Reject");
     return "Reject";
   }
+  // the accounts, which are listed while the pointer rests on the total balance, can cover the menu's links
+  await shell.mouse.move(0, 0);
   const lang = await page.evaluate(() => document.documentElement.lang);
   const messages: Readonly<Record<string, string>> = localeOf(lang)?.messages ?? {};
   const button = (id: string, english: string) =>
