@@ -2,6 +2,7 @@ import { describe, expect, it } from "vitest";
 import type { AccountBalance, StreamedResponse } from "#app/constants/records.ts";
 import { type Action, configureStore, createPageHistory, type State } from "#app/store/index.ts";
 import type { NormalizedRegularTransaction, NormalizedStakeTransaction } from "./grpc/normalizedTransactions.ts";
+import type { VSPFeeStatusLists } from "./vsp.ts";
 
 const stateAfter = (...actions: Action[]): State => {
   const store = configureStore({}, createPageHistory());
@@ -153,6 +154,17 @@ describe("the transactions", () => {
     });
     expect(grpc.recentStakeTransactions.map(({ feeStatus }) => feeStatus)).toEqual([0, undefined]);
     expect(grpc.stakeTransactions.get("t")?.feeStatus).toBe(0);
+  });
+
+  it("list a ticket under its newest fee status only", () => {
+    const read = (vspTickets: VSPFeeStatusLists): Action => ({
+      type: "GETVSPTICKETSTATUS_SUCCESS",
+      vspTickets,
+      stakeTransactions: [],
+      recentStakeTransactions: [],
+    });
+    const { vsp } = stateAfter(read({ 1: ["t", "u"] }), read({ 3: ["t"] }));
+    expect(vsp.vspTickets).toEqual({ 1: ["u"], 3: ["t"] });
   });
 });
 

@@ -147,6 +147,15 @@ const withPubkey = (listing: AvailableVSP[] | undefined, host: string, pubkey: s
     ? listing.map((vsp) => (vsp.host === host ? { ...vsp, pubkey } : vsp))
     : listing;
 
+/** The lists are read one after the other, so a ticket whose fee was paid meanwhile would stand in two of them. */
+const withoutTickets = (lists: VSPFeeStatusLists | undefined, hashes: readonly string[]): VSPFeeStatusLists => {
+  const moved = new Set(hashes);
+  // an unchanged list stays the same array, so that nothing is calculated again
+  const rest = (list: string[]) =>
+    list.some((hash) => moved.has(hash)) ? list.filter((hash) => !moved.has(hash)) : list;
+  return Object.fromEntries(Object.entries(lists ?? {}).map(([status, list]) => [status, rest(list)]));
+};
+
 export const vsp = slice(fields, {
   DISCOVERAVAILABLEVSPS_SUCCESS: ({ availableVSPs }) => ({ availableVSPs, availableVSPsError: undefined }),
   DISCOVERAVAILABLEVSPS_FAILED: ({ error }) => ({ availableVSPs: undefined, availableVSPsError: error }),
@@ -173,7 +182,9 @@ export const vsp = slice(fields, {
     maxFeePercentage: autobuyerSettings?.maxFeePercentage,
   }),
 
-  GETVSPTICKETSTATUS_SUCCESS: (changed, { vspTickets }) => ({ vspTickets: { ...vspTickets, ...changed.vspTickets } }),
+  GETVSPTICKETSTATUS_SUCCESS: (changed, { vspTickets }) => ({
+    vspTickets: { ...withoutTickets(vspTickets, Object.values(changed.vspTickets).flat()), ...changed.vspTickets },
+  }),
   HASVSPTICKETSERRORED: ({ hasVSPTicketsError }) => ({ hasVSPTicketsError }),
   GETVSPTRACKEDTICKETS_SUCCESS: ({ trackedTickets }) => ({ trackedTickets }),
   UPDATE_USED_VSPS: ({ usedVSPs }) => ({ usedVSPs }),
