@@ -244,7 +244,7 @@ export class ShellWindow extends EventEmitter implements Pick<BrowserWindow, Use
       this.#isLaidOut = true;
       return;
     }
-    // on a busy machine, a new window reports a size of 0 first
+    // on a busy machine, a new window can report a smaller size than it was opened with
     if (this.#isLaidOut) this.setSize(Math.max(least, this.#size[0]), Math.max(lowest, this.#size[1]));
     else this.setSize(width, height);
   }

@@ -16,7 +16,6 @@ export {
   type VSPWithPubkey,
 } from "./staking/vspListing.ts";
 export {
-  getVSPTicketsByFeeStatus,
   processManagedTickets,
   processUnmanagedTickets,
   syncVSPTicketsRequest,
@@ -32,5 +31,6 @@ export {
   resendBALLOTDVoteChoices,
   setBALLOTDVoteChoices,
 } from "./staking/vspVoteChoices.ts";
+export { getVSPTicketsByFeeStatus } from "./tickets/feeStatuses.ts";
 export { saveAutoBuyerSettings, setCanDisableProcessManaged, setRememberedVspHost } from "./tickets/ticketSettings.ts";
 export { getVSPTrackedTickets } from "./tickets/trackedTickets.ts";

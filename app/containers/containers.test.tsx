@@ -91,16 +91,6 @@ it.each([
   expect(store.getState().sidebar).toEqual(layout);
 });
 
-it("lays out the side bar only once the window has a size, also without an event", () => {
-  vi.stubGlobal("innerWidth", 0);
-  const { store } = drawPage(<App />);
-  act(() => void vi.advanceTimersByTime(200));
-  expect(store.getState().sidebar).toEqual({ expandSideBar: true, sidebarOnBottom: false });
-  vi.stubGlobal("innerWidth", 800);
-  act(() => void vi.advanceTimersByTime(200));
-  expect(store.getState().sidebar).toEqual({ expandSideBar: false, sidebarOnBottom: false });
-});
-
 it("a link without an address has no effect, and no link opens a window", () => {
   drawPage(<App />);
   const link = document.body.appendChild(document.createElement("a"));

@@ -84,14 +84,7 @@ const unspentWithFee = (feeStatus: VSPFeeStatus) => {
 };
 
 const ticketsWithFailedFee = unspentWithFee(VSP_FEE_PROCESS_ERRORED);
-/** Tickets just bought reach the lists only seconds later, but the application must not close without a warning. */
-const hasBoughtWithFailedFee = ({ control, grpc, vsp }: State) => {
-  const failed = vsp.vspTickets?.[VSP_FEE_PROCESS_ERRORED] ?? [];
-  const bought = control.purchaseTicketsResponse?.ticketHashes ?? [];
-  return bought.some((hash) => failed.includes(hash) && !grpc.stakeTransactions.get(hash));
-};
-export const hasTicketFeeError = (state: State) =>
-  Boolean(ticketsWithFailedFee(state)?.length) || hasBoughtWithFailedFee(state);
+export const hasTicketFeeError = (state: State) => Boolean(ticketsWithFailedFee(state)?.length);
 
 /** The VSPs' unspent tickets by the status of their fees, once these are loaded. */
 export const vspTicketsByFeeStatus = createSelector(

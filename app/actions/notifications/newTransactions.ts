@@ -19,8 +19,8 @@ import { getAccountNumbersBalances, getMixerAcctsSpendableBalances } from "../ac
 import { logFailure, runInBackground } from "../core/backgroundWork.ts";
 import { enqueue } from "../core/enqueue.ts";
 import { checkUnmixedAccountBalance } from "../privacy/accountMixer.ts";
-import { getVSPTicketsByFeeStatus } from "../staking/vspTicketFees.ts";
 import { getStartupStats } from "../statistics/dailyBalances.ts";
+import { getVSPTicketsByFeeStatus } from "../tickets/feeStatuses.ts";
 import { getStakeInfoAttempt } from "../tickets/stakeInfo.ts";
 import { checkAccountsToUpdate, mergedHeights, transactionsMaturingHeights } from "../transactions/maturingHeights.ts";
 import { divideTransactions, normalizeBatchTx } from "../transactions/transactionNormalizing.ts";

@@ -1,7 +1,6 @@
 /** Buys tickets, and registers each with a VSP that votes with it. */
 
 import { wallet } from "#app/bridge.ts";
-import { VSP_FEE_PROCESS_ERRORED } from "#app/constants/quelmont.ts";
 import type { MixingAccounts, PurchasedTickets } from "#app/constants/records.ts";
 import { hasReason } from "#app/helpers/errors.ts";
 import { required } from "#app/helpers/required.ts";
@@ -17,12 +16,12 @@ import {
 import { type Command, type State, WalletClosed } from "#app/store/index.ts";
 import { unlockAcctAndExecFn } from "../accounts/accountLocks.ts";
 import { logFailure, runInBackground } from "../core/backgroundWork.ts";
+import { listUnminedTransactions } from "../notifications/newTransactions.ts";
 import { runAccountMixer, stopAccountMixer } from "../privacy/accountMixer.ts";
 import { setNeedsBallotdProcessTickets } from "../tickets/ticketProcessing.ts";
 import { getVSPTrackedTickets } from "../tickets/trackedTickets.ts";
 import { listUnspentOutputs } from "../transactions/transactionInputs.ts";
 import { updateUsedVSPs } from "./usedVSPs.ts";
-import { getVSPTicketsByFeeStatus } from "./vspTicketFees.ts";
 
 /** An account in the form that the account pickers return. */
 export type BuyingAccount = { value: number; name: string; spendable: number; encrypted: boolean };
@@ -91,8 +90,8 @@ const buyTickets =
       dispatch({ type: "CREATE_UNSIGNEDTICKETS_SUCCESS", purchaseTicketsResponse });
       return;
     }
-    // so that closing the application warns of unpaid fees at once
-    await logFailure(dispatch(getVSPTicketsByFeeStatus(VSP_FEE_PROCESS_ERRORED)));
+    // the user looks at the new tickets next, and closing the application must warn of their unpaid fees
+    await logFailure(dispatch(listUnminedTransactions()));
     const isLess = purchaseTicketsResponse.ticketHashes.length < numTickets;
     dispatch(
       isLess

@@ -6,6 +6,7 @@ import type { PurchasedTickets } from "#app/constants/records.ts";
 import { hasTicketFeeError } from "#app/selectors/index.ts";
 import { eventually } from "#test/eventually.ts";
 import { memoryConfig } from "#test/page/bridge.ts";
+import { bought as boughtAt } from "#test/page/fakeHistory.ts";
 import { lockedAccounts, openFakeWallet, StreamSource, testAccount } from "#test/page/fakeWallet.ts";
 import { startTicketBuyerAttempt, ticketBuyerCancel } from "./ticketBuyer.ts";
 import { purchaseTicketsAttempt } from "./ticketPurchase.ts";
@@ -45,7 +46,7 @@ const openWallet = (state: State = {}) => {
     ...locks,
     getWalletCfg: () => config,
     getVSPTrackedTickets: async () => [],
-    getVSPTicketsByFeeStatus: async () => ({ ticketHashes: [] }),
+    getTransactions: async () => ({ mined: [], unmined: [] }),
     purchaseTickets: async (_service, { value }, count, isSigned) => {
       log.push(`buy ${count} from ${value}${isSigned ? "" : " unsigned"} with ${[...unlocked].sort()} unlocked`);
       return bought(count);
@@ -114,7 +115,11 @@ it.each([
 });
 
 it("knows of an unpaid fee as soon as the ticket is bought, before the daemon announces the ticket", async () => {
-  const { store, answers } = openWallet();
+  const ticket = { ...boughtAt({ height: -1, timestamp: 0 }, { price: PRICE }), txHash: "ticket" };
+  const { store, answers } = openWallet({ settings: { currentSettings: { network: "testnet" } as never } });
+  answers.getTransactions = async () => ({ mined: [], unmined: [ticket] });
+  answers.getTicket = async () => ({ ticket, status: "unmined", spender: {} }) as never;
+  answers.getServiceEndpoints = () => ({}) as never;
   answers.getVSPTicketsByFeeStatus = async (_service, status) => ({
     ticketHashes: status === VSP_FEE_PROCESS_ERRORED ? ["ticket"] : [],
   });

@@ -6,13 +6,6 @@
  */
 import { wallet } from "#app/bridge.ts";
 import {
-  VSP_FEE_PROCESS_CONFIRMED,
-  VSP_FEE_PROCESS_ERRORED,
-  VSP_FEE_PROCESS_PAID,
-  VSP_FEE_PROCESS_STARTED,
-} from "#app/constants/quelmont.ts";
-import type { NormalizedStakeTransaction, VSPFeeStatus } from "#app/reducers/grpc/normalizedTransactions.ts";
-import {
   defaultSpendingAccount,
   getAvailableVSPsPubkeys,
   getChangeAccount,
@@ -23,6 +16,7 @@ import {
 import { type Command, runRequest, type State, WalletClosed } from "#app/store/index.ts";
 import { unlockAllAcctAndExecFn } from "../accounts/accountLocks.ts";
 import { logFailure, runInBackground } from "../core/backgroundWork.ts";
+import { getAllVSPTickets } from "../tickets/feeStatuses.ts";
 import { getVSPTrackedTickets } from "../tickets/trackedTickets.ts";
 import { reviseTicketsTakenOver } from "../transactions/transactionRevision.ts";
 import { getVSPsPubkeys } from "./vspListing.ts";
@@ -35,40 +29,6 @@ export const vspFeeAccounts = (state: State): [feeAccount: number, changeAccount
   if (mixedAccount) return [mixedAccount, requireChangeAccount(state)];
   const account = defaultSpendingAccount(state)?.value ?? 0;
   return [account, account];
-};
-
-/** Reads the tickets with one fee status, and sets it on those that are loaded. */
-export const getVSPTicketsByFeeStatus =
-  (feeStatus: VSPFeeStatus): Command<string[]> =>
-  async (dispatch, getState) => {
-    dispatch({ type: "GETVSPTICKETSTATUS_ATTEMPT" });
-    try {
-      const { ticketHashes } = await wallet.getVSPTicketsByFeeStatus(requireWalletService(getState()), feeStatus);
-      const { stakeTransactions: loaded, olderTickets: older, recentStakeTransactions: recent } = getState().grpc;
-      const isListed = new Set(ticketHashes);
-      const marked = (tickets: readonly NormalizedStakeTransaction[]) =>
-        tickets.filter((ticket) => ticket.feeStatus !== feeStatus).map((ticket) => ({ ...ticket, feeStatus }));
-      if (feeStatus === VSP_FEE_PROCESS_ERRORED && ticketHashes.length > 0) {
-        dispatch({ type: "HASVSPTICKETSERRORED", hasVSPTicketsError: true });
-      }
-      dispatch({
-        type: "GETVSPTICKETSTATUS_SUCCESS",
-        vspTickets: { [feeStatus]: ticketHashes },
-        stakeTransactions: marked(ticketHashes.flatMap((hash) => loaded.get(hash) ?? older.get(hash) ?? [])),
-        recentStakeTransactions: marked(recent.filter(({ txHash }) => isListed.has(txHash))),
-      });
-      return ticketHashes;
-    } catch (error) {
-      dispatch({ type: "GETVSPTICKETSTATUS_FAILED", error });
-      throw error;
-    }
-  };
-
-const getAllVSPTickets = (): Command => async (dispatch) => {
-  await dispatch(getVSPTicketsByFeeStatus(VSP_FEE_PROCESS_ERRORED));
-  await dispatch(getVSPTicketsByFeeStatus(VSP_FEE_PROCESS_STARTED));
-  await dispatch(getVSPTicketsByFeeStatus(VSP_FEE_PROCESS_PAID));
-  await dispatch(getVSPTicketsByFeeStatus(VSP_FEE_PROCESS_CONFIRMED));
 };
 
 /**

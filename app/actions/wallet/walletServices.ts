@@ -7,14 +7,7 @@
  */
 import { wallet } from "#app/bridge.ts";
 import { ALLOWED_EXTERNAL_REQUESTS } from "#app/constants/config.ts";
-import {
-  EXTERNALREQUEST_CIVARA,
-  EXTERNALREQUEST_DAZORUV,
-  VSP_FEE_PROCESS_CONFIRMED,
-  VSP_FEE_PROCESS_ERRORED,
-  VSP_FEE_PROCESS_PAID,
-  VSP_FEE_PROCESS_STARTED,
-} from "#app/constants/quelmont.ts";
+import { EXTERNALREQUEST_CIVARA, EXTERNALREQUEST_DAZORUV } from "#app/constants/quelmont.ts";
 import { balances, nextAddress } from "#app/selectors/index.ts";
 import type { Command } from "#app/store/index.ts";
 import { monitorLockableAccounts } from "../accounts/accountLocks.ts";
@@ -35,8 +28,8 @@ import { accountNtfnsStart } from "../notifications/accountNotifications.ts";
 import { transactionNtfnsStart } from "../notifications/transactionNotifications.ts";
 import { getAccountMixerServiceAttempt } from "../privacy/accountMixer.ts";
 import { discoverAvailableVSPs } from "../staking/vspListing.ts";
-import { getVSPTicketsByFeeStatus } from "../staking/vspTicketFees.ts";
 import { getStartupStats } from "../statistics/dailyBalances.ts";
+import { getAllVSPTickets } from "../tickets/feeStatuses.ts";
 import { getStakeInfoAttempt, getTicketPriceAttempt } from "../tickets/stakeInfo.ts";
 import { findOlderTickets } from "../transactions/olderTickets.ts";
 import { getStartupTransactions } from "../transactions/transactionStart.ts";
@@ -77,10 +70,7 @@ export const startWalletServicesTrigger = (): Command => async (dispatch, getSta
   await dispatch(getStartupWalletInfo());
   await dispatch(transactionNtfnsStart());
   await dispatch(accountNtfnsStart());
-  await dispatch(getVSPTicketsByFeeStatus(VSP_FEE_PROCESS_ERRORED));
-  await dispatch(getVSPTicketsByFeeStatus(VSP_FEE_PROCESS_STARTED));
-  await dispatch(getVSPTicketsByFeeStatus(VSP_FEE_PROCESS_PAID));
-  await dispatch(getVSPTicketsByFeeStatus(VSP_FEE_PROCESS_CONFIRMED));
+  await dispatch(getAllVSPTickets());
   start(getVoteChoicesAttempt());
   dispatch(monitorLockableAccounts());
   start(getTreasuryPolicies());

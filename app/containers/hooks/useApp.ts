@@ -43,9 +43,7 @@ const followWidth = (dispatch: Dispatch) => {
     isWaiting = true;
     setTimeout(() => {
       isWaiting = false;
-      // at a slow start the page has no size yet, and the first one triggers no event
-      if (window.innerWidth === 0) onResize();
-      else placeSideBar(dispatch);
+      placeSideBar(dispatch);
     }, RESIZE_PAUSE_MS);
   };
   window.addEventListener("resize", onResize);

@@ -1,7 +1,6 @@
 import { isEqual } from "es-toolkit";
 import { useEffect, useState } from "react";
 import { runInBackground } from "#app/actions/core/backgroundWork.ts";
-import { listUnminedTransactions } from "#app/actions/notifications/newTransactions.ts";
 import { purchaseTicketsAttempt } from "#app/actions/staking/ticketPurchase.ts";
 import { discoverAvailableVSPs, setRememberedVspHost } from "#app/actions/VSPActions.ts";
 import type { SelectedVSP } from "#app/constants/config.ts";
@@ -65,8 +64,6 @@ export const usePurchaseTab = () => {
     } finally {
       setSubmitted(false);
     }
-    // the ticket status tab is the next that the user looks at
-    await dispatch(listUnminedTransactions());
   };
 
   return {
