@@ -9,6 +9,6 @@ export const Spinner = ({ className, invert }: SpinnerProps) => (
   <span
     className={classNames(styles.spinner, invert && styles.invert, className)}
     role="status"
-    aria-label={useIntl().formatMessage({ id: "controls.loading", defaultMessage: "Loading" })}
+    aria-label={useIntl().formatMessage({ id: "loading.content", defaultMessage: "Loading" })}
   />
 );

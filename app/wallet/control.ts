@@ -79,14 +79,13 @@ export const controlCalls = (
    */
   const sumOfInputs = async (key: ClientKey, inputs: Inputs) => {
     const known = new Map<string, ReturnType<typeof ownCoins>>();
-    let sum = 0;
-    for (const { previousTransactionHash, previousTransactionIndex, amountIn } of inputs) {
+    const amounts = inputs.map(async ({ previousTransactionHash, previousTransactionIndex, amountIn }) => {
       const hash = rawHashToHex(previousTransactionHash);
       const coins = known.get(hash) ?? ownCoins(key, previousTransactionHash);
       known.set(hash, coins);
-      sum += (await coins).get(previousTransactionIndex) ?? Math.max(0, amountIn);
-    }
-    return sum;
+      return (await coins).get(previousTransactionIndex) ?? Math.max(0, amountIn);
+    });
+    return (await Promise.all(amounts)).reduce((sum, amount) => sum + amount, 0);
   };
 
   /** What a transaction takes out of the wallet: the outputs to others, and their sum with the fee. */

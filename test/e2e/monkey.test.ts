@@ -19,12 +19,12 @@ import { UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import { localeOf } from "#app/i18n/locales/index.ts";
 import { type Control, controlNetwork } from "#simnet/control/client.ts";
 import { type Application, dataDirectoryOf, startApplication } from "#test/harness/application.ts";
-import { busyWallet, openChannel, openTab, placeOrder, prepareMixer, press } from "#test/harness/busyWallet.ts";
+import { busyWallet, openChannel, placeOrder, prepareMixer, press } from "#test/harness/busyWallet.ts";
 import { readOwnCoins, significantDigits } from "#test/harness/chainCoins.ts";
 import { hasExchange } from "#test/harness/exchange.ts";
 import { closeMenu, createMonkey, EXCHANGE_PAGE, type Roll, seededRandom } from "#test/harness/monkey.ts";
 import { lockExchangePort } from "#test/harness/ports.ts";
-import { homeWith, homeWithWallet, openWallet, PASSPHRASE } from "#test/harness/wallet.ts";
+import { homeWith, homeWithWallet, openTab, openWallet, PASSPHRASE } from "#test/harness/wallet.ts";
 import { buildForDevelopers } from "../../scripts/build.mjs";
 
 const STEPS = Number(process.env.MONKEY_STEPS ?? 80);

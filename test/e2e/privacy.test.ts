@@ -1,24 +1,13 @@
 /** Uses the mixer and the Security Center on the local network. */
 import { join } from "node:path";
-import type { Frame } from "playwright-core";
 import { expect, it, onTestFinished } from "vitest";
 import { controlNetwork } from "#simnet/control/client.ts";
 import { checkAccessibility } from "#test/harness/accessibility.ts";
 import { startApplication } from "#test/harness/application.ts";
-import { homeWith, openNewWallet, PASSPHRASE } from "#test/harness/wallet.ts";
+import { givePassphrase, homeWith, openNewWallet, openTab } from "#test/harness/wallet.ts";
 
 /** Longer than the default timeout, since the machine may be busy. */
 const patience = { timeout: 60_000 };
-
-const goTo = async (page: Frame, screen: string, tab: string) => {
-  await page.getByRole("link", { name: screen }).click();
-  await page.getByRole("tab", { name: tab }).click();
-};
-
-const givePassphrase = async (page: Frame) => {
-  await page.getByLabel("Private Passphrase").fill(PASSPHRASE);
-  await page.getByLabel("Private Passphrase").press("Enter");
-};
 
 it("mixes the coins in the unmixed account until the rest is too small", async () => {
   const quelmont = await startApplication({ home: await homeWith() });
@@ -30,7 +19,7 @@ it("mixes the coins in the unmixed account until the rest is too small", async (
   const button = (name: string) => page.getByRole("button", { name });
   const unmined = () => control.network.chain.unmined.size;
 
-  await goTo(page, "Privacy and Security", "Privacy");
+  await openTab(page, "Privacy and Security", "Privacy");
   await checkAccessibility(page);
   await button("Create default Accounts").click();
   await givePassphrase(page);
@@ -60,19 +49,19 @@ it("mixes the coins in the unmixed account until the rest is too small", async (
   await control.mine();
   await page.getByText("Mixer is not running").waitFor(patience);
 
-  await goTo(page, "On-chain Transactions", "History");
+  await openTab(page, "On-chain Transactions", "History");
   await page.getByRole("img", { name: "Mix" }).waitFor();
 
   // only mixed coins can be spent until the user has confirmed the risks
   const accounts = async () => {
-    await goTo(page, "On-chain Transactions", "Send");
+    await openTab(page, "On-chain Transactions", "Send");
     await page.getByRole("combobox").press("ArrowDown");
     const names = await page.getByRole("option").allInnerTexts();
     await page.getByRole("combobox").press("Escape");
     return names.map((name) => name.split("\n")[0]);
   };
   expect(await accounts()).toEqual(["mixed"]);
-  await goTo(page, "Privacy and Security", "Privacy");
+  await openTab(page, "Privacy and Security", "Privacy");
   await page.getByLabel("Allow sending from unmixed accounts").click();
   await page.getByRole("textbox", { name: "Please type" }).fill("I understand the risks");
   await button("Enable sending from unmixed accounts").click();
@@ -85,9 +74,9 @@ it("a message signed in one wallet is verified in another, but not with a change
   const text = (name: string) => page.getByRole("textbox", { name });
   const press = (name: string) => page.getByRole("button", { name }).last().click();
 
-  await goTo(page, "On-chain Transactions", "Receive");
+  await openTab(page, "On-chain Transactions", "Receive");
   const address = await page.getByText(/^Ts\w+$/).innerText();
-  await goTo(page, "Privacy and Security", "Security Center");
+  await openTab(page, "Privacy and Security", "Security Center");
   await text("Address").first().fill(address);
   await text("Message").fill("The car is yours.");
   await press("Sign Message");
@@ -99,7 +88,7 @@ it("a message signed in one wallet is verified in another, but not with a change
   await press("Close Wallet");
   await press("Confirm");
   page = await openNewWallet(quelmont, "other");
-  await goTo(page, "Privacy and Security", "Security Center");
+  await openTab(page, "Privacy and Security", "Security Center");
   await press("Verify Message");
   await text("Address").first().fill(address);
   await text("Signature").fill(signature);

@@ -1,6 +1,5 @@
 /** Buys tickets on the staking page, on the local network with its VSPs. */
 import { join } from "node:path";
-import type { Frame } from "playwright-core";
 import { expect, it, onTestFinished } from "vitest";
 import type { WalletConfig } from "#app/constants/config.ts";
 import { EXTERNALREQUEST_STAKEPOOL_LISTING } from "#app/constants/quelmont.ts";
@@ -8,7 +7,7 @@ import { UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import { controlNetwork } from "#simnet/control/client.ts";
 import { checkAccessibility } from "#test/harness/accessibility.ts";
 import { startApplication } from "#test/harness/application.ts";
-import { homeWithWallet, openWallet, PASSPHRASE, vspHosts } from "#test/harness/wallet.ts";
+import { givePassphrase, homeWithWallet, openWallet, vspHosts } from "#test/harness/wallet.ts";
 
 /** Longer than the default timeout, since the machine may be busy. */
 const patience = { timeout: 60_000 };
@@ -21,11 +20,6 @@ const openStaking = async (wallet: Partial<WalletConfig>) => {
   const page = await openWallet(quelmont);
   await page.getByRole("link", { name: "Staking" }).first().click();
   return { quelmont, control, page };
-};
-
-const givePassphrase = async (page: Frame) => {
-  await page.getByLabel("Private Passphrase").fill(PASSPHRASE);
-  await page.getByLabel("Private Passphrase").press("Enter");
 };
 
 it("tickets bought on the page vote, and one whose fee is unpaid keeps the application open", async () => {

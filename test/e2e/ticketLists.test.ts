@@ -1,17 +1,11 @@
 /** Tests the staking page's lists: the status of VSP fees, the tickets' history, and their rewards. */
 import { join } from "node:path";
-import type { Frame } from "playwright-core";
 import { expect, it, onTestFinished } from "vitest";
 import { EXTERNALREQUEST_STAKEPOOL_LISTING } from "#app/constants/quelmont.ts";
 import { controlNetwork } from "#simnet/control/client.ts";
 import { checkAccessibility } from "#test/harness/accessibility.ts";
 import { startApplication } from "#test/harness/application.ts";
-import { homeWithWallet, openWallet, PASSPHRASE, vspHosts } from "#test/harness/wallet.ts";
-
-const givePassphrase = async (page: Frame) => {
-  await page.getByLabel("Private Passphrase").fill(PASSPHRASE);
-  await page.getByLabel("Private Passphrase").press("Enter");
-};
+import { givePassphrase, homeWithWallet, openWallet, vspHosts } from "#test/harness/wallet.ts";
 
 it("a ticket whose fee failed is paid for again, and votes; lists and statistics tell it", async () => {
   const settings = { allowed_external_requests: [EXTERNALREQUEST_STAKEPOOL_LISTING] };

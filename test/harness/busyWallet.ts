@@ -9,7 +9,7 @@ import { UNIT_DIVISOR as COIN } from "#app/constants/tavrel.ts";
 import type { Control } from "#simnet/control/client.ts";
 import type { Application } from "./application.ts";
 import { freePort } from "./ports.ts";
-import { PASSPHRASE } from "./wallet.ts";
+import { givePassphrase, openTab, PASSPHRASE } from "./wallet.ts";
 
 /** Longer than the default timeout, since the machine may be busy. */
 const patience = { timeout: 60_000 };
@@ -27,16 +27,6 @@ export const busyWallet = async (): Promise<Partial<WalletConfig>> => ({
 /** Presses a button by keyboard, because notices may cover it for some seconds. */
 export const press = (page: Frame, name: string) =>
   page.getByRole("button", { name, exact: true, disabled: false }).press("Enter", patience);
-
-export const openTab = async (page: Frame, screen: string, tab: string) => {
-  await page.getByRole("link", { name: screen }).first().click();
-  await page.getByRole("tab", { name: tab }).click();
-};
-
-export const givePassphrase = async (page: Frame) => {
-  await page.getByLabel("Private Passphrase").fill(PASSPHRASE);
-  await page.getByLabel("Private Passphrase").press("Enter");
-};
 
 /** Starts a Lightning node on an account of its own, and opens a channel with 10 of its 20 TAV. */
 export const openChannel = async (page: Frame, control: Control) => {

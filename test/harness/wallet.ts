@@ -116,3 +116,15 @@ export const vspHosts = async (page: Frame): Promise<(feePercentage: number) => 
   const ofTestnet = listed.filter(({ vspData }) => vspData.network === "testnet");
   return (fee) => required(ofTestnet.find(({ vspData }) => vspData.feepercentage === fee)?.host, `VSP of ${fee} %`);
 };
+
+/** Opens a tab of a screen from the side bar. */
+export const openTab = async (page: Frame, screen: string, tab: string) => {
+  await page.getByRole("link", { name: screen }).first().click();
+  await page.getByRole("tab", { name: tab }).click();
+};
+
+/** Answers the dialog that asks for the wallet's passphrase. */
+export const givePassphrase = async (page: Frame) => {
+  await page.getByLabel("Private Passphrase").fill(PASSPHRASE);
+  await page.getByLabel("Private Passphrase").press("Enter");
+};
