@@ -58,6 +58,11 @@ it.each<[Action, string, string]>([
   expect(shown(notice!)).toBe(text);
 });
 
+it("shows no notice for accounts that can't be locked because the wallet's daemon has exited", () => {
+  const error = { code: 14, toString: () => "14 UNAVAILABLE: Connection dropped" };
+  expect(noticesAfter({ type: "LOCKACCOUNT_FAILED", error })).toEqual([]);
+});
+
 it("lists the fields of an error that has no text", () => {
   const [notice] = noticesAfter({ type: "DEX_USER_FAILED", error: { code: 5, details: "gone" } });
   expect(notice).toMatchObject({

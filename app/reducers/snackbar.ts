@@ -158,6 +158,9 @@ const failureRows = Object.fromEntries(
 export const snackbar = slice(fields, {
   ...successRows,
   ...failureRows,
+  // without its daemon, a wallet has no unlocked accounts
+  LOCKACCOUNT_FAILED: (action, state) =>
+    hasReason(action.error, "DAEMON_GONE") ? state : appended(failure(messages.LOCKACCOUNT_FAILED, action), state),
   CONNECTDAEMON_FAILURE: ({ error, daemonTimeout }, state) => {
     const message = daemonTimeout ? messages.DAEMONCONNECTING_TIMEOUT : messages.DAEMONCONNECTING_ERROR;
     const code = errorCode(error);

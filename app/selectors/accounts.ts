@@ -140,8 +140,13 @@ export const getAllowSendFromUnmixed = field("walletLoader", "allowSendFromUnmix
 export const getMixedAccount = field("walletLoader", "mixedAccount");
 export const getChangeAccount = field("walletLoader", "changeAccount");
 export const getMixedAccountBranch = field("walletLoader", "mixedAccountBranch");
-export const getMixedAccountSpendableBalance = field("grpc", "mixedAccountSpendableBalance");
-export const getChangeAccountSpendableBalance = field("grpc", "changeAccountSpendableBalance");
+/** Until the mixer's own request is answered, the amounts are those of the list of accounts. */
+const listedBalance = (state: State, account?: number | null) =>
+  balances(state).find(({ accountNumber }) => accountNumber === account)?.spendable;
+export const getMixedAccountSpendableBalance = (state: State) =>
+  state.grpc.mixedAccountSpendableBalance ?? listedBalance(state, getMixedAccount(state));
+export const getChangeAccountSpendableBalance = (state: State) =>
+  state.grpc.changeAccountSpendableBalance ?? listedBalance(state, getChangeAccount(state));
 export const getAccountMixerRunning = field("grpc", "accountMixerRunning");
 export const getAccountMixerError = field("grpc", "mixerStreamerError");
 export const getIsMixerDisabled = field("grpc", "isMixerDisabled");

@@ -42,6 +42,17 @@ it.each([
   expect(screen.getAllByRole("tab").map(({ textContent }) => textContent)).toEqual(tabs);
 });
 
+it("shows the balances of the list of accounts when the wallet's daemon doesn't answer", () => {
+  const balances = ["default", "mixed", "unmixed"].map((name, number) => ({
+    ...testAccount(number, name),
+    spendable: number * 1e8,
+  }));
+  open({ grpc: { balances } }, { getBalance: () => Promise.reject("14 UNAVAILABLE") });
+  const amountOf = (label: string) => screen.getByText(label).parentElement!.textContent;
+  expect(amountOf("Unmixed Balance")).toMatch(/^2\.00/);
+  expect(amountOf("Mixed Balance")).toMatch(/^1\.00/);
+});
+
 const noMixer = { mixedAccount: null, changeAccount: null };
 
 it("suggests the default names for the mixer's accounts only while both are available", async () => {
