@@ -232,6 +232,19 @@ describe("a wallet that asks for a passphrase", () => {
   });
 });
 
+it("tells that a cancelled wallet is closing until its daemon answers", async () => {
+  const first = openStartPage(home);
+  await createNew(first, "mine");
+  first.wallet.getWalletCfg(true, "mine").set("discoveraccounts", false);
+  openStartPage(home);
+  await press(/^mine/);
+  const step = await screen.findByText(/Type passphrase to discover accounts/);
+  await home.control.delayNext({ program: "vavidurid", call: "CloseWallet" }, 3000);
+  await press("Cancel Loading");
+  await waitFor(() => expect(step.textContent).toBe("Close Wallet"));
+  await screen.findByRole("button", { name: "Create a New Wallet" });
+});
+
 it("completes a wallet whose creation was interrupted", async () => {
   const first = openStartPage(home);
   await beginNew("mine");

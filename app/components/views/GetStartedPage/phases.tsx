@@ -56,6 +56,7 @@ export const phaseValues = [
   "syncDiscoverAddressesAttempt",
   "syncRescanAttempt",
   "synced",
+  "selectedWalletSelector",
 ] as const;
 
 type Flags = Pick<ReturnType<typeof useDaemonStartup>, (typeof phaseValues)[number]>;
@@ -89,9 +90,14 @@ const phasesOfSync: readonly (Phase & { flag: keyof Flags })[] = [
   },
 ];
 
+/** Shown until the daemon has closed the wallet, whatever step was running. */
+const closing: Phase = { text: <T id="settings.closeWalletModalOk" m="Close Wallet" /> };
+const statesWithWallet = ["startingWallet", "walletPubpassInput", "walletDiscoverAccountsPassInput", "syncingRPC"];
+
 type Devices = { isTrezor?: boolean; isLedger?: boolean };
 
 export const phaseOf = (state: string, flags: Flags, { isTrezor, isLedger }: Devices): Phase => {
+  if (statesWithWallet.includes(state) && !flags.selectedWalletSelector) return closing;
   const onDevice = isTrezor ? newTrezorWallet : isLedger ? newLedgerWallet : nothing;
   const phase = state === "preCreateWallet" ? onDevice : phasesOfStart[state];
   const running = phasesOfSync.find(({ flag }) => flags[flag]);
