@@ -12,7 +12,8 @@ import * as daemon from "#app/actions/DaemonActions.ts";
 import * as loader from "#app/actions/WalletLoaderActions.ts";
 import { wallet } from "#app/bridge.ts";
 import type { SelectedWallet } from "#app/constants/channels.ts";
-import { setDaemonRemoteCredentials } from "#app/constants/config.ts";
+import { setDaemonRemoteCredentials, WALLET_CREATED_AS_NEW } from "#app/constants/config.ts";
+import { TESTNET } from "#app/constants/quelmont.ts";
 import { hasReason, plainMessage } from "#app/helpers/errors.ts";
 import { T } from "#app/i18n/T.tsx";
 import * as selectors from "#app/selectors/index.ts";
@@ -62,6 +63,9 @@ const step =
 const needsNoPassphrase = ({ value }: SelectedWallet, passPhrase?: string) =>
   Boolean(passPhrase || value.isWatchingOnly || value.isTrezor || value.isLedger);
 
+const isBeingCreated = ({ network, finished, value }: SelectedWallet) =>
+  !finished && wallet.getWalletCfg(network === TESTNET, value.wallet).get(WALLET_CREATED_AS_NEW, null) !== null;
+
 export const startSteps = (dispatch: Dispatch, page: StartPage) => {
   const read = <T,>(selector: (state: State) => T): T => dispatch((_dispatch, getState) => selector(getState()));
 
@@ -86,6 +90,9 @@ export const startSteps = (dispatch: Dispatch, page: StartPage) => {
       const modes = { isSPV, isAdvancedDaemon: read(selectors.isAdvancedDaemon) };
       if (modes.isSPV || read(selectors.getDaemonSynced)) {
         const selectedWallet = dispatch(loader.getSelectedWallet()) ?? undefined;
+        // The page was reloaded while it created this wallet. Its daemon may still use the first seed, so the user must not
+        // get another one before the daemon has exited: then the wallet either exists or has no seed yet.
+        if (selectedWallet && isBeingCreated(selectedWallet)) await dispatch(loader.stopUnfinishedWallet());
         return { type: selectedWallet ? "SUBMIT_CHOOSE_WALLET" : "CHOOSE_WALLET", selectedWallet, ...modes };
       }
       if (rpcPresent) {

@@ -48,6 +48,7 @@ export const createWatchOnlyWalletRequest =
         if (isTrezor) config.set(keys.TREZOR, true);
         if (isLedger) config.set(keys.LEDGER, true);
         config.delete(keys.DISCOVER_ACCOUNTS);
+        config.delete(keys.WALLET_CREATED_AS_NEW);
         void wallet.setIsWatchingOnly(true);
         return {};
       });

@@ -3,7 +3,7 @@
  * drives each step.
  */
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { ENABLE_DEX } from "#app/constants/config.ts";
+import { ENABLE_DEX, WALLET_CREATED_AS_NEW } from "#app/constants/config.ts";
 import { walletRPCVersion } from "#app/selectors/index.ts";
 import { eventually } from "#test/eventually.ts";
 import { createHome, type Home, type Launched, launch, PASSPHRASE, pause } from "#test/page/application.ts";
@@ -61,6 +61,29 @@ describe("in SPV mode", () => {
     await reloaded.openWallet();
     expect(reloaded.states.join(" ")).toBe("preStart startingWallet syncingRPC settingUpWallet");
     expect(reloaded.store.getState().walletLoader.selectedWallet?.value.wallet).toBe("mine");
+  });
+
+  it("shows another seed after a reload only when no daemon can still create the wallet from the first one", async () => {
+    const page = launch(home);
+    await page.reaches("choosingWallet");
+    const value = { wallet: "mine", isNew: true };
+    await page.store.dispatch(createWallet({ label: "mine", network: "testnet", finished: false, value }));
+    page.store.dispatch({ type: "SESSION_ENDED" });
+    const stop = vi.fn(home.daemons.stop);
+    const reloaded = launch(home, { answers: { "stop-wallet": stop } });
+    await reloaded.reaches("creatingWallet");
+    expect(stop).toHaveBeenCalledOnce();
+  });
+
+  it("opens a wallet that was created while the page reloaded", async () => {
+    const page = launch(home);
+    await page.create("mine");
+    await page.openWallet();
+    page.wallet.getWalletCfg(true, "mine").set(WALLET_CREATED_AS_NEW, true);
+    page.store.dispatch({ type: "SESSION_ENDED" });
+    const reloaded = launch(home);
+    await reloaded.openWallet();
+    expect(home.configOf("mine")).not.toHaveProperty(WALLET_CREATED_AS_NEW);
   });
 
   it("opens a wallet with its accounts when a balance can't be read at first", async () => {

@@ -5,6 +5,7 @@ import { WALLET_CREATED_AS_NEW } from "#app/constants/config.ts";
 import { errorText, hasReason } from "#app/helpers/errors.ts";
 import { isTestNet, requireLoader } from "#app/selectors/index.ts";
 import type { Command } from "#app/store/index.ts";
+import { walletConfigOf } from "../core/walletConnection.ts";
 import { getWalletServiceAttempt } from "../core/walletServiceConnections.ts";
 
 /** The public passphrase is needed. */
@@ -54,6 +55,8 @@ export const openWalletAttempt =
 
     await dispatch(getWalletServiceAttempt());
     void wallet.setIsWatchingOnly(isWatchingOnly);
+    // still set if the page was reloaded before the wallet's creation was complete
+    walletConfigOf(getState()).delete(WALLET_CREATED_AS_NEW);
     const { needsPassPhrase } = getState().walletLoader;
     dispatch({ type: "OPENWALLET_SUCCESS", isWatchingOnly });
     if (needsPassPhrase) throw OPENWALLET_INPUTPRIVPASS;
