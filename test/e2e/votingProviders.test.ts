@@ -15,6 +15,7 @@ import { signMessageAttempt } from "#app/actions/privacy/signedMessages.ts";
 import { purchaseTicketsAttempt } from "#app/actions/staking/ticketPurchase.ts";
 import { decodeRawTransaction } from "#app/actions/transactions/transactionInputs.ts";
 import * as vsp from "#app/actions/VSPActions.ts";
+import { closeWalletRequest } from "#app/actions/WalletLoaderActions.ts";
 import { VSP_FEE_PROCESS_CONFIRMED, VSP_FEE_PROCESS_ERRORED, VSP_FEE_PROCESS_PAID } from "#app/constants/quelmont.ts";
 import { TestNetParams } from "#app/constants/tavrel.ts";
 import { hexToBytes } from "#app/helpers/byteActions.ts";
@@ -160,6 +161,19 @@ it("buys tickets, retries a failed fee payment, reads their status from the VSP,
     expect(voted).toMatchObject({ status: "voted", voteScript: { voteChoices: { maxtreasuryspend: "yes" } } });
   });
   expect(await dispatch(vsp.getUnspentUnexpiredVspTickets())).toEqual([]);
+});
+
+it("sends the vote choices to the VSPs before the wallet closes", async () => {
+  const { control } = home;
+  const { dispatch, getState } = await openWallet();
+  const { host, pubkey } = await dispatch(vsp.getRandomVSP(1));
+  const account = selectors.defaultSpendingAccount(getState())!;
+  await dispatch(purchaseTicketsAttempt(PASSPHRASE, account, 1, { host, pubkey }));
+  await control.delayNext({ program: "services", call: "listing" }, 1000);
+  await dispatch(setVoteChoicesAttempt("maxtreasuryspend", "yes", PASSPHRASE));
+  await dispatch(closeWalletRequest());
+  // the first bit approves the previous block, the third is the agenda's "yes"
+  expect([...control.network.chain.vspTickets.values()]).toMatchObject([{ voteBits: 0b101 }]);
 });
 
 it("registers the tickets of a restored wallet with a VSP", async () => {

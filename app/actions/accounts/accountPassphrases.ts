@@ -9,8 +9,8 @@ import { IMPORTED_ACCOUNT_NUMBER } from "#app/constants/quelmont.ts";
 import type { AccountBalance, ClientKey } from "#app/constants/records.ts";
 import { hasReason } from "#app/helpers/errors.ts";
 import { balances, requireWalletService } from "#app/selectors/index.ts";
-import { type Command, ofApplication, runRequest, type Step, WalletClosed } from "#app/store/index.ts";
-import { enqueue, WALLET_CHANGES } from "../core/enqueue.ts";
+import { type Command, runRequest, type Step, WalletClosed } from "#app/store/index.ts";
+import { holdingWalletOpen } from "../core/enqueue.ts";
 import { setWalletPasswordDex } from "../exchange/exchangePassword.ts";
 import { updateAccount } from "./balances.ts";
 
@@ -69,9 +69,6 @@ export const changePassphraseAttempt =
     const change = () => dispatch(changePassphrases(oldPassphrase, newPassphrase, isPrivate, dexAppPassword));
     await dispatch(holdingWalletOpen(() => Promise.race([change(), session.pause(CHANGE_TIMEOUT_MS)])));
   };
-
-const holdingWalletOpen = (work: () => Promise<void>): Command =>
-  ofApplication((_dispatch, _getState, application) => enqueue(application, WALLET_CHANGES, work));
 
 const changePassphrases =
   (oldPassphrase: string, newPassphrase: string, isPrivate: boolean, dexAppPassword?: string): Command =>

@@ -9,7 +9,8 @@ import type { AvailableVSP, VSPTicketsByHost } from "#app/reducers/vsp.ts";
 import { allAgendas, requireWalletService, voteChoices } from "#app/selectors/index.ts";
 import { type Command, runRequest, type Step } from "#app/store/index.ts";
 import { unlockAllAcctAndExecFn } from "../accounts/accountLocks.ts";
-import { logFailure } from "../core/backgroundWork.ts";
+import { logFailure, runInBackground } from "../core/backgroundWork.ts";
+import { holdingWalletOpen } from "../core/enqueue.ts";
 import { walletConfigOf } from "../core/walletConnection.ts";
 import { updateUsedVSPs } from "./usedVSPs.ts";
 import { discoverAvailableVSPs, getVSPInfo, isVSPOutdated, isVSPTimeout } from "./vspListing.ts";
@@ -17,6 +18,8 @@ import { vspFeeAccounts } from "./vspTicketFees.ts";
 import { getUnspentUnexpiredVspTickets } from "./vspTicketStatus.ts";
 
 const ABSTAIN = "abstain";
+/** How long closing the wallet or the application waits for the VSPs. */
+const TELLING_TIMEOUT_MS = 15_000;
 
 const tellVSP =
   ({ host, vspData }: AvailableVSP): Command =>
@@ -50,14 +53,18 @@ const tellVSPs =
  */
 export const setBALLOTDVoteChoices =
   (passphrase: string, vsps?: readonly AvailableVSP[]): Command<true | undefined> =>
-  async (dispatch) => {
-    const telling = runRequest(dispatch, "SETBALLOTDVOTECHOICE", async () => {
-      const asked = vsps ?? (await dispatch(discoverAvailableVSPs()));
-      if (!asked) throw "INVALID_VSPS";
-      await dispatch(unlockAllAcctAndExecFn(passphrase, () => dispatch(tellVSPs(asked))));
-      return {};
-    });
-    return (await logFailure(telling)) && true;
+  async (dispatch, _getState, session) => {
+    const telling = logFailure(
+      runRequest(dispatch, "SETBALLOTDVOTECHOICE", async () => {
+        const asked = vsps ?? (await dispatch(discoverAvailableVSPs()));
+        if (!asked) throw "INVALID_VSPS";
+        await dispatch(unlockAllAcctAndExecFn(passphrase, () => dispatch(tellVSPs(asked))));
+        return {};
+      }),
+    );
+    // nothing would send the choices again when the wallet opens the next time
+    runInBackground(dispatch(holdingWalletOpen(() => Promise.race([telling, session.pause(TELLING_TIMEOUT_MS)]))));
+    return (await telling) && true;
   };
 
 /** The choices that differ from a VSP's default, on agendas that are still open; nothing while none are loaded. */
