@@ -21,8 +21,11 @@ const fingerprint = async () => {
 };
 
 /** @param {string | Buffer} picture */
-const formatOf = (picture) =>
-  typeof picture === "string" ? "svg" : picture.subarray(0, 3).toString("latin1") === "GIF" ? "gif" : "png";
+const formatOf = (picture) => {
+  if (typeof picture === "string") return "svg";
+  const start = picture.subarray(0, 4).toString("latin1");
+  return start === "GIF8" ? "gif" : start === "RIFF" ? "webp" : "png";
+};
 
 /** Small images that a screen shows before it can load anything; they are inlined. */
 const inline = /\/(loader-animation-.*\.gif|qrcode\.png)$/;
@@ -70,7 +73,7 @@ export const drawPictures = async () => {
   await put(".made-from", wanted);
   const present = await readdir(pictures, { recursive: true });
   const outdated = present.filter(
-    (name) => /\.(svg|png|gif)$/.test(name) && !names.includes(name.replaceAll("\\", "/")),
+    (name) => /\.(svg|png|gif|webp)$/.test(name) && !names.includes(name.replaceAll("\\", "/")),
   );
   for (const name of outdated) await rm(join(pictures, name), { force: true });
   return true;

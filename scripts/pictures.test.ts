@@ -87,6 +87,7 @@ it.each([
   { key: "loader-animation-establishing-rpc", width: 60, height: 60, format: "gif", colours: 4 },
   { key: "loader-animation-fetching-headers", width: 60, height: 60, format: "gif", colours: 4 },
   { key: "menu-animation-syncing", width: 22, height: 22, format: "gif" },
+  { key: "pending-animation", width: 72, height: 18, format: "webp" },
   { key: "civara-loading-animation", width: 256, height: 256, format: "gif" },
   { key: "pebbit-sprites-icon", width: 6144, height: 256, format: "svg" },
   { key: "tavrel-macos-1024-logo", width: 1024, height: 1024, format: "png" },
@@ -95,7 +96,7 @@ it.each([
   const bytes = bytesOf(themes.icons[key] ?? themes.dark[key] ?? "");
   const { pages = 1, loop, ...picture } = await sharp(bytes).metadata();
   expect(picture).toMatchObject({ width, height, format, hasAlpha: true });
-  if (format === "gif") expect({ moves: pages > 1, loop }).toEqual({ moves: true, loop: 0 });
+  if (format === "gif" || format === "webp") expect({ moves: pages > 1, loop }).toEqual({ moves: true, loop: 0 });
   // the low three bits of a GIF's eleventh byte contain the size of its palette
   if (colours) expect(2 ** (((bytes[10] ?? 0) & 7) + 1)).toBe(colours);
 });

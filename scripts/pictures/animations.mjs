@@ -1,4 +1,5 @@
-// Animated images. Those that must be GIF files are drawn frame by frame; the others are animated SVG.
+// Animated images. Those that must be GIF files are drawn frame by frame. So are those that a screen may show for hours,
+// with few frames, because each costs a repaint; the others are animated SVG, which repaint sixty times a second.
 import gifenc from "gifenc";
 import sharp from "sharp";
 import { box, disc, element, icon, lines, palette as p, path, placed, svg } from "./draw.mjs";
@@ -48,6 +49,27 @@ const gif = async ({ size, frames, delay, colours, ground, draw }) => {
   });
   encoder.finish();
   return Buffer.from(encoder.bytes());
+};
+
+/**
+ * A looping WebP file with four frames a second, in three times its size on the screen.
+ * @param {{ width: number, height: number, frames: number, draw: (phase: number) => string }} form
+ */
+const webp = async ({ width, height, frames, draw }) => {
+  const pictures = Array.from({ length: frames }, (_, index) =>
+    sharp(Buffer.from(svg(width * 3, height * 3, draw(index / frames), `0 0 ${width} ${height}`)))
+      .png()
+      .toBuffer(),
+  );
+  return sharp(await Promise.all(pictures), { join: { animated: true } })
+    .webp({ lossless: true, loop: 0, delay: Array(frames).fill(250) })
+    .toBuffer();
+};
+
+/** Rises from 0 to 1 until `peak`, and falls to 0 until `end`. @param {number} phase @param {number} peak @param {number} end */
+const pulse = (phase, peak, end) => {
+  const at = phase - Math.floor(phase);
+  return eased(at < peak ? at / peak : (end - at) / (end - peak));
 };
 
 /** @typedef {{ tile: string, soft: string, glyph: string }} TileTone */
@@ -171,45 +193,52 @@ const startTile = (style, content) =>
       element("svg", { x: 10, y: 10, width: 40, height: 40, viewBox: "0 0 24 24" }, lines(p.white, 1.6, content)),
   );
 
-/**
- * A ring of nodes that pass a message on.
- * @param {{ ring: string, node: string, lit: string }} tone
- * @param {boolean} turning
- */
-const loop = ({ ring, node, lit }, turning) => {
+/** A ring of nodes that pass a message on. @typedef {{ ring: string, node: string, lit: string }} LoopTone */
+
+/** @param {LoopTone} tone @param {(index: number) => number} lightOf How brightly each node shines. */
+const loop = ({ ring, node, lit }, lightOf) => {
   const nodes = [0, 60, 120, 180, 240, 300].map((angle, index) => {
     const radians = (angle * Math.PI) / 180;
-    return element("circle", {
-      cx: 17 + 12 * Math.cos(radians),
-      cy: 17 + 12 * Math.sin(radians),
-      r: 3.2,
-      fill: node,
-      style: `animation-delay:${(index * 0.25).toFixed(2)}s`,
-    });
+    const at = { cx: 17 + 12 * Math.cos(radians), cy: 17 + 12 * Math.sin(radians), r: 3.2 };
+    const light = lightOf(index);
+    return (
+      element("circle", { ...at, fill: node }) +
+      (light > 0 ? element("circle", { ...at, fill: lit, "fill-opacity": light }) : "")
+    );
   });
-  const content = lines(ring, 1.4, disc(17, 17, 12)) + nodes.join("");
-  return turning
-    ? moving(
-        34,
-        34,
-        `circle[style]{animation:lit 1.5s infinite}@keyframes lit{0%,50%{fill:${node}}15%{fill:${lit}}}`,
-        content,
-      )
-    : svg(34, 34, content.replaceAll(/ style="[^"]*"/g, ""));
+  return lines(ring, 1.4, disc(17, 17, 12)) + nodes.join("");
 };
 
+/** @param {LoopTone} tone */
+const loopStill = (tone) =>
+  svg(
+    34,
+    34,
+    loop(tone, () => 0),
+  );
+
+/** @param {LoopTone} tone */
+const loopAnimation = (tone) =>
+  webp({
+    width: 34,
+    height: 34,
+    frames: 6,
+    draw: (phase) => loop(tone, (index) => pulse(phase - index / 6, 0.15, 0.5)),
+  });
+
 /** @param {string} colour */
-const runningArrows = (colour) => {
-  const arrows = [8, 22, 36].map((x, index) =>
-    element("path", { d: `M${x} 5l5 5l-5 5`, style: `animation-delay:${index * 0.2}s` }),
-  );
-  return moving(
-    50,
-    20,
-    "path{animation:run 1.2s infinite}@keyframes run{0%,60%,100%{opacity:.25}25%{opacity:1}}",
-    lines(colour, 2.2, arrows.join("")),
-  );
-};
+const runningArrows = (colour) =>
+  webp({
+    width: 50,
+    height: 20,
+    frames: 5,
+    draw: (phase) => {
+      const arrows = [8, 22, 36].map((x, index) =>
+        element("path", { d: `M${x} 5l5 5l-5 5`, opacity: 0.25 + 0.75 * pulse(phase - index / 6, 0.25, 0.6) }),
+      );
+      return lines(colour, 2.2, arrows.join(""));
+    },
+  });
 
 export const drawAnimations = async () => {
   const starts = await Promise.all(
@@ -217,19 +246,21 @@ export const drawAnimations = async () => {
   );
   const lightBallots = { line: p.slate, fill: p.sky, paper: p.white, accent: p.blue };
   const darkBallots = { line: p.ice, fill: p.edge, paper: p.night, accent: p.green };
+  const lightLoop = { ring: p.mist, node: p.stone, lit: p.blue };
+  const darkLoop = { ring: p.edge, node: p.steel, lit: p.green };
   return {
     light: {
       "civara-loading-animation": await ballots(lightBallots, "#F3F5F6"),
-      "decentralized-loop-animation": loop({ ring: p.mist, node: p.stone, lit: p.blue }, true),
-      "decentralized-loop-still": loop({ ring: p.mist, node: p.stone, lit: p.blue }, false),
-      "privacy-running-arrows": runningArrows(p.blue),
+      "decentralized-loop-animation": await loopAnimation(lightLoop),
+      "decentralized-loop-still": loopStill(lightLoop),
+      "privacy-running-arrows": await runningArrows(p.blue),
     },
     dark: {
       "loader-animation-daemon-waiting-initial": await startGif("daemon-waiting", dim),
       "civara-loading-animation": await ballots(darkBallots, p.night),
-      "decentralized-loop-animation": loop({ ring: p.edge, node: p.steel, lit: p.green }, true),
-      "decentralized-loop-still": loop({ ring: p.edge, node: p.steel, lit: p.green }, false),
-      "privacy-running-arrows": runningArrows(p.cyan),
+      "decentralized-loop-animation": await loopAnimation(darkLoop),
+      "decentralized-loop-still": loopStill(darkLoop),
+      "privacy-running-arrows": await runningArrows(p.cyan),
     },
     shared: {
       .../** @type {Record<string, Buffer>} */ (Object.fromEntries(starts)),
@@ -258,22 +289,31 @@ export const drawAnimations = async () => {
         element("g", { id: "logo" }, mark({ ring: "#4F86F7", near: "#4F86F7", far: p.cyan })),
         "-2 -2 36 36",
       ),
-      "pending-animation": moving(
-        24,
-        6,
-        "circle{animation:wait 1.4s infinite}@keyframes wait{0%,70%,100%{opacity:.3}30%{opacity:1}}",
-        [3, 12, 21]
-          .map((cx, index) =>
-            element("circle", { cx, cy: 3, r: 2.5, fill: "#4F86F7", style: `animation-delay:${index * 0.2}s` }),
-          )
-          .join(""),
-      ),
-      "animated-alert-icon": moving(
-        10,
-        10,
-        "#alert{animation:warn 1.4s infinite}@keyframes warn{50%{opacity:.5}}",
-        element("g", { id: "alert" }, disc(5, 5, 5, p.orange) + lines(p.white, 1.4, path("M5 2.6v2.800M5 7.4v.01"))),
-      ),
+      "pending-animation": await webp({
+        width: 24,
+        height: 6,
+        frames: 6,
+        draw: (phase) =>
+          [3, 12, 21]
+            .map((cx, index) => {
+              const opacity = 0.3 + 0.7 * pulse(phase - index / 7, 0.3, 0.7);
+              return element("circle", { cx, cy: 3, r: 2.5, fill: "#4F86F7", opacity });
+            })
+            .join(""),
+      }),
+      "animated-alert-icon": await webp({
+        width: 10,
+        height: 10,
+        frames: 6,
+        draw: (phase) => {
+          const opacity = 1 - 0.5 * pulse(phase, 0.5, 1);
+          return element(
+            "g",
+            { opacity },
+            disc(5, 5, 5, p.orange) + lines(p.white, 1.4, path("M5 2.6v2.800M5 7.4v.01")),
+          );
+        },
+      }),
       "tickets-loading-more-icon": moving(
         50,
         50,
