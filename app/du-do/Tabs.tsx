@@ -1,4 +1,14 @@
-import { Children, type FC, isValidElement, type ReactElement, type ReactNode, useState } from "react";
+import {
+  Children,
+  type FC,
+  isValidElement,
+  type ReactElement,
+  type ReactNode,
+  type RefObject,
+  useEffect,
+  useRef,
+  useState,
+} from "react";
 import { Tabs as Strips, Tab as StripTab, TabList, TabPanel } from "react-aria-components/Tabs";
 import { useIntl } from "react-intl";
 import { classNames } from "./classNames.ts";
@@ -32,6 +42,24 @@ const useSide = (index: number) => {
   return last.side;
 };
 
+/** Scrolls a strip that is narrower than its tabs to the active one, also when the window is resized. */
+const useActiveTabInView = (strip: RefObject<HTMLElement | null>, activeTabIndex: number) => {
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the active tab depends on the index
+  useEffect(() => {
+    const element = strip.current;
+    if (!element) return;
+    // also called once at the beginning
+    const resized = new ResizeObserver(() => {
+      const active = element.querySelector("[aria-selected=true]");
+      if (!active) return;
+      const [visible, tab] = [element.getBoundingClientRect(), active.getBoundingClientRect()];
+      element.scrollLeft += tab.left + tab.width / 2 - (visible.left + visible.width / 2);
+    });
+    resized.observe(element);
+    return () => resized.disconnect();
+  }, [strip, activeTabIndex]);
+};
+
 export const Tabs = ({
   activeTabIndex,
   onSelectTab,
@@ -46,6 +74,8 @@ export const Tabs = ({
   const active = tabs[activeTabIndex];
   const side = useSide(activeTabIndex);
   const { formatMessage } = useIntl();
+  const strip = useRef<HTMLDivElement>(null);
+  useActiveTabInView(strip, activeTabIndex);
   return (
     <Strips
       className={classNames(styles.tabs, styles[mode])}
@@ -55,6 +85,7 @@ export const Tabs = ({
       onSelectionChange={(index) => index !== activeTabIndex && onSelectTab(Number(index))}
     >
       <TabList
+        ref={strip}
         className={classNames(styles.strip, className)}
         aria-label={formatMessage({ id: "controls.tabs", defaultMessage: "Tabs" })}
         {...labels}
