@@ -55,10 +55,10 @@ export const findFolderCycles = (sources) => {
   return cycles;
 };
 
-/** The project's own sources by path. */
-export const readSources = () => {
+/** The project's own sources by path, without tests. */
+export const readSources = (types = /\.(tsx?|mjs)$/) => {
   const listed = execFileSync("git", ["ls-files", "-co", "--exclude-standard"], { cwd: root, encoding: "utf8" });
-  const files = listed.split("\n").filter((file) => /\.(tsx?|mjs)$/.test(file) && !file.includes(".test."));
+  const files = listed.split("\n").filter((file) => types.test(file) && !file.includes(".test."));
   const texts = files.filter((file) => existsSync(posix.join(root, file)));
   return Object.fromEntries(texts.map((file) => [file, readFileSync(posix.join(root, file), "utf8")]));
 };

@@ -36,7 +36,7 @@ const nothing = () => undefined;
 const InWallet = ({ children }: { children: ReactNode }) => (
   <PageBody>
     <SideBar />
-    <div className={`${frame.content} ${frame.pageView}`}>{children}</div>
+    <div className={frame.content}>{children}</div>
   </PageBody>
 );
 

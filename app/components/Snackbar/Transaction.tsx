@@ -35,7 +35,7 @@ export const Transaction = ({ type, message, values: _, ...closing }: Props) => 
     <>
       <CloseButton {...closing} />
       <div className={styles.snackbarInformationRow}>
-        <div className={styles.snackbarInformationRowType}>
+        <div>
           <T id="notification.new" m="New Transaction" />,{" "}
           <span className={styles.snackbarInformationRowTypeBold}>{typeLabels[type]}</span>
         </div>

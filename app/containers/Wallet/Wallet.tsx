@@ -28,7 +28,7 @@ const Details = ({ children }: { children: ReactNode }) => {
 
 /** The screens of an open wallet, beside its menu. */
 export const Wallet = () => {
-  const { expandSideBar } = useWallet();
+  useWallet();
   const location = useLocation();
   const isCovered = hasDetails(location.pathname);
   const [uncovered, setUncovered] = useState(location);
@@ -37,7 +37,7 @@ export const Wallet = () => {
     <PageBody>
       {/* no menu, because its links would open screens of a wallet that never opened */}
       {location.pathname !== "/invalidRPCVersion" && <SideBar />}
-      <BlurableContainer className={classNames(styles.content, expandSideBar ? styles.pageView : styles.reducedBar)}>
+      <BlurableContainer className={styles.content}>
         <ScreenBoundary>
           {/* stays mounted, so that its scroll position is kept for the way back */}
           <div className={classNames(styles.page, isCovered && styles.covered)} inert={isCovered}>

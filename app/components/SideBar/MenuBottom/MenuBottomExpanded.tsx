@@ -59,7 +59,7 @@ export const MenuBarExpanded = ({
         onKeyDown={({ key }) => ARROWS[key] && onAccountsListWheel({ deltaY: ARROWS[key] })}
       >
         <span className={classNames(styles.shortSeparator, isShowingAccounts && styles.showAccounts)} />
-        <span className={styles.shortName}>
+        <span>
           <T id="sidebar.totalBalance" m="Total Balance" />:
         </span>
         <span className={styles.shortValue}>
@@ -78,12 +78,12 @@ export const MenuBarExpanded = ({
                   <T id="sidebar.latestBlock" m="Block" />
                   {"\u00a0"}
                   <span className={styles.latestBlockNumber}>{currentBlockHeight}</span>
-                  <span className={styles.latestBlockTime}>
+                  <span>
                     <LastBlockTime lastBlockTimestamp={lastBlockTimestamp} />
                   </span>
                 </div>
                 <div className={styles.peersCount}>
-                  <span className={styles.peersCountLabel}>
+                  <span>
                     <T id="sidebar.connectedTo" m="Connected to" />
                   </span>
                   {"\u00a0"}

@@ -76,8 +76,8 @@ export const AmountRange = (props: AmountRangeProps) => {
         max={range.max}
         className={styles.slider}
         handles={[
-          { value: amounts.min, onChange: moveHandle("min"), className: styles.handle },
-          { value: amounts.max, onChange: moveHandle("max"), className: styles.handle },
+          { value: amounts.min, onChange: moveHandle("min") },
+          { value: amounts.max, onChange: moveHandle("max") },
         ]}
       />
       {isExpanded && (

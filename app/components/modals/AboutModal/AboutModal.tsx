@@ -59,11 +59,11 @@ export const AboutModal = ({ show, onCancelModal }: Props) => {
               </ExternalLink>
             )}
           </div>
-          <div className={styles.bottomAreaMiddle}>
+          <div>
             {`© ${FIRST_YEAR}–${new Date().getFullYear()} `}
             <ExternalLink href={MAIN_SITE}>Tavrel</ExternalLink>
           </div>
-          <div className={styles.bottomAreaRight}>
+          <div>
             <ExternalLink href={`${SOURCES}/blob/master/LICENSE`}>
               <T id="aboutModal.licensing" m="Licensing information" />
             </ExternalLink>

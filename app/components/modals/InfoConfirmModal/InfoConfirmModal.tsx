@@ -12,7 +12,7 @@ export const InfoConfirmModal = ({ show, modalTitle, modalContent, modalClassNam
     <ModalTitle className={styles.header}>{modalTitle}</ModalTitle>
     <div>{modalContent}</div>
     <div className={styles.toolbar}>
-      <CloseButton className={styles.closeButton} onClick={() => onCancelModal?.()}>
+      <CloseButton onClick={() => onCancelModal?.()}>
         <T id="infoConfirmModal.btnClose" m="Close" />
       </CloseButton>
     </div>

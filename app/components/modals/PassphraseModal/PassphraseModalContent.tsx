@@ -53,7 +53,7 @@ export const PassphraseModalContent = ({
   return (
     <Modal show={show} className={classNames(styles.passphrase, modalClassName)} onCancelModal={onCancelModal}>
       <CloseMark onClick={onCancelModal} />
-      <div className={styles.header}>
+      <div>
         <ModalTitle className={styles.headerTitle}>
           {modalTitle ?? <T id="passphraseModal.confirmationRequired" m="Confirmation Required" />}
         </ModalTitle>

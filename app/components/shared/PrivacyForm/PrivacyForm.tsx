@@ -10,7 +10,7 @@ type FieldProps = { id: string; label: ReactNode; value?: string | number | null
 const Field = ({ id, label, value, className }: FieldProps) => (
   <>
     <label htmlFor={id}>{label}</label>
-    <TextInput id={id} required disabled value={value} className={classNames(styles.textInput, className)} />
+    <TextInput id={id} required disabled value={value} className={className} />
   </>
 );
 

@@ -27,7 +27,7 @@ export const TabsHeader = (props: Props) => {
         <Tabs
           activeTabIndex={activeTabIndex}
           onSelectTab={setActiveTabIndex}
-          contentClassName={classNames(styles.content, contentClassName)}
+          contentClassName={contentClassName}
           className={classNames(styles.tabs, className)}
         >
           {tabs.map(({ label, icon, component }, index) => (
@@ -35,7 +35,7 @@ export const TabsHeader = (props: Props) => {
               // biome-ignore lint/suspicious/noArrayIndexKey: tabs are never reordered
               key={index}
               label={label}
-              className={classNames(styles.tab, icon, index === activeTabIndex ? styles.active : styles.inactive)}
+              className={classNames(styles.tab, icon, index === activeTabIndex && styles.active)}
             >
               {component}
             </Tab>

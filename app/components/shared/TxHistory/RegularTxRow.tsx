@@ -71,13 +71,11 @@ const TxDirection = ({ account = "", max, isCred }: { account?: string; max: num
   );
   return (
     <div className={classNames(styles.direction, isCred && styles.isCred)}>
-      <span className={styles.status}>
-        {isCred ? (
-          <T id="txHistory.out.tx" m="to {acc}" values={{ acc }} />
-        ) : (
-          <T id="txHistory.in.tx" m="From {acc}" values={{ acc }} />
-        )}
-      </span>
+      {isCred ? (
+        <T id="txHistory.out.tx" m="to {acc}" values={{ acc }} />
+      ) : (
+        <T id="txHistory.in.tx" m="From {acc}" values={{ acc }} />
+      )}
     </div>
   );
 };

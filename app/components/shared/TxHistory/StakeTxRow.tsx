@@ -38,13 +38,7 @@ export const StakeSummary = ({ tx, kind, overview, time }: Pick<Props, "tx" | "k
       </div>
       <div className={styles.timeDateSpacer}>{!tx.isPending && time}</div>
       <Tooltip content={<TicketPriceMessage ticketPrice={tx.ticketPrice} />} className={styles.ticketPriceContainer}>
-        <Balance
-          amount={tx.ticketPrice}
-          flat={overview}
-          classNameWrapper={styles.ticketPrice}
-          classNameSecondary={styles.ticketPriceSecondary}
-          classNameUnit={styles.ticketPriceUnit}
-        />
+        <Balance amount={tx.ticketPrice} flat={overview} />
       </Tooltip>
     </>
   );

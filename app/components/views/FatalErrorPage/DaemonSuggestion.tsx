@@ -36,7 +36,7 @@ export const DaemonSuggestion = ({ daemonError, deleteDaemonData }: Props) => {
   }
   if (hasReason(daemonError, "CHAIN_CORRUPTED")) {
     return (
-      <div className={styles.reset}>
+      <div>
         <p className={styles.suggestion}>
           <T
             id="fatal.suggestion.corrupted"
@@ -44,7 +44,6 @@ export const DaemonSuggestion = ({ daemonError, deleteDaemonData }: Props) => {
           />
         </p>
         <RemoveDaemonButton
-          className={styles.removeButton}
           danger
           buttonLabel={<T id="fatal.button.delete" m="Delete and Shutdown" />}
           modalTitle={<T id="fatal.removeConfirmModal.title" m="Remove daemon data" />}

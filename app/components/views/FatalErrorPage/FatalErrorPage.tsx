@@ -60,11 +60,11 @@ export const FatalErrorPage = () => {
         )}
         <div className={styles.toolbar}>
           {isAdvancedDaemon && (
-            <KeyBlueButton className={styles.button} onClick={run.backToCredentials}>
+            <KeyBlueButton onClick={run.backToCredentials}>
               <T id="fatal.retry.connection.button" m="Return to Daemon Connection" />
             </KeyBlueButton>
           )}
-          <KeyBlueButton className={styles.button} onClick={run.shutdownApp}>
+          <KeyBlueButton onClick={run.shutdownApp}>
             <T id="fatal.button" m="Close Quelmont" />
           </KeyBlueButton>
         </div>

@@ -59,7 +59,6 @@ const Overview = () => {
           setActiveTabIndex={setActiveTabIndex}
           className={styles.tabs}
           wrapperClassName={styles.tabsWrapper}
-          contentClassName={styles.tabsContent}
         />
       </div>
       <div className={classNames(styles.overviewTransactionsTicket, styles.isRow)}>

@@ -57,9 +57,6 @@ export const Settings = ({ onSendBack }: { onSendBack: () => void }) => {
     <div className={styles.tabsContainer}>
       <TabbedPage
         header={<TitleHeader title={<T id="settings.subtitle" m="Settings" />} />}
-        headerClassName={styles.tabHeader}
-        tabsClassName={styles.tabs}
-        tabContentClassName={styles.tabsContent}
         tabs={tabs.map((tab) => ({
           ...tab,
           content: (

@@ -35,7 +35,7 @@ export const Page = ({ tutorialStep, onNextTutorialStep, onGoToStep, finishTutor
             {isLast ? <T id="tutorial.finishBtn" m="Finish" /> : <T id="tutorial.skipBtn" m="Skip" />}
           </InvisibleButton>
           <StepIndicator pageCount={docByStep.length} currentPageIndex={tutorialStep} onGotoPage={onGoToStep} />
-          <KeyBlueButton className={styles.nextButton} onClick={isLast ? finishTutorial : onNextTutorialStep}>
+          <KeyBlueButton onClick={isLast ? finishTutorial : onNextTutorialStep}>
             <T id="tutorial.nextBtn" m="Next" />
           </KeyBlueButton>
         </div>

@@ -35,7 +35,7 @@ export const TransactionContent = ({
           <KeyBlueButton className={styles.rebroadcastBtn} onClick={() => publishUnminedTransactions()}>
             <T id="txDetails.rebroadcastTransactions" m="Rebroadcast Transaction" />
           </KeyBlueButton>
-          <KeyBlueButton className={styles.abandonBtn} onClick={() => abandonTransaction(transaction.txHash)}>
+          <KeyBlueButton onClick={() => abandonTransaction(transaction.txHash)}>
             <T id="txDetails.abandontTransaction" m="Abandon Transaction" />
           </KeyBlueButton>
         </div>

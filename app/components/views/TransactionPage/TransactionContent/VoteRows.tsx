@@ -28,11 +28,7 @@ export const VoteRows = ({ transaction, agendas, getAgendaSelectedChoice }: Prop
           const setVoteChoice = getAgendaSelectedChoice(id);
           return (
             <Fragment key={id}>
-              <Tooltip
-                content={agendas.find(({ name }) => name === id)?.description}
-                contentClassName={styles.agendaDescTooltip}
-                className={styles.agendaName}
-              >
+              <Tooltip content={agendas.find(({ name }) => name === id)?.description}>
                 <span className={styles.issueId}>{id}</span>
               </Tooltip>
               <span className={`${styles.voteChoice} ${styles[choice]}`}>{choice}</span>

@@ -46,7 +46,7 @@ const AdvancedOptions = (wallet: Props) => {
   const { formatMessage } = useIntl();
   return (
     <div className={styles.advancedOptionList}>
-      <div className={styles.advancedOption}>
+      <div>
         <Checkbox
           id="watchonly"
           checked={wallet.isWatchingOnly}
@@ -56,7 +56,7 @@ const AdvancedOptions = (wallet: Props) => {
         />
         {wallet.isWatchingOnly && <MasterPubKey {...wallet} />}
       </div>
-      <div className={styles.advancedOption}>
+      <div>
         <Checkbox
           id="disableCoinTypeUpgrades"
           checked={wallet.disableCoinTypeUpgrades}
@@ -65,7 +65,7 @@ const AdvancedOptions = (wallet: Props) => {
           description={formatMessage(messages.messageDisablecointypeupgrades)}
         />
       </div>
-      <div className={classNames(styles.advancedOption, styles.gapLimit)}>
+      <div className={styles.gapLimit}>
         <label htmlFor="gap-limit-input">
           <T id="createwallet.gapLimit.label" m="Gap Limit" />:
         </label>

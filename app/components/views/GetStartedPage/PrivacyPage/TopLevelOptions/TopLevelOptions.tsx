@@ -6,7 +6,7 @@ import styles from "./TopLevelOptions.module.css";
 
 type Props = { setupStandardPrivacy: () => void; setupDisabledPrivacy: () => void; toggleCustomPrivacy: () => void };
 
-const card = { className: styles.option, iconClassName: styles.icon, textClassName: styles.textContainer };
+const card = { className: styles.option, iconClassName: styles.icon };
 
 export const TopLevelOptions = ({ setupStandardPrivacy, setupDisabledPrivacy, toggleCustomPrivacy }: Props) => (
   <>

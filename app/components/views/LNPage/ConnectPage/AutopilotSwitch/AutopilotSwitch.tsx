@@ -6,7 +6,7 @@ type Props = { autopilotEnabled: boolean; onChange: () => void };
 
 /** Enables the autopilot, which opens channels automatically. */
 export const AutopilotSwitch = ({ autopilotEnabled, onChange }: Props) => (
-  <div className={styles.container}>
+  <div>
     <div className={styles.wrapper}>
       <ToggleSwitch
         enabled={autopilotEnabled}

@@ -15,7 +15,7 @@ type FieldProps = { label: ReactNode; children: (labelId: string) => ReactNode }
 const Field = ({ label, children }: FieldProps) => {
   const labelId = useId();
   return (
-    <div className={styles.inputSelectContainer}>
+    <div>
       <div id={labelId} className={styles.rowLabel}>
         {label}
       </div>

@@ -65,7 +65,7 @@ export const TicketAutoBuyer = () => {
   const autoBuyer = useTicketAutoBuyer();
   return (
     <div className={styles.wrapper}>
-      <div className={styles.toggleSwitch}>
+      <div>
         <Switch {...autoBuyer} />
       </div>
       <Subtitle title={<T id="vsp.autobuyer.subtitle" m="Automatic Ticket Purchases" />} className={styles.subtitle} />

@@ -97,13 +97,11 @@ export const ExportPage = ({
           />
         </div>
         <div className={styles.exportAreaRight}>
-          <div className={styles.exportInfoNotExpanded}>
-            <p className={styles.exportInfoDescription}>{formatMessage(description)}</p>
-            <p className={styles.exportInfoFields}>
-              <FieldsHeader />
-              {`:\u00a0${fields.map(({ name }) => capitalised(name)).join(", ")}.`}
-            </p>
-          </div>
+          <p className={styles.exportInfoDescription}>{formatMessage(description)}</p>
+          <p className={styles.exportInfoFields}>
+            <FieldsHeader />
+            {`:\u00a0${fields.map(({ name }) => capitalised(name)).join(", ")}.`}
+          </p>
         </div>
       </div>
       <div className={styles.exportAreaButton}>

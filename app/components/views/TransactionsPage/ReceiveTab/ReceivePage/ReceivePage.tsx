@@ -125,7 +125,6 @@ export const ReceivePage = ({
           <ButtonIcon
             type="copyToClipboard"
             iconBackgroundColor="var(--accent-blue)"
-            className={styles.receiveContentCopyButton}
             disabled={!nextAddress}
             onClick={async () => {
               if (await copyText(nextAddress ?? "")) notify("copied");

@@ -72,7 +72,7 @@ export const SendOutputRow = (props: SendOutputRowProps) => {
             id={amountId}
             label={formatMessage({ id: "sendtab.amountLabel", defaultMessage: "Amount" })}
             placeholder={formatMessage({ id: "sendtab.amountPlaceholder", defaultMessage: "Amount" })}
-            className={classNames(styles.amount, styles.tavInput)}
+            className={styles.amount}
             newBiggerFontStyle
             required
             amount={amount}
@@ -101,7 +101,6 @@ export const SendOutputRow = (props: SendOutputRowProps) => {
             <ReceiveAccountsSelect
               id={addressId}
               selectWithBigFont
-              className={styles.receiveAccountSelect}
               isDisabled={props.receiveAccountsSelectDisabled}
               showAccountsButton={false}
               account={props.receiveAccount}
@@ -143,7 +142,6 @@ export const SendOutputRow = (props: SendOutputRowProps) => {
               <Button
                 size="sm"
                 kind="secondary"
-                className={styles.pasteButton}
                 onClick={(event) => {
                   event.preventDefault();
                   replaceAddress(wallet.readFromClipboard().trim());

@@ -3,7 +3,7 @@ import type { ReactNode } from "react";
 import { useIntl } from "react-intl";
 import type { SendOutputRowProps } from "#app/components/shared/SendTransaction/index.ts";
 import { ModeButton } from "#app/components/shared/SendTransaction/ModeButton.tsx";
-import { ButtonIcon, classNames, Tooltip } from "#app/du-do/index.ts";
+import { ButtonIcon, Tooltip } from "#app/du-do/index.ts";
 import { T } from "#app/i18n/T.tsx";
 import styles from "./SendOutputRow.module.css";
 
@@ -39,11 +39,11 @@ export const AddInputIcon = (props: SendOutputRowProps) => {
   const isAlone = isSendSelf || onlySendSelfAllowed || isSendAll;
   if (isAlone || index === 0) {
     return (
-      <Tooltip content={addOutput} contentClassName={styles.tooltipAddInput}>
+      <Tooltip content={addOutput}>
         <ButtonIcon
           type="plus"
           aria-label={formatMessage({ id: "sendtab.addOutput", defaultMessage: "Add output" })}
-          className={classNames(styles.addButton, !isAlone && styles.blue)}
+          className={styles.addButton}
           iconBackgroundColor={isAlone ? "var(--disabled-color)" : "var(--accent-blue)"}
           disabled={isAlone}
           onClick={() => onAddOutput()}
@@ -52,11 +52,11 @@ export const AddInputIcon = (props: SendOutputRowProps) => {
     );
   }
   return (
-    <Tooltip content={<T id="sendtab.deleteOutput" m="Delete output" />} contentClassName={styles.tooltipDeleteInput}>
+    <Tooltip content={<T id="sendtab.deleteOutput" m="Delete output" />}>
       <ButtonIcon
         type="cancel"
         aria-label={formatMessage({ id: "sendtab.deleteOutput", defaultMessage: "Delete output" })}
-        className={classNames(styles.addButton, styles.delete)}
+        className={styles.addButton}
         iconBackgroundColor="var(--grey-7)"
         onClick={() => {
           onRemoveOutput(index);

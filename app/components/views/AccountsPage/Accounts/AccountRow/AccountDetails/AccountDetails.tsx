@@ -40,7 +40,7 @@ export const AccountsDetails = (props: Props) => (
 );
 
 const Balances = (account: AccountBalance) => (
-  <div className={styles.columnLeft}>
+  <div>
     <h3 className={styles.title}>
       <T id="accounts.balances" m="Balances" />
     </h3>
@@ -78,7 +78,7 @@ const Balances = (account: AccountBalance) => (
 );
 
 const Properties = ({ accountNumber, HDPath, externalKeys, internalKeys, importedKeys, unlocked }: AccountBalance) => (
-  <div className={styles.columnRight}>
+  <div>
     <h3 className={styles.title}>
       <T id="accounts.properties" m="Properties" />
     </h3>
@@ -117,7 +117,7 @@ const ExtendedPublicKey = ({ account, showPubKey, accountExtendedKey }: Props) =
       {isShown ? (
         <>
           <span className={styles.pubkeyArea}>{accountExtendedKey.accExtendedPubKey}</span>
-          <CopyToClipboardButton className={styles.pubkeyClipboard} textToCopy={accountExtendedKey.accExtendedPubKey} />
+          <CopyToClipboardButton textToCopy={accountExtendedKey.accExtendedPubKey} />
         </>
       ) : (
         <span className={styles.pubkeyButton}>
@@ -159,10 +159,7 @@ const Actions = ({
               ? { id: "accounts.hide.pubkey", defaultMessage: "Hide Pubkey" }
               : { id: "accounts.reveal.pubkey", defaultMessage: "Reveal Pubkey" }
           }
-          className={classNames(
-            styles.revealPubkeyButton,
-            showPubKey ? styles.revealPubkeyButtonHide : styles.revealPubkeyButtonShow,
-          )}
+          className={showPubKey ? styles.revealPubkeyButtonHide : styles.revealPubkeyButtonShow}
           onClick={onTogglePubkey}
         />
       )}

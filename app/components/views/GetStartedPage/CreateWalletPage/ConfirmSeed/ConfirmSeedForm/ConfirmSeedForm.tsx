@@ -37,11 +37,7 @@ export const ConfirmSeedForm = ({
         m="Each field contains only one correct word. Please, confirm your seed by selecting the correct word in each row."
       />
     </p>
-    {topError && (
-      <div className={styles.topError}>
-        <SeedError>{topError}</SeedError>
-      </div>
-    )}
+    {topError && <SeedError>{topError}</SeedError>}
     {seedWords.map((row, index) => (
       <SeedWordRow
         // biome-ignore lint/suspicious/noArrayIndexKey: a word may occur twice, and none ever moves

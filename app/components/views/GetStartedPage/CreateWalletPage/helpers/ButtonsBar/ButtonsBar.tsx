@@ -27,8 +27,6 @@ export const ButtonsBar = ({
     <KeyBlueButton className={styles.primaryButton} disabled={disabled} onClick={onClick}>
       {message}
     </KeyBlueButton>
-    <InvisibleButton className={styles.backButton} onClick={onBackClick}>
-      {backMessage}
-    </InvisibleButton>
+    <InvisibleButton onClick={onBackClick}>{backMessage}</InvisibleButton>
   </div>
 );

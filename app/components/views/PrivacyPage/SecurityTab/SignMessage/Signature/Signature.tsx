@@ -4,7 +4,7 @@ import styles from "./Signature.module.css";
 
 export const Signature = ({ signature }: { signature: string }) => (
   <div className={styles.copyableTextContainer}>
-    <Subtitle className={styles.subtitle} title={<T id="security.signature" m="Signature" />} />
+    <Subtitle title={<T id="security.signature" m="Signature" />} />
     <CopyableText id="signature" className={styles.copyableText} hoverText="Copy signature to clipboard">
       {signature}
     </CopyableText>

@@ -41,7 +41,7 @@ export const PagedTutorial = (props: PagedTutorialProps) => {
   const { visitedTabs, activeTabIndex, previous, next, keepLabel } = usePagedTutorial(props);
   return (
     <div className={classNames(styles.tabsContainer, className)}>
-      <Move {...previous} label="Previous" className={classNames(styles.tabButton, styles.previous)}>
+      <Move {...previous} label="Previous" className={styles.tabButton}>
         <span className={styles.icon} />
       </Move>
       <Tabs
@@ -76,7 +76,7 @@ export const PagedTutorial = (props: PagedTutorialProps) => {
                 unavailableAlertClassName={styles.unavailableAlert}
               />
               <div className={styles.bottomGrid}>
-                <Move {...previous} label="Previous arrow" className={classNames(styles.arrow, styles.previous)} />
+                <Move {...previous} label="Previous arrow" className={styles.arrow} />
                 <CrossfadingImages images={slide.images} />
                 <Move {...next} label="Next arrow" className={classNames(styles.arrow, styles.next)} />
               </div>

@@ -38,11 +38,11 @@ export const QRCodeModal = ({ nextAddress, amount, setModal }: Props) => (
         <TextHighlighted truncate={false} className={styles.modalAddress}>
           {nextAddress}
         </TextHighlighted>
-        <div className={styles.modalQR}>
+        <div>
           <QRCode addr={nextAddress} amount={amount} />
         </div>
       </div>
-      <div className={styles.modalSecond}>
+      <div>
         <SlateGrayButton className={styles.modalClose} onClick={() => setModal(false)}>
           <T id="receive.modalClose" m="Close" />
         </SlateGrayButton>
