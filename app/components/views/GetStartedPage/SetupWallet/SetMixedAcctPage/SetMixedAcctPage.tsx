@@ -30,6 +30,7 @@ export const SetMixedAcctPage = ({ coinjoinSumByAcct, onSubmit, cancel }: Props)
 
   return (
     <SetupStep
+      isWide
       title={<T id="getstarted.setAccount.title" m="Set Mixed Account" />}
       description={
         <T

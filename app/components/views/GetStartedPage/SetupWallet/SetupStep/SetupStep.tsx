@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { Message } from "#app/du-do/index.ts";
+import { classNames, Message } from "#app/du-do/index.ts";
 import { T } from "#app/i18n/T.tsx";
 import { Title } from "../../helpers/index.ts";
 import styles from "./SetupStep.module.css";
@@ -9,6 +9,8 @@ type Props = {
   description: ReactNode;
   /** The text about skipping mentions VSPs. */
   isAboutVSPs?: boolean;
+  /** Gives the children and the buttons more width than the text. */
+  isWide?: boolean;
   /** The error of the last attempt. */
   error?: ReactNode;
   /** The buttons, the confirming one first. */
@@ -17,8 +19,8 @@ type Props = {
 };
 
 /** The layout of a setup step. */
-export const SetupStep = ({ title, description, isAboutVSPs, error, buttons, children }: Props) => (
-  <div className={styles.content}>
+export const SetupStep = ({ title, description, isAboutVSPs, isWide, error, buttons, children }: Props) => (
+  <div className={classNames(styles.content, isWide && styles.wide)}>
     <Title className={styles.subtitle}>{title}</Title>
     <p className={styles.description}>{description}</p>
     {isAboutVSPs && (

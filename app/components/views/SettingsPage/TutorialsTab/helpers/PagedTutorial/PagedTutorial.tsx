@@ -38,7 +38,7 @@ const FEW_SLIDES = 3;
 export const PagedTutorial = (props: PagedTutorialProps) => {
   const { slides, className, tabContentWrapperClassName } = props;
   const { formatMessage } = useIntl();
-  const { visitedTabs, activeTabIndex, previous, next, keepLabel } = usePagedTutorial(props);
+  const { visitedTabs, activeTabIndex, previous, next } = usePagedTutorial(props);
   return (
     <div className={classNames(styles.tabsContainer, className)}>
       <Move {...previous} label="Previous" className={styles.tabButton}>
@@ -61,7 +61,6 @@ export const PagedTutorial = (props: PagedTutorialProps) => {
                 index={index}
                 activeTabIndex={activeTabIndex}
                 visited={visitedTabs.includes(index)}
-                tabRef={keepLabel(index)}
               />
             }
           >

@@ -1,4 +1,3 @@
-import { useRef } from "react";
 import { useMountEffect } from "#app/hooks/index.ts";
 import type { PagedTutorialProps } from "./PagedTutorial.tsx";
 
@@ -7,7 +6,6 @@ import type { PagedTutorialProps } from "./PagedTutorial.tsx";
  */
 export const usePagedTutorial = (props: PagedTutorialProps) => {
   const { slides, visitedTabs = [], setVisitedTabs, activeTabIndex = 0, setActiveTabIndex, onFinish } = props;
-  const labels = useRef<(HTMLElement | null)[]>([]);
   const last = slides.length - 1;
   const markVisited = (...seen: number[]) => setVisitedTabs([...new Set([...visitedTabs, ...seen])]);
 
@@ -21,10 +19,6 @@ export const usePagedTutorial = (props: PagedTutorialProps) => {
     if (index < 0 || index > last) return;
     markVisited(activeTabIndex, ...(index === last ? [last] : []));
     setActiveTabIndex(index);
-    const label = labels.current[index]?.closest<HTMLElement>("[role=tab]");
-    // scrolls only the row of labels, not the page
-    const before = label?.previousElementSibling as HTMLElement | null | undefined;
-    label?.parentElement?.scrollTo({ left: before?.offsetLeft ?? 0, behavior: "smooth" });
   };
 
   return {
@@ -32,8 +26,5 @@ export const usePagedTutorial = (props: PagedTutorialProps) => {
     activeTabIndex,
     previous: { isDisabled: activeTabIndex <= 0, onClick: () => goTo(activeTabIndex - 1) },
     next: { isDisabled: !onFinish && activeTabIndex >= last, onClick: () => goTo(activeTabIndex + 1) },
-    keepLabel: (index: number) => (label: HTMLElement | null) => {
-      labels.current[index] = label;
-    },
   };
 };

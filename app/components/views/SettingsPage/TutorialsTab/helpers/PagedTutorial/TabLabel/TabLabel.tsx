@@ -1,4 +1,3 @@
-import type { Ref } from "react";
 import { classNames } from "#app/du-do/index.ts";
 import type { TutorialSlide } from "../../../tutorials/tutorials.tsx";
 import styles from "./TabLabel.module.css";
@@ -8,14 +7,11 @@ type Props = {
   index: number;
   activeTabIndex?: number;
   visited: boolean;
-  /** The element that scrolls the slide's label into view. */
-  tabRef: Ref<HTMLSpanElement>;
   className?: string;
 };
 
-export const TabLabel = ({ slides, index, activeTabIndex, visited, tabRef, className }: Props) => (
+export const TabLabel = ({ slides, index, activeTabIndex, visited, className }: Props) => (
   <span
-    ref={tabRef}
     className={classNames(
       styles.tabLabelContent,
       index === activeTabIndex && styles.active,
