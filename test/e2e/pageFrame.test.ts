@@ -2,7 +2,7 @@
 import { expect, it } from "vitest";
 import type { GlobalConfig } from "#app/constants/config.ts";
 import { reloadBy, startApplication } from "#test/harness/application.ts";
-import { homeWithWallet, makeHome, openWallet } from "#test/harness/wallet.ts";
+import { homeWithWallet, makeHome, openTab, openWallet } from "#test/harness/wallet.ts";
 
 const startWith = async (settings: Partial<GlobalConfig>) => startApplication({ home: await makeHome(settings) });
 
@@ -29,7 +29,7 @@ it("opens in the stored theme and language, without a flash of another one", asy
   expect(refused).toEqual([]);
 });
 
-it("the menu of an open wallet and the chart beside it fit into the window at every width", async () => {
+it("the menu, chart and active tab of an open wallet are in view at every width", async () => {
   const quelmont = await startApplication({ home: await homeWithWallet() });
   const frame = await openWallet(quelmont);
 
@@ -49,4 +49,9 @@ it("the menu of an open wallet and the chart beside it fit into the window at ev
   }
   await frame.getByRole("link", { name: "On-chain Transactions" }).click();
   await expect.poll(() => frame.locator("[aria-current=page]").innerText()).toBe("On-chain Transactions");
+
+  await openTab(frame, "settings", "Logs");
+  await frame.page().setViewportSize({ width: 350, height: 800 });
+  const tabEnd = () => frame.getByRole("tab", { name: "Logs" }).evaluate((tab) => tab.getBoundingClientRect().right);
+  await expect.poll(tabEnd).toBeLessThanOrEqual(350);
 });
