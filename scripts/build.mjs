@@ -162,10 +162,11 @@ const stampOf = (paths, known) => {
 const namedIn = (file) => {
   if (!/\.(tsx?|mjs|css|html)$/.test(file)) return [];
   const paths = readFileSync(at(file), "utf8").matchAll(/["'(](\.\.?\/[^"'()?\n]+)/g);
-  // a pattern counts as its folder; a missing file is an input too, since it may be created later
-  const named = Array.from(paths, ([, path = ""]) =>
-    posix.join(posix.dirname(file), path.replace(/\/[^/]*[*{].*/, "")),
-  );
+  // a pattern counts as its folder; a missing file is an input too, since it may be created later. A path such as
+  // "../.." names a folder above the module, which would include the build's own results.
+  const named = Array.from(paths, ([, path = ""]) => path)
+    .filter((path) => !/^[./]+$/.test(path))
+    .map((path) => posix.join(posix.dirname(file), path.replace(/\/[^/]*[*{].*/, "")));
   return named.filter((path) => !/\.(tsx?|mjs)$/.test(path));
 };
 

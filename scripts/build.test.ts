@@ -13,7 +13,8 @@ it("records every file on which a build depends, also those that no module impor
     "index.ts": `import "./page.css"; import { a } from "./a.ts"; import type { B } from "./types.ts";
 export const texts = import.meta.glob("./texts/*.json");
 export const picture: B = new URL("./picture.svg", import.meta.url).href + a;`,
-    "a.ts": `export const a = 1;`,
+    // a folder above the module is no input: its files change with every build
+    "a.ts": `export const a = "../..";`,
     "types.ts": `export type B = string;`,
     "page.css": `@import "./base.css";`,
     "base.css": `body { background: url(./ground.svg) }`,
