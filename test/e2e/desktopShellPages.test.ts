@@ -4,7 +4,7 @@ import { createHash } from "node:crypto";
 import { createSocket as createPacketSocket } from "node:dgram";
 import { once } from "node:events";
 import { mkdtemp, rm, writeFile } from "node:fs/promises";
-import { createServer } from "node:http";
+import { createServer, type Server } from "node:http";
 import { type AddressInfo, connect, createServer as createSocketServer } from "node:net";
 import { networkInterfaces, tmpdir } from "node:os";
 import { join } from "node:path";
@@ -226,13 +226,26 @@ it("answers requests on its loopback port only with the secret of this run", asy
   expect(isIPv6Missing || error?.code).toBe(isIPv6Missing || "EADDRINUSE");
 });
 
-it("asks the filter about every address of this machine, WebSockets included, and sends no packets past it", async () => {
+/** Opens a page of another server, like the exchange's, without the application's content security policy. */
+const openForeignPage = async (server: Server) => {
   const { example, page } = await start();
+  server.listen(0, "127.0.0.1");
+  await once(server, "listening");
+  onTestFinished(() => {
+    server.closeAllConnections();
+    server.close();
+  });
+  const { port } = server.address() as AddressInfo;
+  await page.evaluate(`void bridge.invoke("open-window", "http://127.0.0.1:${port}/allowed/page")`);
+  return { port, foreign: await example.page(/allowed\/page/) };
+};
+
+it("asks the filter about every address of this machine, WebSockets included", async () => {
   const requests: string[] = [];
   const server = createServer((request, response) => {
     requests.push(`${request.headers.host} ${request.url}`);
     response.writeHead(200, { "Access-Control-Allow-Origin": "*" }).end("outside");
-  }).listen(0, "127.0.0.1");
+  });
   server.on("upgrade", (request, socket) => {
     requests.push(`${request.headers.host} ${request.url} ${request.headers["x-example"]}`);
     const proof = createHash("sha1").update(
@@ -243,16 +256,7 @@ it("asks the filter about every address of this machine, WebSockets included, an
     // a WebSocket frame with the text "hi"
     socket.write(Buffer.from([0x81, 2, 0x68, 0x69]));
   });
-  await once(server, "listening");
-  onTestFinished(() => {
-    server.closeAllConnections();
-    server.close();
-  });
-  const { port } = server.address() as AddressInfo;
-
-  // a page of another server, like the exchange's, without the application's content security policy
-  await page.evaluate(`void bridge.invoke("open-window", "http://127.0.0.1:${port}/allowed/page")`);
-  const foreign = await example.page(/allowed\/page/);
+  const { port, foreign } = await openForeignPage(server);
   const load = (url: string) =>
     foreign.evaluate(`fetch("${url}", { mode: "no-cors" }).then(() => "loaded", () => "refused")`);
   const open = (url: string) =>
@@ -267,7 +271,13 @@ it("asks the filter about every address of this machine, WebSockets included, an
   }
   expect(await open(`ws://127.0.0.1:${port}/allowed/socket`)).toBe("hi");
   expect(requests).toEqual([`127.0.0.1:${port} /allowed/page`, `127.0.0.1:${port} /allowed/socket yes`]);
+});
 
+/** Without a network besides the loopback interface, Chromium never ends its search for WebRTC candidates. */
+const isOffline = Object.values(networkInterfaces()).every((addresses) => addresses?.every((one) => one.internal));
+
+it.skipIf(isOffline)("sends no WebRTC packets past the filter", async () => {
+  const { foreign } = await openForeignPage(createServer((_, response) => response.end("outside")));
   const packets: unknown[] = [];
   const listener = createPacketSocket("udp4", (packet) => packets.push(packet));
   listener.bind(0, "127.0.0.1");
