@@ -4,6 +4,8 @@ import { defineConfig } from "vitest/config";
 export default defineConfig({
   test: {
     restoreMocks: true,
+    // prints what a test wrote only if it failed
+    silent: "passed-only",
     // a busy machine is no fault
     expect: { poll: { timeout: 30_000 } },
     hookTimeout: 120_000,

@@ -9,7 +9,6 @@ import type {
   ChannelCredentials,
   Client,
   ClientDuplexStream,
-  ClientOptions,
   ClientReadableStream,
   ClientUnaryCall,
   handleServerStreamingCall,
@@ -98,8 +97,13 @@ export const createClient = <S extends DescService>(
   service: S,
   target: string,
   credentials: ChannelCredentials,
-  options?: ClientOptions,
 ): ServiceClient<S> => {
   const ClientOfService = makeGenericClientConstructor(serviceDefinition(service), service.typeName);
+  const options = {
+    // a wallet's history exceeds the default limit of 4 MB
+    "grpc.max_receive_message_length": -1,
+    // newer versions of Node refuse an IP address as a server name; the certificates are also valid for this name
+    "grpc.ssl_target_name_override": "localhost",
+  };
   return new ClientOfService(target, credentials, options) as unknown as ServiceClient<S>;
 };

@@ -42,6 +42,8 @@ export const serveGallery = async () => {
     minify: false,
     reportCompressedSize: false,
     chunkSizeWarningLimit: Number.POSITIVE_INFINITY,
+    // the gallery imports everything at once, also what the application loads later
+    rolldownOptions: { checks: { ineffectiveDynamicImport: false } },
   };
   await build({ ...options(), build: built });
   const server = await preview({ ...options(), build: built, preview: { host: "127.0.0.1", port: 0 } });

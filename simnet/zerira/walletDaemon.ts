@@ -35,7 +35,7 @@ export class WalletDaemon {
   constructor({ target, certificate, account }: DaemonOptions["wallet"], identity: Uint8Array, params: ChainParams) {
     const pem = Buffer.from(identity);
     const channel = credentials.createSsl(readFileSync(certificate), pem, pem);
-    this.client = createClient(WalletService, target, channel, { "grpc.max_receive_message_length": -1 });
+    this.client = createClient(WalletService, target, channel);
     this.account = account;
     this.params = params;
   }

@@ -34,7 +34,7 @@ export const connectTo = (appdata: string, address: string, clientCertificate?: 
   const function_ = (service: DescService, method: PropertyKey) => {
     let client = clients.get(service.typeName);
     if (!client) {
-      client = createClient(service, address, channel, { "grpc.max_receive_message_length": -1 });
+      client = createClient(service, address, channel);
       clients.set(service.typeName, client);
     }
     return (client as unknown as Record<PropertyKey, (...args: unknown[]) => unknown>)[method].bind(client);
