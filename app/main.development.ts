@@ -65,7 +65,8 @@ const pingExchange = async () => {
     const answer = (await __pingDex("__pong")) as { params?: unknown } | null;
     if (answer?.params !== "__pong") console.error("Error pinging DEX lib", answer);
   } catch (error) {
-    console.error("Error pinging DEX lib", error);
+    // without the stack trace: a missing library is no fault, since the exchange is optional
+    console.error("Error pinging DEX lib", String(error));
   }
 };
 

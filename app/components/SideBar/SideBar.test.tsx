@@ -151,5 +151,5 @@ it("shows the newest block's age, and resets it with the next block", () => {
   act(() => void vi.advanceTimersByTime(1000));
   expect(line()).toBe("Block\u00a0500, 1 minute ago");
   act(() => void store.dispatch({ type: "GETBESTBLOCK_SUCCESS", height: 501 } as never));
-  expect(screen.getByText(/^Connected/).parentElement?.textContent).toBe("Connected to\u00a01\u00a0peer");
+  expect(screen.getByText(/^Connected/).textContent).toBe("Connected to\u00a01\u00a0peer");
 });

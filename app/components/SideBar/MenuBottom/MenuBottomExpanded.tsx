@@ -83,9 +83,7 @@ export const MenuBarExpanded = ({
                   </span>
                 </div>
                 <div className={styles.peersCount}>
-                  <span>
-                    <T id="sidebar.connectedTo" m="Connected to" />
-                  </span>
+                  <T id="sidebar.connectedTo" m="Connected to" />
                   {"\u00a0"}
                   <span className={styles.peersCountValue}>
                     {peersCount}
