@@ -52,6 +52,7 @@ export class Frame extends EventEmitter<Notices> {
   /** Commands since the document last received its queue. */
   #waiting: FrameCommand[] = [];
   #isReady = false;
+  #loads = 0;
   /** The URL of the document, which contains the run's secret. */
   address = "";
 
@@ -77,9 +78,13 @@ export class Frame extends EventEmitter<Notices> {
     allFrames.delete(this);
   }
 
-  /** Loads the document into an empty window. */
-  load(): void {
-    this.#target?.send("Page.navigate", { url: this.address }).catch(() => {});
+  /** Loads the document into an empty window; again if its process exits before the document has replaced the old one. */
+  async load(): Promise<void> {
+    const load = ++this.#loads;
+    // fails if the window is closing, which can be ignored
+    const answer = await this.#target?.send("Page.navigate", { url: this.address }).catch(() => undefined);
+    // a later load aborts an earlier one too
+    if (answer?.errorText === "net::ERR_ABORTED" && load === this.#loads) await this.load();
   }
 
   /** Called when the document's process has exited: Chromium leaves the window empty. */
