@@ -92,6 +92,7 @@ const runShell = async (given, prepared) => {
   const args = prepared ?? (await withNetwork(given));
   const devices = args === given ? {} : { openUsbPort: () => openUsbPort(args) };
   await shell.runApplication({ ...options, ...devices, args }, await head);
+  if (process.env.npm_lifecycle_event === "start") endWithNpm();
 };
 
 /** Tests build once before they start any application. */
@@ -101,6 +102,22 @@ const build = async () => {
   const built = await buildAll();
   if (built.length > 0) console.log(`Built: ${built.join(", ")}`);
   return built;
+};
+
+/**
+ * npm passes a signal only to the shell that runs this script, and most shells exit without passing it on: the
+ * application would go on without its terminal. If the whole process group got the signal, the application has used up
+ * one of its listeners, and a second signal would end it before it has closed the wallet.
+ */
+const endWithNpm = () => {
+  const parent = process.ppid;
+  const watch = setInterval(() => {
+    if (process.ppid === parent) return;
+    clearInterval(watch);
+    const isAsked = ["SIGINT", "SIGTERM", "SIGHUP"].some((signal) => process.listenerCount(signal) === 0);
+    if (!isAsked) process.kill(process.pid, "SIGTERM");
+  }, 500);
+  watch.unref();
 };
 
 try {

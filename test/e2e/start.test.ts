@@ -14,6 +14,12 @@ it("opens the wallet page and leaves no process or file behind", async () => {
   await quelmont.stop();
 });
 
+it("ends with the npm that has started it", async () => {
+  const quelmont = await startApplication({ args: ["--testnet"], usesNpm: true });
+  await quelmont.walletPage();
+  await quelmont.stop();
+});
+
 it("a run on the local network does not change the data of real wallets and nodes", async () => {
   const quelmont = await startApplication({ env: { QUELMONT_HOME: undefined } });
   await quelmont.walletPage();

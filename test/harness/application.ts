@@ -30,6 +30,8 @@ export type Settings = {
   env?: Record<string, string | undefined>;
   /** The home directory of an earlier application in the same test, to open it again. */
   home?: string;
+  /** Starts it with `npm start`, like a user. */
+  usesNpm?: boolean;
   /** Another folder with a built application, for tests of the shell itself. */
   folder?: string;
   /** The number of pages that the window loads at the start; by default the wallet page and the confirmation view. */
@@ -130,14 +132,15 @@ const programmingErrors = async (home: string): Promise<string[]> => {
 };
 
 /** Starts the application without waiting for a window, for tests in which it exits by itself. */
-export const launchApplication = async ({ args = [], env = {}, home: given, folder }: Settings = {}) => {
+export const launchApplication = async ({ args = [], env = {}, home: given, folder, usesNpm }: Settings = {}) => {
   const home = await prepareHome(given);
   const run = randomUUID();
   // a short name: Chromium creates a socket in this folder, whose path is limited to 107 characters
   const temporary = await mkdtemp(join(home, "t"));
   const trezorBridge = `http://127.0.0.1:${await freePort()}`;
   const { XDG_CONFIG_HOME: _, ...inherited } = process.env;
-  const child = spawn(process.execPath, [join(root, "scripts/start.mjs"), ...args], {
+  const [program, first] = usesNpm ? ["npm", ["start", "--"]] : [process.execPath, [join(root, "scripts/start.mjs")]];
+  const child = spawn(program, [...first, ...args], {
     cwd: root,
     stdio: ["ignore", "pipe", "pipe"],
     env: {
