@@ -231,6 +231,7 @@ const idleModules = { test: /\/app\/(?!index\/index|confirmation\/)[^?]*\.tsx?$/
  * while it loads, after which Chromium parses its whole chunk again, so it gets its own.
  */
 const startGroups = [
+  { name: "languages", test: /locales\/tables\// },
   { name: "select", test: /node_modules\/(react-select|@emotion|stylis)\// },
   { name: "react", test: /node_modules\/(react|react-dom|scheduler)\// },
   { name: "libraries", test: /node_modules\// },
