@@ -96,7 +96,8 @@ it.each([
   const bytes = bytesOf(themes.icons[key] ?? themes.dark[key] ?? "");
   const { pages = 1, loop, ...picture } = await sharp(bytes).metadata();
   expect(picture).toMatchObject({ width, height, format, hasAlpha: true });
-  if (format === "gif" || format === "webp") expect({ moves: pages > 1, loop }).toEqual({ moves: true, loop: 0 });
+  if (format === "gif") expect({ moves: pages > 1, loop }).toEqual({ moves: true, loop: 0 });
+  if (format === "webp") expect({ moves: pages > 1, loop }).toEqual({ moves: true, loop: 20 });
   // the low three bits of a GIF's eleventh byte contain the size of its palette
   if (colours) expect(2 ** (((bytes[10] ?? 0) & 7) + 1)).toBe(colours);
 });

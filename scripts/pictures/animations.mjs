@@ -51,8 +51,11 @@ const gif = async ({ size, frames, delay, colours, ground, draw }) => {
   return Buffer.from(encoder.bytes());
 };
 
+/** How often a drawn animation runs before it rests: an open wallet that is left alone should need no CPU. */
+const LOOPS = 20;
+
 /**
- * A looping WebP file with four frames a second, in three times its size on the screen.
+ * A WebP file with four frames a second, in three times its size on the screen.
  * @param {{ width: number, height: number, frames: number, draw: (phase: number) => string }} form
  */
 const webp = async ({ width, height, frames, draw }) => {
@@ -62,7 +65,7 @@ const webp = async ({ width, height, frames, draw }) => {
       .toBuffer(),
   );
   return sharp(await Promise.all(pictures), { join: { animated: true } })
-    .webp({ lossless: true, loop: 0, delay: Array(frames).fill(250) })
+    .webp({ lossless: true, loop: LOOPS, delay: Array(frames).fill(250) })
     .toBuffer();
 };
 

@@ -17,7 +17,7 @@ import { answers } from "#test/gallery/bridge.ts";
 import { sampleTicket } from "#test/gallery/sampleHistory.ts";
 import { sampleStore } from "#test/gallery/sampleWallet.ts";
 
-const ROUNDS = 10;
+const ROUNDS = 40;
 const PAGE_LENGTH = 500;
 
 const manyTickets = (count: number) => range(count).map((at) => sampleTicket(at + 1, "voted"));
