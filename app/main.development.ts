@@ -3,11 +3,24 @@
  * modules of `main_dev`, which do the work. Daemons are started later, when the wallet page requests them.
  */
 import { mkdirSync } from "node:fs";
-import { app, type BrowserWindow, dialog, ipcMain, Menu, powerMonitor, session, type WebContentsView } from "electron";
+import { join } from "node:path";
+import {
+  app,
+  type BrowserWindow,
+  dialog,
+  ipcMain,
+  Menu,
+  powerMonitor,
+  protocol,
+  session,
+  type WebContentsView,
+} from "electron";
 import { initGlobalCfg, validateGlobalCfgFile } from "#app/config/index.ts";
+import { translationsIn } from "#app/config/translations.ts";
 import type { CliOptions } from "#app/constants/channels.ts";
 import { DAEMON_ADVANCED, DISABLE_HARDWARE_ACCEL } from "#app/constants/config.ts";
 import { RPCCONNECT_INVALID_FORMAT } from "#app/constants/messages.ts";
+import { readTranslationsWith } from "#app/i18n/locales/index.ts";
 import { askPageBeforeClosing, type Closing } from "./main_dev/closing.ts";
 import { findConflict, getCliOptions, getOwnArguments, parseCommandLine } from "./main_dev/commandLine.ts";
 import { type Confirmation, overlayConfirmation } from "./main_dev/confirmationView.ts";
@@ -25,7 +38,14 @@ import { checkAndInitWalletCfg, getAppDataDirectory, getGlobalCfgPath, getWallet
 import { keepPacketsIn, restrictPermissions } from "./main_dev/permissions.ts";
 import { setupProxy } from "./main_dev/proxy.ts";
 import { sendToPage } from "./main_dev/recipients.ts";
-import { openConfirmationView, openExchangeWindow, openNotice, openWalletWindow, pages } from "./main_dev/windows.ts";
+import {
+  openConfirmationView,
+  openCover,
+  openExchangeWindow,
+  openNotice,
+  openWalletWindow,
+  pages,
+} from "./main_dev/windows.ts";
 
 /** A message box without a parent window could be overlooked. */
 const reportFailedStart = async (message: string, detail: string) => {
@@ -69,6 +89,9 @@ const pingExchange = async () => {
     console.error("Error pinging DEX lib", String(error));
   }
 };
+
+/** After this time, the wallet page has been drawn. */
+const DRAWING_MS = 500;
 
 type Options = { isDebug: boolean; cliOptions: CliOptions; daemonIsAdvanced: boolean };
 
@@ -114,8 +137,11 @@ const runWallet = async ({ isDebug, cliOptions, daemonIsAdvanced }: Options) => 
   });
 
   await app.whenReady();
+  // Electron's own handlers let the second signal end the process at once. A terminal sends one to every process, and
+  // `scripts/start.mjs` passes its own on.
+  for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) process.on(signal, () => app.quit());
   // an invalid proxy is logged; the window opens anyway
-  await setupProxy(session.defaultSession).catch((error) => logError("Error setting up the proxy", error));
+  const proxy = setupProxy(session.defaultSession).catch((error) => logError("Error setting up the proxy", error));
   // an unknown locale is replaced before the page reads it
   const locale = currentLocalePlusCustomMsgs(app);
 
@@ -132,34 +158,47 @@ const runWallet = async ({ isDebug, cliOptions, daemonIsAdvanced }: Options) => 
   });
   // keeps the window's title with the version instead of the page's title
   window.on("page-title-updated", (event) => event.preventDefault());
-  window.webContents.on("did-finish-load", () => {
+  // the page has drawn its first screen by then; hidden, it would not be painted
+  window.webContents.on("dom-ready", () => {
     window.show();
     if (isDebug) window.webContents.openDevTools();
     window.focus();
   });
-  window.loadFile(pages.wallet).catch((error) => {
+  // otherwise the window would stay white, since the dead page can't answer the menu
+  window.webContents.on("render-process-gone", (_event, { reason }) => {
+    log("error", `The wallet page is gone: ${reason}`);
+    setTimeout(() => {
+      if (!window.isDestroyed() && window.webContents.isCrashed()) window.webContents.reload();
+    }, 1000);
+  });
+  const load = async () => {
+    await proxy;
+    await window.loadFile(pages.wallet);
+  };
+  load().catch((error) => {
     logError("Error loading the wallet page", error);
     // a window that is never shown could not be closed
-    window.show();
+    if (!window.isDestroyed()) window.show();
   });
 
   const view = openConfirmationView(isDebug);
   confirmBrowserView = view;
-  confirmation = overlayConfirmation(window, view);
-  // the confirmation view loads after the wallet page, which needs it later
-  window.webContents.once("did-finish-load", () => {
+  confirmation = overlayConfirmation(window, view, openCover());
+  // these take the time that the wallet page needs to be drawn, and are used much later
+  const prepareOthers = () => {
+    if (window.isDestroyed()) return;
     view.webContents.loadFile(pages.confirmation).catch((error) => {
       logError("Error loading the confirmation view", error);
     });
-  });
-
-  exchange = createExchangeWindow(
-    openExchangeWindow,
-    (url) => {
-      if (mainWindow) sendToPage(mainWindow.webContents, "open-external", url);
-    },
-    () => mainWindow === undefined,
-  );
+    exchange = createExchangeWindow(
+      openExchangeWindow,
+      (url) => {
+        if (mainWindow) sendToPage(mainWindow.webContents, "open-external", url);
+      },
+      () => mainWindow === undefined,
+    );
+  };
+  window.webContents.once("did-finish-load", () => setTimeout(prepareOthers, DRAWING_MS));
 
   const showMenus = createMenus(Menu, {
     mainWindow: window,
@@ -182,7 +221,11 @@ const runWallet = async ({ isDebug, cliOptions, daemonIsAdvanced }: Options) => 
   powerMonitor.on("shutdown", holdShutdown as () => void);
 };
 
+// Chromium stores the compiled scripts of the pages. It compares the scripts' content, so an update is noticed.
+protocol.registerSchemesAsPrivileged([{ scheme: "file", privileges: { standard: true, codeCache: true } }]);
+
 const start = (): unknown => {
+  readTranslationsWith(translationsIn(join(import.meta.dirname, "tables")));
   // other users must not read wallets, settings and logs, nor the daemons' files
   process.umask(0o077);
   // Electron rejects a missing directory

@@ -66,6 +66,7 @@ const targets = () => [
     into: "app/dist",
   },
   { name: "static pages", kind: "copy", entries: ["app/staticPages"], into: "app" },
+  { name: "translations", kind: "copy", entries: ["app/i18n/locales/tables"], into: "app" },
   {
     name: "icons",
     kind: "copy",
@@ -231,7 +232,6 @@ const idleModules = { test: /\/app\/(?!index\/index|confirmation\/)[^?]*\.tsx?$/
  * while it loads, after which Chromium parses its whole chunk again, so it gets its own.
  */
 const startGroups = [
-  { name: "languages", test: /locales\/tables\// },
   { name: "select", test: /node_modules\/(react-select|@emotion|stylis)\// },
   { name: "react", test: /node_modules\/(react|react-dom|scheduler)\// },
   { name: "libraries", test: /node_modules\// },
@@ -310,6 +310,8 @@ const optionsFor = async (target, entry, outDir) => {
     root,
     logLevel: "warn",
     publicDir: false,
+    // without its PNG encoder
+    resolve: { alias: [{ find: /^qrcode$/, replacement: "qrcode/lib/browser.js" }] },
     ssr: { noExternal: true, external: ["electron", "koffi", "proxy-agent"] },
     define: isModule ? {} : { "import.meta.dirname": "__dirname", "import.meta.filename": "__filename" },
     build: {
@@ -319,7 +321,13 @@ const optionsFor = async (target, entry, outDir) => {
       minify: false,
       rolldownOptions: {
         checks,
-        output: { format: isModule ? "es" : "cjs", entryFileNames: `${called}.js`, codeSplitting: false },
+        output: {
+          format: isModule ? "es" : "cjs",
+          entryFileNames: `${called}.js`,
+          chunkFileNames: `${called}-[name].js`,
+          // what the bridge loads later, Chromium need not read before the page
+          codeSplitting: called === "preload",
+        },
       },
     },
   };

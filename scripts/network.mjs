@@ -67,10 +67,14 @@ const trust = (certificate) => {
   });
 };
 
-/** Make the Chromium inside Electron trust the services' certificate. */
+/** Make Electron's Chromium trust the services' certificate, and plug in the simulated Ledger. */
 export const electronSwitches = () => {
   const key = new X509Certificate(readPlace().certificate).publicKey.export({ type: "spki", format: "der" });
-  return [`--ignore-certificate-errors-spki-list=${createHash("sha256").update(key).digest("base64")}`];
+  return [
+    `--ignore-certificate-errors-spki-list=${createHash("sha256").update(key).digest("base64")}`,
+    "--require",
+    join(root, "simnet/ledger/electron.cjs"),
+  ];
 };
 
 /**

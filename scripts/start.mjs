@@ -65,6 +65,11 @@ const runElectron = async (program, switches, args) => {
   };
   const signals = /** @type {const} */ (["SIGINT", "SIGTERM", "SIGHUP"]);
   for (const signal of signals) process.on(signal, stop);
+  if (process.env.npm_lifecycle_event === "start") {
+    onParentGone(() => {
+      if (!isStopping) stop("SIGTERM");
+    });
+  }
   const start = Date.now();
   const [code, cause] = await once(child, "exit").catch((error) => [null, error.code]);
   if (code !== null || isStopping || Date.now() - start > START_MS) process.exit(code ?? 1);
@@ -109,13 +114,19 @@ const build = async () => {
  * application would go on without its terminal. If the whole process group got the signal, the application has used up
  * one of its listeners, and a second signal would end it before it has closed the wallet.
  */
-const endWithNpm = () => {
+const endWithNpm = () =>
+  onParentGone(() => {
+    const isAsked = ["SIGINT", "SIGTERM", "SIGHUP"].some((signal) => process.listenerCount(signal) === 0);
+    if (!isAsked) process.kill(process.pid, "SIGTERM");
+  });
+
+/** @param {() => void} react */
+const onParentGone = (react) => {
   const parent = process.ppid;
   const watch = setInterval(() => {
     if (process.ppid === parent) return;
     clearInterval(watch);
-    const isAsked = ["SIGINT", "SIGTERM", "SIGHUP"].some((signal) => process.listenerCount(signal) === 0);
-    if (!isAsked) process.kill(process.pid, "SIGTERM");
+    react();
   }, 500);
   watch.unref();
 };

@@ -34,6 +34,7 @@ type Used =
   | "isDevToolsOpened"
   | "toggleDevTools"
   | "setWindowOpenHandler"
+  | "executeJavaScriptInIsolatedWorld"
   | "cut"
   | "copy"
   | "paste"
@@ -239,6 +240,10 @@ export class ShellContents extends EventEmitter implements Pick<WebContents, Use
       .then((text) => this.#edit("insertText", text))
       .catch((error: Error) => console.error(error.message));
   };
+
+  /** Neither of these has an effect here. The application uses them against windows that only Electron's pages can open. */
+  executeJavaScriptInIsolatedWorld = async (): Promise<void> => {};
+  _setOwnerWindow(): void {}
 
   focus(): void {
     this.emit("focus-asked");

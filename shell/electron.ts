@@ -11,6 +11,9 @@ import { ShellView, ShellWindow } from "./window.ts";
 
 const shell: Pick<Electron.Shell, "openExternal"> = { openExternal };
 
+/** Chromium always stores compiled scripts here, since its pages come over HTTP. */
+const protocol: Pick<Electron.Protocol, "registerSchemesAsPrivileged"> = { registerSchemesAsPrivileged: () => {} };
+
 export const electron = {
   app,
   BrowserWindow: ShellWindow,
@@ -20,6 +23,7 @@ export const electron = {
   ipcMain,
   net,
   powerMonitor,
+  protocol,
   session: { defaultSession },
   shell,
 } satisfies Partial<Record<keyof typeof Electron, unknown>>;

@@ -9,7 +9,7 @@ export type UsbPort = {
   device: () => UsbDescription | undefined;
   reset: () => void;
   write: (packet: Uint8Array) => void;
-  /** Rejects when the device is unplugged meanwhile. */
+  /** Returns undefined when the device is unplugged meanwhile. */
   read: () => Promise<Uint8Array | undefined>;
 };
 
@@ -44,9 +44,6 @@ export const takeUsbStep = async (page: object, { call, packet = [] }: UsbStep):
   if (call === "claim" || call === "release") usb.reset();
   if (call === "write") usb.write(Uint8Array.from(packet));
   if (call !== "read") return {};
-  try {
-    return { packet: [...((await usb.read()) ?? [])] };
-  } catch {
-    return disconnected();
-  }
+  const answer = await usb.read();
+  return answer ? { packet: [...answer] } : disconnected();
 };

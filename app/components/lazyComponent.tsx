@@ -1,12 +1,17 @@
 /** Components that are loaded after the first render. Until then nothing is shown in their place. */
 import { type ComponentType, useEffect, useState } from "react";
 
-/** The window appears once the page has loaded, so nothing more is loaded before that. */
+/**
+ * Nothing more is loaded before the first screen is visible. The window appears later than the page has loaded, so an
+ * animation frame or an idle moment doesn't tell.
+ */
 export const firstPaint = () =>
   new Promise<unknown>((show) => {
-    const wait = () => requestAnimationFrame(() => requestIdleCallback(show));
-    if (document.readyState === "complete") wait();
-    else window.addEventListener("load", wait, { once: true });
+    const observer = new PerformanceObserver(() => {
+      observer.disconnect();
+      requestIdleCallback(show);
+    });
+    observer.observe({ type: "paint", buffered: true });
   });
 
 const parts: (() => Promise<void>)[] = [];

@@ -10,6 +10,7 @@ const reply = vi.fn();
 
 beforeEach(async () => {
   vi.useFakeTimers();
+  reply.mockClear();
   const html = readFileSync(join(import.meta.dirname, "index.html"), "utf8");
   document.body.innerHTML = /<body>(.*)<script/s.exec(html)?.[1] ?? "";
   Object.defineProperty(document, "fonts", { value: Object.assign([], { ready: Promise.resolve() }), writable: true });
@@ -43,6 +44,20 @@ it("takes no answer from a click that was under way when the question came", () 
   expect(reply).not.toHaveBeenCalled();
   vi.runAllTimers();
   accept.click();
+  accept.click();
+  expect(reply.mock.calls).toEqual([[true]]);
+});
+
+it("takes no answer from a click that brought the focus back", () => {
+  const accept = document.getElementById("accept") as HTMLButtonElement;
+  show({ title: "Sign", content: ["1 TAV"], theme: "dark" });
+  vi.runAllTimers();
+  window.dispatchEvent(new Event("blur"));
+  vi.runAllTimers();
+  window.dispatchEvent(new Event("focus"));
+  accept.click();
+  expect(reply).not.toHaveBeenCalled();
+  vi.runAllTimers();
   accept.click();
   expect(reply.mock.calls).toEqual([[true]]);
 });

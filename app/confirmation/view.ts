@@ -29,9 +29,27 @@ const allowAnswer = (isAllowed: boolean) => {
   buttons.reject.disabled = !isAllowed;
 };
 
-/** A page could ask in the very moment in which its user clicks where the button will be: that click accepts nothing. */
+/**
+ * A page could ask in the very moment in which its user clicks where the button will be: that click accepts nothing. The
+ * same applies when something that covered the question has just gone.
+ */
 const READING_MS = 500;
 let untilRead: ReturnType<typeof setTimeout> | undefined;
+
+const holdAccept = () => {
+  clearTimeout(untilRead);
+  buttons.accept.disabled = true;
+};
+
+const allowAcceptLater = () => {
+  holdAccept();
+  untilRead = setTimeout(() => allowAnswer(true), READING_MS);
+};
+
+addEventListener("blur", holdAccept);
+addEventListener("focus", () => {
+  if (!buttons.reject.disabled) allowAcceptLater();
+});
 
 const answer = (isAccepted: boolean) => {
   if (buttons[isAccepted ? "accept" : "reject"].disabled) return;
@@ -68,14 +86,12 @@ const draw = (item: ConfirmationContent): Node => {
 
 allowAnswer(false);
 confirmation.onContents((contents) => {
-  buttons.accept.disabled = true;
   buttons.reject.disabled = false;
   applyTheme(contents.theme);
   title.textContent = contents.title;
   content.replaceChildren(...contents.content.map(draw));
   content.scrollTop = 0;
-  clearTimeout(untilRead);
-  untilRead = setTimeout(() => allowAnswer(true), READING_MS);
+  allowAcceptLater();
   // focuses neither button: a key press that was meant for the wallet page must not answer
   dialog.focus();
 });
@@ -85,8 +101,10 @@ for (const font of document.fonts) font.load().catch(() => {});
 const reportHeight = async () => {
   await document.fonts.ready;
   // the view may be lower than its content
-  const hidden = content.scrollHeight - content.clientHeight;
-  confirmation.reportHeight(Math.trunc(dialog.getBoundingClientRect().height + hidden));
+  dialog.style.maxHeight = "none";
+  const { offsetHeight } = dialog;
+  dialog.style.maxHeight = "";
+  confirmation.reportHeight(offsetHeight);
 };
 
 confirmation.onHeightAsked(reportHeight);

@@ -6,6 +6,7 @@ import { logError, logUncaughtErrors } from "#app/actions/core/errorLog.ts";
 import { wallet } from "#app/bridge.ts";
 import { App } from "#app/containers/App/App.tsx";
 import { ThemeProvider } from "#app/du-do/index.ts";
+import { readTranslationsWith } from "#app/i18n/locales/index.ts";
 import { configureStore, createPageHistory, initialState } from "#app/store/index.ts";
 import { StoreProvider } from "#app/store/react.ts";
 import { fonts } from "#app/style/fonts.ts";
@@ -14,6 +15,7 @@ import { PageRouter } from "./PageRouter.tsx";
 import { themes } from "./themes.ts";
 
 logUncaughtErrors();
+readTranslationsWith(wallet.getTranslation);
 const history = createPageHistory();
 const store = configureStore(initialState(wallet), history, logError);
 const themeName = startThemeName(store.getState().settings.currentSettings.theme);

@@ -1,4 +1,3 @@
-import type { WebContentsView } from "electron";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { TestView, TestWindow } from "#test/mainProcess/testWindows.ts";
 import { getConfirmBrowserViewBounds, overlayConfirmation } from "./confirmationView.ts";
@@ -21,6 +20,7 @@ it.each([
 const contents = { title: "Sign Transaction", content: ["1 TAV"], theme: "dark" };
 let window: TestWindow;
 let view: TestView;
+let cover: TestView;
 let confirmation: ReturnType<typeof overlayConfirmation>;
 
 afterEach(() => {
@@ -33,17 +33,18 @@ const navigate = (isMainFrame: boolean, isSameDocument: boolean) =>
 beforeEach(() => {
   window = new TestWindow();
   view = new TestView();
-  confirmation = overlayConfirmation(window.asWindow, view as unknown as WebContentsView);
+  cover = new TestView();
+  confirmation = overlayConfirmation(window.asWindow, view.asView, cover.asView);
   view.contents.emit("did-finish-load");
 });
 
-it("shows a confirmation over the window, and accepts its answer once", () => {
-  confirmation.ask(contents);
+it("shows a confirmation over the window, and accepts its answer once", async () => {
+  await confirmation.ask(contents);
   expect(view.contents.takeSent()).toEqual([
     ["fill-confirmation-dialog-contents", contents],
     ["change-confirmation-dialog-height"],
   ]);
-  expect([...window.views]).toEqual([view]);
+  expect([...window.views]).toEqual([cover, view]);
   expect(view.contents.hasFocus).toBe(true);
 
   confirmation.reply(true);
@@ -52,30 +53,30 @@ it("shows a confirmation over the window, and accepts its answer once", () => {
   expect(window.views.size).toBe(0);
 });
 
-it("rejects both of two confirmations that are requested at the same time", () => {
-  confirmation.ask(contents);
+it("rejects both of two confirmations that are requested at the same time", async () => {
+  await confirmation.ask(contents);
   view.contents.takeSent();
-  confirmation.ask({ ...contents, content: ["500 TAV"] });
+  await confirmation.ask({ ...contents, content: ["500 TAV"] });
   expect(view.contents.takeSent()).toEqual([]);
   expect(window.contents.takeSent()).toEqual([["confirmation-webframe-reply", false]]);
   expect([window.views.size, view.contents.loads]).toEqual([0, 1]);
 });
 
-it("shows a confirmation that was requested while the view was loading", () => {
+it("shows a confirmation that was requested while the view was loading", async () => {
   navigate(true, false);
-  confirmation.ask(contents);
+  await confirmation.ask(contents);
   expect(view.contents.takeSent()).toEqual([]);
   view.contents.emit("did-finish-load");
   expect(view.contents.takeSent()[0]).toEqual(["fill-confirmation-dialog-contents", contents]);
 });
 
-it("reloads a crashed view, however early it crashed, and then shows the confirmation", () => {
+it("reloads a crashed view, however early it crashed, and then shows the confirmation", async () => {
   vi.useFakeTimers();
   const crash = () => {
     view.contents.hasCrashed = true;
     view.contents.emit("render-process-gone");
   };
-  confirmation.ask(contents);
+  await confirmation.ask(contents);
   crash();
   expect(view.contents.loads).toBe(1);
   // the view crashes while it loads
@@ -87,21 +88,48 @@ it("reloads a crashed view, however early it crashed, and then shows the confirm
   expect(view.contents.takeSent()[0]).toEqual(["fill-confirmation-dialog-contents", contents]);
 });
 
-it("cancels a confirmation when the page that requested it is left, and only then", () => {
-  confirmation.ask(contents);
+it("cancels a confirmation when the page that requested it is left, and only then", async () => {
+  await confirmation.ask(contents);
   navigate(true, true);
   navigate(false, false);
-  expect([window.views.size, view.contents.loads]).toEqual([1, 0]);
+  expect([window.views.size, view.contents.loads]).toEqual([2, 0]);
   navigate(true, false);
   expect([window.views.size, view.contents.loads]).toEqual([0, 1]);
   confirmation.reply(true);
   expect(window.contents.sent).toEqual([]);
 });
 
-it("keeps the buttons visible in a low window", () => {
+it("keeps the buttons visible in a low window", async () => {
   window.size = [1192, 600];
   window.contentSize = [1192, 540];
-  confirmation.ask(contents);
+  await confirmation.ask(contents);
   confirmation.place(590);
   expect(view.bounds).toMatchObject({ y: 5, height: 535 });
+});
+
+it("gives the page neither keys nor the focus while a question is open, and shows nothing before the page is quiet", async () => {
+  const press = () => {
+    const event = { isStopped: false, preventDefault: () => Object.assign(event, { isStopped: true }) };
+    window.contents.emit("before-input-event", event);
+    return event.isStopped;
+  };
+  let quieten = (_canOpenPickers: boolean) => {};
+  window.contents.executeJavaScriptInIsolatedWorld = () => new Promise((resolve) => (quieten = resolve));
+  const asked = confirmation.ask(contents);
+  expect([...window.views]).toEqual([cover]);
+  expect([press(), view.contents.takeSent()]).toEqual([true, []]);
+  quieten(false);
+  await asked;
+  view.contents.hasFocus = false;
+  window.emit("focus");
+  expect([[...window.views], view.contents.hasFocus]).toEqual([[cover, view], true]);
+  confirmation.reply(false);
+  expect([window.views.size, press()]).toEqual([0, false]);
+});
+
+it("rejects a question when the page can't be kept quiet", async () => {
+  window.contents.executeJavaScriptInIsolatedWorld = () => Promise.reject(new Error("gone"));
+  await confirmation.ask(contents);
+  expect(window.contents.takeSent()).toEqual([["confirmation-webframe-reply", false]]);
+  expect([window.views.size, view.contents.takeSent()]).toEqual([0, []]);
 });

@@ -4,7 +4,8 @@
  */
 import type { BrowserWindow, WebContentsView } from "electron";
 import type { ConfirmationContents, Recipient, ViewEvents } from "#app/constants/channels.ts";
-import { log } from "./logging.ts";
+import { createCurtain } from "./curtain.ts";
+import { log, logError } from "./logging.ts";
 import { sendToPage } from "./recipients.ts";
 
 type Size = { width: number; height: number };
@@ -27,15 +28,21 @@ export const getConfirmBrowserViewBounds = (window: Size, wantedHeight = firstHe
 };
 
 export type Confirmation = {
-  ask: (contents: ConfirmationContents) => void;
+  ask: (contents: ConfirmationContents) => Promise<void>;
   place: (heightPx?: number) => void;
   reply: (isAccepted: boolean) => void;
 };
 
-export const overlayConfirmation = (window: BrowserWindow, view: WebContentsView): Confirmation => {
+export const overlayConfirmation = (
+  window: BrowserWindow,
+  view: WebContentsView,
+  cover: WebContentsView,
+): Confirmation => {
+  const curtain = createCurtain(window, cover);
   /** The confirmation that is shown now. */
   let question: ConfirmationContents | undefined;
   let isLoaded = false;
+  let isShown = false;
   const page: Recipient<ViewEvents> = view.webContents;
 
   const fill = () => {
@@ -55,8 +62,11 @@ export const overlayConfirmation = (window: BrowserWindow, view: WebContentsView
   };
 
   const detach = () => {
-    if (question) window.contentView.removeChildView(view);
+    if (!question) return;
     question = undefined;
+    isShown = false;
+    window.contentView.removeChildView(view);
+    curtain.open();
   };
 
   const reload = () => {
@@ -80,6 +90,12 @@ export const overlayConfirmation = (window: BrowserWindow, view: WebContentsView
     }, RELOAD_PAUSE_MS);
   });
   window.on("resize", measure);
+  // Electron gives the focus to the page below when the user returns to the window
+  const takeFocus = () => {
+    if (isShown) view.webContents.focus();
+  };
+  window.on("focus", takeFocus);
+  cover.webContents.on("focus", takeFocus);
   // Navigation removes the page that requested the confirmation.
   window.webContents.on("did-start-navigation", ({ isMainFrame, isSameDocument }) => {
     if (!isMainFrame || isSameDocument) return;
@@ -94,7 +110,7 @@ export const overlayConfirmation = (window: BrowserWindow, view: WebContentsView
   };
 
   return {
-    ask: (contents) => {
+    ask: async (contents) => {
       // the bridge asks one question at a time; another one would appear under the pointer of a user who accepts the first
       if (question) {
         log("error", "Rejected two confirmations that were requested at the same time");
@@ -103,7 +119,14 @@ export const overlayConfirmation = (window: BrowserWindow, view: WebContentsView
         return reload();
       }
       question = contents;
+      await curtain.close().catch((error) => {
+        // without an answer, the page could never ask again
+        logError("The wallet page could not be covered", error);
+        if (question === contents) answer(false);
+      });
+      if (question !== contents) return;
       fill();
+      isShown = true;
       window.contentView.addChildView(view);
       view.setBackgroundColor("#ffffffff");
       place();

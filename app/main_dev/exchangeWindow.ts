@@ -36,6 +36,8 @@ export const createExchangeWindow = (
   let current = create();
   return {
     show: async (address) => {
+      // Electron considers a minimised window hidden
+      if (current.isMinimized()) current.restore();
       const isShown = current.isVisible();
       await current.loadURL(`http://${address}`);
       if (isShown) current.focus();

@@ -5,7 +5,6 @@
  * the page cancels it, and when its node exits.
  */
 import { existsSync, readFileSync } from "node:fs";
-import { request as httpsRequest } from "node:https";
 import type { DaemonRpcCredentials } from "#app/constants/channels.ts";
 import { CONNECTION_DROPPED } from "#app/constants/messages.ts";
 import { hasReason } from "#app/helpers/errors.ts";
@@ -55,8 +54,10 @@ const parseAnswer = (text: string): unknown => {
 /** A call trusts only this node's own certificate. */
 const createCall = ({ rpc_user, rpc_pass, rpc_host, rpc_port }: Credentials, ca: Buffer): Call => {
   const authorization = `Basic ${Buffer.from(`${rpc_user}:${rpc_pass}`).toString("base64")}`;
-  return (method, params) =>
-    new Promise((resolve, reject) => {
+  return async (method, params) => {
+    // takes a moment to load, and is not needed at the start
+    const { request: httpsRequest } = await import("node:https");
+    return new Promise((resolve, reject) => {
       const request = httpsRequest({
         method: "POST",
         path: "/",
@@ -86,6 +87,7 @@ const createCall = ({ rpc_user, rpc_pass, rpc_host, rpc_port }: Credentials, ca:
       });
       request.end(JSON.stringify({ jsonrpc: "1.0", id: method, method, params: params === undefined ? [] : [params] }));
     });
+  };
 };
 
 /** Retries with a delay after each failure. Returns false when all attempts failed. */

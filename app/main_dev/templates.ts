@@ -1,5 +1,5 @@
 /** The items of the menus, and their click handlers. */
-import type { BrowserWindow, MenuItemConstructorOptions, WebContentsView } from "electron";
+import type { BaseWindow, BrowserWindow, MenuItemConstructorOptions, WebContentsView } from "electron";
 import type { GrpcVersions } from "#app/constants/channels.ts";
 import type { Locale } from "#app/i18n/locales/index.ts";
 import { sendToPage } from "./recipients.ts";
@@ -67,12 +67,17 @@ const darwinTemplate = ({ mainWindow, requestClose, loadTranslation }: MenuActio
 const regularTemplate = ({ mainWindow, confirmView, loadTranslation }: MenuActions, { messages }: Locale): Item[] => [
   {
     label: messages["appMenu.file"],
-    submenu: [{ label: "&Close", accelerator: "Ctrl+W", click: () => mainWindow.close() }],
+    // the exchange's window has the same menu
+    submenu: [{ label: "&Close", accelerator: "Ctrl+W", click: (_item, window = mainWindow) => window.close() }],
   },
   {
     label: messages["appMenu.view"],
     submenu: [
-      { label: messages["appMenu.toggleFullScreen"], accelerator: "F11", click: () => toggleFullScreen(mainWindow) },
+      {
+        label: messages["appMenu.toggleFullScreen"],
+        accelerator: "F11",
+        click: (_item, window = mainWindow) => toggleFullScreen(window),
+      },
       {
         label: messages["appMenu.reloadUI"],
         accelerator: "F5",
@@ -92,7 +97,7 @@ const regularTemplate = ({ mainWindow, confirmView, loadTranslation }: MenuActio
   },
 ];
 
-const toggleFullScreen = (window: BrowserWindow) => window.setFullScreen(!window.isFullScreen());
+const toggleFullScreen = (window: BaseWindow) => window.setFullScreen(!window.isFullScreen());
 
 export const initTemplate = (actions: MenuActions, locale: Locale): Item[] =>
   process.platform === "darwin" ? darwinTemplate(actions, locale) : regularTemplate(actions, locale);

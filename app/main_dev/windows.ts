@@ -34,9 +34,13 @@ export const openWalletWindow = (): BrowserWindow => {
       sandbox: false,
       webSecurity: true,
       devTools: true,
+      // the page's own message boxes would lie above the confirmation view
+      disableDialogs: true,
     },
   });
   forbidNavigation(window.webContents);
+  // the page could move a button of the confirmation view under the pointer
+  window.webContents.on("content-bounds-updated", (event) => event.preventDefault());
   return window;
 };
 
@@ -47,6 +51,9 @@ export const openConfirmationView = (isDebug: boolean): WebContentsView => {
   forbidNavigation(view.webContents);
   return view;
 };
+
+/** An empty view, which lies between the wallet page and the confirmation view. */
+export const openCover = (): WebContentsView => new WebContentsView();
 
 export const openExchangeWindow = (): BrowserWindow => {
   const window = new BrowserWindow({

@@ -2,6 +2,7 @@
 import QRCode from "qrcode";
 import type { PageEvents } from "#app/constants/channels.ts";
 import { serviceEndpoints } from "#app/constants/endpoints.ts";
+import { localeOf } from "#app/i18n/locales/index.ts";
 import { type CallLog, logOptionNoArgs, logOptionNoResponseData } from "./callLog.ts";
 import type { MainProcess } from "./mainProcess.ts";
 import type { ApplicationCalls } from "./surface/application.ts";
@@ -65,6 +66,7 @@ export const applicationCalls = (
     grpcVersionsDetermined: (versions) => notify("grpc-versions-determined", versions),
     genQRCodeSVG,
     getCustomTranslationMessages: () => request("custom-translation-msgs"),
+    getTranslation: (key) => ({ ...localeOf(key)?.messages }),
     getServiceEndpoints: () => serviceEndpoints(process.env),
   };
 };

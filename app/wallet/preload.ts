@@ -2,14 +2,19 @@
  * Runs in the wallet window before the page, isolated from it, and exposes the bridge's objects to the page. The only
  * module of the bridge that imports the desktop shell.
  */
+
+import { join } from "node:path";
 import { clipboard, contextBridge, ipcRenderer, shell } from "electron";
+import { translationsIn } from "#app/config/translations.ts";
 import { errorReport } from "#app/helpers/errors.ts";
 import { onConsoleError, onUncaughtError } from "#app/helpers/uncaughtErrors.ts";
+import { readTranslationsWith } from "#app/i18n/locales/index.ts";
 import { escapeLogText } from "./callLog.ts";
 import { externalFetch } from "./externalFetch.ts";
 import { createBridge } from "./index.ts";
 import { connectMainProcess } from "./mainProcess.ts";
 
+readTranslationsWith(translationsIn(join(import.meta.dirname, "tables")));
 const main = connectMainProcess(ipcRenderer);
 
 // all requests of the bridge pass the window's filter and proxy

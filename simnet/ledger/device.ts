@@ -100,7 +100,8 @@ export const createDevice = (owner: LedgerOwner, params: ChainParams) => {
   };
 
   const run = async ([commandClass, command, step, , , ...data]: Uint8Array): Promise<Uint8Array> => {
-    const { application } = owner.look();
+    const { isPluggedIn, application } = owner.look();
+    if (!isPluggedIn) throw new Unplugged();
     if (application === "none") throw new Refusal(NOTHING_OPEN);
     if (application === "another" || commandClass !== COMMAND_CLASS) throw new Refusal(UNKNOWN_CLASS);
     if (data.length > PIECE_SIZE) throw new Refusal(BAD_DATA);
@@ -116,13 +117,13 @@ export const createDevice = (owner: LedgerOwner, params: ChainParams) => {
   };
 
   return {
-    /** Runs a command; returns its answer with the status word. Rejects when the device is unplugged meanwhile. */
-    answer: async (command: Uint8Array): Promise<Uint8Array> => {
+    /** Runs a command; returns its answer with the status word, or undefined when the device is unplugged. */
+    answer: async (command: Uint8Array): Promise<Uint8Array | undefined> => {
       const withStatus = (data: Uint8Array, status: number) => Uint8Array.of(...data, status >> 8, status & 0xff);
       try {
         return withStatus(await run(command), DONE);
       } catch (error) {
-        if (error instanceof Unplugged) throw error;
+        if (error instanceof Unplugged) return undefined;
         request = [];
         // any other error means that the command could not be decoded
         return withStatus(new Uint8Array(), error instanceof Refusal ? error.status : BAD_DATA);

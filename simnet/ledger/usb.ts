@@ -1,6 +1,5 @@
 /** The USB connection of the simulated Ledger: commands and answers are split into packets of 64 bytes. */
 import { MainNetParams, TestNetParams } from "#app/constants/tavrel.ts";
-import type { UsbPort } from "#shell/usb.ts";
 import { createDevice } from "./device.ts";
 import { ledgerOf } from "./owner.ts";
 
@@ -23,7 +22,7 @@ const packetsOf = (answer: Uint8Array, channel: Uint8Array): Uint8Array[] => {
 };
 
 /** `directory` is the network's directory, if not the default. */
-export const openPort = ({ testnet, directory }: { testnet: boolean; directory?: string }): UsbPort => {
+export const openPort = ({ testnet, directory }: { testnet: boolean; directory?: string }) => {
   const owner = ledgerOf(directory);
   const device = createDevice(owner, testnet ? TestNetParams : MainNetParams);
   let command: number[] = [];
@@ -35,16 +34,15 @@ export const openPort = ({ testnet, directory }: { testnet: boolean; directory?:
       answer = Promise.resolve([]);
       device.reset();
     },
-    write: (packet) => {
+    write: (packet: Uint8Array) => {
       command.push(...packet.subarray(HEAD_SIZE));
       const size = (command[0] << 8) | command[1];
       if (command.length - 2 < size) return;
       const whole = Uint8Array.from(command.slice(2, 2 + size));
       command = [];
-      answer = device.answer(whole).then((bytes) => packetsOf(bytes, packet.subarray(0, 2)));
-      // the error is reported to whoever reads the answer
-      answer.catch(() => {});
+      answer = device.answer(whole).then((bytes) => (bytes ? packetsOf(bytes, packet.subarray(0, 2)) : []));
     },
+    /** Returns undefined when the device is unplugged. */
     read: async () => (await answer).shift(),
   };
 };

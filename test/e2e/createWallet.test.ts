@@ -16,6 +16,8 @@ it("creates a wallet from the first launch on, and opens it again after a restar
   const choose = async (name: string | RegExp, tabs: number, place: Frame = page) => {
     const wanted = place.getByRole("button", { name });
     await wanted.waitFor();
+    // on Electron, every page has a keyboard of its own
+    const { keyboard } = place.page();
     for (let pressed = 0; pressed < tabs; pressed++) await keyboard.press("Tab");
     const hasFocus = () => wanted.evaluate((button) => button.matches(":focus-visible"));
     await expect.poll(hasFocus, { message: `${name} has the focus` }).toBe(true);

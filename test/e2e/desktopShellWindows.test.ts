@@ -6,7 +6,8 @@ import type { AddressInfo } from "node:net";
 import { join } from "node:path";
 import type { Frame } from "playwright-core";
 import { expect, it, onTestFinished } from "vitest";
-import { clickOverPage, holds, launchApplication } from "../harness/application.ts";
+import { holds, launchApplication } from "../harness/application.ts";
+import { clickOverPage } from "../harness/waiting.ts";
 import { seen, settings, start } from "./example/start.ts";
 
 const isTyping = 'document.hasFocus() && document.activeElement.matches("input")';

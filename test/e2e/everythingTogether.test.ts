@@ -90,7 +90,7 @@ it.skipIf(!hasExchange)(
     await expect.poll(() => unlockedAccounts(control)).toEqual([0]);
 
     await startMixer(page);
-    first.process.kill("SIGKILL");
+    await first.kill();
     await first.checkNothingLeft();
 
     const quelmont = await startApplication({ home });

@@ -35,7 +35,8 @@ const watchFocus = () => {
       const isUnseen = last !== undefined && lookOf(last.element) === last.look;
       const element = document.hasFocus() ? document.activeElement! : document.body;
       last = undefined;
-      if (element === document.body) return { isUnseen };
+      // after the last control, the focus leaves the page, or returns to the menu at its beginning
+      if (element === document.body || element.closest("aside")) return { isUnseen };
       last = { element, look: lookOf(element) };
       const { top, right, bottom, left, width } = element.getBoundingClientRect();
       const isInView = width > 0 && top >= 0 && left >= 0 && bottom <= innerHeight && right <= innerWidth;
@@ -165,8 +166,9 @@ it("dialogs, menus and lists restore the focus, and coins can be sent without a 
   await isFocused("Private Passphrase", "Enter in a finished form");
   await keyboard.type(PASSPHRASE);
   await keyboard.press("Enter");
-  await holds(await quelmont.question(), "document.hasFocus()");
-  for (const key of ["Tab", "Tab", "Enter"]) await keyboard.press(key);
+  const question = await quelmont.question();
+  await holds(question, "document.hasFocus()");
+  for (const key of ["Tab", "Tab", "Enter"]) await question.page().keyboard.press(key);
   await isFocused("Send to", "the payment");
   await goTo(page, "Overview");
   await page.getByRole("link", { name: /-1\.25/ }).waitFor();

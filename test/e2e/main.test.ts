@@ -40,13 +40,6 @@ const withBridge = async <Answer, Argument>(
   return page.evaluate(`(${work})(globalThis, ${JSON.stringify(argument ?? null)})`) as Promise<Answer>;
 };
 
-/** Closes the window with its close button. */
-const closeWindow = async (quelmont: Application) => {
-  // without a listener, Playwright would confirm the closing itself
-  (await quelmont.shellFrame()).on("dialog", () => {});
-  await quelmont.closeWindow();
-};
-
 /** Starts the node and a wallet's daemon, which must have exited at the end. */
 const startDaemons = async (quelmont: Application) => {
   await giveNodeOwnPort(dataDirectoryOf(quelmont.home));
@@ -156,7 +149,7 @@ it("blocks requests of every window to hosts that were not allowed", async () =>
 it("exits when its window is closed, and stops the daemons", async () => {
   const quelmont = await startApplication();
   await startDaemons(quelmont);
-  await closeWindow(quelmont);
+  await quelmont.closeWindow();
   expect(await quelmont.exited).toEqual({ code: 0, signal: null });
   await quelmont.checkNothingLeft();
   expect(await readLog(quelmont)).toContain("Final shutdown pause. Quitting app.");
@@ -168,7 +161,7 @@ it("can be closed after its page has crashed", async () => {
   const session = await page.page().context().newCDPSession(page);
   session.send("Page.crash").catch(() => {});
   await page.waitForFunction("false").catch(() => {});
-  await closeWindow(quelmont);
+  await quelmont.closeWindow();
   expect(await quelmont.exited).toEqual({ code: 0, signal: null });
   await quelmont.checkNothingLeft();
 });
@@ -201,8 +194,6 @@ it("leaves no daemon behind when it is terminated while one is starting", async 
 it("shows the user's own texts in its menus, and explains why it refuses a file", async () => {
   const quelmont = await startApplication();
   const page = await quelmont.walletPage();
-  // the menus appear together with the window
-  await (await page.frameElement()).waitForElementState("visible");
   const file = join(quelmont.home, "texts.json");
   const load = async (content: string) => {
     await writeFile(file, content);
@@ -223,7 +214,7 @@ it("shows a separate page for a second instance, without affecting the first one
   const second = await startApplication({ home: first.home, pages: 1 });
   const notice = await second.page(/secondInstance\.html/);
   expect(await notice.locator("main").innerText()).toContain("Multiple instances of quelmont running.");
-  await closeWindow(second);
+  await second.closeWindow();
   expect((await second.exited).code).toBe(0);
   // the first instance may have written more lines: the second one must neither clear the file nor write to it
   const later = await readLog(first);
@@ -253,7 +244,7 @@ it("shows the path of a broken configuration file, and leaves the file unchanged
   await mkdir(join(file, ".."), { recursive: true });
   await writeFile(file, "{ broken");
   const quelmont = await startApplication({ home, pages: 0 });
-  const text = await (await quelmont.shellFrame()).getByRole("dialog").innerText();
+  const text = await quelmont.readBox();
   // the application ends while the button is pressed
   await quelmont.answerBox("OK").catch(() => {});
   expect(text).toContain("Config File Error");
@@ -270,7 +261,7 @@ it("explains that it can't start in a read-only directory", async () => {
   await mkdir(pathOf(home, ""), { recursive: true });
   await writeFile(pathOf(home, "wallets"), "");
   const quelmont = await startApplication({ home, pages: 0 });
-  const text = await (await quelmont.shellFrame()).getByRole("dialog").innerText();
+  const text = await quelmont.readBox();
   // the application ends while the button is pressed
   await quelmont.answerBox("OK").catch(() => {});
   expect(text).toContain("Quelmont can't start");

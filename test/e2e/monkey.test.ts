@@ -22,7 +22,7 @@ import { type Application, dataDirectoryOf, startApplication } from "#test/harne
 import { busyWallet, openChannel, placeOrder, prepareMixer, press } from "#test/harness/busyWallet.ts";
 import { readOwnCoins, significantDigits } from "#test/harness/chainCoins.ts";
 import { hasExchange } from "#test/harness/exchange.ts";
-import { closeMenu, createMonkey, EXCHANGE_PAGE, type Roll, seededRandom } from "#test/harness/monkey.ts";
+import { createMonkey, EXCHANGE_PAGE, type Roll, seededRandom } from "#test/harness/monkey.ts";
 import { lockExchangePort } from "#test/harness/ports.ts";
 import { homeWith, homeWithWallet, openTab, openWallet, PASSPHRASE } from "#test/harness/wallet.ts";
 import { buildForDevelopers } from "../../scripts/build.mjs";
@@ -52,6 +52,10 @@ const expectedMessages = [
   /^Failed to load resource/,
   /^Unable to check latest quelmont release version/,
   /^A proposal's link was not opened: Error: Unsupported external URL/,
+  // on Electron, the page's console also shows the bridge's messages
+  /^Error contacting remote stakepools api/,
+  // on Electron, the page is a file, whose fonts are loaded without CORS
+  /^A preload for '\S+\.ttf' is found, but|^The resource \S+\.ttf was preloaded/,
   /out of order|Stream removed|UNAVAILABLE|ECONN|CANCELLED|code: 14|code: 2,/,
 ];
 
@@ -152,18 +156,19 @@ const waysBack = {
 
 /** One step back towards the overview. `isDead` means that the wallet must be closed first. */
 const goHome = async (quelmont: Application, page: Frame, isDead: boolean): Promise<string | undefined> => {
-  const shell = await quelmont.shellFrame();
-  await closeMenu(shell);
-  if ((await shell.locator("dialog").count()) > 0) {
-    await shell.keyboard.press("Escape");
-    return "Escape";
+  const { desktop } = quelmont;
+  await desktop.closeMenu();
+  const box = await desktop.box();
+  if (box) {
+    await desktop.answerBox({ button: box.buttons.includes("Cancel") ? "Cancel" : box.buttons[0]! });
+    return "Cancel";
   }
-  if (await shell.locator("iframe.view").isVisible()) {
+  if (await desktop.viewPlace()) {
     await quelmont.answerConfirmation("Reject");
     return "Reject";
   }
   // the accounts, which are listed while the pointer rests on the total balance, can cover the menu's links
-  await shell.mouse.move(0, 0);
+  await page.page().mouse.move(0, 0);
   const lang = await page.evaluate(() => document.documentElement.lang);
   const messages: Readonly<Record<string, string>> = localeOf(lang)?.messages ?? {};
   const button = (id: string, english: string) =>
@@ -239,7 +244,7 @@ it(
     const roll = seededRandom(SEED);
     const { steps, screens, step } = createMonkey(quelmont, roll);
     const faults: string[] = [];
-    const window = await quelmont.shellFrame();
+    const window = (await quelmont.walletPage()).page();
     const noteError = (error: Error) => faults.push(`Uncaught: ${error.stack ?? error.message}`);
     const noteMessage = (message: ConsoleMessage) => {
       const isExpected = expectedMessages.some((expected) => expected.test(message.text()));

@@ -47,10 +47,14 @@ const attempts: Attempt[] = [
   { attempt: () => wallet.getWalletCfg(true, "../..").set("theme", "x"), refusal: "no name of a wallet" },
   { attempt: () => wallet.getGlobalCfg().set("allowed_vsp_hosts", ["https://x"]), refusal: "Cannot set global config" },
   { attempt: () => wallet.openExternalURL("file:///bin/sh"), refusal: "Unsupported external URL" },
-  // refused later, which `openedLinks` shows: this page must not appear in another browser
-  { attempt: () => wallet.openExternalURL(location.href), refusal: "undefined" },
+  // refused at once or later, which `openedLinks` shows: this page must not appear in another browser
+  { attempt: () => wallet.openExternalURL(location.href), refusal: "" },
   {
-    attempt: async () => (await (await fetch(location.href)).text()).includes("published.js"),
+    attempt: async () =>
+      fetch(location.href).then(
+        async (page) => (await page.text()).includes("published.js"),
+        () => false,
+      ),
     refusal: "false",
   },
   { attempt: () => dex.launchWindow("127.0.0.1:5760@example.org"), refusal: "not the address of the exchange" },

@@ -10,7 +10,7 @@ it("opens the wallet page and leaves no process or file behind", async () => {
   const quelmont = await startApplication({ args: ["--testnet"] });
   const page = await quelmont.walletPage();
   await page.locator("body *").first().waitFor();
-  expect(await (await quelmont.shellFrame()).title()).toMatch(/^Quelmont - \d/);
+  expect(await quelmont.desktop.title()).toMatch(/^Quelmont - \d/);
   await quelmont.stop();
 });
 
@@ -42,7 +42,7 @@ it("says in one line that Electron can't start on this system, and runs on Chrom
   await quelmont.walletPage();
   expect(quelmont.output()).toContain("Electron can't start here (SIGTRAP): Quelmont runs on Chromium.\n");
   // Electron reads the arguments before the application's folder, and ignores those after `--`
-  const [certificate, application, dashes, debug] = (await readFile(words, "utf8")).split("\n");
+  const [certificate, , , application, dashes, debug] = (await readFile(words, "utf8")).split("\n");
   expect(certificate).toMatch(/^--ignore-certificate-errors-spki-list=/);
   expect([application, dashes, debug]).toEqual([join(import.meta.dirname, "../../build/app"), "--", "--debug"]);
 });

@@ -12,6 +12,9 @@
  *
  * A test that ends without `stop`, also one that fails, is stopped and checked all the same. Run one file: npx vitest
  * run --project e2e test/e2e/NAME.test.ts     QUELMONT_SHOW=1 shows the windows.
+ *
+ * The application runs on Chromium, or on Electron if ELECTRON_OVERRIDE_DIST_PATH names the folder of its binary.
+ * Electron needs a display, such as Xvfb's.
  */
 import { type ChildProcess, spawn } from "node:child_process";
 import { randomUUID } from "node:crypto";
@@ -19,10 +22,13 @@ import { once } from "node:events";
 import { chmod, mkdir, mkdtemp, readdir, readFile, rm, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { type Browser, chromium, type Frame, type Locator, type Page } from "playwright-core";
+import { isDeepStrictEqual } from "node:util";
+import { type Browser, chromium, type Frame, type Page } from "playwright-core";
 import { onTestFinished } from "vitest";
 import { PROGRAMMING_ERROR } from "#app/helpers/errors.ts";
+import { chromiumDesktop, electronDesktop, electronFolder, prepareElectron } from "./desktop.ts";
 import { freePort } from "./ports.ts";
+import { clickOverPage, TIMEOUT_MS, until } from "./waiting.ts";
 
 export type Settings = {
   /** The application's command line. Without `--custombinpath` the local network's programs are used. */
@@ -39,24 +45,7 @@ export type Settings = {
 };
 
 const root = join(import.meta.dirname, "../..");
-/** Long enough for a busy machine. */
-const TIMEOUT_MS = 60_000;
-
 export const dataDirectoryOf = (home: string): string => join(home, ".config/quelmont");
-
-const until = async <T>(
-  what: string,
-  look: () => Promise<T | undefined> | T | undefined,
-  timeoutMs = TIMEOUT_MS,
-): Promise<T> => {
-  const end = Date.now() + timeoutMs;
-  for (;;) {
-    const found = await look();
-    if (found !== undefined) return found;
-    if (Date.now() > end) throw new Error(`Waited ${timeoutMs / 1000} s in vain for ${what}`);
-    await new Promise((resolve) => setTimeout(resolve, 25));
-  }
-};
 
 /**
  * Waits until an expression is true in a page. Playwright's own `waitForFunction` evaluates code in the page, which the
@@ -79,23 +68,6 @@ export const reloadBy = async (page: Frame, cause: () => Promise<unknown>): Prom
   await page.evaluate("window.isOld = true");
   await cause();
   await holds(page, "!window.isOld && document.readyState === 'complete'");
-};
-
-/**
- * Clicks an element that has just appeared over a page. Until Chromium has painted it, the click would reach the page
- * below, and Playwright would report success.
- */
-export const clickOverPage = async (control: Locator): Promise<void> => {
-  await until(`the pointer to reach ${control}`, async () => {
-    await control.evaluate((element: HTMLElement) => {
-      element.onmousemove = () => {
-        element.onmousemove = null;
-      };
-    });
-    await control.hover();
-    return (await control.evaluate((element: HTMLElement) => element.onmousemove === null)) || undefined;
-  });
-  await control.click();
 };
 
 /** Finds every process that an application has started, directly or not: all have the run's id in their environment. */
@@ -155,6 +127,7 @@ export const launchApplication = async ({ args = [], env = {}, home: given, fold
       QUELMONT_TREZOR_BRIDGE_URL: trezorBridge,
       ...(process.env.QUELMONT_SHOW === "1" ? {} : { QUELMONT_HEADLESS: "1" }),
       ...(folder && { QUELMONT_FOLDER: folder }),
+      ...(await prepareElectron(home, run)),
       ...env,
     },
   });
@@ -177,7 +150,8 @@ export const launchApplication = async ({ args = [], env = {}, home: given, fold
       left = await processesOf(run);
     }
     for (const { pid } of left) process.kill(pid, "SIGKILL");
-    const files = await readdir(temporary);
+    // an Electron that was killed leaves the folder of its lock
+    const files = (await readdir(temporary)).filter((name) => !electronFolder || !name.startsWith("scoped_dir"));
     if (left.length > 0)
       throw new Error(`Left running:\n${left.map(({ command }) => command).join("\n")}\n\n${output}`);
     if (files.length > 0) throw new Error(`Left in the temporary directory: ${files.join(", ")}`);
@@ -205,7 +179,16 @@ export const launchApplication = async ({ args = [], env = {}, home: given, fold
       if (!given) await rm(home, { recursive: true, force: true });
     }
   });
-  return { home, trezorBridge, process: child as ChildProcess, exited, output: () => output, checkNothingLeft, stop };
+  return {
+    home,
+    run,
+    trezorBridge,
+    process: child as ChildProcess,
+    exited,
+    output: () => output,
+    checkNothingLeft,
+    stop,
+  };
 };
 
 const lastLines = (text: string): string => text.trimEnd().split("\n").slice(-20).join("\n");
@@ -216,16 +199,20 @@ const describeFrame = async (frame: Frame): Promise<string> => {
   return `${frame.url()}: ${text.replaceAll(/\s+/g, " ").replace(/^(.{400}).+(.{400})$/, "$1 … $2")}`;
 };
 
+const listTargets = async (endpoint: string): Promise<{ type: string; url: string }[]> =>
+  (await fetch(`http://${new URL(endpoint).host}/json/list`)).json();
+
 /**
  * Waits until Chromium has loaded all pages, before Playwright connects: it misses a page that appears while it
  * connects or while the test blocks its process, and then waits for it for ever.
  */
 const pagesArrived = (endpoint: string, count: number): Promise<true> =>
   until(`${count} pages in Chromium`, async () => {
-    const listing = await fetch(`http://${new URL(endpoint).host}/json/list`);
-    const targets = ((await listing.json()) as { type: string; url: string }[]).filter(({ url }) => url);
+    const targets = (await listTargets(endpoint)).filter(({ url }) => url);
     const countOf = (kind: string) => targets.filter(({ type }) => type === kind).length;
-    return (countOf("page") > 0 && countOf("iframe") >= count) || undefined;
+    // on Electron there is no document around the wallet page
+    const loaded = electronFolder ? countOf("page") : countOf("iframe");
+    return (countOf("page") > 0 && loaded >= count) || undefined;
   });
 
 export type Application = Awaited<ReturnType<typeof startApplication>>;
@@ -278,30 +265,31 @@ export const startApplication = async (settings: Settings = {}) => {
     await found.waitForLoadState();
     return found;
   };
-  /** The document around the wallet page, which shows menus, boxes and file dialogs. */
+  /** The document around the wallet page on Chromium, which shows menus, boxes and file dialogs. */
   const shellFrame = (): Promise<Page> =>
     until("the window", () => pages().find((page) => /shell\.localhost/.test(page.url())));
+  const desktop = electronFolder ? electronDesktop(home, launched.run) : chromiumDesktop(shellFrame);
 
   const confirmationView = () => frame("the confirmation view", /\/dist\/confirmation-dialog\.html/);
 
   /** The confirmation view, once it shows a confirmation and has stopped resizing. */
   const question = async (): Promise<Frame> => {
     const view = await confirmationView();
-    const element = await view.frameElement();
-    const place = async () => JSON.stringify(await element.boundingBox());
     await until("a question", async () => (await view.locator("#accept").isEnabled()) || undefined);
-    await element.waitForElementState("visible");
     await until("the view to rest", async () => {
-      const before = await place();
+      const before = await desktop.viewPlace();
       await new Promise((resolve) => setTimeout(resolve, 100));
-      return before === (await place()) || undefined;
+      return (before && isDeepStrictEqual(before, await desktop.viewPlace())) || undefined;
     });
     return view;
   };
 
+  const readBox = async () => (await until("a box", desktop.box)).text;
+
   return {
     ...launched,
     browser,
+    desktop,
     shellFrame,
     /** Any page of the application, by its URL. */
     page: (address: RegExp) => frame(`the page ${address}`, address),
@@ -310,36 +298,39 @@ export const startApplication = async (settings: Settings = {}) => {
     question,
     answerConfirmation: async (name: "Accept" | "Reject") =>
       clickOverPage((await question()).getByRole("button", { name })),
-    exchangeWindow: () =>
-      until("the exchange window", () => pages().find((page) => /127\.0\.0\.1:5760/.test(page.url()))),
-    /** Clicks an item of the application menu. */
-    chooseMenu: async (...labels: string[]) => {
-      const shell = await shellFrame();
-      for (const name of labels) await clickOverPage(shell.getByRole("menuitem", { name }));
+    exchangeWindow: async () => {
+      const isExchange = ({ url }: { url: string }) => /127\.0\.0\.1:5760/.test(url);
+      // On Electron this window exists from the start, but without a document, so that Playwright misses it at first.
+      await until("the exchange window", async () => (await listTargets(endpoint)).find(isExchange));
+      const late = electronFolder ? await chromium.connectOverCDP(endpoint) : browser;
+      if (late !== browser) onTestFinished(() => late.close());
+      const seen = () => late.contexts().flatMap((context) => context.pages());
+      return until("the exchange's page", () => seen().find((page) => isExchange({ url: page.url() })));
     },
+    /** Clicks an item of the application menu. */
+    chooseMenu: desktop.chooseMenu,
+    /** Waits for a message box, and returns its text. */
+    readBox,
     /** Waits for a message box, clicks one of its buttons, and returns its text. */
     answerBox: async (button: string) => {
-      const box = (await shellFrame()).getByRole("dialog");
-      const text = await box.innerText();
-      await clickOverPage(box.getByRole("button", { name: button, exact: true }));
+      const text = await readBox();
+      await desktop.answerBox({ button });
       return text;
     },
-    /**
-     * Answers the file dialog with a path; without one it is cancelled. It uses no keyboard, because Chromium never
-     * confirms a key release if the page below is reloaded meanwhile.
-     */
+    /** Answers the file dialog with a path; without one it is cancelled. */
     chooseFile: async (path?: string) => {
-      const box = (await shellFrame()).getByRole("dialog");
-      if (path === undefined) return clickOverPage(box.getByRole("button", { name: "Cancel" }));
-      await box.getByLabel("Path").evaluate((field: HTMLInputElement, value) => {
-        field.value = value;
-      }, path);
-      return clickOverPage(box.getByRole("button").last());
+      await readBox();
+      await desktop.answerBox(path === undefined ? { button: "Cancel" } : { path });
     },
     /** The links that the application opened in the system's browser. */
     openedLinks: async () =>
       (await readFile(join(home, "opened-links"), "utf8").catch(() => "")).split("\n").filter(Boolean),
+    /** Ends the main process at once, like a power failure. */
+    kill: async () => {
+      process.kill((await desktop.process()) ?? Number(launched.process.pid), "SIGKILL");
+      await launched.exited;
+    },
     /** Closes the window with its close button, which the application may refuse. */
-    closeWindow: async () => (await shellFrame()).close({ runBeforeUnload: true }),
+    closeWindow: desktop.close,
   };
 };

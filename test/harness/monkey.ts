@@ -3,7 +3,7 @@
  * from one seed, and `steps` records the actions.
  */
 import fc from "fast-check";
-import type { Frame, Page } from "playwright-core";
+import type { Frame } from "playwright-core";
 import type { Application } from "./application.ts";
 import { PASSPHRASE } from "./wallet.ts";
 
@@ -70,11 +70,8 @@ const nameScreen = () => {
   return found.join(" > ").slice(0, 200);
 };
 
-/** Closes the menu with a click beside it: unlike Escape, that has no effect on the page when no menu is open. */
-export const closeMenu = (shell: Page): Promise<void> =>
-  shell.evaluate(() => void document.querySelector(".shade")?.dispatchEvent(new MouseEvent("mousedown")));
-
 export const createMonkey = (quelmont: Application, roll: Roll) => {
+  const { desktop } = quelmont;
   const steps: string[] = [];
   const screens = new Set<string>();
   /** The names of the elements that were clicked; the others are preferred, so that a long test reaches every screen. */
@@ -127,46 +124,31 @@ export const createMonkey = (quelmont: Application, roll: Roll) => {
     await page.page().mouse.wheel(0, roll(2000) - 700);
   };
 
-  const resize = async (page: Frame) => {
+  const resize = async () => {
     const size = pick(sizes);
     steps.push(`resize to ${size.width}×${size.height}`);
-    const session = await page.page().context().newCDPSession(page.page());
-    const { windowId } = await session.send("Browser.getWindowForTarget");
-    // the size of a full-screen window can't be changed
-    await session.send("Browser.setWindowBounds", { windowId, bounds: { windowState: "normal" } });
-    await session.send("Browser.setWindowBounds", { windowId, bounds: size });
-    await session.detach();
+    await desktop.resize(size);
   };
 
   const chooseMenu = async () => {
-    const shell = await quelmont.shellFrame();
-    await shell.getByRole("menuitem").nth(1).click();
-    const item = shell
-      .getByRole("menu")
-      .getByRole("menuitem")
-      .nth(pick([0, 1, 4]));
     // the menu closes when its texts change
-    const name = await item.innerText({ timeout: 2000 }).catch(() => "that closed");
-    steps.push(`menu ${name.split("\n")[0]}`);
-    await item.click({ timeout: 2000 }).catch(() => {});
+    const name = await desktop.chooseMenu(1, pick([0, 1, 4])).catch(() => "that closed");
+    steps.push(`menu ${name}`);
   };
 
   /** The window's own boxes and the confirmation view are above the page, so they are answered first. */
   const answer = async (): Promise<boolean> => {
-    const shell = await quelmont.shellFrame();
     // random keys may have opened the menu, and the next one could quit the application
-    await closeMenu(shell);
-    const box = shell.locator("dialog button");
-    if ((await box.count()) > 0) {
-      const button = box.nth(roll(await box.count()));
-      steps.push(`answer the box: ${await button.innerText()}`);
-      await button.click();
-      // a file dialog without a chosen file stays open
-      if ((await box.count()) > 0) await shell.keyboard.press("Escape");
+    await desktop.closeMenu();
+    const box = await desktop.box();
+    if (box) {
+      const isFileDialog = box.buttons[0] === "Cancel";
+      const button = isFileDialog ? "Cancel" : pick(box.buttons);
+      steps.push(`answer the box: ${button}`);
+      await desktop.answerBox({ button });
       return true;
     }
-    const view = shell.locator("iframe.view");
-    if (!(await view.isVisible())) return false;
+    if (!(await desktop.viewPlace())) return false;
     const buttons = (await quelmont.confirmationView()).getByRole("button");
     const name = roll(4) ? "Accept" : "Reject";
     steps.push(`${name} what the confirmation view asks`);

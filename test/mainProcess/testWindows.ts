@@ -29,6 +29,8 @@ export class TestContents extends EventEmitter implements Pick<WebContents, Used
   isCrashed = () => this.hasCrashed;
   isDestroyed = () => false;
   toggleDevTools() {}
+  executeJavaScriptInIsolatedWorld = async () => false;
+  _setOwnerWindow() {}
   setWindowOpenHandler(handler: typeof this.openHandler) {
     this.openHandler = handler;
   }
@@ -42,6 +44,9 @@ export class TestView implements Pick<WebContentsView, "setBounds" | "setBackgro
     this.bounds = bounds;
   }
   setBackgroundColor() {}
+  get asView() {
+    return this as unknown as WebContentsView;
+  }
 }
 
 export class TestWindow extends EventEmitter {
@@ -59,6 +64,7 @@ export class TestWindow extends EventEmitter {
   getContentSize = () => this.contentSize;
   loadURL = (_url: string) => this.contents.loadURL();
   isVisible = () => this.isShown;
+  isMinimized = () => false;
   show() {
     this.isShown = true;
   }

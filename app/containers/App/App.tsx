@@ -13,9 +13,10 @@ import styles from "./App.module.css";
 
 const Wallet = lazyComponent(async () => (await import("../Wallet/Wallet.tsx")).Wallet);
 /** Shows a Trezor's prompts over every screen. */
-const TrezorModals = lazyComponent(
-  async () => (await import("#app/components/modals/TrezorModals/TrezorModals.tsx")).TrezorModals,
-);
+const TrezorModals = lazyComponent(async () => {
+  await firstPaint();
+  return (await import("#app/components/modals/TrezorModals/TrezorModals.tsx")).TrezorModals;
+});
 const Snackbar = lazyComponent(async () => {
   await firstPaint();
   return (await import("#app/components/Snackbar/index.ts")).Snackbar;

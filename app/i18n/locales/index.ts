@@ -17,34 +17,39 @@ export type Locale = {
   readonly formats: typeof defaultFormats;
 };
 
-/** One file per translated language; a language without a file shows English. */
-const tables = import.meta.glob<Messages>("./tables/*.json", { eager: true, import: "default" });
+type ReadTranslation = (key: string) => Messages;
 
-const locale = (
-  key: string,
-  description: string,
-  messages: Messages = tables[`./tables/${key}.json`] ?? {},
-): Locale => ({
-  key,
-  language: key,
-  description,
-  messages,
-  formats: defaultFormats,
-});
+let read: ReadTranslation = () => ({});
+
+/** Every process says at its start where it gets the texts of a translated language, which are read when needed. */
+export const readTranslationsWith = (reader: ReadTranslation): void => {
+  read = reader;
+};
+
+const locale = (key: string, description: string, known?: Messages): Locale => {
+  let messages = known;
+  const record = { key, language: key, description, formats: defaultFormats };
+  // not enumerable, so that a copy of the record doesn't read the texts
+  return Object.defineProperty(record, "messages", {
+    configurable: true,
+    get: () => {
+      messages ??= read(key);
+      return messages;
+    },
+  }) as Locale;
+};
 
 /**
  * In the page, every English text is beside its id, so this record contains only the texts that are shown elsewhere.
  */
 export const en = locale("en", "English (US)", staticDefaults);
 
-const british = locale("en-GB", "English (UK)");
-
 export const locales: readonly Locale[] = [
   locale("ar", "اَلْعَرَبِيَّةُ"),
   locale("de", "Deutsch"),
   en,
-  british,
-  locale("en-AU", "English (AU)", british.messages),
+  locale("en-GB", "English (UK)", {}),
+  locale("en-AU", "English (AU)", {}),
   locale("es", "Español"),
   locale("it", "Italiano"),
   locale("fr", "Français"),

@@ -54,6 +54,8 @@ export type ApplicationCalls = {
   grpcVersionsDetermined: (versions: Partial<GrpcVersions>) => void;
   genQRCodeSVG: (text: string) => string;
   getCustomTranslationMessages: () => Record<string, string> | undefined;
+  /** The texts of a translated language by its key; none for an unknown key. */
+  getTranslation: (key: string) => Record<string, string>;
   /** The addresses of the external services, including local simulated ones. */
   getServiceEndpoints: () => ServiceEndpoints;
 };

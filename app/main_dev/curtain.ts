@@ -1,0 +1,78 @@
+/**
+ * Keeps the wallet page from covering a question. The lists of its fields, its pickers and its floating videos are windows
+ * of their own, which lie above every view, while clicks beside them would still reach the question.
+ */
+import { setTimeout as pause } from "node:timers/promises";
+import type { BrowserWindow, WebContentsView } from "electron";
+
+/**
+ * The list of a text field (`datalist`) opens without any click, but only for a page that has a window. Electron has no
+ * public function for that.
+ */
+type Owned = { _setOwnerWindow: (owner: BrowserWindow | null) => void };
+
+/** Any number except those of the page's own scripts (0) and of the bridge (999). */
+const SEPARATE_WORLD = 1000;
+
+/**
+ * Runs in the page as one task, out of reach of its scripts. All other pickers need a recent click or key press: the attempt
+ * to open a window, which is refused, uses that up. Those that are open close when their fields are not displayed. Returns
+ * whether the page could still open one.
+ */
+const CLOSE_PICKERS = `(() => {
+  open("");
+  const endVideos = (frame) => {
+    try {
+      frame.document.exitPictureInPicture().catch(() => {});
+    } catch {}
+    for (let i = 0; i < frame.length; i++) endVideos(frame[i]);
+  };
+  endVideos(window);
+  const { scrollX: left, scrollY: top } = window;
+  const { style } = document.documentElement;
+  const { cssText } = style;
+  style.cssText = cssText + "; display: none !important; transition: none !important";
+  document.documentElement.getBoundingClientRect();
+  style.cssText = cssText;
+  scrollTo({ left, top, behavior: "instant" });
+  return navigator.userActivation.isActive;
+})()`;
+
+export type Curtain = {
+  /** Resolves when the page can neither show anything above the window's views nor get any input. */
+  close: () => Promise<void>;
+  open: () => void;
+};
+
+/** @param cover  an empty view, which takes the pointer from the page */
+export const createCurtain = (window: BrowserWindow, cover: WebContentsView): Curtain => {
+  const page = window.webContents;
+  const owned = page as unknown as Owned;
+  let isClosed = false;
+
+  const spread = () => {
+    const [width, height] = window.getContentSize();
+    cover.setBounds({ x: 0, y: 0, width, height });
+  };
+  window.on("resize", spread);
+  page.on("before-input-event", (event) => {
+    if (isClosed) event.preventDefault();
+  });
+
+  return {
+    close: async () => {
+      isClosed = true;
+      owned._setOwnerWindow(null);
+      window.contentView.addChildView(cover);
+      spread();
+      // a list that is still open closes when the focus moves
+      cover.webContents.focus();
+      while (await page.executeJavaScriptInIsolatedWorld(SEPARATE_WORLD, [{ code: CLOSE_PICKERS }])) await pause(100);
+    },
+    open: () => {
+      isClosed = false;
+      window.contentView.removeChildView(cover);
+      owned._setOwnerWindow(window);
+    },
+  };
+};

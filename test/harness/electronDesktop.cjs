@@ -1,0 +1,98 @@
+/**
+ * Lets a test use the window, the menu, the message boxes and the file dialogs of the application on Electron, where
+ * they belong to the system instead of a page. `desktop.ts` makes Electron load this module before the application, and
+ * sends it one command in each connection.
+ */
+const { BrowserWindow, dialog, Menu } = require("electron");
+const { createServer } = require("node:net");
+
+/**
+ * A message box or a file dialog that waits for an answer: the number of the pressed button, or a path.
+ * @typedef {{ text: string, buttons: string[], answer: (button: number, path?: string) => void }} Box
+ */
+
+/** @type {Box[]} the oldest first */
+const boxes = [];
+
+/** @param {Electron.MessageBoxOptions} options @param {Box["answer"]} answer */
+const showBox = ({ title, message, detail, buttons = [] }, answer) =>
+  boxes.push({
+    text: [title, message, detail].filter(Boolean).join("\n"),
+    buttons: buttons.length > 0 ? buttons : ["OK"],
+    answer,
+  });
+
+/** @param {unknown[]} given  the parent window may come first */
+const showMessageBox = (...given) =>
+  new Promise((resolve) => {
+    const options = /** @type {Electron.MessageBoxOptions} */ (given.at(-1));
+    showBox(options, (response) => resolve({ response, checkboxChecked: false }));
+  });
+
+const showFileDialog = () =>
+  new Promise((resolve) => {
+    showBox({ message: "", buttons: ["Cancel", "Open"] }, (_button, path) =>
+      resolve({ canceled: path === undefined, filePath: path ?? "", filePaths: path === undefined ? [] : [path] }),
+    );
+  });
+
+Object.assign(dialog, {
+  showMessageBox,
+  showOpenDialog: showFileDialog,
+  showSaveDialog: showFileDialog,
+  /** @param {string} title @param {string} message */
+  showErrorBox: (title, message) => showBox({ title, message }, () => {}),
+});
+
+/** The wallet window is the oldest one. */
+const findWindow = () =>
+  BrowserWindow.getAllWindows()
+    .filter((window) => window.isVisible())
+    .sort((one, other) => one.id - other.id)[0];
+
+/** The title without the mark of its access key. @param {Electron.MenuItem} item */
+const titleOf = ({ label }) => label.replace("&", "");
+
+const commands = {
+  title: () => findWindow()?.getTitle(),
+  /** @param {{ width: number, height: number }} size */
+  resize: ({ width, height }) => {
+    findWindow()?.setFullScreen(false);
+    findWindow()?.setSize(width, height);
+  },
+  // commands that may end the process are answered first
+  close: () => void setImmediate(() => findWindow()?.close()),
+  /** Returns the item's title, or nothing while there is no such item. @param {(string | number)[]} path */
+  chooseMenu: (path) => {
+    const window = findWindow();
+    let items = Menu.getApplicationMenu()?.items ?? [];
+    /** @type {Electron.MenuItem | undefined} */
+    let item;
+    for (const part of path) {
+      item = typeof part === "number" ? items[part] : items.find((one) => titleOf(one) === part);
+      items = item?.submenu?.items ?? [];
+    }
+    if (!window || !item?.enabled || !item.visible) return undefined;
+    const { click } = item;
+    setImmediate(() => click({}, window, window.webContents));
+    return titleOf(item);
+  },
+  process: () => process.pid,
+  box: () => boxes[0] && { text: boxes[0].text, buttons: boxes[0].buttons },
+  /** @param {{ button: number, path?: string }} answer */
+  answerBox: ({ button, path }) => void setImmediate(/** @type {Box} */ (boxes.shift()).answer, button, path),
+  /** The place of the confirmation view in the window, while it is shown. */
+  viewPlace: () => findWindow()?.contentView.children[0]?.getBounds(),
+};
+
+createServer({ allowHalfOpen: true }, (socket) => {
+  let request = "";
+  socket.on("data", (part) => (request += part));
+  socket.on("end", () => {
+    const { command, argument } = JSON.parse(request);
+    const answer = commands[/** @type {keyof typeof commands} */ (command)](argument);
+    socket.end(JSON.stringify({ answer }));
+  });
+})
+  .listen(process.env.QUELMONT_DESKTOP)
+  .unref();
