@@ -15,3 +15,8 @@ export const CONNECTION_DROPPED = "The connection to tavd was dropped";
 // Parts of the wallet daemon's seed errors: the first is followed by a blank and the index of the rejected word.
 export const POSITION_ERROR = "not valid at position";
 export const MISMATCH_ERROR = "checksum mismatch";
+
+// What is known of a change whose answer was lost.
+export const CHANGE_NOT_MADE = "The connection was lost, and nothing was changed. Please try again.";
+export const OUTCOME_OPEN =
+  "The connection was lost, so it is not known whether this was done. Please check before you try again.";

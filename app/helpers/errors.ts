@@ -13,7 +13,7 @@
  * The daemons give their reasons only as text. To recognise another reason, add a row to `phrases`.
  */
 import type { ReactElement, ReactNode } from "react";
-import { DIFF_CONNECTION_ERROR, MISMATCH_ERROR, POSITION_ERROR } from "#app/constants/messages.ts";
+import { DIFF_CONNECTION_ERROR, MISMATCH_ERROR, OUTCOME_OPEN, POSITION_ERROR } from "#app/constants/messages.ts";
 
 const phrases = {
   // phrases of any daemon
@@ -22,6 +22,11 @@ const phrases = {
   /** the user declined in the confirmation view */
   DECLINED: /User rejected confirmation/,
   DAEMON_GONE: /\b14 UNAVAILABLE\b/,
+  /** the call may have been carried out: it was sent, and the connection ended before the answer */
+  ANSWER_LOST:
+    /\b14 UNAVAILABLE(?!: No connection)|\b4 DEADLINE_EXCEEDED\b|RST_STREAM|Call cancelled|\b[Ff](ailed to fetch|etch failed)/,
+  /** `runChange` could not find out whether a change was made */
+  OUTCOME_OPEN: new RegExp(OUTCOME_OPEN),
   NOT_FOUND: /item does not exist|NOT_FOUND/,
 
   // phrases of the wallet daemon

@@ -1,0 +1,74 @@
+/**
+ * Runs a change whose answer can be lost. A daemon may have made the change although the connection broke before it
+ * could say so, and then a second try would do harm: pay twice, for example. So nobody learns of a success or a failure
+ * before `readOutcome` has told what became of the change:
+ *
+ *     const { accountNumber } = await runChange(
+ *       session,
+ *       () => wallet.getNextAccount(service, passphrase, name),
+ *       async () => (await readAccounts()).find(({ accountName }) => accountName === name),
+ *     );
+ */
+import { CHANGE_NOT_MADE, OUTCOME_OPEN } from "#app/constants/messages.ts";
+import { hasReason } from "#app/helpers/errors.ts";
+import { type Session, WalletClosed } from "#app/store/index.ts";
+
+/** After this time without an answer, the outcome is read at intervals. A slow daemon's answer still counts. */
+const SILENCE_MS = 60_000;
+const PAUSE_MS = 2000;
+/** The number of attempts to read the outcome, for a daemon that is starting again. */
+const TRIES = 30;
+/** How often the outcome must be missing: a daemon that lost its caller may still be at work. */
+const DENIALS = 3;
+
+/** Its text is shown to the user, so it has no prefix. */
+class ChangeFailure extends Error {
+  override toString(): string {
+    return this.message;
+  }
+}
+
+/**
+ * Resolves with the answer or, if that was lost, with the result of `readOutcome`, which returns undefined if the change
+ * was not made. Rejects with `OUTCOME_OPEN` (see `hasReason`) if that can't be read either; after any other error, the
+ * change was not made.
+ */
+export const runChange = async <T>(
+  session: Session,
+  change: () => Promise<T>,
+  readOutcome: () => Promise<T | undefined>,
+): Promise<T> => {
+  let isAnswered = false;
+  const answer = change().finally(() => {
+    isAnswered = true;
+  });
+  const watchSilence = async (): Promise<T> => {
+    for (;;) {
+      await session.pause(SILENCE_MS);
+      if (isAnswered) return answer;
+      const found = await readOutcome().catch(() => undefined);
+      if (found !== undefined) return found;
+    }
+  };
+  try {
+    return await Promise.race([answer, watchSilence()]);
+  } catch (error) {
+    if (!hasReason(error, "ANSWER_LOST")) throw error;
+  }
+  return findOutcome(session, readOutcome);
+};
+
+const findOutcome = async <T>(session: Session, readOutcome: () => Promise<T | undefined>): Promise<T> => {
+  for (let tries = 1, denials = 0; tries <= TRIES; tries++) {
+    if (tries > 1) await session.pause(PAUSE_MS);
+    try {
+      const found = await readOutcome();
+      if (found !== undefined) return found;
+      denials += 1;
+    } catch (error) {
+      if (error instanceof WalletClosed) throw error;
+    }
+    if (denials === DENIALS) throw new ChangeFailure(CHANGE_NOT_MADE);
+  }
+  throw new ChangeFailure(OUTCOME_OPEN);
+};
