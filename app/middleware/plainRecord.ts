@@ -10,6 +10,7 @@
 import type { DescField, DescMessage, MessageShape } from "@bufbuild/protobuf";
 import { ScalarType } from "@bufbuild/protobuf";
 import { BinaryReader, WireType } from "@bufbuild/protobuf/wire";
+import { base64 } from "@scure/base";
 import type { RecordOf } from "#app/constants/plainRecord.ts";
 
 export type PlainRecord<D extends DescMessage> = RecordOf<MessageShape<D>, string>;
@@ -134,17 +135,7 @@ const createReader = <Bytes>(bytesAs: (bytes: Uint8Array) => Bytes) => {
     readMessage(schema, new BinaryReader(bytes), bytes.length) as RecordOf<MessageShape<D>, Bytes>;
 };
 
-// Chromium has these methods, Node 20 does not: there `Buffer` does the same. Both are several times faster than a loop
-// in JavaScript.
-type Encoders = Uint8Array & { toHex(): string; toBase64(): string };
-const isModern = "toHex" in Uint8Array.prototype;
-const asBuffer = (bytes: Uint8Array) => Buffer.from(bytes.buffer, bytes.byteOffset, bytes.byteLength);
-export const toHex = (bytes: Uint8Array): string =>
-  isModern ? (bytes as Encoders).toHex() : asBuffer(bytes).toString("hex");
-export const toBase64 = (bytes: Uint8Array): string =>
-  isModern ? (bytes as Encoders).toBase64() : asBuffer(bytes).toString("base64");
-
-export const readPlain = createReader(toBase64);
+export const readPlain = createReader(base64.encode);
 
 /** The byte fields are views: copy them before passing them on, or the whole message is sent along. */
 export const readRaw = createReader((bytes) => bytes);

@@ -6,6 +6,7 @@
  * copied here: otherwise the whole message would be sent to the page with each of them.
  */
 
+import { base64 } from "@scure/base";
 import {
   COINBASE,
   REGULAR,
@@ -26,7 +27,7 @@ import type {
   TransactionRecord,
   TransactionTypeName,
 } from "#app/constants/records.ts";
-import { rawHashToHex } from "#app/helpers/byteActions.ts";
+import { rawHashToHex, rawToHex } from "#app/helpers/byteActions.ts";
 import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
 import { TicketTypes } from "#app/helpers/tickets.ts";
 import { isMixTx } from "#app/helpers/transactions.ts";
@@ -36,7 +37,6 @@ import type {
   TransactionDetailsSchema,
 } from "#proto/gen/walletrpc_pb.ts";
 import type { RawRecord } from "./plainRecord.ts";
-import { toBase64, toHex } from "./plainRecord.ts";
 
 export const TransactionType = { REGULAR: 0, TICKET_PURCHASE: 1, VOTE: 2, REVOCATION: 3, COINBASE: 4 } as const;
 
@@ -59,7 +59,7 @@ const copyBytes = (bytes: Uint8Array) => new Uint8Array(bytes);
 
 const creditRecord = (credit: Details["creditsList"][number]): CreditRecord => ({
   ...credit,
-  outputScript: typeof credit.outputScript === "string" ? credit.outputScript : toBase64(credit.outputScript),
+  outputScript: typeof credit.outputScript === "string" ? credit.outputScript : base64.encode(credit.outputScript),
 });
 
 const directionOf = (amount: number, fee: number): TransactionDirection => {
@@ -95,7 +95,7 @@ export const formatTransaction = (block: BlockDescription, details: Details, ind
     height: block.height,
     blockHash: block.hash ? copyBytes(block.hash) : null,
     hash,
-    txHash: hash.length ? toHex(copyBytes(hash).reverse()) : null,
+    txHash: hash.length ? rawHashToHex(hash) : null,
     tx: { ...tx, hash, creditsList: credits },
     debitsAmount,
     creditsAmount,
@@ -107,7 +107,7 @@ export const formatTransaction = (block: BlockDescription, details: Details, ind
     isStake,
     credits,
     debits,
-    rawTx: transaction?.length ? toHex(transaction) : null,
+    rawTx: transaction?.length ? rawToHex(transaction) : null,
     isMix: transaction?.length ? isMixing(transaction) : false,
   };
   // omitted when undefined: a key without a value would take as long to send to the page as one with a value

@@ -6,11 +6,11 @@
 
 import { IMPORTED_ACCOUNT_NUMBER } from "#app/constants/quelmont.ts";
 import type { ChangeDestination, ClientKey } from "#app/constants/records.ts";
-import { hexToBytes, rawHashToHex } from "#app/helpers/byteActions.ts";
+import { hexToBytes, rawHashToHex, rawToHex } from "#app/helpers/byteActions.ts";
 import { errorCode } from "#app/helpers/errors.ts";
 import { required } from "#app/helpers/required.ts";
 import { mappedRequest, sameDaemonClient, simpleRequest } from "#app/middleware/grpcClient.ts";
-import { type RawRecord, toHex } from "#app/middleware/plainRecord.ts";
+import type { RawRecord } from "#app/middleware/plainRecord.ts";
 import { openStream } from "#app/middleware/streams.ts";
 import {
   ChangePassphraseRequest_Key,
@@ -32,7 +32,7 @@ export const passphraseBytes = (passphrase: Passphrase): Uint8Array<ArrayBuffer>
 
 const constructed = (answer: RawRecord<typeof ConstructTransactionResponseSchema>, totalAmount: number) => ({
   ...answer,
-  unsignedTransaction: toHex(answer.unsignedTransaction),
+  unsignedTransaction: rawToHex(answer.unsignedTransaction),
   totalAmount,
 });
 
@@ -190,7 +190,7 @@ export const controlCalls = (
       const { total, outputs } = await spending(walletService, serializedTransaction);
       await confirmations.signTx(total, outputs);
       return mappedRequest(walletService, method.signTransaction, { serializedTransaction }, (answer) => ({
-        transaction: toHex(answer.transaction),
+        transaction: rawToHex(answer.transaction),
         unsignedInputIndexes: answer.unsignedInputIndexesList,
       }));
     },

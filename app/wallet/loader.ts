@@ -1,9 +1,8 @@
 /** Creates, opens, closes and synchronises a wallet, and generates and decodes seeds. Secrets are never logged. */
 import { getVavaCert } from "#app/config/index.ts";
-import { hexToBytes } from "#app/helpers/byteActions.ts";
+import { hexToBytes, rawToHex } from "#app/helpers/byteActions.ts";
 import { encodeMnemonic } from "#app/helpers/mnemonic.ts";
 import { mappedRequest, simpleRequest } from "#app/middleware/grpcClient.ts";
-import { toHex } from "#app/middleware/plainRecord.ts";
 import { streamedRequest } from "#app/middleware/streams.ts";
 import { SeedService, WalletLoaderService } from "#proto/gen/walletrpc_pb.ts";
 import type { CallLog } from "./callLog.ts";
@@ -24,7 +23,7 @@ export const loaderCalls = (
   createWallet: withLogNoArgs(async (key, _publicPassphrase, privatePassphrase, seedHex) => {
     // decoded before it is shown, so that the user confirms exactly the bytes that the daemon gets
     const seed = hexToBytes(seedHex);
-    await confirmations.seed(seed.length === 32 ? await encodeMnemonic(toHex(seed)) : toHex(seed));
+    await confirmations.seed(seed.length === 32 ? await encodeMnemonic(rawToHex(seed)) : rawToHex(seed));
     const request = { privatePassphrase: passphraseBytes(privatePassphrase), seed };
     return mappedRequest(key, method.createWallet, request, () => undefined);
   }, "Create Wallet"),
@@ -64,7 +63,7 @@ export const loaderCalls = (
   generateSeed: withLogNoData(
     async (key) =>
       mappedRequest(key, SeedService.method.generateRandomSeed, {}, ({ seedBytes, seedHex, seedMnemonic }) => ({
-        seedBytes: toHex(seedBytes),
+        seedBytes: rawToHex(seedBytes),
         seedHex,
         seedMnemonic,
       })),
@@ -74,7 +73,7 @@ export const loaderCalls = (
   decodeSeed: withLogNoData(
     async (key, userInput) =>
       mappedRequest(key, SeedService.method.decodeSeed, { userInput }, ({ decodedSeed }) => ({
-        decodedSeed: toHex(decodedSeed),
+        decodedSeed: rawToHex(decodedSeed),
       })),
     "Decode Seed",
     { noErrorText: true },

@@ -1,8 +1,8 @@
 /** The notification streams of an open wallet, and message signing. */
 import type { TransactionNotification } from "#app/constants/records.ts";
-import { rawHashToHex } from "#app/helpers/byteActions.ts";
+import { rawHashToHex, rawToHex } from "#app/helpers/byteActions.ts";
 import { mappedRequest, simpleRequest } from "#app/middleware/grpcClient.ts";
-import { type RawRecord, toHex } from "#app/middleware/plainRecord.ts";
+import type { RawRecord } from "#app/middleware/plainRecord.ts";
 import { streamedRequest } from "#app/middleware/streams.ts";
 import { formatTransaction, formatUnminedTransaction } from "#app/middleware/transactionRecords.ts";
 import {
@@ -49,7 +49,7 @@ export const notificationCalls = ({ withLog, withLogNoData }: CallLog): Notifica
   signMessage: withLogNoData(
     async (key, address, message) =>
       mappedRequest(key, method.signMessage, { address, message }, ({ signature }) => ({
-        signature: toHex(signature),
+        signature: rawToHex(signature),
       })),
     "Sign Message",
   ),
@@ -60,7 +60,7 @@ export const notificationCalls = ({ withLog, withLogNoData }: CallLog): Notifica
         method.signMessages,
         { messages: messages.map(({ address, message }) => ({ address, message })) },
         ({ repliesList }) => ({
-          replies: repliesList.map(({ signature, error }) => ({ signature: toHex(signature), error })),
+          replies: repliesList.map(({ signature, error }) => ({ signature: rawToHex(signature), error })),
         }),
       ),
     "Sign Messages",

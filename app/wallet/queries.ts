@@ -1,8 +1,7 @@
 /** Queries about the chain, the accounts, the tickets and their votes. */
 import type { TicketRecord } from "#app/constants/records.ts";
-import { hexToBytes, rawHashToHex, strHashToRaw } from "#app/helpers/byteActions.ts";
+import { hexToBytes, rawHashToHex, rawToHex, strHashToRaw } from "#app/helpers/byteActions.ts";
 import { mappedRequest, simpleRequest } from "#app/middleware/grpcClient.ts";
-import { toHex } from "#app/middleware/plainRecord.ts";
 import { eachMessage, streamedRequest } from "#app/middleware/streams.ts";
 import { formatTicket } from "#app/middleware/transactionRecords.ts";
 import { AccountMixerService, AgendaService, VotingService, WalletService } from "#proto/gen/walletrpc_pb.ts";
@@ -48,7 +47,7 @@ export const queryCalls = ({ withLog, withLogNoResponseData, withLogNoData }: Ca
   getTreasuryPolicies: withLogNoResponseData(
     (key) =>
       mappedRequest(key, voting.treasuryPolicies, {}, ({ policiesList }) => ({
-        policiesList: policiesList.map((entry) => ({ key: toHex(entry.key), policy: entry.policy })),
+        policiesList: policiesList.map((entry) => ({ key: rawToHex(entry.key), policy: entry.policy })),
       })),
     "Get Treasury Policies",
   ),

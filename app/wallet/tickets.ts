@@ -2,10 +2,10 @@
  * Buys tickets, and has VSPs vote with them. As with all commands that change a wallet, nothing here is logged, and the
  * page unlocks the accounts first.
  */
+import { base64 } from "@scure/base";
 import type { MixingAccounts } from "#app/constants/records.ts";
 import { rawHashToHex } from "#app/helpers/byteActions.ts";
 import { mappedRequest, simpleRequest } from "#app/middleware/grpcClient.ts";
-import { toBase64 } from "#app/middleware/plainRecord.ts";
 import { streamedRequest } from "#app/middleware/streams.ts";
 import {
   type GetVSPTicketsByFeeStatusRequest_FeeStatus as FeeStatus,
@@ -61,9 +61,9 @@ export const ticketCalls: TicketCalls = {
       },
       ({ ticketHashesList, ticketsList, splitTx }) => ({
         ticketHashes: ticketHashesList.map(rawHashToHex),
-        ticketHashesList: ticketHashesList.map(toBase64),
-        ticketsList: ticketsList.map(toBase64),
-        splitTx: toBase64(splitTx),
+        ticketHashesList: ticketHashesList.map(base64.encode),
+        ticketsList: ticketsList.map(base64.encode),
+        splitTx: base64.encode(splitTx),
       }),
     ),
   startTicketAutoBuyer: async (key, request) => {
