@@ -1,4 +1,5 @@
 /** Finds the Chromium that shows the windows when Electron's binary is not available; installs it where possible. */
+import { MissingProgram } from "./electron.mjs";
 import { canInstall, findProgram, installFromDebian, isProgram } from "./programs.mjs";
 
 const names = ["chromium", "chromium-browser", "google-chrome-stable", "google-chrome", "chrome", "microsoft-edge"];
@@ -13,9 +14,6 @@ export const findChromium = () => {
   if (chosen) return isProgram(chosen) ? chosen : undefined;
   return findProgram(names, elsewhere);
 };
-
-/** Thrown when there is neither Electron nor Chromium; the message says what to install. */
-export class MissingProgram extends Error {}
 
 /**
  * Returns Chromium's path. If there is none, installs Debian's package as root, or else throws an error that says what

@@ -10,6 +10,7 @@ import { dirname, join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { buildAll } from "./build.mjs";
 import { ensureChromium } from "./chromium.mjs";
+import { prepareElectron } from "./electron.mjs";
 import { installPackages } from "./packages.mjs";
 
 const root = dirname(dirname(fileURLToPath(import.meta.url)));
@@ -83,6 +84,7 @@ if (process.platform !== "linux") {
 }
 installPackages();
 ensureChromium();
+await prepareElectron();
 await buildAll();
 console.log(`STRESS_SEED=${seed}`);
 for (let round = 1; round <= rounds; round++) {

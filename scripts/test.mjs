@@ -9,6 +9,7 @@ import { fileURLToPath } from "node:url";
 import { buildAll } from "./build.mjs";
 import { ensureChromium } from "./chromium.mjs";
 import { ensureCompiler } from "./compiler.mjs";
+import { prepareElectron } from "./electron.mjs";
 import { installPackages } from "./packages.mjs";
 
 const root = dirname(dirname(fileURLToPath(import.meta.url)));
@@ -47,6 +48,7 @@ const countTests = async () => {
 
 installPackages();
 ensureChromium();
+await prepareElectron();
 ensureCompiler();
 await buildAll();
 await rm(report, { force: true });
