@@ -63,6 +63,8 @@ export type Order = {
   delayMs?: number;
   /** Fields that replace those of the real answer. */
   answer?: Readonly<Record<string, unknown>>;
+  /** The call is carried out, but its answer is lost: with the connection, or the caller just never hears of it. */
+  lostAnswer?: "dropped" | "silent";
   /** Aborts the running streams of the call instead of waiting for a new call. */
   lose?: boolean;
   /** The failure of a start, in a format that the program defines. */

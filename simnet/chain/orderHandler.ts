@@ -17,12 +17,19 @@ export class OrderedRefusal extends Error {
   }
 }
 
+/** The gRPC status of a daemon that can't be reached. */
+const UNAVAILABLE = 14;
+
+/** The error of a caller whose connection was dropped before the answer. */
+export const connectionDropped = (): OrderedRefusal =>
+  new OrderedRefusal({ message: "Connection dropped", code: UNAVAILABLE });
+
 export type OrderHandler = {
   /**
-   * Records a call with its request, as JSON, then continues, waits or throws an `OrderedRefusal`. Returns the ordered
-   * fields of the answer.
+   * Records a call with its request, as JSON, then continues, waits or throws an `OrderedRefusal`. Returns the order if
+   * it concerns the answer too.
    */
-  applyOrders(call: string, request: () => unknown): Promise<Order["answer"]>;
+  applyOrders(call: string, request: () => unknown): Promise<Pick<Order, "answer" | "lostAnswer"> | undefined>;
   /**
    * Registers a running stream, which an order can abort with `fail`. Returns a function to call when the stream ends.
    */
@@ -72,7 +79,7 @@ export const createOrderHandler = (network: Network, program: string, instance: 
       const order = await take(call);
       if (order?.delayMs) await pause(order.delayMs);
       if (order?.refuse) throw new OrderedRefusal(order.refuse);
-      return order?.answer;
+      return order;
     },
     trackStream(call, fail) {
       const stream = { call, fail };

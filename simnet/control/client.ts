@@ -41,6 +41,11 @@ export type Control = {
   delayNext(target: Target, delayMs: number): Promise<void>;
   /** Replaces these fields in the next answer of the wallet daemon or of a service. */
   changeNext(target: Target, answer: Record<string, unknown>): Promise<void>;
+  /**
+   * The next call is carried out, but its answer is lost: its connection is dropped or, if `isSilent`, the caller never
+   * hears of it.
+   */
+  loseNextAnswer(target: Target, isSilent?: boolean): Promise<void>;
   /** Aborts the running streams of the call. */
   loseStream(target: Target, message?: string, code?: number): Promise<void>;
   /** Makes the next start fail; the comment of each program lists the supported failures. */
@@ -72,6 +77,7 @@ export const controlNetwork = async (options?: JoinOptions): Promise<Control> =>
     refuseNext: (target, message, code) => order({ ...target, refuse: { message, code } }),
     delayNext: (target, delayMs) => order({ ...target, delayMs }),
     changeNext: (target, answer) => order({ ...target, answer }),
+    loseNextAnswer: (target, isSilent) => order({ ...target, lostAnswer: isSilent ? "silent" : "dropped" }),
     loseStream: (target, message = "Stream removed", code) =>
       order({ ...target, lose: true, refuse: { message, code } }),
     failNextStart: (target, failure) => order({ ...target, call: "start", failure }),

@@ -62,7 +62,8 @@ const HEADERS = {
 
 /** Joins the network at the first request, and stays connected. */
 export const answerWith = (name: string, routes: Routes, join: () => Promise<Network>): RequestListener => {
-  const answer = async (request: IncomingMessage): Promise<{ status: number; body?: unknown }> => {
+  /** Returns nothing if a test has ordered the answer to be lost. */
+  const answer = async (request: IncomingMessage): Promise<{ status: number; body?: unknown } | undefined> => {
     if (request.method === "OPTIONS") return { status: 204 };
     const path = request.url?.split("?")[0] ?? "";
     const found = find(routes, `${request.method} ${path}`);
@@ -71,10 +72,12 @@ export const answerWith = (name: string, routes: Routes, join: () => Promise<Net
     try {
       const body = parse(sent);
       const network = await join();
-      const ordered = await orderHandlerOf(network, name).applyOrders(path.split("/").pop() || name, () => body);
+      const order = await orderHandlerOf(network, name).applyOrders(path.split("/").pop() || name, () => body);
       const header = (name: string): string => String(request.headers[name.toLowerCase()] ?? "");
       const answer = await found.work({ network, part: found.part, text: sent, body, header });
-      return { status: 200, body: ordered ? { ...Object(answer), ...ordered } : answer };
+      if (order?.lostAnswer === "dropped") request.destroy();
+      if (order?.lostAnswer) return;
+      return { status: 200, body: order?.answer ? { ...Object(answer), ...order.answer } : answer };
     } catch (error) {
       if (error instanceof OrderedRefusal) return { status: error.code ?? 500, body: { message: error.message } };
       if (error instanceof BadRequest) return { status: 400, body: { message: error.message } };
@@ -83,7 +86,11 @@ export const answerWith = (name: string, routes: Routes, join: () => Promise<Net
   };
   return (request, response: ServerResponse) => {
     answer(request).then(
-      ({ status, body }) => response.writeHead(status, HEADERS).end(body === undefined ? "" : JSON.stringify(body)),
+      (reply) => {
+        if (!reply) return;
+        const { status, body } = reply;
+        response.writeHead(status, HEADERS).end(body === undefined ? "" : JSON.stringify(body));
+      },
       (error) => {
         console.error(`${name}: ${error instanceof Error ? error.stack : error}`);
         response.writeHead(500, HEADERS).end();

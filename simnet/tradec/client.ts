@@ -8,7 +8,7 @@
 import { appendFileSync, mkdirSync } from "node:fs";
 import { dirname } from "node:path";
 import { joinNetwork } from "#simnet/chain/client.ts";
-import { createOrderHandler } from "#simnet/chain/orderHandler.ts";
+import { connectionDropped, createOrderHandler, type OrderHandler } from "#simnet/chain/orderHandler.ts";
 import type { Call } from "./calls.ts";
 import { Trader } from "./trader.ts";
 import { serveTradingPage } from "./tradingPage.ts";
@@ -18,7 +18,11 @@ const COIN = 42;
 
 type Functions = Record<string, (params: never) => unknown>;
 
-type Core = { functions: Functions; enter: (name: string) => Promise<unknown>; stop: () => Promise<void> };
+type Core = {
+  functions: Functions;
+  enter: (name: string) => ReturnType<OrderHandler["applyOrders"]>;
+  stop: () => Promise<void>;
+};
 
 type WalletParams = { appPass: string; pass: string | null; assetID: number; config: Omit<Registration, "pass"> };
 
@@ -102,7 +106,10 @@ export const createClient = (): Call => {
     }
     if (!core) throw new Error("the core is not running");
     if (!Object.hasOwn(core.functions, name)) throw new Error(`unknown function ${name}`);
-    await core.enter(name);
-    return core.functions[name](params as never);
+    const order = await core.enter(name);
+    const answer = await core.functions[name](params as never);
+    if (order?.lostAnswer === "silent") return new Promise(() => {});
+    if (order?.lostAnswer) throw connectionDropped();
+    return answer;
   };
 };

@@ -14,8 +14,9 @@ import type {
 import { status } from "@grpc/grpc-js";
 import type { Methods, Request, ResponseInit } from "#proto/grpc.ts";
 import { serviceDefinition } from "#proto/grpc.ts";
+import type { Order } from "#simnet/chain/chain.ts";
 import type { OrderHandler } from "#simnet/chain/orderHandler.ts";
-import { OrderedRefusal } from "#simnet/chain/orderHandler.ts";
+import { connectionDropped, OrderedRefusal } from "#simnet/chain/orderHandler.ts";
 import { printer } from "#simnet/program.ts";
 
 const print = printer("GRPC");
@@ -75,9 +76,11 @@ const unary =
   ({ name, input }: DescMethod, work: UnaryFunction, orderHandler: OrderHandler) =>
   async (call: ServerUnaryCall<object, object>, done: sendUnaryData<object>): Promise<void> => {
     try {
-      const ordered = await orderHandler.applyOrders(name, () => toJson(input, call.request as Message));
+      const order = await orderHandler.applyOrders(name, () => toJson(input, call.request as Message));
       const answer = (await work(call.request)) ?? {};
-      done(null, ordered ? { ...answer, ...ordered } : answer);
+      if (order?.lostAnswer === "silent") return;
+      if (order?.lostAnswer) throw connectionDropped();
+      done(null, order?.answer ? { ...answer, ...order.answer } : answer);
     } catch (error) {
       done(statusOf(error));
     }
@@ -108,13 +111,16 @@ const streaming =
         call.once("drain", goOn);
         ending.signal.addEventListener("abort", goOn);
       });
+    let lostAnswer: Order["lostAnswer"];
     const send = async (message: object): Promise<void> => {
-      if (ending.signal.aborted || call.write(message)) return;
+      if (lostAnswer === "dropped") fail(connectionDropped());
+      if (ending.signal.aborted || lostAnswer || call.write(message)) return;
       drained ??= untilDrained();
       await drained;
     };
     try {
-      await orderHandler.applyOrders(name, () => (isDuplex ? undefined : toJson(input, call.request as Message)));
+      const request = () => (isDuplex ? undefined : toJson(input, call.request as Message));
+      lostAnswer = (await orderHandler.applyOrders(name, request))?.lostAnswer;
       await work(isDuplex ? call : call.request, { send, signal: ending.signal });
       if (!ending.signal.aborted) call.end();
     } catch (error) {
