@@ -1,5 +1,5 @@
 import { debounce } from "es-toolkit";
-import { useEffect, useId, useMemo, useState } from "react";
+import { useEffect, useEffectEvent, useId, useMemo, useRef, useState } from "react";
 import { useIntl } from "react-intl";
 import { type CurrencyDisplay, TAV } from "#app/constants/quelmont.ts";
 import { NumberInput, Slider } from "#app/du-do/index.ts";
@@ -14,7 +14,10 @@ export type AmountRangeProps = {
   /** In atoms; missing or 0 for no limit. */
   minFilterValue?: number | null;
   maxFilterValue?: number | null;
-  /** Called with the handle's amount in the display unit, shortly after its last move. */
+  /**
+   * Called with the handle's amount in the display unit, shortly after its last move. At the upper end of the range it
+   * is 0, for no limit.
+   */
   onChangeSlider: (value: number, side: Side) => void;
 };
 
@@ -22,24 +25,37 @@ const REPORT_PAUSE_MS = 500;
 const WIDEST = 100;
 
 const useAmountRange = (props: AmountRangeProps) => {
-  const { unitDivisor, currencyDisplay, minFilterValue, maxFilterValue, onChangeSlider } = props;
+  const { unitDivisor, currencyDisplay, minFilterValue, maxFilterValue } = props;
   const shown = (atoms: number) => (currencyDisplay === TAV ? atoms / unitDivisor : atoms);
-  const [amounts, setAmounts] = useState({
+  // without an upper limit, its handle stays at the end of the range
+  const [limits, setLimits] = useState<{ min: number; max?: number }>({
     min: minFilterValue ? shown(minFilterValue) : 0,
-    max: maxFilterValue ? shown(maxFilterValue) : WIDEST,
+    max: maxFilterValue ? shown(maxFilterValue) : undefined,
   });
-  const [range, setRange] = useState({ min: Math.min(0, amounts.min), max: Math.max(WIDEST, amounts.max) });
+  const [range, setRange] = useState(() => {
+    const { max = 0 } = limits;
+    // leaves room above the limit, because the end of the range means none
+    return { min: 0, max: max < WIDEST ? WIDEST : 2 * max };
+  });
 
-  const report = useMemo(() => debounce(onChangeSlider, REPORT_PAUSE_MS), [onChangeSlider]);
+  const onChangeSlider = useEffectEvent(props.onChangeSlider);
+  const report = useMemo(
+    () => debounce((value: number, side: Side) => onChangeSlider(value, side), REPORT_PAUSE_MS),
+    [],
+  );
+  const movedLast = useRef<Side>("min");
   // a pending change is reported when the menu closes
   useEffect(() => () => report.flush(), [report]);
 
   return {
-    amounts,
+    amounts: { min: limits.min, max: limits.max ?? range.max },
     range,
     moveHandle: (side: Side) => (value: number) => {
-      setAmounts((before) => ({ ...before, [side]: value }));
-      report(value, side);
+      const limit = side === "max" && value >= range.max ? undefined : value;
+      setLimits((before) => ({ ...before, [side]: limit }));
+      if (movedLast.current !== side) report.flush();
+      movedLast.current = side;
+      report(limit ?? 0, side);
     },
     /** Ignores an invalid number, and a limit on the wrong side of the other one. */
     typeEnd: (side: Side, typed: string) => {

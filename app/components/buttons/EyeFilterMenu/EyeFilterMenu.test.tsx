@@ -88,6 +88,30 @@ it("reports a moved handle half a second after its last move, and at once when t
   expect(onChangeSlider.mock.lastCall).toEqual([30, "min"]);
 });
 
+it("reports no limit when the upper handle returns to the end of the range", () => {
+  const onChangeSlider = range({});
+  const upper = screen.getAllByRole("slider")[1]!;
+  for (const value of [98, 100]) {
+    fireEvent.change(upper, { target: { value } });
+    act(() => void vi.advanceTimersByTime(500));
+  }
+  expect(onChangeSlider.mock.calls).toEqual([
+    [98, "max"],
+    [0, "max"],
+  ]);
+});
+
+it("reports both handles when they are moved one shortly after the other", () => {
+  const onChangeSlider = range({});
+  for (const [handle, value] of [5, 80].entries())
+    fireEvent.change(screen.getAllByRole("slider")[handle]!, { target: { value } });
+  act(() => void vi.advanceTimersByTime(500));
+  expect(onChangeSlider.mock.calls).toEqual([
+    [5, "min"],
+    [80, "max"],
+  ]);
+});
+
 it("ignores a limit beyond the other one", () => {
   range({});
   fireEvent.click(screen.getByRole("button", { name: "Edit the range" }));
