@@ -37,7 +37,8 @@ export const ownTicketsCount = (state: State) =>
   revokedTicketsCount(state) +
   expiredTicketsCount(state);
 
-export const ticketPrice = ({ grpc }: State) => grpc.getTicketPriceResponse?.ticketPrice ?? 0;
+/** Undefined until it is known. */
+export const ticketPrice = ({ grpc }: State) => grpc.getTicketPriceResponse?.ticketPrice;
 export const purchaseTicketsRequestAttempt = field("control", "purchaseTicketsRequestAttempt");
 /** The unsigned split transaction and tickets of a watching-only wallet's last purchase, in hexadecimal. */
 export const splitTx = ({ control }: State) => base64ToHex(control.purchaseTicketsResponse?.splitTx ?? "");

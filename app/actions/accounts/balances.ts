@@ -21,6 +21,7 @@ import {
 import { type Command, runRequest, type State, type Step } from "#app/store/index.ts";
 import { type AnswerOrder, answerOrderOf } from "../core/answerOrder.ts";
 import { logFailure } from "../core/backgroundWork.ts";
+import { retryInWallet } from "../core/retryInWallet.ts";
 import { walletConfigOf } from "../core/walletConnection.ts";
 
 /** New values of some fields of one account. */
@@ -112,18 +113,24 @@ export const getAccountsAttempt =
 /** Reads the balance of every listed account. If one request fails, the list stays as it was. */
 export const getAccountsBalances =
   (accounts: Account[], listing?: number): Command =>
+  async (dispatch) => {
+    try {
+      await dispatch(readBalances(accounts, listing));
+    } catch (error) {
+      dispatch({ type: "GETBALANCE_FAILED", error });
+    }
+  };
+
+const readBalances =
+  (accounts: Account[], listing?: number): Command =>
   async (dispatch, getState, session) => {
     const order = answerOrderOf(session);
     const listed = listing ?? order.ask();
     const question = order.ask();
     const service = requireWalletService(getState());
-    let answers: Balance[];
-    try {
-      answers = await Promise.all(accounts.map(({ accountNumber }) => wallet.getBalance(service, accountNumber, 0)));
-    } catch (error) {
-      dispatch({ type: "GETBALANCE_FAILED", error });
-      return;
-    }
+    const answers = await Promise.all(
+      accounts.map(({ accountNumber }) => wallet.getBalance(service, accountNumber, 0)),
+    );
     const state = getState();
     const known = new Map(balances(state).map((record) => [record.accountNumber, record]));
     const records = accounts.map((account, i) => {
@@ -138,6 +145,15 @@ export const getAccountsBalances =
     const added = [...known.values()].filter(({ accountNumber }) => order.isOutdated(place(accountNumber), listed));
     dispatch({ type: "GETBALANCE_SUCCESS", balances: [...records, ...added] });
   };
+
+const FIRST_BALANCES_RETRIES = 5;
+
+/** Loads the accounts of a wallet that is opening. Without their balances, the wallet would look empty. */
+export const getFirstBalances = (): Command => (dispatch) =>
+  retryInWallet(async () => {
+    const { accountsList } = await dispatch(getAccountsAttempt(false));
+    await dispatch(readBalances(accountsList));
+  }, FIRST_BALANCES_RETRIES);
 
 /** Reads one account's balance. Returns nothing when the daemon refuses. */
 export const getBalanceUpdateAttempt =

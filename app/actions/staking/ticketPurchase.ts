@@ -107,5 +107,6 @@ const lacksOutputs =
   async (dispatch, getState) => {
     if (!hasReason(error, "INSUFFICIENT_BALANCE")) return false;
     const outputs = await dispatch(listUnspentOutputs(account.value));
-    return outputs.length < 2 * numTickets && account.spendable > ticketPrice(getState()) * numTickets;
+    const price = ticketPrice(getState());
+    return price !== undefined && outputs.length < 2 * numTickets && account.spendable > price * numTickets;
   };

@@ -15,13 +15,14 @@ const ticket = (height: number, status: TicketRecord["status"]) => {
   return { status, block, ticket: { ...record, vspHost: "https://vsp" }, spender: {} } as unknown as TicketRecord;
 };
 
-const openWallet = (counts: { live: number; voted?: number }) => {
+const openWallet = (counts?: { live: number; voted?: number }) => {
   const history = [ticket(4000, "live"), ticket(5000, "voted"), ticket(9000, "live")];
   const [deep] = history;
   const getTickets = vi.fn(async (_service: string, from: number, to: number) =>
     history.filter(({ block }) => block!.height >= from && block!.height <= to),
   );
-  const info = { ownMempoolTix: 0, immature: 0, voted: 0, missed: 0, revoked: 0, expired: 0, unspent: 0, ...counts };
+  const none = { ownMempoolTix: 0, immature: 0, voted: 0, missed: 0, revoked: 0, expired: 0, unspent: 0 };
+  const info = counts && { ...none, ...counts };
   const { store } = openFakeWallet(
     { getTickets, getServiceEndpoints: () => ({}) as never },
     {
@@ -56,6 +57,7 @@ it("finds unspent tickets at any depth, and keeps them while the list is loaded 
 
 it.each([
   { what: "nothing when all are loaded", counts: { live: 0, voted: 1000 }, reads: 0 },
+  { what: "every block while the number of tickets is unknown", counts: undefined, reads: 3 },
   { what: "no further than the last that is missing", counts: { live: 1 }, reads: 1 },
 ])("reads $what", async ({ counts, reads }) => {
   const { store, getTickets } = openWallet(counts);

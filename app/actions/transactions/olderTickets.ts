@@ -28,7 +28,8 @@ export const findOlderTickets = (): Command => (dispatch, _getState, session) =>
 const find = (): Command => async (dispatch, getState) => {
   const state = getState();
   const loaded = new Set(unspentTickets(state).map(({ txHash }) => txHash));
-  const missing = unspentTicketsCountOfDaemon(state) - loaded.size;
+  const counted = state.grpc.getStakeInfoResponse ? unspentTicketsCountOfDaemon(state) : Number.POSITIVE_INFINITY;
+  const missing = counted - loaded.size;
   const { TicketExpiry, TicketMaturity } = chainParams(state);
   const tip = currentBlockHeight(state);
   // no ticket can be older than this

@@ -4,7 +4,7 @@
  */
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { ENABLE_DEX, WALLET_CREATED_AS_NEW } from "#app/constants/config.ts";
-import { walletRPCVersion } from "#app/selectors/index.ts";
+import { ticketPrice, walletRPCVersion } from "#app/selectors/index.ts";
 import { eventually } from "#test/eventually.ts";
 import { createHome, type Home, type Launched, launch, PASSPHRASE, pause } from "#test/page/application.ts";
 import { createWallet, startWallet } from "../DaemonActions.ts";
@@ -86,13 +86,15 @@ describe("in SPV mode", () => {
     expect(home.configOf("mine")).not.toHaveProperty(WALLET_CREATED_AS_NEW);
   });
 
-  it("opens a wallet with its accounts when a balance can't be read at first", async () => {
+  it("opens a wallet with its balances and the ticket price, also when they can't be read at first", async () => {
     await prepare("mine");
-    await home.control.refuseNext({ program: "vavidurid", call: "Balance" }, "out of order");
+    for (const call of ["Balance", "Balance", "Balance", "TicketPrice", "TicketPrice"])
+      await home.control.refuseNext({ program: "vavidurid", call }, "out of order");
     const page = launch(home);
     await page.choose("mine");
     await page.openWallet();
     expect(page.store.getState().grpc.balances).not.toHaveLength(0);
+    await eventually(() => expect(ticketPrice(page.store.getState())).toBeGreaterThan(0));
   });
 
   it("opens and closes a wallet whose exchange client never starts", async () => {
@@ -160,12 +162,18 @@ describe("in SPV mode", () => {
     expect(home.wallets()).toEqual(["finished"]);
   });
 
-  it.each([{ step: "OpenWallet" }, { step: "SpvSync" }, { step: "NextAddress" }])(
-    "after a failed $step closes the wallet, shows the error and doesn't retry",
-    async ({ step }) => {
+  it.each([
+    { step: "OpenWallet", times: 1 },
+    { step: "SpvSync", times: 1 },
+    { step: "NextAddress", times: 1 },
+    { step: "Balance", times: 12 },
+  ])(
+    "after $step has failed $times times closes the wallet, shows the error and doesn't retry",
+    async ({ step, times }) => {
       await prepare("unlucky");
       const page = launch(home);
-      await home.control.refuseNext({ program: "vavidurid", call: step }, "out of luck");
+      for (let i = 0; i < times; i++)
+        await home.control.refuseNext({ program: "vavidurid", call: step }, "out of luck");
       await page.choose("unlucky");
       await eventually(() => expect(String(page.context().error)).toContain("out of luck"));
       expect(page.context()).toMatchObject({ selectedWallet: undefined, passPhrase: undefined });

@@ -8,11 +8,11 @@
 import { wallet } from "#app/bridge.ts";
 import { ALLOWED_EXTERNAL_REQUESTS } from "#app/constants/config.ts";
 import { EXTERNALREQUEST_CIVARA, EXTERNALREQUEST_DAZORUV } from "#app/constants/quelmont.ts";
-import { balances, nextAddress } from "#app/selectors/index.ts";
+import { nextAddress } from "#app/selectors/index.ts";
 import type { Command } from "#app/store/index.ts";
 import { monitorLockableAccounts } from "../accounts/accountLocks.ts";
 import { getNextAddressAttempt } from "../accounts/addresses.ts";
-import { getAccountsAttempt } from "../accounts/balances.ts";
+import { getFirstBalances } from "../accounts/balances.ts";
 import { runInBackground } from "../core/backgroundWork.ts";
 import {
   getDecodeMessageServiceAttempt,
@@ -80,16 +80,14 @@ export const startWalletServicesTrigger = (): Command => async (dispatch, getSta
 };
 
 /** Loads the data of the first screens, after a short delay for the daemon to finish the earlier steps. */
-export const getStartupWalletInfo = (): Command => async (dispatch, getState, session) => {
+export const getStartupWalletInfo = (): Command => async (dispatch, _getState, session) => {
   const start = (command: Command<unknown>) => runInBackground(dispatch(command));
   dispatch({ type: "GETSTARTUPWALLETINFO_ATTEMPT" });
   const allowed = wallet.getGlobalCfg().get<string[]>(ALLOWED_EXTERNAL_REQUESTS, []);
   await session.pause(STARTUP_DELAY);
   try {
     const counting = dispatch(getStakeInfoAttempt());
-    await dispatch(getAccountsAttempt(true));
-    // one failed balance leaves the list empty: the wallet would open without any accounts and with a total of 0
-    if (balances(getState()).length === 0) await dispatch(getAccountsAttempt(true));
+    await dispatch(getFirstBalances());
     await dispatch(getStartupTransactions());
     await counting;
     await dispatch(findOlderTickets());

@@ -9,6 +9,8 @@ import {
 import { BalanceDisplay } from "#app/components/shared/index.ts";
 import { TICKET_ICON } from "#app/constants/quelmont.ts";
 import { T } from "#app/i18n/T.tsx";
+import * as selectors from "#app/selectors/index.ts";
+import { useSelector } from "#app/store/react.ts";
 import { useTicketsPage } from "./hooks/useTicketsPage.ts";
 import { MyTickets } from "./MyTicketsTab/index.ts";
 import { PurchaseTab } from "./PurchaseTab/index.ts";
@@ -18,22 +20,24 @@ import { MyVSPTickets } from "./VSPTicketsStatusTab/index.ts";
 
 const PageHeader = () => <TitleHeader iconType={TICKET_ICON} title={<T id="tickets.title" m="Staking" />} />;
 
-const TabHeader = () => {
-  const { ticketPrice } = useTicketsPage();
-  return (
-    <DescriptionHeader
-      description={
-        <T
-          id="tickets.description"
-          m="Current Price: {ticketPrice}"
-          values={{ ticketPrice: <BalanceDisplay key="price" amount={ticketPrice} /> }}
-        />
-      }
-    />
-  );
+const CurrentPrice = () => {
+  const ticketPrice = useSelector(selectors.ticketPrice);
+  return ticketPrice === undefined ? "…" : <BalanceDisplay amount={ticketPrice} />;
 };
 
-const StakingTabWarningHeader = ({ ticketPrice }: { ticketPrice: number }) => (
+const TabHeader = () => (
+  <DescriptionHeader
+    description={
+      <T
+        id="tickets.description"
+        m="Current Price: {ticketPrice}"
+        values={{ ticketPrice: <CurrentPrice key="price" /> }}
+      />
+    }
+  />
+);
+
+const StakingTabWarningHeader = () => (
   <StandaloneHeader
     iconType={TICKET_ICON}
     title={<T id="tickets.warning.title" m="Staking" />}
@@ -41,7 +45,7 @@ const StakingTabWarningHeader = ({ ticketPrice }: { ticketPrice: number }) => (
       <T
         id="tickets.warning.description"
         m="Current Price: {ticketPrice}"
-        values={{ ticketPrice: <BalanceDisplay key="price" amount={ticketPrice} /> }}
+        values={{ ticketPrice: <CurrentPrice key="price" /> }}
       />
     }
   />
@@ -76,10 +80,10 @@ const tabs: PageTab[] = [
 
 /** Staking: ticket purchases and their status, once the risks were accepted in this wallet. */
 export const TicketsPage = () => {
-  const { ticketPrice, showStakingWarning, onAcceptStakingWarning } = useTicketsPage();
+  const { showStakingWarning, onAcceptStakingWarning } = useTicketsPage();
   if (showStakingWarning) {
     return (
-      <StandalonePage header={<StakingTabWarningHeader ticketPrice={ticketPrice} />}>
+      <StandalonePage header={<StakingTabWarningHeader />}>
         <StakingTabWarning onAcceptCreationWarning={onAcceptStakingWarning} />
       </StandalonePage>
     );

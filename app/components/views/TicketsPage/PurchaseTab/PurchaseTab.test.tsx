@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { cleanup, screen, within } from "@testing-library/react";
+import { act, cleanup, screen, within } from "@testing-library/react";
 import { afterEach, expect, it, vi } from "vitest";
 import type { WalletBridge } from "#app/bridge.ts";
 import { AUTOBUYER_SETTINGS, REMEMBERED_VSP_HOST } from "#app/constants/config.ts";
@@ -89,6 +89,17 @@ it("limits the number of tickets to the account's balance, with buttons, keys an
   expect(shown()).toEqual(["", true, false]);
   await press("less");
   expect(shown()).toEqual(["1", false, false]);
+});
+
+it("buys nothing until the ticket price is known", () => {
+  const { store } = draw({
+    grpc: { getTicketPriceResponse: undefined },
+    vsp: { selectedVSP: { host: "good.org", pubkey: "key" } },
+  });
+  expect(purchase().disabled).toBe(true);
+  const getTicketPriceResponse = { ticketPrice: PRICE, height: 1 };
+  act(() => void store.dispatch({ type: "GETTICKETPRICE_SUCCESS", getTicketPriceResponse }));
+  expect(purchase().disabled).toBe(false);
 });
 
 it("buys with a remembered VSP once its key is loaded, and from another account after the chosen one was renamed", async () => {

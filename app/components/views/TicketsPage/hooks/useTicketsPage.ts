@@ -5,8 +5,6 @@ import { useDispatch, useSelector } from "#app/store/react.ts";
 export const useTicketsPage = () => {
   const dispatch = useDispatch();
   return {
-    /** In atoms. */
-    ticketPrice: useSelector(selectors.ticketPrice),
     showStakingWarning: useSelector(selectors.showStakingWarning),
     onAcceptStakingWarning: () => dispatch(acceptStakingWarning()),
   };

@@ -30,10 +30,11 @@ export const PurchaseTicketsForm = (purchase: Purchase) => {
   const [vspFee, setVspFee] = useState(
     () => purchase.reportedFee ?? availableVSPs.find(({ host }) => host === vsp?.host)?.vspData.feepercentage,
   );
-  const total = Number(numTicketsToBuy) * ticketPrice;
+  const total = Number(numTicketsToBuy) * (ticketPrice ?? 0);
   const spendable = account?.spendable ?? 0;
   const isAffordable = total <= spendable;
-  const isValid = Boolean(account && vsp?.host && vsp.pubkey && Number(numTicketsToBuy) > 0 && isAffordable);
+  const isComplete = Boolean(account && vsp?.host && vsp.pubkey && Number(numTicketsToBuy) > 0);
+  const isValid = isComplete && ticketPrice !== undefined && isAffordable;
 
   const change = (edit: Parameters<typeof countAfter>[1]) =>
     purchase.setNumTicketsToBuy(countAfter(numTicketsToBuy, edit));
