@@ -25,8 +25,6 @@ export default defineConfig({
         test: {
           name: "e2e",
           include: ["test/e2e/**/*.test.ts"],
-          // on Electron there is no other desktop shell to test
-          exclude: process.env.ELECTRON_OVERRIDE_DIST_PATH ? ["test/e2e/desktopShell*.test.ts"] : [],
           globalSetup: "test/harness/build.ts",
           testTimeout: 480_000,
         },

@@ -157,7 +157,6 @@ const waysBack = {
 /** One step back towards the overview. `isDead` means that the wallet must be closed first. */
 const goHome = async (quelmont: Application, page: Frame, isDead: boolean): Promise<string | undefined> => {
   const { desktop } = quelmont;
-  await desktop.closeMenu();
   const box = await desktop.box();
   if (box) {
     await desktop.answerBox({ button: box.buttons.includes("Cancel") ? "Cancel" : box.buttons[0]! });

@@ -1,20 +1,16 @@
 /**
- * Starts and controls the real application for a test, with a home directory of its own:
- *
+ * Starts and controls the real application for a test, with a home directory and a display of its own:
  *
  *     const quelmont = await startApplication({ args: ["--testnet"] });
  *     const wallet = await quelmont.walletPage();        // Playwright's Frame: getByRole, locator, evaluate…
  *     await wallet.getByRole("button", { name: "Create" }).click();
  *     await quelmont.answerConfirmation("Accept");
- *     await quelmont.chooseMenu("View", "Reload UI");    // also: answerBox("Yes"), chooseFile("/path"),
- *     exchangeWindow()
+ *     await quelmont.chooseMenu("View", "Reload UI");    // also: answerBox("Yes"), chooseFile("/path")
  *     await quelmont.stop();       // fails if a process or a temporary file is left, or a programming error was logged
  *
- * A test that ends without `stop`, also one that fails, is stopped and checked all the same. Run one file: npx vitest
- * run --project e2e test/e2e/NAME.test.ts     QUELMONT_SHOW=1 shows the windows.
+ * A test that ends without `stop`, also one that fails, is stopped and checked all the same.
  *
- * The application runs on Chromium, or on Electron if ELECTRON_OVERRIDE_DIST_PATH names the folder of its binary.
- * Electron needs a display, such as Xvfb's.
+ *     npx vitest run --project e2e test/e2e/NAME.test.ts      # runs one file; QUELMONT_SHOW=1 shows the windows
  */
 import { type ChildProcess, spawn } from "node:child_process";
 import { randomUUID } from "node:crypto";
@@ -23,10 +19,10 @@ import { chmod, mkdir, mkdtemp, readdir, readFile, rm, writeFile } from "node:fs
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { isDeepStrictEqual } from "node:util";
-import { type Browser, chromium, type Frame, type Page } from "playwright-core";
+import { type Browser, chromium, type Frame } from "playwright-core";
 import { onTestFinished } from "vitest";
 import { PROGRAMMING_ERROR } from "#app/helpers/errors.ts";
-import { chromiumDesktop, electronDesktop, electronFolder, prepareElectron } from "./desktop.ts";
+import { controlDesktop, prepareElectron } from "./desktop.ts";
 import { freePort } from "./ports.ts";
 import { clickOverPage, TIMEOUT_MS, until } from "./waiting.ts";
 
@@ -38,9 +34,9 @@ export type Settings = {
   home?: string;
   /** Starts it with `npm start`, like a user. */
   usesNpm?: boolean;
-  /** Another folder with a built application, for tests of the shell itself. */
+  /** Another folder with a built application. */
   folder?: string;
-  /** The number of pages that the window loads at the start; by default the wallet page and the confirmation view. */
+  /** The number of pages that the application loads at its start; by default the wallet page and the confirmation view. */
   pages?: number;
 };
 
@@ -110,22 +106,23 @@ export const launchApplication = async ({ args = [], env = {}, home: given, fold
   // a short name: Chromium creates a socket in this folder, whose path is limited to 107 characters
   const temporary = await mkdtemp(join(home, "t"));
   const trezorBridge = `http://127.0.0.1:${await freePort()}`;
-  const { XDG_CONFIG_HOME: _, ...inherited } = process.env;
+  const { XDG_CONFIG_HOME: _, DISPLAY, WAYLAND_DISPLAY, ...inherited } = process.env;
+  // several windows on one display without a window manager would take the focus from each other
+  const display = process.env.QUELMONT_SHOW === "1" ? { DISPLAY, WAYLAND_DISPLAY } : {};
   const [program, first] = usesNpm ? ["npm", ["start", "--"]] : [process.execPath, [join(root, "scripts/start.mjs")]];
   const child = spawn(program, [...first, ...args], {
     cwd: root,
     stdio: ["ignore", "pipe", "pipe"],
     env: {
       ...inherited,
+      ...display,
       HOME: home,
       TMPDIR: temporary,
       PATH: `${join(home, "bin")}:${process.env.PATH}`,
       QUELMONT_HOME: home,
       QUELMONT_RUN: run,
       QUELMONT_BUILT: "1",
-      QUELMONT_INSPECT: "1",
       QUELMONT_TREZOR_BRIDGE_URL: trezorBridge,
-      ...(process.env.QUELMONT_SHOW === "1" ? {} : { QUELMONT_HEADLESS: "1" }),
       ...(folder && { QUELMONT_FOLDER: folder }),
       ...(await prepareElectron(home, run)),
       ...env,
@@ -151,7 +148,7 @@ export const launchApplication = async ({ args = [], env = {}, home: given, fold
     }
     for (const { pid } of left) process.kill(pid, "SIGKILL");
     // an Electron that was killed leaves the folder of its lock
-    const files = (await readdir(temporary)).filter((name) => !electronFolder || !name.startsWith("scoped_dir"));
+    const files = (await readdir(temporary)).filter((name) => !name.startsWith("scoped_dir"));
     if (left.length > 0)
       throw new Error(`Left running:\n${left.map(({ command }) => command).join("\n")}\n\n${output}`);
     if (files.length > 0) throw new Error(`Left in the temporary directory: ${files.join(", ")}`);
@@ -203,16 +200,13 @@ const listTargets = async (endpoint: string): Promise<{ type: string; url: strin
   (await fetch(`http://${new URL(endpoint).host}/json/list`)).json();
 
 /**
- * Waits until Chromium has loaded all pages, before Playwright connects: it misses a page that appears while it
- * connects or while the test blocks its process, and then waits for it for ever.
+ * Waits until Electron has loaded all pages, before Playwright connects: it misses a page that appears while it connects
+ * or while the test blocks its process, and then waits for it for ever.
  */
 const pagesArrived = (endpoint: string, count: number): Promise<true> =>
-  until(`${count} pages in Chromium`, async () => {
-    const targets = (await listTargets(endpoint)).filter(({ url }) => url);
-    const countOf = (kind: string) => targets.filter(({ type }) => type === kind).length;
-    // on Electron there is no document around the wallet page
-    const loaded = electronFolder ? countOf("page") : countOf("iframe");
-    return (countOf("page") > 0 && loaded >= count) || undefined;
+  until(`${count} pages in Electron`, async () => {
+    const pages = (await listTargets(endpoint)).filter(({ type, url }) => type === "page" && url);
+    return pages.length >= count || undefined;
   });
 
 export type Application = Awaited<ReturnType<typeof startApplication>>;
@@ -221,7 +215,7 @@ export type Application = Awaited<ReturnType<typeof startApplication>>;
 export const startApplication = async (settings: Settings = {}) => {
   const launched = await launchApplication(settings);
   const { home, output } = launched;
-  const endpoint = await until("Chromium", () => {
+  const endpoint = await until("Electron", () => {
     if (launched.process.exitCode !== null) throw new Error(`The application ended at its start.\n${output()}`);
     return /DevTools listening on (ws:\S+)/.exec(output())?.[1];
   });
@@ -234,9 +228,8 @@ export const startApplication = async (settings: Settings = {}) => {
     context.on("dialog", () => {});
     context.setDefaultTimeout(TIMEOUT_MS);
   }
-  const pages = (): Page[] => browser.contexts().flatMap((context) => context.pages());
-
-  const frames = (): Frame[] => pages().flatMap((page) => page.frames());
+  const frames = (): Frame[] =>
+    browser.contexts().flatMap((context) => context.pages().flatMap((page) => page.frames()));
 
   // adds the page's text and the logs to the error, since a rare failure can't be reproduced easily
   onTestFinished(async ({ task }) => {
@@ -247,12 +240,12 @@ export const startApplication = async (settings: Settings = {}) => {
     failure.message += ["\n\nShown:", ...shown, "Logged:", lastLines(log), "Printed:", lastLines(output())].join("\n");
   });
 
-  /** Lists the frames in Playwright and the targets in Chromium, to show where a page was lost. */
+  /** Lists the frames in Playwright and the targets in Electron, to show where a page was lost. */
   const describePages = async (): Promise<string> => {
     const session = await browser.newBrowserCDPSession();
     const { targetInfos } = await session.send("Target.getTargets");
     const targets = targetInfos.map(({ type, url }) => `${type} ${url}`);
-    return `Seen: ${frames().map((one) => one.url())}\nIn Chromium: ${targets}\n${output()}`;
+    return `Seen: ${frames().map((one) => one.url())}\nIn Electron: ${targets}\n${output()}`;
   };
 
   /** Waits until a page has loaded: before that its scripts, and the bridge, may be missing. */
@@ -265,10 +258,7 @@ export const startApplication = async (settings: Settings = {}) => {
     await found.waitForLoadState();
     return found;
   };
-  /** The document around the wallet page on Chromium, which shows menus, boxes and file dialogs. */
-  const shellFrame = (): Promise<Page> =>
-    until("the window", () => pages().find((page) => /shell\.localhost/.test(page.url())));
-  const desktop = electronFolder ? electronDesktop(home, launched.run) : chromiumDesktop(shellFrame);
+  const desktop = controlDesktop(home, launched.run);
 
   const confirmationView = () => frame("the confirmation view", /\/dist\/confirmation-dialog\.html/);
 
@@ -290,7 +280,6 @@ export const startApplication = async (settings: Settings = {}) => {
     ...launched,
     browser,
     desktop,
-    shellFrame,
     /** Any page of the application, by its URL. */
     page: (address: RegExp) => frame(`the page ${address}`, address),
     walletPage: () => frame("the wallet page", /\/dist\/app\.html/),
@@ -300,10 +289,10 @@ export const startApplication = async (settings: Settings = {}) => {
       clickOverPage((await question()).getByRole("button", { name })),
     exchangeWindow: async () => {
       const isExchange = ({ url }: { url: string }) => /127\.0\.0\.1:5760/.test(url);
-      // On Electron this window exists from the start, but without a document, so that Playwright misses it at first.
+      // this window exists from the start, but without a document, so Playwright has to connect again to see it
       await until("the exchange window", async () => (await listTargets(endpoint)).find(isExchange));
-      const late = electronFolder ? await chromium.connectOverCDP(endpoint) : browser;
-      if (late !== browser) onTestFinished(() => late.close());
+      const late = await chromium.connectOverCDP(endpoint);
+      onTestFinished(() => late.close());
       const seen = () => late.contexts().flatMap((context) => context.pages());
       return until("the exchange's page", () => seen().find((page) => isExchange({ url: page.url() })));
     },
@@ -327,7 +316,7 @@ export const startApplication = async (settings: Settings = {}) => {
       (await readFile(join(home, "opened-links"), "utf8").catch(() => "")).split("\n").filter(Boolean),
     /** Ends the main process at once, like a power failure. */
     kill: async () => {
-      process.kill((await desktop.process()) ?? Number(launched.process.pid), "SIGKILL");
+      process.kill(await desktop.process(), "SIGKILL");
       await launched.exited;
     },
     /** Closes the window with its close button, which the application may refuse. */

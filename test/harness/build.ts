@@ -1,9 +1,11 @@
-/** Builds the application once for all tests. */
+/** Builds the application, and finds Electron, once for all tests. */
 import { existsSync } from "node:fs";
 import { join } from "node:path";
 import { buildAll } from "../../scripts/build.mjs";
+import { ensureElectron } from "../../scripts/electron.mjs";
 
 export const setup = async (): Promise<void> => {
+  await ensureElectron({ isLocal: true });
   try {
     await buildAll();
   } catch (error) {

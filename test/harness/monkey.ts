@@ -138,8 +138,6 @@ export const createMonkey = (quelmont: Application, roll: Roll) => {
 
   /** The window's own boxes and the confirmation view are above the page, so they are answered first. */
   const answer = async (): Promise<boolean> => {
-    // random keys may have opened the menu, and the next one could quit the application
-    await desktop.closeMenu();
     const box = await desktop.box();
     if (box) {
       const isFileDialog = box.buttons[0] === "Cancel";
