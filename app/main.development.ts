@@ -7,6 +7,7 @@ import { join } from "node:path";
 import {
   app,
   type BrowserWindow,
+  clipboard,
   dialog,
   ipcMain,
   Menu,
@@ -116,6 +117,7 @@ const runWallet = async ({ isDebug, cliOptions, daemonIsAdvanced }: Options) => 
     createPageServices({
       app,
       dialog,
+      clipboard,
       session: () => session.defaultSession,
       cliOptions,
       daemonIsAdvanced,

@@ -169,6 +169,9 @@ export type Requests = {
   "is-protected-path": (path: string) => boolean;
   "confirm-file-overwrite": (filename: string) => boolean;
   "change-menu-locale": (locale: string) => true;
+  "read-clipboard": () => string;
+  /** Replaces everything that was on the clipboard. */
+  "write-clipboard": (text: string) => true;
 };
 
 export type Invocations = {

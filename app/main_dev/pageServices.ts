@@ -1,7 +1,7 @@
 /**
  * The handlers for the wallet page's channels. The work is done in the imported modules; this one only connects them.
  */
-import type { App, BrowserWindow, Dialog, Session } from "electron";
+import type { App, BrowserWindow, Clipboard, Dialog, Session } from "electron";
 import type { CliOptions, ConfirmationContents, SelectedWallet } from "#app/constants/channels.ts";
 import { localeOf } from "#app/i18n/locales/index.ts";
 import { currentLocalePlusCustomMsgs, getCustomTranslationMessages, withAllMessages } from "./customTranslation.ts";
@@ -32,6 +32,7 @@ import { getGrpcVersions, setGrpcVersions } from "./templates.ts";
 export type Surroundings = {
   app: Pick<App, "getLocale">;
   dialog: Dialog;
+  clipboard: Pick<Clipboard, "clear" | "readText" | "writeText">;
   session: () => Session;
   cliOptions: CliOptions;
   daemonIsAdvanced: boolean;
@@ -65,7 +66,7 @@ const confirmFileOverwrite = async ({ app, dialog, getMainWindow }: Surroundings
 };
 
 export const createPageServices = (surroundings: Surroundings): PageHandlers => {
-  const { dialog, session, cliOptions, daemonIsAdvanced, getMainWindow } = surroundings;
+  const { dialog, clipboard, session, cliOptions, daemonIsAdvanced, getMainWindow } = surroundings;
   const getWalletWindow = () => asWalletWindow(getMainWindow(), dialog);
   let previousWallet: SelectedWallet | null | undefined;
 
@@ -129,6 +130,12 @@ export const createPageServices = (surroundings: Surroundings): PageHandlers => 
       "confirm-file-overwrite": (filename) => confirmFileOverwrite(surroundings, filename),
       "change-menu-locale": (key) => {
         surroundings.showMenusIn(withAllMessages(localeOf(key)));
+        return true;
+      },
+      "read-clipboard": () => clipboard.readText(),
+      "write-clipboard": (text) => {
+        clipboard.clear();
+        clipboard.writeText(text);
         return true;
       },
     },

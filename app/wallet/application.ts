@@ -7,16 +7,13 @@ import { type CallLog, logOptionNoArgs, logOptionNoResponseData } from "./callLo
 import type { MainProcess } from "./mainProcess.ts";
 import type { ApplicationCalls } from "./surface/application.ts";
 
-/** The functions of the desktop shell besides the channels. */
-export type Desktop = {
-  clipboard: { clear: () => void; writeText: (text: string) => void; readText: () => string };
-  openExternal: (url: string) => unknown;
-};
+/** Electron's functions besides the channels. */
+export type Desktop = { openExternal: (url: string) => unknown };
 
 export const applicationCalls = (
   { request, invoke, notify, listen }: MainProcess,
   callLog: CallLog,
-  { clipboard, openExternal }: Desktop,
+  { openExternal }: Desktop,
 ): ApplicationCalls => {
   const openExternalURL = (url: string) => {
     if (!/^https?:\/\//.test(url)) throw new Error(`Unsupported external URL ${url}`);
@@ -51,10 +48,9 @@ export const applicationCalls = (
     getCLIOptions: () => request("get-cli-options"),
     setupProxy: () => notify("setup-proxy"),
     copyToClipboard: (text) => {
-      clipboard.clear();
-      clipboard.writeText(text);
+      request("write-clipboard", text);
     },
-    readFromClipboard: () => clipboard.readText(),
+    readFromClipboard: () => request("read-clipboard"),
     openExternalURL,
     showSaveDialog: (options) => invoke("show-save-dialog", options),
     showOpenDialog: (options) => invoke("show-open-dialog", options),

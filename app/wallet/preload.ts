@@ -1,10 +1,10 @@
 /**
  * Runs in the wallet window before the page, isolated from it, and exposes the bridge's objects to the page. The only
- * module of the bridge that imports the desktop shell.
+ * module of the bridge that imports Electron.
  */
 
 import { join } from "node:path";
-import { clipboard, contextBridge, ipcRenderer, shell } from "electron";
+import { contextBridge, ipcRenderer, shell } from "electron";
 import { translationsIn } from "#app/config/translations.ts";
 import { errorReport } from "#app/helpers/errors.ts";
 import { onConsoleError, onUncaughtError } from "#app/helpers/uncaughtErrors.ts";
@@ -28,7 +28,7 @@ process.on("uncaughtException", (error) => logUncaught("Uncaught error", error))
 process.on("unhandledRejection", (error) => logUncaught("Unhandled rejection", error));
 if ("addEventListener" in globalThis) onUncaughtError(logUncaught);
 
-const api = createBridge(main, { clipboard, openExternal: (url) => shell.openExternal(url) });
+const api = createBridge(main, { openExternal: (url) => shell.openExternal(url) });
 
 try {
   for (const [name, object] of Object.entries(api)) contextBridge.exposeInMainWorld(name, object);

@@ -51,17 +51,7 @@ export const startBridge = (answers: Answers = {}) => {
     removeListener: (channel, listener) => listeners.get(channel)?.delete(listener),
   };
   const opened: string[] = [];
-  let clipboard = "";
   const bridge = createBridge(connectMainProcess(port), {
-    clipboard: {
-      clear: () => {
-        clipboard = "";
-      },
-      writeText: (text) => {
-        clipboard += text;
-      },
-      readText: () => clipboard,
-    },
     openExternal: (url) => opened.push(url),
   });
   return {

@@ -249,3 +249,15 @@ it("reaches an external service only once its kind is allowed", async () => {
   expect(info).toMatchObject({ status: 200, data: { feepercentage: expect.any(Number) } });
   await quelmont.stop();
 });
+
+it("copies a text to the system's clipboard and reads it from there", async () => {
+  const { quelmont, page } = await start();
+  const copyAndRead = () =>
+    page.evaluate(() => {
+      wallet.copyToClipboard("Tsbg8igLhyRRL98bgqM2XzZzzLjaKBhZMQA");
+      return wallet.readFromClipboard();
+    });
+  // other applications share the clipboard
+  await expect.poll(copyAndRead).toBe("Tsbg8igLhyRRL98bgqM2XzZzzLjaKBhZMQA");
+  await quelmont.stop();
+});
