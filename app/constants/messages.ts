@@ -17,6 +17,6 @@ export const POSITION_ERROR = "not valid at position";
 export const MISMATCH_ERROR = "checksum mismatch";
 
 // What is known of a change whose answer was lost.
-export const CHANGE_NOT_MADE = "The connection was lost, and nothing was changed. Please try again.";
+export const CHANGE_NOT_MADE = "The connection was lost before this was done. Please try again.";
 export const OUTCOME_OPEN =
   "The connection was lost, so it is not known whether this was done. Please check before you try again.";

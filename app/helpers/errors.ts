@@ -13,7 +13,13 @@
  * The daemons give their reasons only as text. To recognise another reason, add a row to `phrases`.
  */
 import type { ReactElement, ReactNode } from "react";
-import { DIFF_CONNECTION_ERROR, MISMATCH_ERROR, OUTCOME_OPEN, POSITION_ERROR } from "#app/constants/messages.ts";
+import {
+  CHANGE_NOT_MADE,
+  DIFF_CONNECTION_ERROR,
+  MISMATCH_ERROR,
+  OUTCOME_OPEN,
+  POSITION_ERROR,
+} from "#app/constants/messages.ts";
 
 const phrases = {
   // phrases of any daemon
@@ -25,7 +31,8 @@ const phrases = {
   /** the call may have been carried out: it was sent, and the connection ended before the answer */
   ANSWER_LOST:
     /\b14 UNAVAILABLE(?!: No connection)|\b4 DEADLINE_EXCEEDED\b|RST_STREAM|Call cancelled|\b[Ff](ailed to fetch|etch failed)/,
-  /** `runChange` could not find out whether a change was made */
+  /** `runChange` found out that a change whose answer was lost was not made, or could not find out */
+  CHANGE_NOT_MADE: new RegExp(CHANGE_NOT_MADE),
   OUTCOME_OPEN: new RegExp(OUTCOME_OPEN),
   NOT_FOUND: /item does not exist|NOT_FOUND/,
 

@@ -1,5 +1,7 @@
 /** The texts of the notices for each command's outcome, in English; a locale can translate them by id. */
 
+import { CHANGE_NOT_MADE, OUTCOME_OPEN } from "#app/constants/messages.ts";
+
 /** An id and its English text, for `useIntl().formatMessage`. */
 export type MessageDescriptor = { readonly id: string; readonly defaultMessage: string };
 
@@ -380,6 +382,8 @@ export const otherMessages = {
   defaultSuccessMessage: { id: "snackbar.defaults.success", defaultMessage: "Success!" },
   defaultErrorMessage: { id: "snackbar.defaults.error", defaultMessage: "{originalError}" },
   WRONG_PASSPHRASE_MSG: { id: "errors.wrongPassphrase", defaultMessage: "Wrong private passphrase entered." },
+  CHANGE_NOT_MADE: { id: "errors.changeNotMade", defaultMessage: CHANGE_NOT_MADE },
+  OUTCOME_OPEN: { id: "errors.outcomeOpen", defaultMessage: OUTCOME_OPEN },
   ERROR_IS_OBJECT: { id: "snackbar.errorObject", defaultMessage: "The following error happened: {error}" },
   DAEMONCONNECTING_TIMEOUT: {
     id: "daemonSyncingTimeout.errors",

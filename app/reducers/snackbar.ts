@@ -117,7 +117,14 @@ const detailed: { [Type in keyof SuccessDetails]: (action: SuccessDetails[Type])
   LNWALLET_EXPORTBACKUP_SUCCESS: ({ destPath }) => success(messages.LNWALLET_EXPORTBACKUP_SUCCESS, { destPath }),
 };
 
-/** A wrong passphrase has the same text for every command; an error record without a text shows its fields. */
+/** Reasons that have the same text for every command. */
+const commonFailures = [
+  ["WRONG_PASSPHRASE", messages.WRONG_PASSPHRASE_MSG],
+  ["CHANGE_NOT_MADE", messages.CHANGE_NOT_MADE],
+  ["OUTCOME_OPEN", messages.OUTCOME_OPEN],
+] as const;
+
+/** An error record without a text shows its fields. */
 const failure = (message: MessageDescriptor, { error, host }: Failure & { host?: string }): Notice => {
   if (isErrorRecord(error)) {
     const parts = Object.entries(error).map(([field, value]) => `${field}: ${value}`);
@@ -125,7 +132,7 @@ const failure = (message: MessageDescriptor, { error, host }: Failure & { host?:
   }
   return {
     type: "Error",
-    message: hasReason(error, "WRONG_PASSPHRASE") ? messages.WRONG_PASSPHRASE_MSG : message,
+    message: commonFailures.find(([reason]) => hasReason(error, reason))?.[1] ?? message,
     values: { originalError: errorText(error), ...(host !== undefined && { host }) },
   };
 };

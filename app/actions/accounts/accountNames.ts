@@ -4,6 +4,7 @@ import { balances, requireWalletService } from "#app/selectors/index.ts";
 import { type Command, runRequest } from "#app/store/index.ts";
 import { logFailure, runInBackground } from "../core/backgroundWork.ts";
 import { enqueue } from "../core/enqueue.ts";
+import { runChange } from "../core/runChange.ts";
 import { saveAutoBuyerSettings } from "../tickets/ticketSettings.ts";
 import { setAccountPassphraseAttempt } from "./accountPassphrases.ts";
 import { updateAccount } from "./balances.ts";
@@ -35,9 +36,17 @@ export const renameAccountAttempt =
 /** Creates an account with the wallet's passphrase. Shows no notice: the caller reports a failure. */
 export const createAccount =
   (passphrase: string, accountName: string): Command<number> =>
-  async (dispatch, getState) => {
+  async (dispatch, getState, session) => {
     const service = requireWalletService(getState());
-    const { accountNumber } = await wallet.getNextAccount(service, passphrase, accountName);
+    const known = new Set(balances(getState()).map(({ accountNumber }) => accountNumber));
+    const { accountNumber } = await runChange(
+      session,
+      () => wallet.getNextAccount(service, passphrase, accountName),
+      async () => {
+        const { accountsList } = await wallet.getAccounts(service);
+        return accountsList.find((account) => account.accountName === accountName && !known.has(account.accountNumber));
+      },
+    );
     // the daemon's notification of the new account may not have arrived yet
     dispatch(updateAccount({ accountNumber, accountName }));
     await dispatch(setAccountPassphraseAttempt(service, accountNumber, undefined, passphrase, passphrase));

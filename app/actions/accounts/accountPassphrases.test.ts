@@ -39,7 +39,8 @@ it("changes the passphrases of the wallet and all accounts, or none", async () =
 
     expect(dispatch(checkAllAccountsEncrypted())).toBe(false);
     await dispatch(setAccountsPass(PASSPHRASE));
-    for (const name of ["one", "two"]) {
+    for (const [name, lost] of Object.entries({ one: "NextAccount", two: "SetAccountPassphrase" })) {
+      await home.control.loseNextAnswer({ program: "vavidurid", call: lost });
       await expect(dispatch(getNextAccountAttempt(PASSPHRASE, name))).resolves.toMatchObject({
         getNextAccountResponse: { accountNumber: expect.any(Number) },
       });
@@ -57,6 +58,20 @@ it("changes the passphrases of the wallet and all accounts, or none", async () =
     await dispatch(changePassphraseAttempt(PASSPHRASE, "new", true));
     expect(await passphrases()).toEqual(Array(4).fill("new"));
     expect(notices().at(-1)).toBe("settings.changePassphrase");
+
+    // the daemon makes the changes, but its answers are lost
+    let [from, to] = ["new", PASSPHRASE];
+    for (const call of ["ChangePassphrase", "SetAccountPassphrase"]) {
+      await home.control.loseNextAnswer({ program: "vavidurid", call });
+      await dispatch(changePassphraseAttempt(from, to, true));
+      expect([call, ...(await passphrases())]).toEqual([call, ...Array(4).fill(to)]);
+      expect(notices().at(-1)).toBe("settings.changePassphrase");
+      [from, to] = [to, from];
+    }
+    await home.control.loseNextAnswer({ program: "vavidurid", call: "ChangePassphrase" });
+    await dispatch(changePassphraseAttempt("", "public", false));
+    expect(notices().at(-1)).toBe("settings.changePassphrase");
+    await wallet.changePassphrase(service, "public", "", false);
 
     // no earlier change was interrupted, so the old passphrase is simply wrong
     await dispatch(changePassphraseAttempt("mistyped", "new", true));

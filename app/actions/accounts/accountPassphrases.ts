@@ -5,16 +5,70 @@
  * told which accounts have another passphrase.
  */
 import { wallet } from "#app/bridge.ts";
+import { CHANGE_NOT_MADE } from "#app/constants/messages.ts";
 import { IMPORTED_ACCOUNT_NUMBER } from "#app/constants/quelmont.ts";
 import type { AccountBalance, ClientKey } from "#app/constants/records.ts";
 import { hasReason } from "#app/helpers/errors.ts";
 import { balances, requireWalletService } from "#app/selectors/index.ts";
-import { type Command, runRequest, type Step, WalletClosed } from "#app/store/index.ts";
+import { type Command, runRequest, type Session, type Step, WalletClosed } from "#app/store/index.ts";
 import { holdingWalletOpen } from "../core/enqueue.ts";
+import { runChange } from "../core/runChange.ts";
 import { setWalletPasswordDex } from "../exchange/exchangePassword.ts";
 import { updateAccount } from "./balances.ts";
 
 const isOwn = ({ accountNumber }: AccountBalance): boolean => accountNumber !== IMPORTED_ACCOUNT_NUMBER;
+
+/** Whether the daemon accepts the passphrase of a call. */
+const isAccepted = async (call: Promise<unknown>): Promise<boolean> => {
+  try {
+    await call;
+    return true;
+  } catch (error) {
+    if (!hasReason(error, "WRONG_PASSPHRASE")) throw error;
+    return false;
+  }
+};
+
+/** Changing a passphrase to itself shows that it is set. */
+const isWalletPassphrase = (service: ClientKey, passphrase: string, isPrivate: boolean): Promise<boolean> =>
+  isAccepted(wallet.changePassphrase(service, passphrase, passphrase, isPrivate));
+
+const isAccountPassphrase = (service: ClientKey, accountNumber: number, passphrase: string): Promise<boolean> =>
+  isAccepted(wallet.setAccountPassphrase(service, accountNumber, passphrase, passphrase));
+
+const changeWalletPassphrase = (
+  session: Session,
+  service: ClientKey,
+  from: string,
+  to: string,
+  isPrivate: boolean,
+): Promise<object> =>
+  runChange(
+    session,
+    () => wallet.changePassphrase(service, from, to, isPrivate),
+    async () => ((await isWalletPassphrase(service, to, isPrivate)) ? {} : undefined),
+  );
+
+/** Either the account's old passphrase or the wallet's authorises the change. */
+const changeAccountPassphrase = (
+  session: Session,
+  service: ClientKey,
+  accountNumber: number,
+  from: string | undefined,
+  to: string,
+  walletPassphrase?: string,
+): Promise<object> =>
+  runChange(
+    session,
+    () => wallet.setAccountPassphrase(service, accountNumber, from, to, walletPassphrase),
+    async () => {
+      const { accountsList } = await wallet.getAccounts(service);
+      const isEncrypted = accountsList.some(
+        (account) => account.accountNumber === accountNumber && account.accountEncrypted,
+      );
+      return isEncrypted && (await isAccountPassphrase(service, accountNumber, to)) ? {} : undefined;
+    },
+  );
 
 /** Changes an account's passphrase. Either the account's old passphrase or the wallet's authorises the change. */
 export const setAccountPassphraseAttempt =
@@ -25,9 +79,16 @@ export const setAccountPassphraseAttempt =
     newPassphrase: string,
     walletPassphrase?: string,
   ): Command =>
-  async (dispatch) => {
+  async (dispatch, _getState, session) => {
     await runRequest(dispatch, "SETACCOUNTPASSPHRASE", async () => {
-      await wallet.setAccountPassphrase(service, accountNumber, accountPassphrase, newPassphrase, walletPassphrase);
+      await changeAccountPassphrase(
+        session,
+        service,
+        accountNumber,
+        accountPassphrase,
+        newPassphrase,
+        walletPassphrase,
+      );
       dispatch(updateAccount({ accountNumber, encrypted: true }));
       return {};
     });
@@ -72,13 +133,13 @@ export const changePassphraseAttempt =
 
 const changePassphrases =
   (oldPassphrase: string, newPassphrase: string, isPrivate: boolean, dexAppPassword?: string): Command =>
-  async (dispatch, getState) => {
+  async (dispatch, getState, session) => {
     dispatch({ type: "CHANGEPASSPHRASE_ATTEMPT" });
     try {
       const service = requireWalletService(getState());
       const refusal = await setUnlessSet(
-        () => wallet.changePassphrase(service, oldPassphrase, newPassphrase, isPrivate),
-        () => isPrivate && wallet.changePassphrase(service, newPassphrase, newPassphrase, isPrivate),
+        () => changeWalletPassphrase(session, service, oldPassphrase, newPassphrase, isPrivate),
+        async () => isPrivate && (await isWalletPassphrase(service, newPassphrase, isPrivate)),
       );
       if (isPrivate) await dispatch(changeAccounts(oldPassphrase, newPassphrase, refusal));
     } catch (error) {
@@ -97,17 +158,12 @@ const changePassphrases =
  * Sets a new passphrase. If the old one is refused because an earlier, interrupted change has already set the new one,
  * returns that error; throws any other.
  */
-const setUnlessSet = async (set: () => Promise<unknown>, accepts: () => unknown): Promise<unknown> => {
+const setUnlessSet = async (set: () => Promise<unknown>, isSet: () => Promise<boolean>): Promise<unknown> => {
   try {
     await set();
     return undefined;
   } catch (refusal) {
-    if (!hasReason(refusal, "WRONG_PASSPHRASE")) throw refusal;
-    try {
-      if (await accepts()) return refusal;
-    } catch (error) {
-      if (!hasReason(error, "WRONG_PASSPHRASE")) throw error;
-    }
+    if (hasReason(refusal, "WRONG_PASSPHRASE") && (await isSet())) return refusal;
     throw refusal;
   }
 };
@@ -119,20 +175,24 @@ const setUnlessSet = async (set: () => Promise<unknown>, accepts: () => unknown)
  */
 const changeAccounts =
   (oldPassphrase: string, newPassphrase: string, refusal?: unknown): Command =>
-  async (dispatch, getState) => {
+  async (dispatch, getState, session) => {
     const service = requireWalletService(getState());
     const accounts = balances(getState()).filter(isOwn);
     const change = ({ accountNumber, encrypted }: AccountBalance, from: string, to: string) =>
       encrypted
         ? setUnlessSet(
-            () => wallet.setAccountPassphrase(service, accountNumber, from, to),
-            () => wallet.setAccountPassphrase(service, accountNumber, to, to),
+            () => changeAccountPassphrase(session, service, accountNumber, from, to),
+            () => isAccountPassphrase(service, accountNumber, to),
           )
-        : wallet.setAccountPassphrase(service, accountNumber, undefined, to, newPassphrase).then(() => undefined);
+        : changeAccountPassphrase(session, service, accountNumber, undefined, to, newPassphrase).then(() => undefined);
 
     const outcomes = await Promise.allSettled(accounts.map((account) => change(account, oldPassphrase, newPassphrase)));
     const failure = outcomes.find((outcome) => outcome.status === "rejected");
-    const changed = accounts.filter((_, i) => outcomes[i]?.status === "fulfilled");
+    // undoing a change that may not have been made does no harm
+    const changed = accounts.filter((_, i) => {
+      const outcome = outcomes[i];
+      return outcome?.status === "fulfilled" || hasReason(outcome?.reason, "OUTCOME_OPEN");
+    });
     const markEncrypted = () => {
       for (const { accountNumber } of changed) dispatch(updateAccount({ accountNumber, encrypted: true }));
     };
@@ -148,7 +208,7 @@ const changeAccounts =
       Promise.allSettled(
         changed.map((account) => change({ ...account, encrypted: true }, newPassphrase, oldPassphrase)),
       ),
-      Promise.allSettled([wallet.changePassphrase(service, newPassphrase, oldPassphrase, true)]),
+      Promise.allSettled([changeWalletPassphrase(session, service, newPassphrase, oldPassphrase, true)]),
     ]);
     // an account without a passphrase of its own has the old one now
     markEncrypted();
@@ -157,5 +217,6 @@ const changeAccounts =
       dispatch({ type: "PASSPHRASES_DIFFER", error: left.map(({ accountName }) => accountName).join(", ") });
     }
     if (ofWallet.status === "rejected") dispatch({ type: "WALLETPASSPHRASE_DIFFERS", error: ofWallet.reason });
-    throw failure.reason;
+    const isUndone = left.length === 0 && ofWallet.status === "fulfilled";
+    throw isUndone && hasReason(failure.reason, "OUTCOME_OPEN") ? CHANGE_NOT_MADE : failure.reason;
   };

@@ -7,7 +7,7 @@ afterEach(() => void vi.useRealTimers());
 
 const DROPPED = "14 UNAVAILABLE: Connection dropped";
 const LOST = /it is not known whether this was done/;
-const NOT_MADE = /nothing was changed/;
+const NOT_MADE = /before this was done/;
 
 /** Each reading is a result, undefined for a change that was not made, or an error. The last one is repeated. */
 const run = async (answer: Promise<string>, readings: (string | undefined | Error)[], session = new Session()) => {
@@ -52,7 +52,7 @@ it.each([
     answer: () => DROPPED,
     readings: [new Error(DROPPED)],
     outcome: LOST,
-    reads: 30,
+    reads: 15,
   },
   {
     what: "an answer that never arrives",

@@ -17,7 +17,7 @@ import { type Session, WalletClosed } from "#app/store/index.ts";
 const SILENCE_MS = 60_000;
 const PAUSE_MS = 2000;
 /** The number of attempts to read the outcome, for a daemon that is starting again. */
-const TRIES = 30;
+const TRIES = 15;
 /** How often the outcome must be missing: a daemon that lost its caller may still be at work. */
 const DENIALS = 3;
 
