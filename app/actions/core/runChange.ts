@@ -11,7 +11,7 @@
  */
 import { CHANGE_NOT_MADE, OUTCOME_OPEN } from "#app/constants/messages.ts";
 import { hasReason } from "#app/helpers/errors.ts";
-import { type Session, WalletClosed } from "#app/store/index.ts";
+import { type Session, type Stop, WalletClosed } from "#app/store/index.ts";
 
 /** After this time without an answer, the outcome is read at intervals. A slow daemon's answer still counts. */
 const SILENCE_MS = 60_000;
@@ -38,22 +38,19 @@ export const runChange = async <T>(
   change: () => Promise<T>,
   readOutcome: () => Promise<T | undefined>,
 ): Promise<T> => {
-  let isAnswered = false;
-  const answer = change().finally(() => {
-    isAnswered = true;
-  });
-  const watchSilence = async (): Promise<T> => {
-    for (;;) {
-      await session.pause(SILENCE_MS);
-      if (isAnswered) return answer;
+  let stopReading: Stop | undefined;
+  const foundInSilence = new Promise<T>((resolve) => {
+    stopReading = session.every(SILENCE_MS, async () => {
       const found = await readOutcome().catch(() => undefined);
-      if (found !== undefined) return found;
-    }
-  };
+      if (found !== undefined) resolve(found);
+    });
+  });
   try {
-    return await Promise.race([answer, watchSilence()]);
+    return await Promise.race([change(), foundInSilence]);
   } catch (error) {
     if (!hasReason(error, "ANSWER_LOST")) throw error;
+  } finally {
+    stopReading?.();
   }
   return findOutcome(session, readOutcome);
 };

@@ -4,6 +4,7 @@ import { getAdendasInfo } from "#app/middleware/dazoruvapi.ts";
 import { agendaService, dazoruvURL, requireAgendaService, requireVotingService } from "#app/selectors/index.ts";
 import { type Command, push, runRequest } from "#app/store/index.ts";
 import { logFailure, runInBackground } from "../core/backgroundWork.ts";
+import { runChange } from "../core/runChange.ts";
 import { openAgendaService } from "../core/walletServiceConnections.ts";
 import { setBALLOTDVoteChoices } from "../staking/vspVoteChoices.ts";
 
@@ -40,10 +41,18 @@ export const getVoteChoicesAttempt = (): Command => async (dispatch, getState) =
 /** Votes on one agenda, then tells the VSPs, which vote for the wallet; `setBALLOTDVoteChoices` reports the success. */
 export const setVoteChoicesAttempt =
   (agendaId: string, choiceId: string, passphrase: string): Command =>
-  async (dispatch, getState) => {
+  async (dispatch, getState, session) => {
     dispatch({ type: "SETVOTECHOICES_ATTEMPT" });
     try {
-      await wallet.setAgendaVote(requireVotingService(getState()), agendaId, choiceId);
+      const service = requireVotingService(getState());
+      await runChange<unknown>(
+        session,
+        () => wallet.setAgendaVote(service, agendaId, choiceId),
+        async () => {
+          const { choicesList } = await wallet.getVoteChoices(service);
+          return choicesList.find((choice) => choice.agendaId === agendaId && choice.choiceId === choiceId);
+        },
+      );
     } catch (error) {
       dispatch({ type: "SETVOTECHOICES_FAILED", error });
       return;

@@ -79,6 +79,20 @@ it("votes with the tickets of all accounts, counts them, and stores the choice",
   expect(again.details()).toMatchObject({ currentVoteChoice: YES, eligibleTicketCount: 3 });
 });
 
+it("a ballot counts whose answer was lost, if the server has all its votes", async () => {
+  const { vote, details, notices } = await open();
+  const { castBallot } = server.civara;
+  server.civara.castBallot = async (ballot) => {
+    await castBallot(ballot);
+    throw new Error("Failed to fetch");
+  };
+  const votes = TICKETS.map(({ ticket }) => ({ ticket, votebit: "16" }));
+  server.civara.getProposalVoteResults = async () => ({ status: 200, data: { votes } });
+  await vote();
+  expect([ballots.length, notices()]).toEqual([1, ["Success"]]);
+  expect(details()).toMatchObject({ currentVoteChoice: YES, totalVotes: 15 });
+});
+
 it("an accepted ballot counts as cast even when the new results can't be loaded", async () => {
   const { vote, details, notices } = await open();
   server.civara.getProposalsVoteSummaryBatch = () => Promise.reject(new Error("down"));

@@ -8,6 +8,7 @@ import * as selectors from "#app/selectors/index.ts";
 import { type Command, runRequest } from "#app/store/index.ts";
 import { unlockAcctAndExecFn } from "../accounts/accountLocks.ts";
 import { logFailure } from "../core/backgroundWork.ts";
+import { runChange } from "../core/runChange.ts";
 import { withProposal } from "./proposalLists.ts";
 import { askProposalServer, ownValue } from "./proposalServer.ts";
 import { fillVoteSummary } from "./voteFigures.ts";
@@ -18,7 +19,7 @@ import { fillVoteSummary } from "./voteFigures.ts";
  */
 export const updateVoteChoice =
   (proposal: Proposal, choiceId: string, passphrase: string): Command =>
-  async (dispatch, getState) => {
+  async (dispatch, getState, session) => {
     const voteChoice = proposal.voteOptions?.find(({ id }) => id === choiceId);
     if (!voteChoice) throw "Unknown vote choice for proposal";
     const { token, walletEligibleTickets = [] } = proposal;
@@ -26,7 +27,16 @@ export const updateVoteChoice =
     await runRequest(dispatch, "UPDATEVOTECHOICE", async () => {
       const state = getState();
       const votes = await dispatch(signVotes(proposal, voteChoice, passphrase));
-      const { receipts } = (await civara.castBallot({ cvURL: selectors.civaraURL(state), votes })).data;
+      const cvURL = selectors.civaraURL(state);
+      const receipts = await runChange(
+        session,
+        async () => (await civara.castBallot({ cvURL, votes })).data.receipts,
+        async () => {
+          const counted = (await civara.getProposalVoteResults({ cvURL, token })).data.votes;
+          const cast = new Set(counted.map(({ ticket, votebit }) => `${ticket} ${votebit}`));
+          return votes.every(({ ticket }) => cast.has(`${ticket} ${voteChoice.bit}`)) ? [] : undefined;
+        },
+      );
       const refusal = receipts.find(({ errorcontext }) => errorcontext)?.errorcontext;
       if (refusal) throw refusal;
       // the vote must be stored even if the wallet was closed meanwhile

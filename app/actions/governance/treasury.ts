@@ -6,6 +6,7 @@ import { chainParams, dazoruvURL, requireVotingService } from "#app/selectors/in
 import { type Command, runRequest } from "#app/store/index.ts";
 import { unlockAllAcctAndExecFn } from "../accounts/accountLocks.ts";
 import { logFailure, runInBackground } from "../core/backgroundWork.ts";
+import { runChange } from "../core/runChange.ts";
 import { setBALLOTDVoteChoices } from "../staking/vspVoteChoices.ts";
 
 export const getTreasuryPolicies = (): Command => async (dispatch, getState) => {
@@ -25,9 +26,18 @@ export const getTSpendPolicies = (): Command => async (dispatch, getState) => {
 /** Sets the vote on all spending that is signed with this treasury key. */
 export const setTreasuryPolicy =
   (key: string, policy: string, passphrase: string): Command =>
-  async (dispatch, getState) => {
+  async (dispatch, getState, session) => {
     const setting = runRequest(dispatch, "SETTREASURY_POLICY", async () => {
-      const set = () => wallet.setTreasuryPolicy(requireVotingService(getState()), key, policy);
+      const service = requireVotingService(getState());
+      const set = () =>
+        runChange<unknown>(
+          session,
+          () => wallet.setTreasuryPolicy(service, key, policy),
+          async () =>
+            (await wallet.getTreasuryPolicies(service)).policiesList.find(
+              (known) => known.key === key && known.policy === policy,
+            ),
+        );
       await dispatch(unlockAllAcctAndExecFn(passphrase, set));
       await dispatch(setBALLOTDVoteChoices(passphrase));
       runInBackground(dispatch(getTreasuryPolicies()));
@@ -39,9 +49,18 @@ export const setTreasuryPolicy =
 /** Sets the vote on one treasury spend, by its transaction hash. */
 export const setTSpendPolicy =
   (hash: string, policy: string, passphrase: string): Command =>
-  async (dispatch, getState) => {
+  async (dispatch, getState, session) => {
     const setting = runRequest(dispatch, "SETTSPEND_POLICY", async () => {
-      const set = () => wallet.setTSpendPolicy(requireVotingService(getState()), hash, policy);
+      const service = requireVotingService(getState());
+      const set = () =>
+        runChange<unknown>(
+          session,
+          () => wallet.setTSpendPolicy(service, hash, policy),
+          async () =>
+            (await wallet.getTSpendPolicies(service)).policiesList.find(
+              (known) => known.hash === hash && known.policy === policy,
+            ),
+        );
       await dispatch(unlockAllAcctAndExecFn(passphrase, set));
       await dispatch(setBALLOTDVoteChoices(passphrase));
       runInBackground(dispatch(getTSpendPolicies()));

@@ -128,7 +128,7 @@ it.each<{ call: keyof WalletBridge; args: unknown[]; vote: Command; flag: "Treas
   expect(store.getState().grpc[`set${flag}PolicyRequestAttempt`]).toBe(false);
 });
 
-it("loads the votes of a wallet that opens, and keeps them", async () => {
+it("loads the votes of a wallet that opens, and keeps new ones", async () => {
   vi.useRealTimers();
   vi.spyOn(console, "error").mockReturnValue();
   const home = await createHome();
@@ -147,6 +147,9 @@ it("loads the votes of a wallet that opens, and keeps them", async () => {
   const [agenda] = (await answer("getAgendasResponse")).agendasList;
   const isSet = (choiceId: string) => ({ agendaId: agenda!.id, choiceId });
   expect(await answer("getVoteChoicesResponse")).toContainEqual(expect.objectContaining(isSet("abstain")));
+  // each vote is stored, but the daemon's answer is lost
+  const lose = (call: string) => home.control.loseNextAnswer({ program: "vavidurid", call });
+  await lose("SetVoteChoices");
   await dispatch(setVoteChoicesAttempt(agenda!.id, "yes", PASSPHRASE));
   await eventually(async () =>
     expect(await answer("getVoteChoicesResponse")).toContainEqual(expect.objectContaining(isSet("yes"))),
@@ -154,8 +157,13 @@ it("loads the votes of a wallet that opens, and keeps them", async () => {
 
   await dispatch(setAccountsPass(PASSPHRASE));
   const [key] = TestNetParams.CvKeys;
+  await lose("SetTreasuryPolicy");
   await dispatch(setTreasuryPolicy(key!, "no", PASSPHRASE));
   await eventually(async () => expect(await answer("getTreasuryPoliciesResponse")).toEqual([{ key, policy: "no" }]));
+  const { hash } = (await answer("getTSpendPoliciesResponse"))[0]!;
+  await lose("SetTSpendPolicy");
+  await dispatch(setTSpendPolicy(hash, "yes", PASSPHRASE));
+  await eventually(async () => expect(await answer("getTSpendPoliciesResponse")).toEqual([{ hash, policy: "yes" }]));
 });
 
 it("does not tell the VSPs about a vote that the wallet refused", async () => {
