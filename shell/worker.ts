@@ -5,7 +5,7 @@
 import { EventEmitter } from "node:events";
 import { createRequire } from "node:module";
 import { type MessagePort, parentPort, receiveMessageOnPort, workerData } from "node:worker_threads";
-import type { Clipboard, ContextBridge, IpcRenderer, IpcRendererEvent, Shell } from "electron";
+import type { ContextBridge, IpcRenderer, IpcRendererEvent, Shell } from "electron";
 import { openCrossing } from "./crossing.ts";
 import { provideElectron } from "./provide.ts";
 
@@ -70,12 +70,6 @@ const contextBridge: Pick<ContextBridge, "exposeInMainWorld"> = {
   },
 };
 
-const clipboard: Pick<Clipboard, "readText" | "writeText" | "clear"> = {
-  readText: () => service("readClipboard") as string,
-  writeText: (text) => void service("writeClipboard", text),
-  clear: () => void service("writeClipboard", ""),
-};
-
 const shell: Pick<Shell, "openExternal"> = {
   openExternal: async (url) => void service("openExternal", url),
 };
@@ -111,7 +105,7 @@ for (const fault of ["uncaughtException", "unhandledRejection"] as const) {
   process.on(fault, (error: unknown) => console.error("Uncaught in the bridge:", error));
 }
 
-provideElectron({ contextBridge, ipcRenderer, clipboard, shell });
+provideElectron({ contextBridge, ipcRenderer, shell });
 try {
   createRequire(preload)(preload);
 } catch (error) {

@@ -171,7 +171,7 @@ export type Requests = {
   "change-menu-locale": (locale: string) => true;
   "read-clipboard": () => string;
   /** Replaces everything that was on the clipboard. */
-  "write-clipboard": (text: string) => true;
+  "write-clipboard": (text: string) => void;
 };
 
 export type Invocations = {

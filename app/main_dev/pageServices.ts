@@ -133,10 +133,9 @@ export const createPageServices = (surroundings: Surroundings): PageHandlers => 
         return true;
       },
       "read-clipboard": () => clipboard.readText(),
-      "write-clipboard": (text) => {
+      "write-clipboard": async (text) => {
         clipboard.clear();
-        clipboard.writeText(text);
-        return true;
+        await clipboard.writeText(text);
       },
     },
 

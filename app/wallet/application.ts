@@ -47,9 +47,7 @@ export const applicationCalls = (
     onDaemonStopped: only("daemon-stopped"),
     getCLIOptions: () => request("get-cli-options"),
     setupProxy: () => notify("setup-proxy"),
-    copyToClipboard: (text) => {
-      request("write-clipboard", text);
-    },
+    copyToClipboard: (text) => request("write-clipboard", text),
     readFromClipboard: () => request("read-clipboard"),
     openExternalURL,
     showSaveDialog: (options) => invoke("show-save-dialog", options),
