@@ -15,7 +15,7 @@ export default defineConfig({
         test: {
           name: "unit",
           include: ["{app,proto,shell,simnet,scripts}/**/*.test.{ts,tsx}"],
-          setupFiles: "test/setup.ts",
+          setupFiles: ["test/ownHome.ts", "test/setup.ts"],
           testTimeout: 120_000,
         },
       },
@@ -26,6 +26,7 @@ export default defineConfig({
           name: "e2e",
           include: ["test/e2e/**/*.test.ts"],
           globalSetup: "test/harness/build.ts",
+          setupFiles: "test/ownHome.ts",
           testTimeout: 480_000,
         },
       },
