@@ -5,6 +5,7 @@ import type { MixingAccounts, PurchasedTickets } from "#app/constants/records.ts
 import { hasReason } from "#app/helpers/errors.ts";
 import { required } from "#app/helpers/required.ts";
 import {
+  currentBlockHeight,
   getAccountMixerRunning,
   getChangeAccount,
   getMixedAccount,
@@ -16,6 +17,7 @@ import {
 import { type Command, type State, WalletClosed } from "#app/store/index.ts";
 import { unlockAcctAndExecFn } from "../accounts/accountLocks.ts";
 import { logFailure, runInBackground } from "../core/backgroundWork.ts";
+import { runChange } from "../core/runChange.ts";
 import { listUnminedTransactions } from "../notifications/newTransactions.ts";
 import { runAccountMixer, stopAccountMixer } from "../privacy/accountMixer.ts";
 import { setNeedsBallotdProcessTickets } from "../tickets/ticketProcessing.ts";
@@ -68,6 +70,34 @@ export const purchaseTicketsAttempt =
     );
   };
 
+/** If the daemon's answer is lost, finds the tickets that it has bought all the same. */
+const requestTickets =
+  (account: BuyingAccount, numTickets: number, vsp: BuyingVSP): Command<PurchasedTickets> =>
+  async (_dispatch, getState, session) => {
+    const state = getState();
+    const service = requireWalletService(state);
+    const height = currentBlockHeight(state);
+    const listRecent = async () =>
+      (await wallet.getTickets(service, height, -1)).flatMap(({ ticket }) => ticket.txHash ?? []);
+    const earlier = new Set(await listRecent());
+    let bought: PurchasedTickets | undefined;
+    const readBought = async () => {
+      const ticketHashes = (await listRecent()).filter((hash) => !earlier.has(hash));
+      bought =
+        ticketHashes.length > 0 ? { ticketHashes, ticketHashesList: [], ticketsList: [], splitTx: "" } : undefined;
+      return ticketHashes.length >= numTickets ? bought : undefined;
+    };
+    const buy = () =>
+      wallet.purchaseTickets(service, account, numTickets, !isWatchingOnly(state), vsp, mixingAccounts(state));
+    try {
+      return await runChange(session, buy, readBought);
+    } catch (error) {
+      // the daemon has bought fewer tickets, and will buy no more
+      if (bought && hasReason(error, "CHANGE_NOT_MADE")) return bought;
+      throw error;
+    }
+  };
+
 const buyTickets =
   (account: BuyingAccount, numTickets: number, vsp: BuyingVSP): Command =>
   async (dispatch, getState) => {
@@ -76,9 +106,7 @@ const buyTickets =
     let purchaseTicketsResponse: PurchasedTickets;
     try {
       dispatch(setNeedsBallotdProcessTickets(true));
-      const service = requireWalletService(getState());
-      const mixing = mixingAccounts(getState());
-      purchaseTicketsResponse = await wallet.purchaseTickets(service, account, numTickets, isSigned, vsp, mixing);
+      purchaseTicketsResponse = await dispatch(requestTickets(account, numTickets, vsp));
     } catch (error) {
       if (error instanceof WalletClosed) throw error;
       const isForOutputs = await dispatch(lacksOutputs(error, account, numTickets));

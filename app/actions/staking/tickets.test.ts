@@ -8,6 +8,7 @@ import { eventually } from "#test/eventually.ts";
 import { memoryConfig } from "#test/page/bridge.ts";
 import { bought as boughtAt } from "#test/page/fakeHistory.ts";
 import { lockedAccounts, openFakeWallet, StreamSource, testAccount } from "#test/page/fakeWallet.ts";
+import { shortenPauses } from "#test/page/pauses.ts";
 import { startTicketBuyerAttempt, ticketBuyerCancel } from "./ticketBuyer.ts";
 import { purchaseTicketsAttempt } from "./ticketPurchase.ts";
 
@@ -47,6 +48,7 @@ const openWallet = (state: State = {}) => {
     getWalletCfg: () => config,
     getVSPTrackedTickets: async () => [],
     getTransactions: async () => ({ mined: [], unmined: [] }),
+    getTickets: async () => [],
     purchaseTickets: async (_service, { value }, count, isSigned) => {
       log.push(`buy ${count} from ${value}${isSigned ? "" : " unsigned"} with ${[...unlocked].sort()} unlocked`);
       return bought(count);
@@ -112,6 +114,23 @@ it.each([
   await store.dispatch(purchaseTicketsAttempt("right", account(0), 2, VSP));
   expect(notices()).toEqual([notice]);
   expect([...unlocked]).toEqual([]);
+});
+
+it.each([
+  { count: 2, notice: ["purchaseTicketsHeader", 2] },
+  { count: 1, notice: ["purchaseTicketsHeaderLess", 1] },
+  { count: 0, notice: ["changeNotMade", expect.anything()] },
+])("finds the $count tickets of 2 that were bought before the connection broke", async ({ count, notice }) => {
+  shortenPauses();
+  const { store, answers, notices } = openWallet();
+  const listed = ["an earlier one"];
+  answers.getTickets = async () => listed.map((txHash) => ({ ticket: { txHash } }) as never);
+  answers.purchaseTickets = async () => {
+    for (let i = 0; i < count; i++) listed.push(`ticket ${i}`);
+    throw "14 UNAVAILABLE: Connection dropped";
+  };
+  await store.dispatch(purchaseTicketsAttempt("right", account(0), 2, VSP));
+  expect(notices()).toEqual([notice]);
 });
 
 it("knows of an unpaid fee as soon as the ticket is bought, before the daemon announces the ticket", async () => {

@@ -56,6 +56,7 @@ const draw = ({ answers, settings, vsp, grpc, ...state }: Options = {}) => {
       getVSPTrackedTickets: async () => [],
       getServiceEndpoints: () => ({}) as never,
       getTransactions: async () => ({ mined: [], unmined: [testTransaction("ticket")] }),
+      getTickets: async () => [],
       purchaseTickets,
       ...answers,
     },
