@@ -34,6 +34,7 @@ export const CURRENCY_DISPLAY = "currency_display";
 export const HIDDEN_ACCOUNTS = "hiddenaccounts";
 export const DISCOVER_ACCOUNTS = "discoveraccounts";
 export const GAP_LIMIT = "gaplimit";
+export const DISABLE_COIN_TYPE_UPGRADES = "disable_coin_type_upgrades";
 export const IS_WATCH_ONLY = "iswatchonly";
 export const CIVARA_LAST_ACCESS_TIME = "civara_last_access_time";
 export const CIVARA_LAST_ACCESS_BLOCK = "civara_last_access_block";
@@ -132,6 +133,7 @@ export type WalletConfig = {
   [HIDDEN_ACCOUNTS]: number[];
   [DISCOVER_ACCOUNTS]: boolean;
   [GAP_LIMIT]: number;
+  [DISABLE_COIN_TYPE_UPGRADES]: boolean;
   [IS_WATCH_ONLY]: boolean;
   /** Unix seconds, with a fraction. */
   [CIVARA_LAST_ACCESS_TIME]: number;
@@ -203,6 +205,7 @@ export const WALLET_INITIAL_VALUE: Readonly<Omit<WalletConfig, typeof DISPLAY_WA
   [HIDDEN_ACCOUNTS]: [],
   [DISCOVER_ACCOUNTS]: true,
   [GAP_LIMIT]: 20,
+  [DISABLE_COIN_TYPE_UPGRADES]: false,
   [IS_WATCH_ONLY]: false,
   [CIVARA_LAST_ACCESS_TIME]: 0,
   [CIVARA_LAST_ACCESS_BLOCK]: 0,

@@ -1,5 +1,6 @@
 import { mkdirSync } from "node:fs";
 import { afterAll, afterEach, beforeEach, expect, it, vi } from "vitest";
+import { getWalletCfg } from "#app/config/index.ts";
 import { eventually } from "#test/eventually.ts";
 import { createTestHome } from "#test/mainProcess/testHome.ts";
 import { isProcessAlive } from "./isProcessAlive.ts";
@@ -88,6 +89,18 @@ it("gets its arguments in order, and the log contains none of the secret ones", 
   ]);
   await eventually(() => expect(readLog()).toContain("--label=two words,--pass=***,--walletpass,***"));
   expect(readLog()).not.toMatch(/hidden|127.0.0.1:1\b/);
+});
+
+it("starts an existing wallet with the settings that were chosen when it was created", async () => {
+  writeDaemon(listening);
+  const launch = wallet("stored");
+  const config = getWalletCfg(true, "stored");
+  config.set("gaplimit", 40);
+  config.set("disable_coin_type_upgrades", true);
+  await launchVAVIdurid(launch);
+  expect(readStarts("vavidurid").at(-1)).toEqual(
+    expect.arrayContaining(["--disablecointypeupgrades", "--gaplimit=40"]),
+  );
 });
 
 it("serves one wallet: another wallet gets a new daemon after the first one's exit", async () => {

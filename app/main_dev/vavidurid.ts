@@ -4,7 +4,7 @@ import { existsSync } from "node:fs";
 import parseWords from "string-argv";
 import { getWalletCfg } from "#app/config/index.ts";
 import type { PageEvents, Recipient, WalletRpcSettings, WalletStartResult } from "#app/constants/channels.ts";
-import { GAP_LIMIT, WALLET_INITIAL_VALUE } from "#app/constants/config.ts";
+import { DISABLE_COIN_TYPE_UPGRADES, GAP_LIMIT, WALLET_INITIAL_VALUE } from "#app/constants/config.ts";
 import { required } from "#app/helpers/required.ts";
 import type { Child, Exit } from "./child.ts";
 import { createMessageReader } from "./daemonIpc.ts";
@@ -106,10 +106,12 @@ const listen = (child: Child, messages: NodeJS.ReadableStream, { succeed, fail }
 /** The arguments that may be logged. Those of the JSON-RPC server are appended later. */
 const getArgs = ({ testnet, walletName, gapLimit, disableCoinTypeUpgrades, isMixing }: WalletLaunch) => {
   const configFile = vaviduridConf(getWalletPath(testnet, walletName));
-  const storedGapLimit = getWalletCfg(testnet, walletName).get(GAP_LIMIT, WALLET_INITIAL_VALUE[GAP_LIMIT]);
+  const stored = getWalletCfg(testnet, walletName);
+  const storedGapLimit = stored.get(GAP_LIMIT, WALLET_INITIAL_VALUE[GAP_LIMIT]);
+  const keepsCoinType = disableCoinTypeUpgrades || stored.get(DISABLE_COIN_TYPE_UPGRADES);
   return [
     existsSync(configFile) ? `--configfile=${configFile}` : "",
-    ...(disableCoinTypeUpgrades ? ["--disablecointypeupgrades"] : []),
+    ...(keepsCoinType ? ["--disablecointypeupgrades"] : []),
     `--gaplimit=${gapLimit || storedGapLimit}`,
     "--issueclientcert",
     ...getProxyArgs(),

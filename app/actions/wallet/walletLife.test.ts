@@ -110,6 +110,14 @@ describe("in SPV mode", () => {
     expect(stopExchange).toHaveBeenCalledOnce();
   });
 
+  it("stores a restored wallet's advanced options for its next starts", async () => {
+    const page = launch(home);
+    await page.reaches("choosingWallet");
+    const value = { wallet: "old", isNew: false, gapLimit: 40, disableCoinTypeUpgrades: true };
+    await page.store.dispatch(createWallet({ label: "old", network: "testnet", finished: false, value }));
+    expect(home.configOf("old")).toMatchObject({ gaplimit: 40, disable_coin_type_upgrades: true });
+  });
+
   it("asks for the public passphrase until it is right", async () => {
     await prepare("guarded", ({ wallet, store }) =>
       wallet.changePassphrase(store.getState().grpc.walletService!, "", "public", false),

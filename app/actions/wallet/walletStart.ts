@@ -123,7 +123,8 @@ const switchDevices =
 export const createWallet = (entry: SelectedWallet): Command<SelectedWallet> =>
   ofApplication((dispatch, getState, application) =>
     application.once("createWallet", async () => {
-      const { wallet: walletName, isWatchingOnly, isNew, isTrezor, isLedger, gapLimit } = entry.value;
+      const { wallet: walletName, isWatchingOnly, isNew, isTrezor, isLedger } = entry.value;
+      const { gapLimit, disableCoinTypeUpgrades } = entry.value;
       dispatch({ type: "CREATE_WALLET_ATTEMPT" });
       try {
         await wallet.createNewWallet(walletName, isTestNet(getState()));
@@ -134,6 +135,7 @@ export const createWallet = (entry: SelectedWallet): Command<SelectedWallet> =>
         config.set(keys.TREZOR, Boolean(isTrezor));
         config.set(keys.LEDGER, Boolean(isLedger));
         if (gapLimit && gapLimit > 0) config.set(keys.GAP_LIMIT, gapLimit);
+        config.set(keys.DISABLE_COIN_TYPE_UPGRADES, Boolean(disableCoinTypeUpgrades));
         await dispatch(startWallet(entry)).catch((error) => {
           if (!hasReason(error, "NO_WALLET_DATABASE")) throw error;
         });
