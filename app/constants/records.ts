@@ -384,52 +384,6 @@ export type AccountNotification = {
 /** An answer with status 200; `data` is its parsed body. */
 export type HttpAnswer<Data> = { status: number; data: Data };
 
-/** One VSP of the public listing; `host` without scheme. */
-export type ListedVSP = {
-  host: string;
-  vspData: { network: string; ballotdversion: string; feepercentage: number; closed: boolean };
-};
-
-export type VSPInfo = { pubkey: string; feepercentage: number };
-
-/** `code` and `message` replace the other fields when the VSP returned an error. */
-export type VSPTicketStatus = {
-  feetxstatus?: string;
-  feetxhash?: string;
-  treasurypolicy?: Record<string, string>;
-  tspendpolicy?: Record<string, string>;
-  code?: number;
-  message?: string;
-};
-
-/** A proposal in the server's format; `payload` is the file's content in base64. */
-export type RawProposal = {
-  censorshiprecord: { token: string };
-  status: number;
-  version: number;
-  username: string;
-  timestamp: number;
-  files?: { name: string; payload: string }[];
-  name?: string;
-  description?: string;
-};
-
-export type VoteSummary = {
-  status: number;
-  duration: number;
-  endblockheight: number | string;
-  eligibletickets: number;
-  quorumpercentage?: number;
-  passpercentage?: number;
-  results?: { id: string; votebit: number; votes: number }[];
-  approved?: boolean;
-};
-
-/** Tokens of all proposals by the state of their vote. */
-export type VotesInventory = {
-  vetted: Partial<Record<"authorized" | "unauthorized" | "started" | "ineligible" | "approved" | "rejected", string[]>>;
-};
-
 /** One ticket's vote on a proposal: `votebit` and `signature` in hexadecimal. */
 export type BallotVote = { token: string; ticket: string; votebit: string; signature: string };
 

@@ -4,7 +4,7 @@ import {
   PROPOSAL_METADATA_FILE,
   PROPOSAL_VOTE_METADATA_FILE,
 } from "#app/constants/governance.ts";
-import type { RawProposal } from "#app/constants/records.ts";
+import type { RawProposal } from "./serviceAnswers.ts";
 
 /** A proposal whose texts have been read from its files. */
 export type ParsedProposal = RawProposal & {
@@ -19,7 +19,7 @@ export const parseRawProposal = <P extends RawProposal>(proposal: P): P & Parsed
     return payload ? new TextDecoder("utf-8", { fatal: true }).decode(base64.decode(payload)) : "";
   };
   const memberOf = (fileName: string, member: string): string | undefined => {
-    const value = JSON.parse(textOf(fileName) || "{}")[member];
+    const value = JSON.parse(textOf(fileName) || "{}")?.[member];
     return typeof value === "string" ? value : undefined;
   };
   return {

@@ -1,7 +1,11 @@
 import { createServer, type Server } from "node:http";
 import type { AddressInfo } from "node:net";
+import * as v from "valibot";
 import { afterAll, beforeAll, expect, it } from "vitest";
 import { getJSON, postJSON } from "./httpJson.ts";
+
+/** The form in which the server repeats the request. */
+const repeated = v.object({ method: v.string(), headers: v.record(v.string(), v.string()), body: v.string() });
 
 let server: Server;
 let base: string;
@@ -22,14 +26,14 @@ beforeAll(async () => {
 afterAll(() => server.close());
 
 it("returns the answer with its parsed body", async () => {
-  const answer = await getJSON(`${base}/200`, { headers: { "X-Signature": "s" } });
+  const answer = await getJSON(`${base}/200`, repeated, { headers: { "X-Signature": "s" } });
   expect(answer.status).toBe(200);
   expect(answer.data).toMatchObject({ method: "GET", headers: { "x-signature": "s" } });
 });
 
 it("posts JSON with the caller's headers, but always with the content type for JSON", async () => {
   const headers = { "Content-Type": "text/plain", "X-Signature": "s" };
-  const { data } = await postJSON(`${base}/200`, { token: "é" }, { headers });
+  const { data } = await postJSON(`${base}/200`, { token: "é" }, repeated, { headers });
   expect(data).toMatchObject({
     method: "POST",
     headers: { "content-type": "application/json", "x-signature": "s" },
@@ -39,9 +43,16 @@ it("posts JSON with the caller's headers, but always with the content type for J
 
 it.each([404, 204, 201])("status %i is an error that names the status and the address", async (status) => {
   const url = `${base}/${status}`;
-  await expect(postJSON(url, {})).rejects.toMatchObject({
+  await expect(postJSON(url, {}, repeated)).rejects.toMatchObject({
     message: `error status ${status} when fetching '${url}'`,
     origURL: url,
     response: { status },
   });
+});
+
+it("rejects an answer of another form, and names the address and the field", async () => {
+  const url = `${base}/200`;
+  await expect(getJSON(url, v.object({ headers: v.array(v.string()) }))).rejects.toThrow(
+    `Unexpected answer from '${url}': headers: Invalid type: Expected Array but received Object`,
+  );
 });

@@ -1,4 +1,6 @@
 /** Requests for JSON. Callers add timeouts, retries and caching themselves. */
+import type { GenericSchema, InferOutput } from "valibot";
+import { checked } from "./schemas.ts";
 
 export type JsonResponse<T = unknown> = Response & { data: T };
 
@@ -25,19 +27,25 @@ const fetchOrThrow = async (url: string, options?: RequestInit): Promise<Respons
   return response;
 };
 
-export const getJSON = async <T = unknown>(url: string, options?: JsonRequest): Promise<JsonResponse<T>> => {
+/** `schema` describes the answer's body; `data` has its form. */
+export const getJSON = async <Schema extends GenericSchema>(
+  url: string,
+  schema: Schema,
+  options?: JsonRequest,
+): Promise<JsonResponse<InferOutput<Schema>>> => {
   const response = await fetchOrThrow(url, options);
-  return Object.assign(response, { data: (await response.json()) as T });
+  return Object.assign(response, { data: checked(schema, await response.json(), `'${url}'`) });
 };
 
 /** Modifies the given options: the method, headers and body are written into them. */
-export const postJSON = <T = unknown>(
+export const postJSON = <Schema extends GenericSchema>(
   url: string,
   body: unknown,
+  schema: Schema,
   options: JsonRequest = {},
-): Promise<JsonResponse<T>> => {
+): Promise<JsonResponse<InferOutput<Schema>>> => {
   options.method = "POST";
   options.headers = { ...options.headers, "Content-Type": "application/json" };
   options.body = JSON.stringify(body);
-  return getJSON<T>(url, options);
+  return getJSON(url, schema, options);
 };

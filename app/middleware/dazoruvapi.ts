@@ -1,21 +1,10 @@
 /** The block explorer, to which the page sends its requests directly. `url` is the API base of the current network. */
 import { getJSON } from "#app/helpers/httpJson.ts";
+import { addressTotals, explorerAgendas, treasuryBalance } from "#app/helpers/serviceAnswers.ts";
 
-export type ExplorerAgenda = {
-  id: string;
-  name: string;
-  /** "finished" once the vote is over */
-  status: string;
-  /** any truthy value: the agenda passed */
-  activated?: unknown;
-  description: string;
-};
+export const getAdendasInfo = (url: string) => getJSON(`${url}/agendas`, explorerAgendas);
 
-export const getAdendasInfo = (url: string) => getJSON<ExplorerAgenda[]>(`${url}/agendas`);
-
-/** `tav_unspent` is in coins. */
 export const getLegacyTreasuryInfo = (url: string, address: string) =>
-  getJSON<{ tav_unspent: number }>(`${url}/address/${address}/totals`);
+  getJSON(`${url}/address/${address}/totals`, addressTotals);
 
-/** In atoms. */
-export const getTreasuryInfo = (url: string) => getJSON<{ balance: number }>(`${url}/treasury/balance`);
+export const getTreasuryInfo = (url: string) => getJSON(`${url}/treasury/balance`, treasuryBalance);

@@ -1,18 +1,26 @@
 /** The voting service providers: their public list, and the two requests that each of them answers. */
 import { serviceEndpoints } from "#app/constants/endpoints.ts";
-import type { HttpAnswer, ListedVSP, VSPInfo, VSPTicketStatus } from "#app/constants/records.ts";
+import type { HttpAnswer } from "#app/constants/records.ts";
 import { getJSON, postJSON } from "#app/helpers/httpJson.ts";
+import {
+  type ListedVSP,
+  type VSPInfo,
+  type VSPTicketStatus,
+  vspInfo,
+  vspListing,
+  vspTicketStatus,
+} from "#app/helpers/serviceAnswers.ts";
 
 /** The providers that accept new tickets, in the list's order. */
 export const getAllVspsInfo = async (): Promise<ListedVSP[]> => {
-  const { data } = await getJSON<Record<string, ListedVSP["vspData"]>>(serviceEndpoints(process.env).VSP_LISTING_URL);
+  const { data } = await getJSON(serviceEndpoints(process.env).VSP_LISTING_URL, vspListing);
   return Object.entries(data)
     .filter(([, { closed }]) => !closed)
     .map(([host, vspData]) => ({ host, vspData }));
 };
 
 export const getVSPInfo = async (origin: string): Promise<HttpAnswer<VSPInfo>> => {
-  const { status, data } = await getJSON<VSPInfo>(`${origin}/api/v3/vspinfo`);
+  const { status, data } = await getJSON(`${origin}/api/v3/vspinfo`, vspInfo);
   return { status, data };
 };
 
@@ -24,7 +32,7 @@ export const getVSPTicketStatus = async ({
   sig,
   json,
 }: TicketStatusRequest): Promise<HttpAnswer<VSPTicketStatus>> => {
-  const { status, data } = await postJSON<VSPTicketStatus>(`${host}/api/v3/ticketstatus`, json, {
+  const { status, data } = await postJSON(`${host}/api/v3/ticketstatus`, json, vspTicketStatus, {
     headers: sig ? { "VSP-Client-Signature": sig } : {},
   });
   return { status, data };

@@ -1,6 +1,7 @@
 /** The loaded proposals of the Civara system. */
 import { PROPOSALS_MAX_PAGE_SIZE } from "#app/constants/governance.ts";
-import type { RawProposal, VoteOption, WalletEligibleTicket } from "#app/constants/records.ts";
+import type { VoteOption, WalletEligibleTicket } from "#app/constants/records.ts";
+import type { RawProposal } from "#app/helpers/serviceAnswers.ts";
 import { type Bare, type Failure, none, type Requests, type Rules, type StateOf, slice } from "./core/slice.ts";
 
 export type ProposalStage =
@@ -52,6 +53,8 @@ const fields = {
   wallet: {
     inventory: none<ProposalInventory>(),
     proposals: emptyStages() as ProposalLists | undefined,
+    /** tokens of the inventory that the server didn't describe properly */
+    unreadableProposals: [] as readonly string[],
     proposalsDetails: {} as Readonly<Record<string, Proposal>>,
     getProposalsAttempt: false,
     getProposalError: none<unknown>(),
@@ -71,7 +74,7 @@ export type GovernancePayloads = Requests<"COMPARE_INVENTORY" | "UPDATEVOTECHOIC
   GETVOTES_INVENTORY_SUCCESS: { inventory: ProposalInventory };
   GETVOTES_INVENTORY_FAILED: Failure;
   GETPROPROSAL_UPDATEVOTESTATUS_ATTEMPT: Bare;
-  GETPROPROSAL_UPDATEVOTESTATUS_SUCCESS: { proposals: ProposalLists };
+  GETPROPROSAL_UPDATEVOTESTATUS_SUCCESS: { proposals: ProposalLists; unreadable: readonly string[] };
   GETPROPROSAL_UPDATEVOTESTATUS_FAILED: Failure;
   GETPROPOSAL_ATTEMPT: Bare;
   GETPROPOSAL_SUCCESS: LoadedProposal;
@@ -94,13 +97,15 @@ export const governance = slice(fields, {
   GETVOTES_INVENTORY_ATTEMPT: { getProposalsAttempt: true, getVotesInventoryError: undefined },
   GETVOTES_INVENTORY_SUCCESS: ({ inventory }) => ({
     inventory,
+    unreadableProposals: [],
     getProposalsAttempt: false,
     getVotesInventoryError: undefined,
   }),
   GETVOTES_INVENTORY_FAILED: ({ error }) => ({ getProposalsAttempt: false, getVotesInventoryError: error }),
   GETPROPROSAL_UPDATEVOTESTATUS_ATTEMPT: { getProposalsAttempt: true },
-  GETPROPROSAL_UPDATEVOTESTATUS_SUCCESS: ({ proposals }) => ({
+  GETPROPROSAL_UPDATEVOTESTATUS_SUCCESS: ({ proposals, unreadable }, { unreadableProposals }) => ({
     proposals,
+    unreadableProposals: [...unreadableProposals, ...unreadable],
     getProposalsAttempt: false,
     getProposalError: undefined,
   }),
@@ -113,7 +118,7 @@ export const governance = slice(fields, {
   }),
   GETPROPOSAL_FAILED: ({ error }) => ({ getProposalsAttempt: false, getProposalError: error }),
   UPDATEVOTECHOICE_SUCCESS: withDetails,
-  COMPARE_INVENTORY_SUCCESS: ({ inventory }) => ({ inventory }),
+  COMPARE_INVENTORY_SUCCESS: ({ inventory }) => ({ inventory, unreadableProposals: [] }),
   REMOVED_PROPOSALS_FROM_LIST: ({ proposals }) => ({ proposals }),
   DISABLE_CIVARA_SUCCESS: {
     inventory: emptyStages(),

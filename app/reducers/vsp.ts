@@ -1,15 +1,9 @@
 /** The voting service providers, their tickets, and the choices for the next purchase. */
 
 import type { AutoBuyerSettings, UsedVSP } from "#app/constants/config.ts";
-import type {
-  HttpAnswer,
-  ListedVSP,
-  StreamedResponse,
-  VSPInfo,
-  VSPTicketStatus,
-  VSPTrackedTickets,
-} from "#app/constants/records.ts";
+import type { HttpAnswer, StreamedResponse, VSPTrackedTickets } from "#app/constants/records.ts";
 import { errorText } from "#app/helpers/errors.ts";
+import type { ListedVSP, VSPInfo, VSPTicketStatus } from "#app/helpers/serviceAnswers.ts";
 import {
   type Bare,
   type Failure,
@@ -110,7 +104,7 @@ export type VspPayloads = Requests<
   | "GETVSPTRACKEDTICKETS"
   | "STOPTICKETBUYER"
 > &
-  Requests<"GETVSP", { host: string; info: HttpAnswer<Partial<VSPInfo>> }> &
+  Requests<"GETVSP", { host: string; info: HttpAnswer<VSPInfo> }> &
   Requests<"GETVSP_TICKET_STATUS", { ticketStatus: VSPTicketStatus }> &
   Requests<"GETUNSPENTUNEXPIREDVSPTICKETS", { vsps: VSPTicketsByHost[] }> & {
     DISCOVERAVAILABLEVSPS_SUCCESS: { availableVSPs: AvailableVSP[] };

@@ -1,15 +1,15 @@
 /** What the wallet votes on: consensus agendas, proposals and the treasury's spending. */
 import { weakMapMemoize } from "reselect";
 import type { Agenda } from "#app/constants/records.ts";
+import type { ExplorerAgenda } from "#app/helpers/serviceAnswers.ts";
 import type { Proposal, ProposalLists, ProposalStage } from "#app/reducers/governance.ts";
-import type { ExplorerAgenda } from "#app/reducers/grpc/voting.ts";
 import type { State } from "#app/store/index.ts";
 import { createSelector } from "./createSelector.ts";
 import { field } from "./field.ts";
 import { createSelectorEager } from "./fp.ts";
 import { dazoruvEnabled } from "./settings.ts";
 
-/** An agenda as the screens show it. One that only the explorer knows keeps the explorer's other fields. */
+/** An agenda as the screens show it. */
 export type AgendaEntry = {
   name: string;
   description?: string;
@@ -18,7 +18,6 @@ export type AgendaEntry = {
   isCurrent: boolean;
   finished: boolean;
   passed: boolean;
-  [explorerField: string]: unknown;
 };
 
 // agendas
@@ -94,21 +93,25 @@ export const linkedProposal = (state: State, token: string): Proposal | undefine
   return linkto ? finishedProposals(state)?.find((proposal) => proposal.token === linkto) : undefined;
 };
 
+const unreadableProposals = field("governance", "unreadableProposals");
+/** The number of proposals of a stage that the server didn't describe properly. */
+export const unreadableProposalsCount = (state: State, stage: ProposalStage): number =>
+  unreadableProposals(state).filter((token) => inventory(state)?.[stage].includes(token)).length;
+
 /**
- * The tokens of a stage whose proposals are not loaded yet. All lists are searched, since a loaded proposal may have
+ * The tokens of a stage whose proposals are still to be loaded. All lists are searched, since a loaded proposal may have
  * moved to another stage after the inventory was requested.
  */
 export const unloadedProposals = (state: State, stage: ProposalStage): readonly string[] =>
-  unloadedTokens(inventory(state)?.[stage], proposals(state));
+  unloadedTokens(inventory(state)?.[stage], proposals(state), unreadableProposals(state));
 
-const unloadedTokens = weakMapMemoize((tokens: readonly string[] = [], lists: ProposalLists = {}) => {
-  const loaded = new Set(
-    Object.values(lists)
-      .flat()
-      .map(({ token }) => token),
-  );
-  return tokens.filter((token) => !loaded.has(token));
-});
+const unloadedTokens = weakMapMemoize(
+  (tokens: readonly string[] = [], lists: ProposalLists = {}, unreadable: readonly string[] = []) => {
+    const loaded = Object.values(lists).flatMap((list) => list.map(({ token }) => token));
+    const done = new Set([...loaded, ...unreadable]);
+    return tokens.filter((token) => !done.has(token));
+  },
+);
 
 export const preVoteProposals = proposalsIn("preVote");
 export const activeVoteProposals = proposalsIn("activeVote");

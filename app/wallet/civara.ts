@@ -13,6 +13,17 @@ import type { CallLog } from "./callLog.ts";
 import type { ProposalCalls } from "./surface/civara.ts";
 import type { TransactionCalls } from "./surface/transactions.ts";
 
+/** Requests the tickets once while the vote is active: they are tens of thousands. */
+const eligibleTicketsOf = async (proposal: { cvURL: string; token: string }, isVoteActive: boolean) => {
+  const { token } = proposal;
+  const stored = getEligibleTickets(token)?.eligibleTickets;
+  if (stored?.length) return stored;
+  const { eligibletickets: eligibleTickets, isComplete } = (await server.getProposalVoteDetails(proposal)).data.vote;
+  // the file is written in the background
+  if (isVoteActive && isComplete) setImmediate(() => saveEligibleTickets(token, { eligibleTickets }));
+  return eligibleTickets;
+};
+
 export const proposalCalls = (
   { withLogNoData }: CallLog,
   { committedTickets }: Pick<TransactionCalls, "committedTickets">,
@@ -22,13 +33,8 @@ export const proposalCalls = (
   getProposalDetails: withLogNoData(server.getProposalDetails, "getProposalDetails"),
   getProposalVoteDetails: withLogNoData(server.getProposalVoteDetails, "getProposalVoteDetails"),
   getWalletBallot: withLogNoData(async (walletService, { isVoteActive, ...proposal }) => {
-    const { token } = proposal;
-    const known = getEligibleTickets(token)?.eligibleTickets;
-    const tickets = known ?? (await server.getProposalVoteDetails(proposal)).data.vote.eligibletickets;
-    const hashes = tickets.map(hexReversedHashToArray);
+    const hashes = (await eligibleTicketsOf(proposal, isVoteActive)).map(hexReversedHashToArray);
     const { ticketAddresses: walletEligibleTickets } = await committedTickets(walletService, hashes);
-    // the file is written in the background
-    if (!known && isVoteActive) setImmediate(() => saveEligibleTickets(token, { eligibleTickets: tickets }));
     const [first] = walletEligibleTickets;
     if (!first) return { walletEligibleTickets };
     const { votes } = (await server.getProposalVoteResults(proposal)).data;

@@ -97,9 +97,10 @@ it("sends POST requests to the proposal server, with an empty record if there ar
   const { civara, wallet } = startBridge();
   answer = json({ vetted: {} });
   await civara.getVotesInventory({ cvURL: "https://p.org/api" });
-  await wallet.getProposalDetails({ cvURL: "https://p.org/api", token: "t" });
+  answer = json({ votes: [] });
+  await wallet.getProposalVoteResults({ cvURL: "https://p.org/api", token: "t" });
   expect(requests.map(({ url, method, body }) => [method, url, body])).toEqual([
     ["POST", "https://p.org/api/ticketvote/v1/inventory", "{}"],
-    ["POST", "https://p.org/api/records/v1/details", '{"token":"t"}'],
+    ["POST", "https://p.org/api/ticketvote/v1/results", '{"token":"t"}'],
   ]);
 });

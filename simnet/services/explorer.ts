@@ -1,7 +1,7 @@
 /** The simulated block explorer: the treasury's balance, and the current and past agendas. */
 
 import { UNIT_DIVISOR } from "#app/constants/tavrel.ts";
-import type { ExplorerAgenda } from "#app/middleware/dazoruvapi.ts";
+import type { ExplorerAgenda } from "#app/helpers/serviceAnswers.ts";
 import { AGENDAS } from "#simnet/vavidurid/agendas.ts";
 import { BadRequest, type Routes } from "./http.ts";
 

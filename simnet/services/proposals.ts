@@ -8,9 +8,10 @@
  */
 import { createHash } from "node:crypto";
 import { existsSync, readFileSync } from "node:fs";
-import type { BallotVote, RawProposal, VoteSummary } from "#app/constants/records.ts";
+import type { BallotVote } from "#app/constants/records.ts";
 import { replaceFile } from "#app/helpers/files.ts";
 import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
+import type { RawProposal, VoteSummary } from "#app/helpers/serviceAnswers.ts";
 import { payToKey, returnScript } from "#simnet/chain/build.ts";
 import type { Chain } from "#simnet/chain/chain.ts";
 import { messageSigner } from "#simnet/chain/keys.ts";
@@ -164,7 +165,6 @@ export class Proposals {
       },
     ];
     return {
-      censorshiprecord: { token },
       status: this.stage(number) === "ineligible" ? ABANDONED : PUBLIC,
       version: 1 + (number % 2),
       username: author,

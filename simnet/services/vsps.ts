@@ -1,8 +1,8 @@
 /** Simulated VSPs, which vote with the wallets' tickets for a fee, and their public list. */
 import { createHash } from "node:crypto";
 import { setTimeout as pause } from "node:timers/promises";
-import type { VSPInfo, VSPTicketStatus } from "#app/constants/records.ts";
 import { newAddressPubKeyHash } from "#app/helpers/addresses.ts";
+import type { VSPInfo, VSPTicketStatus } from "#app/helpers/serviceAnswers.ts";
 import type { Chain, VspTicket } from "#simnet/chain/chain.ts";
 import { messageSigner } from "#simnet/chain/keys.ts";
 import type { Call, Routes } from "./http.ts";

@@ -8,8 +8,8 @@ import {
   EXTERNALREQUEST_DAZORUV,
   EXTERNALREQUEST_STAKEPOOL_LISTING,
 } from "#app/constants/quelmont.ts";
-import type { VotesInventory } from "#app/constants/records.ts";
 import { TestNetParams } from "#app/constants/tavrel.ts";
+import type { VotesInventory } from "#app/helpers/serviceAnswers.ts";
 import { WalletService } from "#proto/gen/walletrpc_pb.ts";
 import { controlNetwork } from "#simnet/control/client.ts";
 import { startServices } from "#simnet/services/services.ts";

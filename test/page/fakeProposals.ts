@@ -1,7 +1,8 @@
 /** A fake proposal server in memory, behind the test's bridge: its data can be changed between two requests. */
 import type { Bridge, WalletBridge } from "#app/bridge.ts";
 import { PROPOSAL_STATUS_ABANDONED, PROPOSAL_STATUS_PUBLIC } from "#app/constants/governance.ts";
-import type { ProposalWalletVote, RawProposal, VoteSummary, WalletEligibleTicket } from "#app/constants/records.ts";
+import type { ProposalWalletVote, WalletEligibleTicket } from "#app/constants/records.ts";
+import type { RawProposal, VoteSummary } from "#app/helpers/serviceAnswers.ts";
 import type { ProposalLists } from "#app/reducers/governance.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { putBridge } from "./bridge.ts";
@@ -25,7 +26,6 @@ export const fakeProposals = (vetted: Partial<Record<Stage, string[]>>) => {
   const stageOf = (token: string) =>
     (Object.keys(VOTE_STATUS) as Stage[]).find((stage) => vetted[stage]?.includes(token)) ?? "unauthorized";
   const recordOf = (token: string): RawProposal => ({
-    censorshiprecord: { token },
     status: stageOf(token) === "ineligible" ? PROPOSAL_STATUS_ABANDONED : PROPOSAL_STATUS_PUBLIC,
     version: 1,
     username: "ann",

@@ -3,6 +3,7 @@
 import { wallet } from "#app/bridge.ts";
 import { errorText } from "#app/helpers/errors.ts";
 import { getJSON } from "#app/helpers/httpJson.ts";
+import { releases } from "#app/helpers/serviceAnswers.ts";
 import { getWalletName, isTestNet } from "#app/selectors/index.ts";
 import { type Command, ofApplication, push, type State, type Step } from "#app/store/index.ts";
 import { runInBackground } from "../core/backgroundWork.ts";
@@ -38,7 +39,7 @@ export const registerForErrors = (): Step =>
 export const checkQuelmontVersion = (): Command =>
   ofApplication(async (dispatch, getState) => {
     try {
-      const { data } = await getJSON<{ tag_name: string }[]>(wallet.getServiceEndpoints().RELEASES_URL);
+      const { data } = await getJSON(wallet.getServiceEndpoints().RELEASES_URL, releases);
       const msg = data[0]?.tag_name ?? "";
       const newest = msg.split("v")[1];
       if (!newest) throw new Error(`"${msg}" names no version`);

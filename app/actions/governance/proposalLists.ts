@@ -5,7 +5,7 @@ import {
   PROPOSAL_VOTING_APPROVED,
   PROPOSAL_VOTING_REJECTED,
 } from "#app/constants/governance.ts";
-import type { VotesInventory } from "#app/constants/records.ts";
+import type { VotesInventory } from "#app/helpers/serviceAnswers.ts";
 import type { Proposal, ProposalInventory, ProposalLists, ProposalStage } from "#app/reducers/governance.ts";
 
 /** Proposals that are being voted on come first. */
@@ -21,9 +21,8 @@ const STAGES: readonly ProposalStage[] = [
 const forEachStage = <Value>(listOf: (stage: ProposalStage) => Value) =>
   Object.fromEntries(STAGES.map((stage) => [stage, listOf(stage)])) as Record<ProposalStage, Value>;
 
-export const updateInventoryFromApiData = (answer?: Partial<VotesInventory>): ProposalInventory => {
-  const { authorized = [], unauthorized = [], started = [], ineligible = [] } = answer?.vetted ?? {};
-  const { approved = [], rejected = [] } = answer?.vetted ?? {};
+export const updateInventoryFromApiData = ({ vetted }: VotesInventory): ProposalInventory => {
+  const { authorized = [], unauthorized = [], started = [], ineligible = [], approved = [], rejected = [] } = vetted;
   return {
     preVote: [...authorized, ...unauthorized],
     activeVote: started,

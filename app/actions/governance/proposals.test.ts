@@ -74,16 +74,36 @@ it("a failed load is shown, and the next load continues from there", async () =>
   const server = fakeProposals({ started: [..."ab"] });
   const { dispatch, getState, lists } = open(server);
   const { getProposalsVoteSummaryBatch } = server.civara;
-  // a token that is an inherited key, such as "constructor", must not be found either
-  server.vetted.started!.push("constructor");
-  server.civara.getProposalsVoteSummaryBatch = async () => ({ status: 200, data: { summaries: {} } });
-  await expect(dispatch(getTokenAndInitialBatch())).rejects.toThrow("does not know the proposal a");
-  expect(String(selectors.getVotesInventoryError(getState()))).toMatch("does not know");
+  server.civara.getProposalsVoteSummaryBatch = () => Promise.reject(new Error("down"));
+  await expect(dispatch(getTokenAndInitialBatch())).rejects.toThrow("down");
+  expect(String(selectors.getVotesInventoryError(getState()))).toMatch("down");
   expect(lists()).toEqual({});
   server.civara.getProposalsVoteSummaryBatch = getProposalsVoteSummaryBatch;
   await dispatch(getTokenAndInitialBatch());
   expect(selectors.getVotesInventoryError(getState())).toBeUndefined();
+  expect(lists()).toEqual({ activeVote: "a b" });
+});
+
+it("lists the other proposals when the server doesn't describe some, and requests those again after a refresh", async () => {
+  // a token that is an inherited key, such as "constructor", must not be found either
+  const server = fakeProposals({ started: ["a", "b", "constructor"] });
+  const { dispatch, getState, lists } = open(server);
+  const { getProposalsBatch } = server.civara;
+  server.civara.getProposalsBatch = async (params) => {
+    const { a } = (await getProposalsBatch(params)).data.records;
+    return { status: 200, data: { records: { a: a! } } };
+  };
+  await dispatch(getTokenAndInitialBatch());
+  await dispatch(loadMoreProposals("activeVote"));
+  expect(lists()).toEqual({ activeVote: "a" });
+  expect(selectors.unreadableProposalsCount(getState(), "activeVote")).toBe(2);
+  expect(server.batches).toHaveLength(1);
+
+  server.civara.getProposalsBatch = getProposalsBatch;
+  await dispatch(compareInventory());
+  await dispatch(loadMoreProposals("activeVote"));
   expect(lists()).toEqual({ activeVote: "a b constructor" });
+  expect(selectors.unreadableProposalsCount(getState(), "activeVote")).toBe(0);
 });
 
 it("sends no request without permission or a wallet, and drops answers that arrive after the permission was withdrawn", async () => {

@@ -7,13 +7,14 @@
  */
 import { civara } from "#app/bridge.ts";
 import { PROPOSAL_METADATA_FILE, PROPOSAL_VOTE_METADATA_FILE } from "#app/constants/governance.ts";
-import type { RawProposal, VoteSummary } from "#app/constants/records.ts";
 import { parseRawProposal } from "#app/helpers/civara.ts";
+import type { RawProposal, VoteSummary } from "#app/helpers/serviceAnswers.ts";
 import type { Proposal, ProposalInventory, ProposalStage } from "#app/reducers/governance.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { type Command, runRequest, type State, type Step } from "#app/store/index.ts";
 import { logFailure } from "../core/backgroundWork.ts";
 import { enqueue } from "../core/enqueue.ts";
+import { logError } from "../core/errorLog.ts";
 import { tokensIn, updateInventoryFromApiData, withLoadedProposals, withoutMovedProposals } from "./proposalLists.ts";
 import { askProposalServer, ownValue } from "./proposalServer.ts";
 import { fillVoteSummary } from "./voteFigures.ts";
@@ -101,7 +102,7 @@ export const loadMoreProposals =
     });
   };
 
-/** Loads these proposals without their texts. One invalid record fails the whole request. */
+/** Loads these proposals without their texts. Those that the server doesn't describe, or wrongly, are left out. */
 export const getProposalsAndUpdateVoteStatus =
   (tokens: string[]): Command =>
   async (dispatch, getState) => {
@@ -111,10 +112,17 @@ export const getProposalsAndUpdateVoteStatus =
       const { records } = await dispatch(askProposalServer(civara.getProposalsBatch, { requests }));
       const { summaries } = await dispatch(askProposalServer(civara.getProposalsVoteSummaryBatch, { tokens }));
       const state = getState();
-      const loaded = tokens.map((token) =>
-        listedProposal(token, ownValue(records, token), ownValue(summaries, token), state),
-      );
-      return { proposals: withLoadedProposals(selectors.proposals(state), loaded) };
+      const loaded: Proposal[] = [];
+      const unreadable: string[] = [];
+      for (const token of tokens) {
+        try {
+          loaded.push(listedProposal(token, ownValue(records, token), ownValue(summaries, token), state));
+        } catch (error) {
+          unreadable.push(token);
+          logError("A proposal can't be read", error);
+        }
+      }
+      return { proposals: withLoadedProposals(selectors.proposals(state), loaded), unreadable };
     });
   };
 

@@ -2,7 +2,7 @@
 import { wallet } from "#app/bridge.ts";
 import { UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import { getLegacyTreasuryInfo, getTreasuryInfo } from "#app/middleware/dazoruvapi.ts";
-import { chainParams, dazoruvURL, requireVotingService } from "#app/selectors/index.ts";
+import { chainParams, dazoruvEnabled, dazoruvURL, requireVotingService } from "#app/selectors/index.ts";
 import { type Command, runRequest } from "#app/store/index.ts";
 import { unlockAllAcctAndExecFn } from "../accounts/accountLocks.ts";
 import { logFailure, runInBackground } from "../core/backgroundWork.ts";
@@ -75,19 +75,23 @@ const DECIMALS = Math.log10(UNIT_DIVISOR);
  * Converts the amount digit by digit: a floating-point product would not be a whole number of atoms for some amounts.
  */
 const atomsOf = (coins: number): number => {
-  const atoms = Number(Number(coins).toFixed(DECIMALS).replace(".", ""));
+  const atoms = Number(coins.toFixed(DECIMALS).replace(".", ""));
   if (!Number.isSafeInteger(atoms)) throw new Error(`"${coins}" is no amount`);
   return atoms;
 };
 
-/** Adds the balance of the treasury's former address. */
+/**
+ * Adds the balance of the treasury's former address. The answer is dropped if the user has forbidden requests to the
+ * explorer meanwhile.
+ */
 export const getTreasuryBalance = (): Command => async (dispatch, getState) => {
   try {
     const explorer = dazoruvURL(getState());
     const legacy = await getLegacyTreasuryInfo(explorer, chainParams(getState()).TreasuryAddress);
-    const legacyAtoms = atomsOf(legacy.data.tav_unspent || 0);
+    const legacyAtoms = atomsOf(legacy.data.tav_unspent);
     const { balance } = (await getTreasuryInfo(explorer)).data;
-    dispatch({ type: "GETTREASURY_BALANCE_SUCCESS", treasuryBalance: legacyAtoms + (balance || 0) });
+    if (!dazoruvEnabled(getState())) return;
+    dispatch({ type: "GETTREASURY_BALANCE_SUCCESS", treasuryBalance: legacyAtoms + balance });
   } catch (error) {
     dispatch({ type: "GETTREASURY_BALANCE_FAILED", error });
   }

@@ -1,4 +1,4 @@
-import type { VoteSummary } from "#app/constants/records.ts";
+import type { VoteSummary } from "#app/helpers/serviceAnswers.ts";
 import type { Proposal } from "#app/reducers/governance.ts";
 import { blocksFromBestBlock, blockTimestampFromNow } from "#app/selectors/index.ts";
 import type { State } from "#app/store/index.ts";

@@ -1,6 +1,7 @@
 /** Requests to the block explorer, and the wallet's votes on agendas and treasury spending. */
 import { beforeEach, expect, it, onTestFinished, vi } from "vitest";
 import type { WalletBridge } from "#app/bridge.ts";
+import { EXTERNALREQUEST_DAZORUV } from "#app/constants/quelmont.ts";
 import { TestNetParams } from "#app/constants/tavrel.ts";
 import type { Command, State } from "#app/store/index.ts";
 import { eventually } from "#test/eventually.ts";
@@ -9,7 +10,7 @@ import { openFakeWallet, testAccount } from "#test/page/fakeWallet.ts";
 import { setAccountsPass } from "../ControlActions.ts";
 import { getNetworkAttempt } from "../wallet/networkCheck.ts";
 import { getAllAgendasAttempt, setVoteChoicesAttempt } from "./agendas.ts";
-import { getTreasuryBalance, setTreasuryPolicy, setTSpendPolicy } from "./treasury.ts";
+import { getTreasuryBalance, resetTreasuryBalance, setTreasuryPolicy, setTSpendPolicy } from "./treasury.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
 
@@ -19,7 +20,9 @@ const open = (answers: Partial<WalletBridge> = {}) =>
   openFakeWallet(
     { getServiceEndpoints: () => ({ DAZORUV_URL_TESTNET: EXPLORER }) as never, ...answers },
     {
-      settings: { currentSettings: { network: "testnet", allowedExternalRequests: [] } as never },
+      settings: {
+        currentSettings: { network: "testnet", allowedExternalRequests: [EXTERNALREQUEST_DAZORUV] } as never,
+      },
       grpc: { votingService: "voting", balances: [testAccount(0, "default")] },
     },
   );
@@ -74,6 +77,17 @@ it.each([
   explore({ [TOTALS]: legacy, "/treasury/balance": { balance } });
   await store.dispatch(getTreasuryBalance());
   expect(store.getState().grpc.treasuryBalance).toBe(atoms);
+});
+
+it("drops a balance that arrives after the explorer was forbidden", async () => {
+  const { store } = open();
+  explore({ [TOTALS]: {}, "/treasury/balance": { balance: 5 } });
+  const asking = store.dispatch(getTreasuryBalance());
+  const settings = { ...store.getState().settings.currentSettings, allowedExternalRequests: [] };
+  store.dispatch({ type: "SETTINGS_SAVE", settings });
+  store.dispatch(resetTreasuryBalance());
+  await asking;
+  expect(store.getState().grpc.treasuryBalance).toBeUndefined();
 });
 
 it("keeps the old values when the block explorer fails", async () => {

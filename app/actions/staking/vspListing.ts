@@ -3,9 +3,9 @@ import lt from "semver/functions/lt.js";
 import valid from "semver/functions/valid.js";
 import { wallet } from "#app/bridge.ts";
 import { TESTNET } from "#app/constants/quelmont.ts";
-import type { VSPInfo } from "#app/constants/records.ts";
 import { MIN_VSP_VERSION } from "#app/constants/tavrel.ts";
 import { shuffle } from "#app/helpers/arrays.ts";
+import type { VSPInfo } from "#app/helpers/serviceAnswers.ts";
 import type { AvailableVSP } from "#app/reducers/vsp.ts";
 import { getAvailableVSPs, getVSPInfoTimeoutTime, isTestNet } from "#app/selectors/index.ts";
 import { type Command, type Session, WalletClosed } from "#app/store/index.ts";
@@ -15,9 +15,6 @@ type VSPTimeout = { isTimeout: true; vspHost: string };
 
 export const isVSPTimeout = (error: unknown): error is VSPTimeout =>
   typeof error === "object" && error !== null && "isTimeout" in error;
-
-/** A VSP's answer: any field may be missing, and there may be only an `error`. */
-type VSPInfoAnswer = Partial<VSPInfo> & { error?: unknown };
 
 /** An unreadable version counts as missing. */
 export const isVSPOutdated = (version: string | undefined, minimum: string): boolean =>
@@ -57,7 +54,7 @@ const inTime = <T>(session: Session, limitMs: number, answer: Promise<T>, late: 
  * bridge's error or a `VSPTimeout`.
  */
 export const getVSPInfo =
-  (host: string): Command<VSPInfoAnswer> =>
+  (host: string): Command<VSPInfo> =>
   async (dispatch, _getState, session) => {
     const vspHost = `https://${host}`;
     dispatch({ type: "GETVSP_ATTEMPT" });
@@ -114,9 +111,11 @@ export const getRandomVSP =
     if (!listed?.length) throw new Error("The available VSPs list is empty.");
     const current = listed.filter(({ outdated }) => !outdated);
     const limit = Number.parseFloat(String(maxFeePercentage));
-    const candidates = current.filter(({ vspData }) => vspData.feepercentage <= limit);
+    // an unknown fee may be above the limit
+    const feeOf = ({ vspData }: AvailableVSP) => vspData.feepercentage ?? Number.POSITIVE_INFINITY;
+    const candidates = current.filter((vsp) => feeOf(vsp) <= limit);
     if (candidates.length === 0) {
-      const fees = current.map(({ vspData }) => vspData.feepercentage).filter((fee) => fee > 0);
+      const fees = current.map(feeOf).filter((fee) => fee > 0 && Number.isFinite(fee));
       const minimum = fees.length > 0 ? ` (Minimum is currently ${Math.min(...fees)}%)` : "";
       throw new Error(`No VSPs available for that fee rate.${minimum}`);
     }

@@ -1,8 +1,9 @@
 /** What the VSPs report about the wallet's tickets, and which tickets they still have to vote with. */
 import { wallet } from "#app/bridge.ts";
 import { IMMATURE, LIVE, UNSPENT_TICKETS, VSP_FEE_PROCESS_CONFIRMED } from "#app/constants/quelmont.ts";
-import type { OutputScript, VSPTicketStatus } from "#app/constants/records.ts";
+import type { OutputScript } from "#app/constants/records.ts";
 import { strHashToRaw } from "#app/helpers/byteActions.ts";
+import type { VSPTicketStatus } from "#app/helpers/serviceAnswers.ts";
 import type { NormalizedStakeTransaction } from "#app/reducers/grpc/normalizedTransactions.ts";
 import type { VSPTicketsByHost } from "#app/reducers/vsp.ts";
 import { currentBlockHeight, requireWalletService, txURLBuilder } from "#app/selectors/index.ts";
@@ -57,9 +58,9 @@ const unspent: readonly string[] = [IMMATURE, LIVE];
 const checked =
   (answer: VSPTicketStatus | undefined, ticket: Ticket, passphrase: string): Step<ShownVSPTicketStatus> =>
   (dispatch, getState) => {
-    if (!answer || typeof answer !== "object") throw new Error("Invalid response from the VSP");
-    const { code, message, feetxstatus, feetxhash } = answer;
+    const { code, message = "The VSP refused the request", feetxstatus, feetxhash } = answer ?? {};
     if (code !== undefined) throw new Error(`${message} (code: ${code})`);
+    if (!feetxstatus) throw new Error("Invalid response from the VSP");
     const isNews = feetxstatus === "confirmed" && ticket.feeStatus !== VSP_FEE_PROCESS_CONFIRMED;
     if (isNews && unspent.includes(ticket.status)) runInBackground(dispatch(processManagedTickets(passphrase)));
     return { ...answer, feetxUrl: feetxhash && txURLBuilder(getState())(feetxhash) };

@@ -1,14 +1,8 @@
 /** Commands for VSPs, with all their answers and the daemon's: which accounts are unlocked, and which one pays. */
 import { beforeEach, describe, expect, it, vi } from "vitest";
 import type { WalletBridge } from "#app/bridge.ts";
-import type {
-  AddressValidation,
-  HttpAnswer,
-  ListedVSP,
-  TicketRecord,
-  VSPInfo,
-  VSPTicketStatus,
-} from "#app/constants/records.ts";
+import type { AddressValidation, HttpAnswer, TicketRecord } from "#app/constants/records.ts";
+import type { ListedVSP, VSPInfo, VSPTicketStatus } from "#app/helpers/serviceAnswers.ts";
 import { TransactionIndex } from "#app/reducers/core/TransactionIndex.ts";
 import type { NormalizedStakeTransaction } from "#app/reducers/grpc/normalizedTransactions.ts";
 import { getAvailableVSPs, isProcessingManaged } from "#app/selectors/index.ts";

@@ -13,7 +13,7 @@ import type { Command } from "#app/store/index.ts";
 import { monitorLockableAccounts } from "../accounts/accountLocks.ts";
 import { getNextAddressAttempt } from "../accounts/addresses.ts";
 import { getFirstBalances } from "../accounts/balances.ts";
-import { runInBackground } from "../core/backgroundWork.ts";
+import { logFailure, runInBackground } from "../core/backgroundWork.ts";
 import {
   getDecodeMessageServiceAttempt,
   getTicketBuyerServiceAttempt,
@@ -70,7 +70,7 @@ export const startWalletServicesTrigger = (): Command => async (dispatch, getSta
   await dispatch(getStartupWalletInfo());
   await dispatch(transactionNtfnsStart());
   await dispatch(accountNtfnsStart());
-  await dispatch(getAllVSPTickets());
+  await logFailure(dispatch(getAllVSPTickets()));
   start(getVoteChoicesAttempt());
   dispatch(monitorLockableAccounts());
   start(getTreasuryPolicies());
@@ -90,7 +90,7 @@ export const getStartupWalletInfo = (): Command => async (dispatch, _getState, s
     await dispatch(getFirstBalances());
     await dispatch(getStartupTransactions());
     await counting;
-    await dispatch(findOlderTickets());
+    await logFailure(dispatch(findOlderTickets()));
   } catch (error) {
     dispatch({ type: "GETSTARTUPWALLETINFO_FAILED", error });
     throw error;

@@ -1,18 +1,29 @@
 /** The HTTP interface of the vendor's bridge program, which passes one message at a time to a device. */
 import type { MessageInitShape } from "@bufbuild/protobuf";
+import * as v from "valibot";
+import { checked, listOf } from "#app/helpers/schemas.ts";
 import { ReplySchema, RequestSchema } from "#proto/gen/trezor_pb.ts";
 import { readFrame, writeFrame } from "#proto/trezorFrames.ts";
 
 /** Sends a request to the bridge program. Rejects only when there is no answer, whatever its status. */
 export type AskBridgeProgram = (path: string, body?: string) => Promise<{ status: number; body: string }>;
 
-export type PluggedDevice = { path: string; session: string | null };
+/** The other fields are kept: the bridge program compares them when it receives the list again. */
+const pluggedDevice = v.looseObject({ path: v.string(), session: v.nullable(v.string()) });
+export type PluggedDevice = v.InferOutput<typeof pluggedDevice>;
+
+const pluggedDevices = listOf(pluggedDevice);
+const acquired = v.object({ session: v.string() });
+const failure = v.object({ error: v.string() });
 
 export type Message = Extract<MessageInitShape<typeof RequestSchema>["kind"], { case: string }>;
 
+const parsed = <Schema extends v.GenericSchema>(schema: Schema, body: string): v.InferOutput<Schema> =>
+  checked(schema, JSON.parse(body), "the Trezor bridge");
+
 const reasonOf = (body: string, status: number): string => {
   try {
-    return JSON.parse(body).error ?? body;
+    return parsed(failure, body).error;
   } catch {
     return body || `the Trezor bridge answered with status ${status}`;
   }
@@ -26,13 +37,13 @@ export const bridgeProgram = (ask: AskBridgeProgram) => {
   };
   const frame = (kind: Message) => writeFrame(RequestSchema, { kind });
   return {
-    enumerate: async (): Promise<PluggedDevice[]> => JSON.parse(await request("enumerate")),
+    enumerate: async (): Promise<PluggedDevice[]> => parsed(pluggedDevices, await request("enumerate")),
     /** Resolves when the connected devices differ from the given ones, or after a timeout. */
     listen: async (known: readonly PluggedDevice[]): Promise<PluggedDevice[]> =>
-      JSON.parse(await request("listen", JSON.stringify(known))),
+      parsed(pluggedDevices, await request("listen", JSON.stringify(known))),
     /** Acquires the device, also if another program has acquired it. */
     acquire: async ({ path, session }: PluggedDevice): Promise<string> =>
-      JSON.parse(await request(`acquire/${path}/${session}`)).session,
+      parsed(acquired, await request(`acquire/${path}/${session}`)).session,
     release: (session: string) => request(`release/${session}`),
     /** Sends a message and returns the device's answer. */
     call: async (session: string, message: Message) =>

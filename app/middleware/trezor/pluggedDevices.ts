@@ -2,6 +2,7 @@
  * Tracks the connected devices, and queues the calls to them. A call is rejected when its device is unplugged or the
  * bridge program exits; its open question to the user ends with it.
  */
+import { isEqual } from "es-toolkit";
 import { errorMessage } from "#app/helpers/errors.ts";
 import { required } from "#app/helpers/required.ts";
 import type { Features } from "#proto/gen/trezor_pb.ts";
@@ -16,6 +17,10 @@ const LOST = "The Trezor bridge was stopped";
 /** A bridge program that was just started needs a moment before it answers: retry until then. */
 const START_TRIES = 20;
 const START_PAUSE_MS = 100;
+/** Before the next question when the list has not changed: a faulty bridge program answers at once every time. */
+const SAME_LIST_PAUSE_MS = 1000;
+
+const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 const describe = ({ deviceId, label, bootloaderMode }: Features): DevicePayload => ({
   type: "acquired",
@@ -112,9 +117,11 @@ export const followDevices = (program: BridgeProgram, tell: Tell) => {
     let list = first;
     while (connection === own) {
       try {
-        list = await program.listen(list);
+        const before = list;
+        list = await program.listen(before);
         // not awaited: a new device waits for the running call, and meanwhile that call's device may be unplugged
         if (connection === own) void take(list);
+        if (isEqual(list, before)) await pause(SAME_LIST_PAUSE_MS);
       } catch (error) {
         if (connection !== own) return;
         stop(LOST);
@@ -129,7 +136,7 @@ export const followDevices = (program: BridgeProgram, tell: Tell) => {
         return await program.enumerate();
       } catch (error) {
         if (tries === START_TRIES || connection !== own) throw error;
-        await new Promise((resolve) => setTimeout(resolve, START_PAUSE_MS));
+        await pause(START_PAUSE_MS);
       }
     }
   };

@@ -1,5 +1,6 @@
 /** What the wallet's tickets vote on: consensus changes and the treasury's spending. */
 import type { Agendas, TreasuryPolicy, TSpendPolicy, VoteChoice } from "#app/constants/records.ts";
+import type { ExplorerAgenda } from "#app/helpers/serviceAnswers.ts";
 import {
   type Bare,
   type Failure,
@@ -10,9 +11,6 @@ import {
   type StateOf,
   slice,
 } from "#app/reducers/core/slice.ts";
-
-/** One of the block explorer's agendas. */
-export type ExplorerAgenda = { name: string; status: string; activated?: unknown; [field: string]: unknown };
 
 const fields = {
   application: {

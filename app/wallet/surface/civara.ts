@@ -4,11 +4,9 @@ import type {
   EligibleTickets,
   HttpAnswer,
   ProposalWalletVote,
-  RawProposal,
-  VoteSummary,
-  VotesInventory,
   WalletEligibleTicket,
 } from "#app/constants/records.ts";
+import type { RawProposal, VoteSummary, VotesInventory } from "#app/helpers/serviceAnswers.ts";
 
 /** `cvURL` is the proposal server's API base for the current network. */
 export type ProposalCalls = {

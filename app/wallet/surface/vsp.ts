@@ -1,4 +1,5 @@
-import type { HttpAnswer, ListedVSP, VSPInfo, VSPTicketStatus } from "#app/constants/records.ts";
+import type { HttpAnswer } from "#app/constants/records.ts";
+import type { ListedVSP, VSPInfo, VSPTicketStatus } from "#app/helpers/serviceAnswers.ts";
 
 /** An origin consists of "https://" and the host's name. */
 export type VSPCalls = {

@@ -14,7 +14,6 @@ const now = Date.now() / 1000;
 
 const proposal = (voteStatus: number, changes: Partial<Proposal> = {}): Proposal => ({
   token: `${voteStatus}c2f91ab77`,
-  censorshiprecord: { token: "" },
   name: "A lighthouse for the harbour of Staking",
   username: "ottavia",
   version: 2,

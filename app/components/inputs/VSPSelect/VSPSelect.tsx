@@ -20,7 +20,8 @@ export type VSPSelectProps = {
   value?: SelectedVSP | null;
   /** Called with a VSP once its public key is known, and with undefined as soon as another one is requested. */
   onChange?: (vsp: SelectedVSP | undefined) => void;
-  setVspFee?: (feePercentage: number) => void;
+  /** Called with the fee of each chosen VSP, or with undefined if it is unknown. */
+  setVspFee?: (feePercentage?: number) => void;
 } & Pick<SelectProps<Row>, "isDisabled" | "selectWithBigFont" | "ariaLabelledBy" | "id" | "className">;
 
 /** Removes the scheme and path of a pasted URL. */
@@ -41,12 +42,10 @@ const ListedHost = ({ host, outdated, vspData }: OfferedVSP) => (
     content={
       outdated ? (
         <T id="vsp.outdated" m="Out of date" />
+      ) : vspData?.feepercentage === undefined ? (
+        <T id="vsp.feeUnknown" m="Fee: unknown" />
       ) : (
-        <T
-          id="vsp.feeTooltip"
-          m="Fee: {feePercentage} %"
-          values={{ feePercentage: String(vspData?.feepercentage ?? "") }}
-        />
+        <T id="vsp.feeTooltip" m="Fee: {feePercentage} %" values={{ feePercentage: String(vspData.feepercentage) }} />
       )
     }
   >

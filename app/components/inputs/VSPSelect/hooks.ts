@@ -15,7 +15,7 @@ export const typedVSP = (host: string): OfferedVSP => ({ host, label: host, valu
 export const useVSPSelect = (
   options: readonly AvailableVSP[] | undefined,
   value: SelectedVSP | null | undefined,
-  setVspFee?: (feePercentage: number) => void,
+  setVspFee?: (feePercentage?: number) => void,
 ) => {
   const dispatch = useDispatch();
   const availableVSPs = useSelector(getAvailableVSPs);
@@ -38,8 +38,8 @@ export const useVSPSelect = (
       if (info.error) throw info.error;
       if (newest.current !== vsp) return;
       setVspInfo({ host: vsp.host, pubkey: info.pubkey });
-      // resets the fee as well, which belongs to the previous VSP
-      setVspFee?.(info.feepercentage ?? 0);
+      // an unknown fee is reported too: the last one belongs to the previous VSP
+      setVspFee?.(info.feepercentage ?? vsp.vspData?.feepercentage);
     },
   });
 

@@ -1,3 +1,4 @@
+import type { ReactNode } from "react";
 import { CardWithBackButton } from "#app/components/buttons/index.ts";
 import { CivaraLink } from "#app/components/shared/index.ts";
 import { PROPOSAL_VOTING_ACTIVE } from "#app/constants/governance.ts";
@@ -11,9 +12,15 @@ import { ProposalCard, proposalPathOf } from "./helpers/ProposalCard/ProposalCar
 import { VoteSection } from "./helpers/VoteSection/VoteSection.tsx";
 import styles from "./ProposalDetailsPage.module.css";
 
-type Props = { proposal: Proposal; linkedProposal?: Proposal; isDarkTheme: boolean };
+type Props = {
+  proposal: Proposal;
+  linkedProposal?: Proposal;
+  isDarkTheme: boolean;
+  /** Shown in place of the wallet's vote, which could not be loaded. */
+  failure?: ReactNode;
+};
 
-export const ProposalDetails = ({ proposal, linkedProposal, isDarkTheme }: Props) => {
+export const ProposalDetails = ({ proposal, linkedProposal, isDarkTheme, failure }: Props) => {
   const isTestnet = useSelector(selectors.isTestNet);
   const tsDate = useSelector(selectors.tsDate);
   const isVoteActiveOrFinished = (proposal.voteStatus ?? 0) >= PROPOSAL_VOTING_ACTIVE;
@@ -25,7 +32,7 @@ export const ProposalDetails = ({ proposal, linkedProposal, isDarkTheme }: Props
           className={styles.card}
         />
       </CardWithBackButton>
-      {isVoteActiveOrFinished && <VoteSection proposal={proposal} />}
+      {failure || (isVoteActiveOrFinished && <VoteSection proposal={proposal} />)}
       <div className={styles.detailsText}>
         <ProposalBody body={proposal.description ?? ""} />
       </div>

@@ -13,9 +13,15 @@ export const ProposalDetailsPage = () => {
   const isDarkTheme = useTheme().themeName === DEFAULT_DARK_THEME_NAME;
   return (
     <StandalonePage header={<Header eligibleTicketCount={viewedProposalDetails?.eligibleTicketCount} />}>
-      {votingStatus === "failure" && <LoadingError errorMessageDescription={error} reload={reload} cancelButton />}
-      {votingStatus !== "failure" && viewedProposalDetails && (
-        <ProposalDetails proposal={viewedProposalDetails} linkedProposal={linkedProposal} isDarkTheme={isDarkTheme} />
+      {viewedProposalDetails ? (
+        <ProposalDetails
+          proposal={viewedProposalDetails}
+          linkedProposal={linkedProposal}
+          isDarkTheme={isDarkTheme}
+          failure={votingStatus === "failure" && <LoadingError errorMessageDescription={error} reload={reload} />}
+        />
+      ) : (
+        votingStatus === "failure" && <LoadingError errorMessageDescription={error} reload={reload} cancelButton />
       )}
       {votingStatus === "loading" && !viewedProposalDetails && (
         <div className={styles.loadingPage}>

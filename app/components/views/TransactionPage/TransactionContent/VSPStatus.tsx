@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { PassphraseModalButton } from "#app/components/buttons/index.ts";
-import type { VSPTicketStatus } from "#app/constants/records.ts";
+import type { VSPTicketStatus } from "#app/helpers/serviceAnswers.ts";
 import { T } from "#app/i18n/T.tsx";
 import { DetailRow, DetailsLink } from "./DetailRow.tsx";
 import styles from "./TransactionContent.module.css";

@@ -15,9 +15,8 @@ type Props = {
 };
 
 export const ProposalsList = ({ stage, isDarkTheme, children }: Props) => {
-  const { proposals, isLoading, error, loadMore, reload } = useProposalsList(stage);
+  const { proposals, isLoading, error, loadMore } = useProposalsList(stage);
   const { scroller, onScroll } = useInfiniteScroll(loadMore);
-  if (error) return <LoadingError errorMessageDescription={error} reload={reload} />;
   return (
     <div className={styles.place}>
       {/* keeps its space while the next page is loading */}
@@ -26,7 +25,8 @@ export const ProposalsList = ({ stage, isDarkTheme, children }: Props) => {
         {proposals.map((proposal) => (
           <ProposalsListItem key={proposal.token} proposal={proposal} isDarkTheme={isDarkTheme} />
         ))}
-        {!isLoading && proposals.length === 0 && <NoProposals />}
+        {error && <LoadingError errorMessageDescription={error.text} reload={error.reload} />}
+        {!isLoading && !error && proposals.length === 0 && <NoProposals />}
       </div>
       {isLoading && (
         <div className={styles.loadingPage}>

@@ -109,7 +109,13 @@ export const PurchaseTicketsForm = (purchase: Purchase) => {
         {isValid && (
           <div className={styles.inputValidMessageArea}>
             <div>
-              <T id="purchaseTickets.vspFee" m="VSP Fee" />: <span className={styles.vspFee}>{vspFee ?? 0} %</span>
+              {vspFee === undefined ? (
+                <T id="vsp.feeUnknown" m="Fee: unknown" />
+              ) : (
+                <>
+                  <T id="purchaseTickets.vspFee" m="VSP Fee" />: <span className={styles.vspFee}>{vspFee} %</span>
+                </>
+              )}
             </div>
             <div>
               <T

@@ -1,0 +1,137 @@
+/** The answers of the public services: each is checked against its schema on arrival, and typed by it. */
+import * as v from "valibot";
+import { listOf, recordsOf, uint32 } from "./schemas.ts";
+
+// The voting service providers
+
+const feePercentage = v.pipe(v.number(), v.minValue(0), v.maxValue(100));
+
+/** The public list, by host without scheme. */
+export const vspListing = recordsOf(
+  v.object({
+    network: v.optional(v.string()),
+    ballotdversion: v.optional(v.string()),
+    feepercentage: v.optional(feePercentage),
+    closed: v.optional(v.boolean()),
+  }),
+);
+export type ListedVSP = { host: string; vspData: v.InferOutput<typeof vspListing>[string] };
+
+export const vspInfo = v.object({
+  /** Without it, the VSP can't take tickets. */
+  pubkey: v.optional(v.string()),
+  feepercentage: v.optional(feePercentage),
+  /** The reason why the VSP can't be used. */
+  error: v.optional(v.unknown()),
+});
+export type VSPInfo = v.InferOutput<typeof vspInfo>;
+
+/** `code` and `message` replace the other fields when the VSP returned an error. */
+export const vspTicketStatus = v.object({
+  feetxstatus: v.optional(v.string()),
+  feetxhash: v.optional(v.string()),
+  treasurypolicy: v.optional(recordsOf(v.string())),
+  tspendpolicy: v.optional(recordsOf(v.string())),
+  code: v.optional(v.number()),
+  message: v.optional(v.string()),
+});
+export type VSPTicketStatus = v.InferOutput<typeof vspTicketStatus>;
+
+// The proposal server
+
+const tokens = v.optional(listOf(v.string()));
+
+/** Tokens of all proposals by the state of their vote. A state without proposals may be missing. */
+export const votesInventory = v.object({
+  vetted: v.object({
+    authorized: tokens,
+    unauthorized: tokens,
+    started: tokens,
+    ineligible: tokens,
+    approved: tokens,
+    rejected: tokens,
+  }),
+});
+export type VotesInventory = v.InferOutput<typeof votesInventory>;
+
+const rawProposal = v.object({
+  status: uint32,
+  version: uint32,
+  username: v.string(),
+  timestamp: uint32,
+  files: v.optional(
+    v.array(v.object({ name: v.string(), payload: v.optional(v.pipe(v.string(), v.base64("Not in base64"))) })),
+  ),
+  name: v.optional(v.string()),
+  description: v.optional(v.string()),
+});
+export type RawProposal = v.InferOutput<typeof rawProposal>;
+
+export const proposalsBatch = v.object({ records: recordsOf(rawProposal) });
+export const proposalDetails = v.object({ record: rawProposal });
+
+const voteSummary = v.object({
+  status: uint32,
+  duration: uint32,
+  /** A number or its text. */
+  endblockheight: v.union([uint32, v.pipe(v.string(), v.digits("Not a number"), v.transform(Number), uint32)]),
+  eligibletickets: uint32,
+  quorumpercentage: v.optional(v.number()),
+  passpercentage: v.optional(v.number()),
+  // complete or wrong: a vote can't be shown without one of its options
+  results: v.nullish(v.array(v.object({ id: v.string(), votebit: uint32, votes: uint32 }))),
+  approved: v.optional(v.boolean()),
+});
+export type VoteSummary = v.InferOutput<typeof voteSummary>;
+
+export const voteSummaries = v.object({ summaries: recordsOf(voteSummary) });
+
+const HASH = /^([0-9a-f]{2})+$/;
+
+/** `isComplete` is false if malformed tickets were left out: the wallet's own may be among them. */
+export const voteDetails = v.object({
+  vote: v.pipe(
+    v.object({ eligibletickets: v.array(v.unknown()) }),
+    v.transform(({ eligibletickets: all }) => {
+      const eligibletickets = all.filter((ticket): ticket is string => typeof ticket === "string" && HASH.test(ticket));
+      return { eligibletickets, isComplete: eligibletickets.length === all.length };
+    }),
+    v.check(({ eligibletickets }) => eligibletickets.length > 0, "There are no eligible tickets"),
+  ),
+});
+
+/** There may be no list before the first vote. */
+export const voteResults = v.object({
+  votes: v.nullish(listOf(v.object({ ticket: v.string(), votebit: v.string() })), []),
+});
+
+/** One receipt per vote; a rejected vote has an `errorcontext`. */
+export const ballotReceipts = v.object({
+  receipts: v.array(v.object({ errorcontext: v.optional(v.string()) })),
+});
+
+// The block explorer
+
+export const explorerAgendas = listOf(
+  v.object({
+    id: v.optional(v.string()),
+    name: v.string(),
+    /** "finished" once the vote is over */
+    status: v.string(),
+    /** any truthy value: the agenda passed */
+    activated: v.nullish(v.union([v.number(), v.string(), v.boolean()])),
+    description: v.optional(v.string()),
+  }),
+);
+export type ExplorerAgenda = v.InferOutput<typeof explorerAgendas>[number];
+
+/** In coins; missing for an address without any. */
+export const addressTotals = v.object({ tav_unspent: v.optional(v.pipe(v.number(), v.minValue(0)), 0) });
+/** In atoms. */
+export const treasuryBalance = v.object({
+  balance: v.optional(v.pipe(v.number(), v.safeInteger(), v.minValue(0)), 0),
+});
+
+// The releases of Quelmont, the newest first
+
+export const releases = listOf(v.object({ tag_name: v.string() }));
