@@ -5,10 +5,11 @@ import type { BallotVote, ClientKey, VoteOption, WalletEligibleTicket } from "#a
 import { required } from "#app/helpers/required.ts";
 import type { Proposal } from "#app/reducers/governance.ts";
 import * as selectors from "#app/selectors/index.ts";
-import { type Command, runRequest } from "#app/store/index.ts";
+import { type Command, runRequest, type Session } from "#app/store/index.ts";
 import { unlockAcctAndExecFn } from "../accounts/accountLocks.ts";
-import { logFailure } from "../core/backgroundWork.ts";
+import { logFailure, runInBackground } from "../core/backgroundWork.ts";
 import { runChange } from "../core/runChange.ts";
+import { getProposalDetails } from "./proposalDetails.ts";
 import { withProposal } from "./proposalLists.ts";
 import { askProposalServer, ownValue } from "./proposalServer.ts";
 import { fillVoteSummary } from "./voteFigures.ts";
@@ -27,18 +28,13 @@ export const updateVoteChoice =
     await runRequest(dispatch, "UPDATEVOTECHOICE", async () => {
       const state = getState();
       const votes = await dispatch(signVotes(proposal, voteChoice, passphrase));
-      const cvURL = selectors.civaraURL(state);
-      const receipts = await runChange(
-        session,
-        async () => (await civara.castBallot({ cvURL, votes })).data.receipts,
-        async () => {
-          const counted = (await civara.getProposalVoteResults({ cvURL, token })).data.votes;
-          const cast = new Set(counted.map(({ ticket, votebit }) => `${ticket} ${votebit}`));
-          return votes.every(({ ticket }) => cast.has(`${ticket} ${voteChoice.bit}`)) ? [] : undefined;
-        },
-      );
-      const refusal = receipts.find(({ errorcontext }) => errorcontext)?.errorcontext;
-      if (refusal) throw refusal;
+      try {
+        await castVotes(session, { cvURL: selectors.civaraURL(state), token }, votes, voteChoice);
+      } catch (error) {
+        // the server may have counted some of the votes all the same, or an earlier one
+        runInBackground(dispatch(getProposalDetails(token)));
+        throw error;
+      }
       // the vote must be stored even if the wallet was closed meanwhile
       const vote = { token, walletEligibleTickets, voteChoice };
       civara.saveCvVote(vote, token, selectors.isTestNet(state), selectors.requireWalletName(state));
@@ -47,6 +43,26 @@ export const updateVoteChoice =
       return { token, proposal: voted, proposals: withProposal(selectors.proposals(getState()), voted) };
     });
   };
+
+/** Resolves when the server has accepted every vote, also after the wallet was closed. */
+const castVotes = async (
+  session: Session,
+  proposal: { cvURL: string; token: string },
+  votes: BallotVote[],
+  { bit }: VoteOption,
+): Promise<void> => {
+  const receipts = await runChange(
+    session,
+    async () => (await civara.castBallot({ cvURL: proposal.cvURL, votes })).data.receipts,
+    async () => {
+      const counted = (await civara.getProposalVoteResults(proposal)).data.votes;
+      const cast = new Set(counted.map(({ ticket, votebit }) => `${ticket} ${votebit}`));
+      return votes.every(({ ticket }) => cast.has(`${ticket} ${bit}`)) ? [] : undefined;
+    },
+  );
+  const refusal = receipts.find(({ errorcontext }) => errorcontext)?.errorcontext;
+  if (refusal) throw refusal;
+};
 
 const signVotes =
   ({ token, walletEligibleTickets = [] }: Proposal, { bit }: VoteOption, passphrase: string): Command<BallotVote[]> =>
