@@ -4,19 +4,11 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { json } from "node:stream/consumers";
 import { afterEach, beforeEach, expect, it } from "vitest";
-import { TestNetParams, UNIT_DIVISOR } from "#app/constants/tavrel.ts";
-import { newAddressPubKeyHash } from "#app/helpers/addresses.ts";
-import { commitment, draft, input, output, payToKey, serialize, staked } from "#simnet/chain/build.ts";
-import { hash160, publicKeyOf, signatureHashes, signInput, signMessage } from "#simnet/chain/keys.ts";
 import type { Control } from "#simnet/control/client.ts";
 import { controlNetwork } from "#simnet/control/client.ts";
+import { address, buyTicket, sign } from "#test/simnet/ticketOwner.ts";
 import type { RunningServices } from "./services.ts";
 import { startServices } from "./services.ts";
-
-const privateKey = new Uint8Array(32).fill(1);
-const publicKey = publicKeyOf(privateKey);
-const keyHash = hash160(publicKey);
-const address = newAddressPubKeyHash(keyHash, TestNetParams, 0) as string;
 
 let directory: string;
 let control: Control;
@@ -47,23 +39,8 @@ const ask = (url: string, body?: string, headers = {}): Promise<Answer> =>
     call.on("error", reject).end(body);
   });
 
-const buyTicket = async (): Promise<string> => {
-  const atoms = 30 * UNIT_DIVISOR;
-  const coin = { hash: await control.pay(address, atoms), index: 0, value: atoms };
-  const ticket = draft(
-    [input(coin)],
-    [
-      output(atoms - UNIT_DIVISOR, staked("ticket", payToKey(keyHash))),
-      output(0, commitment(keyHash, atoms)),
-      output(0, staked("change", payToKey(keyHash))),
-    ],
-  );
-  ticket.inputs[0].sigScript = signInput(signatureHashes(ticket)(0, payToKey(keyHash)), privateKey);
-  return control.network.ask("publish", serialize(ticket).toString("hex"));
-};
-
 it("reports a ticket's status only to its owner, and only at the ticket's VSP", async () => {
-  const ticket = await buyTicket();
+  const ticket = await buyTicket(control);
   const host = `https://${services.vsps.good}`;
   await control.network.ask("putVspTicket", {
     ticket,
@@ -76,11 +53,9 @@ it("reports a ticket's status only to its owner, and only at the ticket's VSP", 
     voteBits: 1,
   });
   const text = JSON.stringify({ tickethash: ticket });
-  const signedBy = (key: Uint8Array) => ({
-    "VSP-Client-Signature": Buffer.from(signMessage(text, key)).toString("base64"),
-  });
+  const signedBy = (key?: Uint8Array) => ({ "VSP-Client-Signature": sign(text, key).toString("base64") });
   const path = "/api/v3/ticketstatus";
-  const askFor = async (origin: string, key = privateKey) => (await ask(origin + path, text, signedBy(key))).body;
+  const askFor = async (origin: string, key?: Uint8Array) => (await ask(origin + path, text, signedBy(key))).body;
 
   expect(await askFor(host)).toMatchObject({ feetxstatus: "broadcast", feetxhash: ticket });
   await control.mine(6);
@@ -96,7 +71,7 @@ it("counts one vote of each eligible ticket on a proposal, until the vote is ove
     const { vetted } = (await post("/ticketvote/v1/inventory", {})) as { vetted: Record<string, string[]> };
     return vetted;
   };
-  const ticket = await buyTicket();
+  const ticket = await buyTicket(control);
   await control.mine();
   const [token] = (await inventory()).authorized;
   while (!(await inventory()).started.includes(token)) await control.mine();
@@ -108,7 +83,7 @@ it("counts one vote of each eligible ticket on a proposal, until the vote is ove
     return summaries[token];
   };
   const cast = async (votebit: string, signed = token + ticket + votebit) => {
-    const signature = Buffer.from(signMessage(signed, privateKey)).toString("hex");
+    const signature = sign(signed).toString("hex");
     const answer = await post("/ticketvote/v1/castballot", { votes: [{ token, ticket, votebit, signature }] });
     return (answer as { receipts: { errorcontext: string }[] }).receipts[0].errorcontext;
   };
