@@ -46,12 +46,26 @@ describe("default values and clean-up", () => {
     expect(Object.entries(initWalletCfg(true, "savings").values)).toEqual(Object.entries(WALLET_INITIAL_VALUE));
   });
 
-  it("keeps stored values, even null, and removes unknown keys", () => {
-    write(getGlobalCfgPath(), '{"locale": null, "theme": "dark", "forgotten": 1}');
-    expect(initGlobalCfg().values).toEqual({ ...INITIAL_VALUES, locale: null, theme: "dark" });
+  it("keeps stored values and removes unknown keys", () => {
+    write(getGlobalCfgPath(), '{"theme": "dark", "forgotten": 1}');
+    expect(initGlobalCfg().values).toEqual({ ...INITIAL_VALUES, theme: "dark" });
 
     write(walletFile(false, "savings"), '{"display_wallet_gradient": "red", "theme": "dark"}');
     expect(initWalletCfg(false, "savings").values).toEqual({ ...WALLET_INITIAL_VALUE, display_wallet_gradient: "red" });
+  });
+
+  it("treats a value of the wrong kind as missing", () => {
+    for (const [file, defaults] of [
+      [getGlobalCfgPath(), INITIAL_VALUES],
+      [walletFile(true, "savings"), WALLET_INITIAL_VALUE],
+    ] as const) {
+      const wrong = Object.keys(defaults).map((key) => [key, { a: "b" }]);
+      write(file, JSON.stringify(Object.fromEntries(wrong)));
+    }
+    expect(getGlobalCfg().values).toEqual({});
+    expect(initGlobalCfg().values).toEqual(INITIAL_VALUES);
+    expect(getWalletCfg(true, "savings").get("hiddenaccounts", [7])).toEqual([7]);
+    expect(initWalletCfg(true, "savings").values).toEqual(WALLET_INITIAL_VALUE);
   });
 
   it("makes both kinds of file readable for their owner only, whatever their mode was", () => {

@@ -20,17 +20,19 @@ import {
 import { isLegacyWalletWaiting } from "./legacyLayout.ts";
 import { getGlobalCfgPath, getVavaRpcCert, getWalletPath } from "./paths.ts";
 import { type ConfigStore, openConfigStore, parseConfig } from "./store.ts";
+import { isGlobalValue, isWalletValue } from "./valueKinds.ts";
 
 export type { ConfigStore } from "./store.ts";
 export { checkNoLegacyWalletConfig, newWalletConfigCreation } from "./walletDaemonConf.ts";
 
-export const getGlobalCfg = (): ConfigStore<GlobalConfig> => openConfigStore(getGlobalCfgPath());
+export const getGlobalCfg = (): ConfigStore<GlobalConfig> =>
+  openConfigStore(getGlobalCfgPath(), { isValid: isGlobalValue });
 
 export const getWalletCfg = (testnet: boolean, walletName: string): ConfigStore<WalletConfig> =>
   openWalletCfg(getWalletPath(testnet, walletName));
 
 const openWalletCfg = (directory: string): ConfigStore<WalletConfig> =>
-  openConfigStore(join(directory, "config.json"), { moveBrokenAside: true });
+  openConfigStore(join(directory, "config.json"), { isValid: isWalletValue, moveBrokenAside: true });
 
 const addMissing = <T extends object>(values: Partial<T>, defaults: Partial<T>): void => {
   for (const key of Object.keys(defaults) as (keyof T)[]) {

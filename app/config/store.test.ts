@@ -15,7 +15,7 @@ beforeEach(() => {
 
 afterEach(() => fs.rmSync(directory, { recursive: true }));
 
-it("two processes that change different keys at the same time lose no change", async () => {
+it("two processes that change different keys at the same time lose no change, also after locks were abandoned", async () => {
   const file = join(directory, "config.json");
   await build({
     logLevel: "silent",
@@ -29,14 +29,25 @@ it("two processes that change different keys at the same time lose no change", a
   fs.writeFileSync(
     program,
     `import { openConfigStore } from "./store.js";
-    const store = openConfigStore(process.argv[2]);
-    for (let i = 0; i < 50; i++) store.set(process.argv[3] + i, i);`,
+    import { closeSync, openSync, utimesSync } from "node:fs";
+    const [, , file, name] = process.argv;
+    const store = openConfigStore(file);
+    const abandonLock = () => {
+      try {
+        closeSync(openSync(file + ".lock", "wx"));
+        utimesSync(file + ".lock", 0, 0);
+      } catch {}
+    };
+    for (let i = 0; i < 200; i++) {
+      abandonLock();
+      store.set(name + i, i);
+    }`,
   );
   const writers = ["left", "right"];
 
   await Promise.all(writers.map((name) => promisify(execFile)(process.execPath, [program, file, name])));
 
-  const expected = writers.flatMap((name) => Array.from({ length: 50 }, (_, i) => [name + i, i]));
+  const expected = writers.flatMap((name) => Array.from({ length: 200 }, (_, i) => [name + i, i]));
   expect(openConfigStore<Record<string, number>>(file).values).toEqual(Object.fromEntries(expected));
   expect(fs.readdirSync(directory).filter((name) => /tmp|lock/.test(name))).toEqual([]);
 });

@@ -20,14 +20,20 @@ export type ConfigStore<T extends object> = {
 };
 
 type Options = {
+  /** A value that is not valid for its key counts as missing. */
+  isValid?: (key: string, value: unknown) => boolean;
   /** What the first change does with a file that can't be parsed: rename it, or throw. */
   moveBrokenAside?: boolean;
 };
 
-export const openConfigStore = <T extends object>(file: string, { moveBrokenAside }: Options = {}): ConfigStore<T> => {
+export const openConfigStore = <T extends object>(
+  file: string,
+  { isValid = () => true, moveBrokenAside }: Options = {},
+): ConfigStore<T> => {
   const read = (): Partial<T> => {
     try {
-      return parseConfig(fs.readFileSync(file, "utf8")) as Partial<T>;
+      const values = Object.entries(parseConfig(fs.readFileSync(file, "utf8")));
+      return Object.fromEntries(values.filter(([key, value]) => isValid(key, value))) as Partial<T>;
     } catch (error) {
       if (isMissing(error) || (moveBrokenAside && error instanceof SyntaxError)) return {};
       throw error;
@@ -98,7 +104,7 @@ const isAbandoned = (lock: string): boolean => {
 const withLock = (lock: string, work: () => void): void => {
   // a busy loop, because the bridge's thread must not sleep
   while (!tryLock(lock)) {
-    if (isAbandoned(lock)) fs.rmSync(lock, { force: true });
+    if (isAbandoned(lock)) removeAbandoned(lock);
   }
   try {
     work();
@@ -106,6 +112,12 @@ const withLock = (lock: string, work: () => void): void => {
     fs.rmSync(lock, { force: true });
   }
 };
+
+/** Checks again under a lock of its own: another process may have replaced the abandoned lock meanwhile. */
+const removeAbandoned = (lock: string): void =>
+  withLock(`${lock}.lock`, () => {
+    if (isAbandoned(lock)) fs.rmSync(lock, { force: true });
+  });
 
 const tryLock = (lock: string): boolean => {
   try {

@@ -96,7 +96,7 @@ const holdsNoData = (directory: string) =>
     return entry.isDirectory() || GENERATED_FILES.test(name.replaceAll(path.sep, "/"));
   });
 
-const GENERATED_FILES = /^(config\.json(\.lock)?|vavidurid\.conf|rpc\.(cert|key)|logs\/.*)$/;
+const GENERATED_FILES = /^(config\.json(\.lock)*|vavidurid\.conf|rpc\.(cert|key)|logs\/.*)$/;
 
 /** Returns false when there was nothing to remove. */
 export const removeDirectory = async (directory: string): Promise<boolean> => {
