@@ -88,7 +88,6 @@ const commands = {
 
   onStartDaemon: daemon.startDaemon,
   onConnectDaemon: daemon.connectDaemon,
-  stopConnecting: daemon.stopConnecting,
   onCloseDaemon: daemon.closeDaemonRequest,
   syncDaemon: daemon.syncDaemon,
   checkNetworkMatch: daemon.checkNetworkMatch,

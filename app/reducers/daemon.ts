@@ -36,6 +36,8 @@ const fields = {
     timeLeftEstimate: none<number>(),
     /** milliseconds since 1970 */
     timeStart: 0 as number | undefined,
+    /** how often the node was closed: work that waits for an earlier one ends */
+    nodeClosings: 0,
     blockStart: 0 as number | undefined,
 
     availableWallets: none<AvailableWallet[]>(),
@@ -115,6 +117,7 @@ export const daemon = slice(fields, {
     daemonError: undefined,
   }),
   CONNECTDAEMON_FAILURE: ({ error }) => ({ daemonConnected: false, daemonError: error }),
+  CLOSEDAEMON_ATTEMPT: (_, { nodeClosings }) => ({ nodeClosings: nodeClosings + 1, daemonWarning: undefined }),
   CLOSEDAEMON_SUCCESS: {
     daemonStarted: false,
     daemonStarting: false,

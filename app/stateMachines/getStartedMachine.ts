@@ -123,7 +123,7 @@ const machine = setup({
 const again = <State extends string>(target: State) => ({ target, reenter: true, actions: "keepError" as const });
 
 /** The user cancelled the opening, at any step, and the wallet is closed. */
-const cancelled = { target: "choosingWallet", actions: "dropWallet" as const };
+const cancelled = { target: "#getStarted.startMachine.choosingWallet", actions: "dropWallet" as const };
 
 export const getStartedMachine = machine.createMachine({
   id: "getStarted",
@@ -176,10 +176,15 @@ export const getStartedMachine = machine.createMachine({
             BACK: "stoppingDaemon",
           },
         },
-        // the user cancelled the start, so its failure is no error
+        // the user cancelled the wait for the node, and chooses another one
         stoppingDaemon: {
           entry: "isAtStoppingDaemon",
-          on: { START_ADVANCED_DAEMON: { target: "startAdvancedDaemon", actions: "keepError" } },
+          on: {
+            START_ADVANCED_DAEMON: {
+              target: "startAdvancedDaemon",
+              actions: ["keepError", assign({ isAdvancedDaemon: true })],
+            },
+          },
         },
         daemonError: {
           entry: "isAtDaemonError",
@@ -204,11 +209,7 @@ export const getStartedMachine = machine.createMachine({
           on: {
             SYNC_DAEMON: { target: "syncingDaemon", actions: "keepError" },
             ERROR_CONNECTING_DAEMON: "daemonError",
-            // the user has cancelled the wait for a node, and enters its address again
-            BACK: {
-              target: "startAdvancedDaemon",
-              actions: assign({ error: "", isAdvancedDaemon: true }),
-            },
+            BACK: "stoppingDaemon",
           },
         },
         syncingDaemon: {
@@ -216,6 +217,7 @@ export const getStartedMachine = machine.createMachine({
           on: {
             CHECK_NETWORK_MATCH: { target: "checkingNetworkMatch", actions: "keepError" },
             ERROR_SYNCING_DAEMON: "daemonError",
+            BACK: "stoppingDaemon",
           },
         },
         checkingNetworkMatch: {
@@ -224,7 +226,8 @@ export const getStartedMachine = machine.createMachine({
         },
 
         choosingWallet: {
-          entry: "isAtChoosingWallet",
+          // an error of the last reading ends with the next one
+          entry: [assign({ availableWalletsError: undefined }), "isAtChoosingWallet"],
           on: {
             SUBMIT_CHOOSE_WALLET: {
               target: "startingWallet",
@@ -241,14 +244,8 @@ export const getStartedMachine = machine.createMachine({
                 isLedger,
               })),
             },
-            ERROR: {
-              target: "choosingWallet",
-              reenter: true,
-              actions: ["keepError", assign({ availableWalletsError: "" })],
-            },
+            ERROR: again("choosingWallet"),
             AVAILABLE_WALLET_ERROR: {
-              target: "choosingWallet",
-              reenter: true,
               actions: assign(({ event }) => ({ error: "", availableWalletsError: event.error })),
             },
           },
@@ -340,6 +337,8 @@ export const getStartedMachine = machine.createMachine({
         const input = { selectedWallet, isCreateNewWallet, isRestoreNewWallet, passPhrase, ...flags };
         return { settingUpWalletRef: spawn("setUpWallet", { input }) };
       }),
+      exit: [stopChild(({ context }) => context.settingUpWalletRef ?? ""), assign({ settingUpWalletRef: undefined })],
+      on: { CANCEL_SYNCING_WALLET: cancelled },
     },
   },
 });

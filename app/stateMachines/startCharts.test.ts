@@ -65,12 +65,14 @@ it.each([1, 2, 3])("can be cancelled at step %i of a wallet's opening", (steps) 
   expect(state(chart.getSnapshot().value)).toBe("choosingWallet");
 });
 
-it("enters the list again with the error that occurred while reading it", () => {
-  const failed = after(choosing, { type: "AVAILABLE_WALLET_ERROR", error: "no access" });
-  expect(failed.lists).toBe(2);
+it("reads the list of wallets whenever it is entered, also after it could not be read", () => {
+  const events: GetStartedEvent[] = [choosing, { type: "AVAILABLE_WALLET_ERROR", error: "no access" }];
+  const failed = after(...events);
+  expect(failed.lists).toBe(1);
   expect(failed.context.availableWalletsError).toBe("no access");
-  const { context } = after(choosing, { type: "AVAILABLE_WALLET_ERROR", error: "no access" }, { type: "ERROR" });
-  expect(context.availableWalletsError).toBe("");
+  const back = after(...events, { type: "CREATE_WALLET" }, { type: "BACK" });
+  expect(back.lists).toBe(2);
+  expect(back.context.availableWalletsError).toBeUndefined();
 });
 
 it("continues with the passphrase from the creation's state machine, and stops that one", () => {

@@ -55,8 +55,8 @@ const step =
       if (event && entered.self.getSnapshot().status === "active") entered.self.send(event);
     };
     work(entered).then(answer, (error) => {
-      // the command that closed the wallet sends the event
-      if (!(error instanceof WalletClosed)) throw error;
+      // whoever closed the wallet or the node sends the event
+      if (!(error instanceof WalletClosed || error instanceof daemon.NodeClosed)) throw error;
     });
   };
 
@@ -108,6 +108,7 @@ export const startSteps = (dispatch: Dispatch, page: StartPage) => {
         const started = await dispatch(daemon.startDaemon({ appdata: "appdata" in event ? event.appdata : undefined }));
         return { type: "CONNECT_DAEMON", payload: { started, ...started } };
       } catch (error) {
+        if (error instanceof daemon.NodeClosed) throw error;
         return { type: "ERROR_STARTING_DAEMON", payload: { error } };
       }
     }),
@@ -121,6 +122,7 @@ export const startSteps = (dispatch: Dispatch, page: StartPage) => {
         await dispatch(daemon.connectDaemon(remoteCredentials, Boolean(remoteCredentials)));
         return { type: "SYNC_DAEMON" };
       } catch (error) {
+        if (error instanceof daemon.NodeClosed) throw error;
         return {
           type: "ERROR_CONNECTING_DAEMON",
           payload: { error: hasReason(error, "TLS_HANDSHAKE") ? P_521_ERROR : error },
@@ -132,6 +134,7 @@ export const startSteps = (dispatch: Dispatch, page: StartPage) => {
         await dispatch(daemon.syncDaemon());
         return { type: "CHECK_NETWORK_MATCH" };
       } catch (error) {
+        if (error instanceof daemon.NodeClosed) throw error;
         return { type: "ERROR_SYNCING_DAEMON", payload: { error } };
       }
     }),
@@ -154,8 +157,7 @@ export const startSteps = (dispatch: Dispatch, page: StartPage) => {
       return undefined;
     }),
 
-    isAtChoosingWallet: step(async ({ context }) => {
-      if (context.availableWalletsError) return undefined;
+    isAtChoosingWallet: step(async () => {
       page.showNavLinks();
       try {
         const { availableWallets } = await dispatch(daemon.getAvailableWallets());

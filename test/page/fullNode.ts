@@ -16,6 +16,8 @@ export const openSilentPort = async () => {
 
 export const runFullNode = (simnetDirectory: string) => {
   let stopRunning: (() => Promise<void>) | undefined;
+  /** The application stops only a node that it started. */
+  let isOwn = false;
 
   const start = async (testnet: boolean): Promise<DaemonRpcCredentials> => {
     const port = await freePort();
@@ -42,6 +44,7 @@ export const runFullNode = (simnetDirectory: string) => {
     connection.dropVAVASocket();
     await stopRunning?.();
     stopRunning = undefined;
+    isOwn = false;
   };
 
   return {
@@ -51,11 +54,12 @@ export const runFullNode = (simnetDirectory: string) => {
     answers: {
       "start-daemon": async ({ appdata }: Extract<StartDaemonParams, { rpcCreds?: undefined }>, testnet: boolean) => {
         const credentials = await start(testnet);
+        isOwn = true;
         connection.setVavaRpcCredentials(credentials);
         return { ...credentials, vavaAppdata: appdata ?? "the usual place" };
       },
       "stop-daemon": () => {
-        void stop();
+        if (isOwn) void stop();
         return true;
       },
       "connect-daemon": ({ rpcCreds }: { rpcCreds?: DaemonRpcCredentials }) => connection.connectRpcDaemon(rpcCreds),

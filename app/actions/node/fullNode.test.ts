@@ -3,7 +3,15 @@ import type { WalletBridge } from "#app/bridge.ts";
 import { DIFF_CONNECTION_ERROR } from "#app/constants/messages.ts";
 import { configureStore, createPageHistory } from "#app/store/index.ts";
 import { putBridge } from "#test/page/bridge.ts";
-import { checkNetworkMatch, connectDaemon, deleteDaemonData, startDaemon, syncDaemon } from "./fullNode.ts";
+import {
+  checkNetworkMatch,
+  closeDaemonRequest,
+  connectDaemon,
+  deleteDaemonData,
+  NodeClosed,
+  startDaemon,
+  syncDaemon,
+} from "./fullNode.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
 
@@ -61,6 +69,27 @@ it("gives up on a node that doesn't answer once it reports no more progress", as
   await connecting;
 });
 
+it.each([
+  { wait: "its start", work: () => startDaemon(), call: "startDaemon" },
+  { wait: "its connection while it reports progress", work: () => connectDaemon(), call: "connectDaemon" },
+  { wait: "its synchronisation", work: () => syncDaemon(), call: "getBlockCount" },
+] as const)("the wait for $wait ends when the node is closed, without an error", async ({ work, call }) => {
+  const ask = vi.fn(async () => {
+    if (call === "connectDaemon") throw "refused";
+    return { blockCount: 1, syncHeight: 2 } as never;
+  });
+  const store = start({ [call]: ask, dropVava: async () => {}, stopDaemon: async () => true });
+  store.dispatch({ type: "DAEMON_WARNING", warning: "upgrading the database" });
+  const waiting = expect(store.dispatch(work())).rejects.toThrow(NodeClosed);
+  if (call !== "startDaemon") await vi.advanceTimersByTimeAsync(5000);
+  await store.dispatch(closeDaemonRequest());
+  const asked = ask.mock.calls.length;
+  await vi.advanceTimersByTimeAsync(60_000);
+  await waiting;
+  expect(ask).toHaveBeenCalledTimes(asked);
+  expect(store.getState().daemon).toMatchObject({ daemonError: undefined, daemonWarning: undefined });
+});
+
 it("follows the node until it is synchronised, and shows the remaining time", async () => {
   const answers = [
     { blockCount: 0, syncHeight: 0 },
@@ -90,11 +119,9 @@ it.each([
   { isTestnet: false, error: undefined },
   { isTestnet: null, error: undefined },
 ])("on the main network, a node with testnet = $isTestnet gives $error", async ({ isTestnet, error }) => {
-  const dropVava = vi.fn(async () => {});
-  const store = start({ getDaemonInfo: async () => ({ isTestnet }), dropVava });
+  const store = start({ getDaemonInfo: async () => ({ isTestnet }) });
   const failure = await store.dispatch(checkNetworkMatch()).catch((reason) => reason);
   expect(failure).toBe(error);
-  expect(dropVava).toHaveBeenCalledTimes(error ? 1 : 0);
 });
 
 it.each([true, false])("closes the application only when the chain data are deleted: %s", async (isDeleted) => {

@@ -7,7 +7,7 @@ import { wallet } from "#app/bridge.ts";
 import type { DaemonRpcCredentials } from "#app/constants/config.ts";
 import { CONNECTION_DROPPED, DIFF_CONNECTION_ERROR } from "#app/constants/messages.ts";
 import { isTestNet } from "#app/selectors/index.ts";
-import { type Command, ofApplication, push, runRequest, type Step } from "#app/store/index.ts";
+import { type Command, type GetState, ofApplication, push, runRequest, type Step } from "#app/store/index.ts";
 import { shutdownApp } from "../application/applicationLife.ts";
 import { runInBackground } from "../core/backgroundWork.ts";
 import { logError } from "../core/errorLog.ts";
@@ -17,13 +17,30 @@ const TIMEOUT_EXCEED = "timeout exceed";
 const RETRY_DELAY = 3000;
 const POLL_DELAY = 1000;
 
+/** Thrown to those who wait for a node that was closed, for example because the user gave up. This is no fault. */
+export class NodeClosed extends Error {
+  constructor() {
+    super("the full node was closed");
+    this.name = "NodeClosed";
+  }
+}
+
+/** Returns a function that throws `NodeClosed` once the current node was closed. */
+const checkingNode = (getState: GetState) => {
+  const { nodeClosings } = getState().daemon;
+  return () => {
+    if (getState().daemon.nodeClosings !== nodeClosings) throw new NodeClosed();
+  };
+};
+
 export type StartedDaemon = { appdata?: string; credentials?: DaemonRpcCredentials };
 
 /** Returns nothing when the node runs already. */
 export const startDaemon = ({ appdata }: { appdata?: string } = {}): Command<StartedDaemon | undefined> =>
-  ofApplication((dispatch, getState, application) =>
-    application.once("startDaemon", async () => {
-      const known = getState().daemon;
+  ofApplication((dispatch, getState, application) => {
+    const known = getState().daemon;
+    return application.once(`startDaemon ${known.nodeClosings}`, async () => {
+      const checkNode = checkingNode(getState);
       dispatch({ type: "DAEMONSTART_ATTEMPT" });
       if (known.daemonStarted) {
         const { credentials, appdata, daemonRemote } = known;
@@ -32,6 +49,7 @@ export const startDaemon = ({ appdata }: { appdata?: string } = {}): Command<Sta
       }
       try {
         const launched = await wallet.startDaemon({ appdata }, isTestNet(getState()));
+        checkNode();
         const started: StartedDaemon = {};
         if (launched) {
           const { rpc_user, rpc_pass, rpc_cert, rpc_host, rpc_port } = launched;
@@ -41,11 +59,12 @@ export const startDaemon = ({ appdata }: { appdata?: string } = {}): Command<Sta
         dispatch({ type: "DAEMONSTART_SUCCESS", ...started });
         return started;
       } catch (error) {
+        checkNode();
         dispatch({ type: "DAEMONSTART_FAILURE", err: error });
         throw error;
       }
-    }),
-  );
+    });
+  });
 
 /**
  * Connects to the node with these credentials, or else to the one that was started. While a node reports work of its
@@ -54,8 +73,10 @@ export const startDaemon = ({ appdata }: { appdata?: string } = {}): Command<Sta
 export const connectDaemon = (rpcCreds?: DaemonRpcCredentials, isRemote = false): Command<unknown> =>
   ofApplication(async (dispatch, getState, application) => {
     dispatch({ type: "CONNECTDAEMON_ATTEMPT" });
+    const checkNode = checkingNode(getState);
     const start = Date.now();
     for (;;) {
+      checkNode();
       const { daemonConnected, credentials, daemonError, daemonWarning, timeStart } = getState().daemon;
       if (daemonConnected) return { connected: true };
       if (daemonError) throw daemonError;
@@ -71,8 +92,9 @@ export const connectDaemon = (rpcCreds?: DaemonRpcCredentials, isRemote = false)
         dispatch({ type: "CONNECTDAEMON_SUCCESS", daemonRemote: isRemote });
         return answer;
       } catch (failure) {
+        checkNode();
         const error = (failure as { error?: unknown }).error ?? failure;
-        // the user cancelled the connection, so no error is shown
+        // another connection has replaced this one, so no error is shown
         if (error === CONNECTION_DROPPED) throw failure;
         if (!daemonWarning) {
           dispatch({ type: "CONNECTDAEMON_FAILURE", error });
@@ -83,21 +105,23 @@ export const connectDaemon = (rpcCreds?: DaemonRpcCredentials, isRemote = false)
     }
   });
 
-/** Stops waiting for a node that does not answer. */
-export const stopConnecting = (): Command<unknown> => ofApplication(() => wallet.dropVava());
-
 /** Resolves once the node is synchronised with the network, however long that takes. */
 export const syncDaemon = (): Command =>
   ofApplication(async (dispatch, getState, application) => {
     dispatch({ type: "SYNC_DAEMON_ATTEMPT" });
+    const checkNode = checkingNode(getState);
     while (!getState().daemon.daemonSynced) {
       try {
-        dispatch(followNode(await wallet.getBlockCount()));
+        const answer = await wallet.getBlockCount();
+        checkNode();
+        dispatch(followNode(answer));
       } catch (error) {
+        checkNode();
         dispatch({ type: "SYNC_DAEMON_FAILED", error });
         throw error;
       }
       if (!getState().daemon.daemonSynced) await application.pause(POLL_DELAY);
+      checkNode();
     }
   });
 
@@ -134,18 +158,18 @@ export const checkNetworkMatch = (): Command =>
     await runRequest(dispatch, "CHECK_NETWORKMATCH", async () => {
       const { isTestnet } = await wallet.getDaemonInfo();
       if (isTestnet !== null && isTestnet !== isTestNet(getState())) {
-        // so that the next attempt can connect to another node
-        void wallet.dropVava();
         throw DIFF_CONNECTION_ERROR;
       }
       return {};
     });
   });
 
+/** Stops a local node or leaves a remote one, whether it has answered yet or not. */
 export const closeDaemonRequest = (): Command =>
   ofApplication(async (dispatch) => {
     dispatch({ type: "CLOSEDAEMON_ATTEMPT" });
     try {
+      await wallet.dropVava();
       if (!(await wallet.stopDaemon())) throw new Error("Error stopping tavd");
       dispatch({ type: "CLOSEDAEMON_SUCCESS" });
     } catch (error) {
@@ -162,7 +186,6 @@ export const forgetLostNode = (): Command<boolean> =>
       return false;
     } catch (error) {
       logError("The full node can't be reached", error);
-      await wallet.dropVava();
       await dispatch(closeDaemonRequest());
       return true;
     }

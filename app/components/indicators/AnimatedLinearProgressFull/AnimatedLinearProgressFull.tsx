@@ -20,7 +20,6 @@ type Props = {
   min?: number;
   error?: unknown;
   hideTextBlock?: boolean;
-  hideOpenWalletButton?: boolean;
   /** Cancels a step that may wait for the full node for ever. */
   onGiveUpNode?: () => void;
 };
@@ -103,14 +102,13 @@ const OpenButton = ({ onClick }: { onClick: () => void }) => {
   );
 };
 
-/** Opens the synchronised wallet, or cancels the one that is loading. */
+/** Opens the synchronised wallet, or cancels the one that is loading, at any step. */
 const Action = ({
-  isLoading,
   nextStateAfterWalletLoading,
   onCancelLoadingWallet,
   onContinueOpeningWallet,
   onSaveAndContinueOpeningWallet,
-}: Actions & { isLoading: boolean }) => {
+}: Actions) => {
   const [isAsking, setAsking] = useState(false);
   if (nextStateAfterWalletLoading) {
     return (
@@ -124,7 +122,7 @@ const Action = ({
       </>
     );
   }
-  return isLoading ? <CancelButton onClick={onCancelLoadingWallet} /> : null;
+  return <CancelButton onClick={onCancelLoadingWallet} />;
 };
 
 /**
@@ -138,7 +136,6 @@ export const AnimatedLinearProgressFull = ({
   min = 0,
   error,
   hideTextBlock,
-  hideOpenWalletButton,
   onGiveUpNode,
   ...actions
 }: Props & Actions) => {
@@ -157,9 +154,7 @@ export const AnimatedLinearProgressFull = ({
           aria-valuenow={Math.round(percent)}
         />
       )}
-      {selectedWallet && !hideOpenWalletButton && (
-        <Action isLoading={!progress.startWalletServiceAttempt} {...actions} />
-      )}
+      {selectedWallet && <Action {...actions} />}
       {!selectedWallet && onGiveUpNode && <CancelButton onClick={onGiveUpNode} />}
       <div className={styles.text}>
         <div className={styles.linearProgressText} role="status">

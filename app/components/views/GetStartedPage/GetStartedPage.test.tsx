@@ -5,7 +5,7 @@ import { createWallet } from "#app/actions/DaemonActions.ts";
 import { closeWalletRequest } from "#app/actions/WalletLoaderActions.ts";
 import { encodeMnemonic } from "#app/helpers/mnemonic.ts";
 import { eventually } from "#test/eventually.ts";
-import { createHome, type Home, PASSPHRASE } from "#test/page/application.ts";
+import { createHome, type Home, launch, PASSPHRASE } from "#test/page/application.ts";
 import { openSilentPort } from "#test/page/fullNode.ts";
 import { openStartPage, press, type, typePassphrase } from "#test/page/startPage.tsx";
 
@@ -243,6 +243,32 @@ it("tells that a cancelled wallet is closing until its daemon answers", async ()
   await press("Cancel Loading");
   await waitFor(() => expect(step.textContent).toBe("Close Wallet"));
   await screen.findByRole("button", { name: "Create a New Wallet" });
+});
+
+it("can close a wallet at any step of its setup", async () => {
+  const old = launch(home);
+  // its accounts have no passphrases of their own yet
+  await old.create("mine");
+  await old.openWallet();
+  await old.store.dispatch(closeWalletRequest());
+
+  const page = openStartPage(home);
+  const open = async () => {
+    await press(/^mine/);
+    await press("Open Wallet");
+    await press("Ask me later");
+    await screen.findByText("Migrate to per-account passphrases");
+  };
+  await open();
+  await press("Cancel Loading");
+  await screen.findByRole("button", { name: "Create a New Wallet" });
+  expect(home.daemons.running()).toBeUndefined();
+  await open();
+  await press("Continue");
+  await type("Private Passphrase", PASSPHRASE);
+  fireEvent.click(screen.getAllByRole("button", { name: "Continue" }).at(-1)!);
+  await page.arrives("/home");
+  await page.store.dispatch(closeWalletRequest());
 });
 
 it("completes a wallet whose creation was interrupted", async () => {

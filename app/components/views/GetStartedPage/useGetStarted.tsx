@@ -8,7 +8,6 @@
 
 import { useMachine } from "@xstate/react";
 import { type ReactElement, type ReactNode, useMemo, useRef, useState } from "react";
-import { runInBackground } from "#app/actions/core/backgroundWork.ts";
 import { Overlay, Step } from "#app/components/layout/Step/Step.tsx";
 import { lazyComponent } from "#app/components/lazyComponent.tsx";
 import type { TutorialName } from "#app/components/views/SettingsPage/TutorialsTab/helpers/index.ts";
@@ -124,14 +123,8 @@ export const useGetStarted = () => {
     if (!isOpen) send({ type: "CANCEL_SYNCING_WALLET" });
   };
 
-  /** In advanced mode the user can cancel the wait for a node that never answers, or one without peers. */
-  const waysOut: Readonly<Record<string, () => void>> = {
-    connectingDaemon: () => {
-      onSendBack();
-      runInBackground(startup.stopConnecting());
-    },
-    startingDaemon: onSendBack,
-  };
+  /** In advanced mode the user can choose another node instead of waiting, which may take hours. */
+  const canGiveUpNode = startup.isAdvancedDaemon && /^(starting|connecting|syncing)Daemon$/.test(state);
 
   const loadingPage = <LoadingPage onShowOnboardingTutorial={onShowOnboardingTutorial} />;
   const screenOf = (): ReactNode => {
@@ -141,7 +134,7 @@ export const useGetStarted = () => {
           <AdvancedStartupBody
             submitRemoteCredentials={(remoteCredentials) => send({ type: "SUBMIT_REMOTE", remoteCredentials })}
             submitAppdata={(appdata) => send({ type: "SUBMIT_APPDATA", appdata })}
-            onStartDaemon={onSendContinue}
+            onStartDaemon={() => send({ type: "CONTINUE" })}
           />
         );
       case "choosingWallet":
@@ -194,6 +187,7 @@ export const useGetStarted = () => {
           settingUpWalletRef={context.settingUpWalletRef}
           NavlinkComponent={overlay}
           LoadingPageComponent={loadingPage}
+          onCancelLoadingWallet={onCancelLoadingWallet}
         />
       );
     }
@@ -216,7 +210,7 @@ export const useGetStarted = () => {
         }
         availableWalletsError={state === "choosingWallet" && errorContent(context.availableWalletsError)}
         daemonWarning={startup.daemonWarning}
-        onGiveUpNode={startup.isAdvancedDaemon ? waysOut[state] : undefined}
+        onGiveUpNode={canGiveUpNode ? onSendBack : undefined}
       />
     );
   };

@@ -29,8 +29,13 @@ const setUp = (
   {
     coinjoin = 0,
     getAllVSPs,
+    getCoinjoinOutputs = async () => ({ dataList: [{ accountNumber: 1, coinjoinTxsSum: coinjoin }] }),
     ...input
-  }: SetupWalletInput & { coinjoin?: number; getAllVSPs?: () => Promise<unknown> } = {},
+  }: SetupWalletInput & {
+    coinjoin?: number;
+    getAllVSPs?: () => Promise<unknown>;
+    getCoinjoinOutputs?: () => Promise<unknown>;
+  } = {},
 ) => {
   const config = memoryConfig({ used_vsps: [{ host: "vsp.org", ballotdversion: "1.0.0", minVspVersion: "1.1.0" }] });
   const calls = {
@@ -40,7 +45,7 @@ const setUp = (
     }),
     renameAccount: vi.fn(async () => {}),
     getAllVSPs: vi.fn(getAllVSPs),
-    getCoinjoinOutputspByAcctReq: async () => ({ dataList: [{ accountNumber: 1, coinjoinTxsSum: coinjoin }] }),
+    getCoinjoinOutputspByAcctReq: getCoinjoinOutputs,
   };
   putBridge({ wallet: calls as never });
   const chart = createActor(SetupWalletConfigMachine, { input }).start();
@@ -48,10 +53,13 @@ const setUp = (
     daemon: { walletName: "mine" },
     grpc: { walletService: "wallet", balances: [account(0, "default")], ...grpc },
   } as State;
-  const page = drawPage(<SetupWallet settingUpWalletRef={chart} LoadingPageComponent="waiting" />, {
-    path: "/",
-    state,
-  });
+  const page = drawPage(
+    <SetupWallet settingUpWalletRef={chart} LoadingPageComponent="waiting" onCancelLoadingWallet={() => {}} />,
+    {
+      path: "/",
+      state,
+    },
+  );
   return { ...calls, config, isHome: () => waitFor(() => expect(page.history.location.pathname).toBe("/home")) };
 };
 
@@ -123,15 +131,20 @@ it.each([
   await wallet.isHome();
 });
 
+const fails = () => Promise.reject(new Error("no connection"));
+const neverAnswers = () => new Promise(() => {});
+
 it.each([
-  { listing: "can't be reached", getAllVSPs: () => Promise.reject(new Error("no connection")) },
-  { listing: "never answers", getAllVSPs: () => new Promise(() => {}) },
-])("continues to the home screen when the request for the VSP list $listing", async ({ getAllVSPs }) => {
+  { request: "the VSP list fails", getAllVSPs: fails },
+  { request: "the VSP list is never answered", getAllVSPs: neverAnswers },
+  { request: "the mixed coins fails", getCoinjoinOutputs: fails },
+  { request: "the mixed coins is never answered", getCoinjoinOutputs: neverAnswers },
+])("continues to the home screen when the request for $request", async ({ getAllVSPs = fails, getCoinjoinOutputs }) => {
   vi.useFakeTimers({ toFake: ["setTimeout"] });
   const getAgendasResponse = { agendasList: [{ id: "change", description: "", choicesList: [] }] };
   const getVoteChoicesResponse = [{ agendaId: "change", choiceId: "yes" }];
-  const wallet = setUp({ getAgendasResponse, getVoteChoicesResponse }, { getAllVSPs });
-  await vi.advanceTimersByTimeAsync(15_000);
+  const wallet = setUp({ getAgendasResponse, getVoteChoicesResponse }, { getAllVSPs, getCoinjoinOutputs });
+  await vi.advanceTimersByTimeAsync(25_000);
   vi.useRealTimers();
   await wallet.isHome();
   expect(wallet.getAllVSPs).toHaveBeenCalled();

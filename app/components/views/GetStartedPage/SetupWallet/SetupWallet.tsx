@@ -13,10 +13,17 @@ type Props = {
   NavlinkComponent?: ReactNode;
   /** Shown while no step needs the user. */
   LoadingPageComponent?: ReactNode;
+  /** Closes the wallet, also while a step runs or waits for the user. */
+  onCancelLoadingWallet: () => void;
 };
 
 /** The setup steps between opening a wallet and its home screen. */
-export const SetupWallet = ({ settingUpWalletRef, NavlinkComponent, LoadingPageComponent }: Props) => {
+export const SetupWallet = ({
+  settingUpWalletRef,
+  NavlinkComponent,
+  LoadingPageComponent,
+  onCancelLoadingWallet,
+}: Props) => {
   const StateComponent = useWalletSetup(settingUpWalletRef);
   return (
     <>
@@ -28,7 +35,7 @@ export const SetupWallet = ({ settingUpWalletRef, NavlinkComponent, LoadingPageC
             text={<T id="setupwallet.progressLabel" m="Setup Wallet" />}
             animationType={styles.setupWallet}
             hideTextBlock
-            hideOpenWalletButton
+            onCancelLoadingWallet={onCancelLoadingWallet}
           />
         }
       />

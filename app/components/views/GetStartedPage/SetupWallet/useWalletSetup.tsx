@@ -8,7 +8,7 @@ import { delay } from "es-toolkit";
 import { type ReactNode, useEffect, useEffectEvent, useState } from "react";
 import { renameAccountAttempt } from "#app/actions/accounts/accountNames.ts";
 import { checkAllAccountsEncrypted, setAccountsPass } from "#app/actions/accounts/accountPassphrases.ts";
-import { runInBackground } from "#app/actions/core/backgroundWork.ts";
+import { logFailure, runInBackground } from "#app/actions/core/backgroundWork.ts";
 import type { SelectedVSP } from "#app/constants/config.ts";
 import { CHANGE_ACCOUNT, MIXED_ACCOUNT } from "#app/constants/quelmont.ts";
 import { hasReason, plainMessage } from "#app/helpers/errors.ts";
@@ -30,8 +30,11 @@ type Step = ReturnType<SetupWalletRef["getSnapshot"]>["value"];
 /** Renders a step's screen, with the error of its last attempt. */
 type Screen = (error: ReactNode) => ReactNode;
 
-/** A timeout, because a missing VSP list must not keep a wallet from its home screen. */
-const LISTING_TIMEOUT_MS = 10_000;
+/** A timeout for optional checks, because a missing answer must not keep a wallet from its home screen. */
+const CHECK_TIMEOUT_MS = 10_000;
+
+/** Returns nothing if the check fails or takes too long. */
+const check = <T,>(work: Promise<T>) => Promise.race([logFailure(work), delay(CHECK_TIMEOUT_MS)]);
 
 const isManageable = ({ txInputs }: NormalizedStakeTransaction) => txInputs.length === 1;
 
@@ -85,7 +88,7 @@ export const useWalletSetup = (settingUpWalletRef: SetupWalletRef) => {
       return (error) => <SetAccountsPassphrase onSubmitAccountsPassphrase={setPassphrase} error={error} />;
     },
     settingMixedAccount: async () => {
-      const sums = await startup.getCoinjoinOutputspByAcct().catch(console.error);
+      const sums = await check(startup.getCoinjoinOutputspByAcct());
       if (mixedAccount || !sums?.some(({ coinjoinSum }) => coinjoinSum > 0)) return undefined;
       const setAccounts = (mixed: number, change: number) => {
         runInBackground(dispatch(renameAccountAttempt(change, CHANGE_ACCOUNT)));
@@ -132,8 +135,7 @@ export const useWalletSetup = (settingUpWalletRef: SetupWalletRef) => {
     resendVotesToRecentlyUpdatedVSPs: async () => {
       const votes = startup.getNotAbstainVotes();
       if (hasNoKeys || !votes?.length) return undefined;
-      const finding = startup.getRecentlyUpdatedUsedVSPs().catch(console.error);
-      const vsps = await Promise.race([finding, delay(LISTING_TIMEOUT_MS)]);
+      const vsps = await check(startup.getRecentlyUpdatedUsedVSPs());
       if (!vsps?.length) return undefined;
       return (error) => (
         <ResendVotesToRecentlyUpdatedVSPs
@@ -155,7 +157,7 @@ export const useWalletSetup = (settingUpWalletRef: SetupWalletRef) => {
     else send({ type: "CONTINUE" });
   });
   // runs once for each step, also when an error enters the same state again
-  useEffect(() => void enter(step), [step]);
+  useEffect(() => runInBackground(enter(step)), [step]);
 
   return shown?.step === step ? shown.screen(failed?.step === step && reasonOf(failed.error)) : undefined;
 };
