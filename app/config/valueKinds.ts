@@ -54,6 +54,7 @@ const walletKinds: Kinds<keys.WalletConfig> = {
   [keys.HIDDEN_ACCOUNTS]: numbers,
   [keys.DISCOVER_ACCOUNTS]: flag,
   [keys.GAP_LIMIT]: number,
+  [keys.DISABLE_COIN_TYPE_UPGRADES]: flag,
   [keys.IS_WATCH_ONLY]: flag,
   [keys.CIVARA_LAST_ACCESS_TIME]: number,
   [keys.CIVARA_LAST_ACCESS_BLOCK]: number,
