@@ -75,6 +75,21 @@ describe("in SPV mode", () => {
     expect(stop).toHaveBeenCalledOnce();
   });
 
+  it.each([
+    { what: "still runs", end: async () => {} },
+    { what: "has exited", end: () => home.daemons.stopped() },
+  ])("opens a new wallet although the answer to its creation was lost, when the daemon $what", async ({ end }) => {
+    const page = launch(home);
+    const { createWallet: creating } = page.wallet;
+    page.wallet.createWallet = async (...args) => {
+      await home.control.loseNextAnswer({ program: "vavidurid", call: "CreateWallet" });
+      await creating(...args).finally(end);
+    };
+    await page.create("mine");
+    await page.openWallet();
+    expect(home.configOf("mine")).not.toHaveProperty(WALLET_CREATED_AS_NEW);
+  });
+
   it("opens a wallet that was created while the page reloaded", async () => {
     const page = launch(home);
     await page.create("mine");
