@@ -16,6 +16,9 @@ export const CONNECTION_DROPPED = "The connection to tavd was dropped";
 export const POSITION_ERROR = "not valid at position";
 export const MISMATCH_ERROR = "checksum mismatch";
 
+/** The error of a stream that ended before its first message. */
+export const NO_ANSWER = "the daemon gave no answer";
+
 // What is known of a change whose answer was lost.
 export const CHANGE_NOT_MADE = "The connection was lost before this was done. Please try again.";
 export const OUTCOME_OPEN =

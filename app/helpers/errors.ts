@@ -17,6 +17,7 @@ import {
   CHANGE_NOT_MADE,
   DIFF_CONNECTION_ERROR,
   MISMATCH_ERROR,
+  NO_ANSWER,
   OUTCOME_OPEN,
   POSITION_ERROR,
 } from "#app/constants/messages.ts";
@@ -28,9 +29,13 @@ const phrases = {
   /** the user declined in the confirmation view */
   DECLINED: /User rejected confirmation/,
   DAEMON_GONE: /\b14 UNAVAILABLE\b/,
-  /** the call may have been carried out: it was sent, and the connection ended before the answer */
-  ANSWER_LOST:
-    /\b14 UNAVAILABLE(?!: No connection)|\b4 DEADLINE_EXCEEDED\b|RST_STREAM|Call cancelled|\b[Ff](ailed to fetch|etch failed)/,
+  /**
+   * The call may have been carried out: the connection ended after it was sent. These are the texts of the gRPC library
+   * and of `fetch`; a daemon that refuses a call can use the same status.
+   */
+  ANSWER_LOST: new RegExp(
+    `${NO_ANSWER}|Connection dropped|ECONNRESET|ETIMEDOUT|Write failed|Received RST_STREAM|Call cancelled|DEADLINE_EXCEEDED|[Ff]ailed to fetch|fetch failed`,
+  ),
   /** `runChange` found out that a change whose answer was lost was not made, or could not find out */
   CHANGE_NOT_MADE: new RegExp(CHANGE_NOT_MADE),
   OUTCOME_OPEN: new RegExp(OUTCOME_OPEN),

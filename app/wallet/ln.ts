@@ -170,7 +170,8 @@ export const lnCalls = (
     // the daemon would pay each further request that the page wrote, and the user has confirmed only this one
     return { ...shimStreamedResponse(stream), write: () => undefined };
   },
-  listPayments: async (key) => (await simpleRequest(key, method.listPayments, {})).paymentsList.reverse(),
+  listPayments: async (key, withUnfinished = false) =>
+    (await simpleRequest(key, method.listPayments, { includeIncomplete: withUnfinished })).paymentsList.reverse(),
 
   getNetworkInfo: (key) => simpleRequest(key, method.getNetworkInfo, {}),
   getNodeInfo: (key, pubKey) => simpleRequest(key, method.getNodeInfo, { pubKey, includeChannels: true }),

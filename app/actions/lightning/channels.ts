@@ -1,13 +1,16 @@
 /** Opens and closes channels, and keeps their three lists current. */
 import { ln } from "#app/bridge.ts";
 import type { LNChannel, LNClosedChannel, LNPendingChannel, PendingChannelLists } from "#app/constants/lightning.ts";
+import { NO_ANSWER } from "#app/constants/messages.ts";
 import { CHANNEL_STATUS_ACTIVE, CHANNEL_STATUS_CLOSED, CHANNEL_STATUS_PENDING } from "#app/constants/quelmont.ts";
+import type { ClientKey } from "#app/constants/records.ts";
 import { base64ToHex, reverseHash } from "#app/helpers/byteActions.ts";
 import { hasReason } from "#app/helpers/errors.ts";
 import type { LnChannelFilter } from "#app/reducers/ln.ts";
 import { txOutURLBuilder, txURLBuilder } from "#app/selectors/index.ts";
 import { type Command, push, type State, type Step } from "#app/store/index.ts";
 import { runInBackground } from "../core/backgroundWork.ts";
+import { runChange } from "../core/runChange.ts";
 import { updateTransactions } from "./funds.ts";
 import { updateLNChannelBalances, updateLNWalletBalances } from "./nodeBalances.ts";
 import { requireClient } from "./nodeClients.ts";
@@ -88,6 +91,37 @@ const refreshLater = (): Step => (dispatch, _getState, session) => {
   }
 };
 
+/** The funding outputs of all channels with a node, pending ones included. */
+const pointsOfChannelsWith = async (client: ClientKey, pubkey: string): Promise<string[]> => {
+  const [open, pending] = await Promise.all([ln.listChannels(client), ln.listPendingChannels(client)]);
+  return [
+    ...open.channels.filter(({ remotePubkey }) => remotePubkey === pubkey).map(({ channelPoint }) => channelPoint),
+    ...pending.pendingOpenChannels.flatMap(({ channel }) =>
+      channel?.remoteNodePub === pubkey ? [channel.channelPoint] : [],
+    ),
+  ];
+};
+
+/** Resolves with the channel's funding output once that is published. */
+const fundChannel =
+  (client: ClientKey, pubkey: string, localAtoms: number, pushAtoms?: number | null): Command<string> =>
+  async (dispatch, _getState, session) => {
+    const opening = await ln.openChannel(client, pubkey, localAtoms, pushAtoms);
+    return new Promise((resolve, reject) => {
+      session.follow(opening, {
+        data: ({ chanPending, chanOpen }) => {
+          if (chanPending) resolve(`${reverseHash(base64ToHex(chanPending.txid))}:${chanPending.outputIndex}`);
+          if (!chanOpen) return;
+          dispatch({ type: "LNWALLET_OPENCHANNEL_CHANOPEN" });
+          dispatch(refreshLater());
+        },
+        // once the funding is published, the promise is settled and these have no effect
+        end: () => reject(new Error(NO_ANSWER)),
+        error: reject,
+      });
+    });
+  };
+
 /**
  * Opens a channel with a node, given by its key or as key@host. Resolves once the channel's funding is on its way. The
  * amounts are in atoms; the pushed amount is given to the other node.
@@ -104,21 +138,11 @@ export const openChannel =
           if (!hasReason(error, "PEER_CONNECTED_ALREADY")) throw error;
         });
       }
-      const opening = await ln.openChannel(client, pubkey, localAtoms, pushAtoms);
-      const channelPoint = await session.until(
-        new Promise<string>((resolve, reject) => {
-          session.follow(opening, {
-            data: ({ chanPending, chanOpen }) => {
-              if (chanPending) resolve(`${reverseHash(base64ToHex(chanPending.txid))}:${chanPending.outputIndex}`);
-              if (!chanOpen) return;
-              dispatch({ type: "LNWALLET_OPENCHANNEL_CHANOPEN" });
-              dispatch(refreshLater());
-            },
-            // once the funding is published, the promise is settled and these have no effect
-            end: () => reject(new Error("the daemon gave no answer")),
-            error: reject,
-          });
-        }),
+      const earlier = await pointsOfChannelsWith(client, pubkey);
+      const channelPoint = await runChange(
+        session,
+        () => dispatch(fundChannel(client, pubkey, localAtoms, pushAtoms)),
+        async () => (await pointsOfChannelsWith(client, pubkey)).find((point) => !earlier.includes(point)),
       );
       dispatch({ type: "LNWALLET_OPENCHANNEL_CHANPENDING" });
       dispatch(refreshLater());

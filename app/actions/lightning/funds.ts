@@ -1,11 +1,24 @@
 /** Moves coins between the wallet's accounts and the Lightning wallet's own, and lists its transactions. */
 import { ln, wallet } from "#app/bridge.ts";
-import { requireDecodeMessageService, requireWalletService } from "#app/selectors/index.ts";
+import { currentBlockHeight, requireDecodeMessageService, requireWalletService } from "#app/selectors/index.ts";
 import { type Command, runRequest, type Step } from "#app/store/index.ts";
 import { unlockAcctAndExecFn } from "../accounts/accountLocks.ts";
 import { runInBackground } from "../core/backgroundWork.ts";
+import { runChange } from "../core/runChange.ts";
 import { updateFundsLater } from "./nodeBalances.ts";
 import { requireClient } from "./nodeClients.ts";
+
+/** Sends coins to a new address, which shows whether they were sent if the answer is lost. */
+const payNewAddress =
+  (address: string, pay: () => Promise<unknown>): Command =>
+  async (_dispatch, getState, session) => {
+    const client = requireClient(getState());
+    const height = currentBlockHeight(getState());
+    await runChange(session, pay, async () => {
+      const recent = await ln.getTransactions(client, height, -1);
+      return recent.find(({ destAddressesList }) => destAddressesList.includes(address));
+    });
+  };
 
 /** Sends an account's coins to the Lightning wallet, in atoms. The user confirms the transaction. */
 export const fundWallet =
@@ -19,7 +32,7 @@ export const fundWallet =
       const { unsignedTransaction } = await wallet.constructTransaction(service, accountNumber, 0, outputs);
       const sign = () => wallet.signTransaction(service, requireDecodeMessageService(getState()), unsignedTransaction);
       const { transaction } = await dispatch(unlockAcctAndExecFn(passphrase, [accountNumber], sign));
-      await wallet.publishTransaction(service, transaction);
+      await dispatch(payNewAddress(destination, () => wallet.publishTransaction(service, transaction)));
       dispatch({ type: "LNWALLET_FUNDWALLET_SUCCESS" });
       dispatch(updateFundsLater());
     } catch (error) {
@@ -35,7 +48,7 @@ export const withdrawWallet =
     const client = requireClient(getState());
     try {
       const { address } = await wallet.getNextAddress(requireWalletService(getState()), accountNumber);
-      await ln.sendCoins(client, address, amount);
+      await dispatch(payNewAddress(address, () => ln.sendCoins(client, address, amount)));
       dispatch({ type: "LNWALLET_WITHDRAWWALLET_SUCCESS" });
       dispatch(updateFundsLater());
     } catch (error) {

@@ -97,9 +97,12 @@ it("moves coins in and out of its account", async () => {
   const service = store.getState().grpc.walletService!;
   await home.control.pay((await wallet.getNextAddress(service, 0)).address, 10 * COIN);
   await home.control.mine();
+  // the coins are sent once, although the answers are lost
+  await home.control.loseNextAnswer({ program: "vavidurid", call: "PublishTransaction" });
   await store.dispatch(lightning.fundWallet(4 * COIN, 0, PASSPHRASE));
   await home.control.mine();
   await eventually(() => expect(ln().walletBalances.confirmedBalance).toBe(4 * COIN));
+  await home.control.loseNextAnswer({ program: "zerira", call: "SendCoins" });
   await store.dispatch(lightning.withdrawWallet(COIN, 0));
   await eventually(() => expect(ln().walletBalances.totalBalance).toBeLessThan(3 * COIN));
   expect(notices()).toEqual(["ln.ntf.fundWalletSucces", "ln.ntf.withdrawWalletSuccess"]);
@@ -114,6 +117,7 @@ it("balances add up to the atom from opening channels until they are closed", as
 
   const channel = await openChannel(alder, 5);
   expect(channel).toMatchObject({ active: true, localBalance: 5 * COIN - channel.commitFee, remoteBalance: 0 });
+  await home.control.loseNextAnswer({ program: "zerira", call: "OpenChannel" });
   const fickle = await openChannel(willow, 3);
   const answer = await page.store.dispatch(lightning.sendPayment(home.control.createInvoice(COIN)));
   const { paymentRequest } = await page.store.dispatch(lightning.addInvoice("for bread", COIN / 4));

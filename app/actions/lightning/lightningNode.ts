@@ -25,7 +25,7 @@ import { listLatestInvoices } from "./invoices.ts";
 import { getDescribeGraph } from "./networkQueries.ts";
 import { updateLNChannelBalances, updateLNWalletBalances, updateLNWalletInfo } from "./nodeBalances.ts";
 import { subscribeChannelEvents, subscribeToInvoices } from "./nodeStreams.ts";
-import { listLatestPayments } from "./payments.ts";
+import { listLatestPayments, resumePayments } from "./payments.ts";
 
 /** In place of an account number: create a new account. */
 export const CREATE_LN_ACCOUNT = "**create ln account**";
@@ -292,6 +292,7 @@ export const loadLNStartupInfo = (): Step => (dispatch) => {
   dispatch(subscribeChannelEvents());
   runInBackground(dispatch(updateChannelList()));
   runInBackground(dispatch(listLatestPayments()));
+  runInBackground(dispatch(resumePayments()));
   runInBackground(dispatch(listLatestInvoices()));
   dispatch(subscribeToInvoices());
   runInBackground(dispatch(getScbInfo()));

@@ -1,6 +1,7 @@
 /** Payments between two wallets on one machine, while daemons are killed and wallets closed. */
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { UNIT_DIVISOR as COIN } from "#app/constants/tavrel.ts";
+import { lnPaymentEntries, paymentStatus } from "#app/selectors/ln.ts";
 import { PEERS } from "#simnet/zerira/peers.ts";
 import { eventually } from "#test/eventually.ts";
 import { createHome, type Home, type Launched, launch, PASSPHRASE } from "#test/page/application.ts";
@@ -104,26 +105,50 @@ it("sends no second payment through the stream of a confirmed one", async () => 
   expect(hashes).not.toContain(paymentHash);
 });
 
-it("never marks a payment as failed when its outcome is unknown", async () => {
-  await home.control.delayNext({ program: "zerira", call: "Payment" }, 1000);
+/** Sends a payment that stays in flight for a second, then succeeds or is refused; returns when the daemon has it. */
+const paySlowly = async (refusal?: string) => {
+  const target = { program: "zerira", call: "Payment" };
+  await home.control.network.ask("order", {
+    ...target,
+    delayMs: 1000,
+    refuse: refusal ? { message: refusal } : undefined,
+  });
   const request = home.control.createInvoice(COIN / 10, "slow");
+  const { paymentHash } = await page.store.dispatch(lightning.decodePayRequest(request));
   const paying = page.store.dispatch(lightning.sendPayment(request));
   paying.catch(() => {});
-  await eventually(() => expect(Object.values(ln().outstandingPayments)).toHaveLength(1));
-  const { paymentHash } = Object.values(ln().outstandingPayments)[0]!.decoded;
-  // the daemon has received the payment request
   await eventually(() => expect(home.control.network.chain.orders.size).toBe(0));
-  await home.control.loseStream({ program: "zerira", call: "SendPayment" });
-  await expect(paying).rejects.toBeDefined();
-  expect(noticeIds()).toContain("ln.ntf.sendPaymentUnknown");
-  expect(Object.keys(ln().outstandingPayments)).toEqual([paymentHash]);
-  expect(ln().failedPayments.map(({ decoded }) => decoded.paymentHash)).not.toContain(paymentHash);
-  // the payment had succeeded
-  await eventually(async () => {
-    await page.store.dispatch(lightning.listLatestPayments());
-    expect(ln().payments[0]!.paymentHash).toBe(paymentHash);
-  });
-  expect(ln().outstandingPayments).toEqual({});
+  await eventually(() => expect(ln().outstandingPayments).toHaveProperty(paymentHash));
+  return { request, paymentHash, paying };
+};
+const statusOf = (hash: string) => {
+  const entry = lnPaymentEntries(page.store.getState()).find(({ paymentHash }) => paymentHash === hash);
+  return entry && paymentStatus(entry);
+};
+
+it.each([
+  { end: "succeeds", status: "confirmed" },
+  { end: "fails", status: "failed", refusal: "no route" },
+])(
+  "a payment without a stream is pending until it $end, and can't be sent again before",
+  async ({ status, refusal }) => {
+    const { request, paymentHash, paying } = await paySlowly(refusal);
+    await home.control.loseStream({ program: "zerira", call: "SendPayment" });
+    await expect(paying).rejects.toBeDefined();
+    await expect(page.store.dispatch(lightning.sendPayment(request))).rejects.toThrow("already under way");
+    expect(statusOf(paymentHash)).toBe("pending");
+    await eventually(() => expect(statusOf(paymentHash)).toBe(status));
+    expect(ln().outstandingPayments).toEqual({});
+  },
+);
+
+it("a payment in flight is pending again after the page was reloaded", async () => {
+  const { paymentHash } = await paySlowly();
+  // the reloaded page knows nothing of it
+  page.store.dispatch({ type: "LNWALLET_SENDPAYMENT_SUCCESS", rhashHex: paymentHash });
+  await page.store.dispatch(lightning.resumePayments());
+  expect(statusOf(paymentHash)).toBe("pending");
+  await eventually(() => expect(statusOf(paymentHash)).toBe("confirmed"));
 });
 
 it("offers a new start when the daemon was killed, and shows all payments afterwards", async () => {

@@ -94,8 +94,8 @@ export type LnBridge = {
     paymentRequest: string,
     atoms?: number | null,
   ) => Promise<StreamedResponse<LNSendResponse>>;
-  /** Newest first. */
-  listPayments: (client: ClientKey) => Promise<LNPayment[]>;
+  /** Newest first; `withUnfinished` adds payments that have failed or are still in flight. */
+  listPayments: (client: ClientKey, withUnfinished?: boolean) => Promise<LNPayment[]>;
 
   getNetworkInfo: (client: ClientKey) => Promise<LNNetworkInfo>;
   getNodeInfo: (client: ClientKey, pubkey: string) => Promise<LNNodeInfo>;

@@ -22,7 +22,7 @@ const button = (name: string | RegExp) => screen.getByRole<HTMLButtonElement>("b
 const openSending = () => {
   const { call, asked } = heldCalls<[client: string, request: string], LNPaymentRequest>();
   const sendPayment = vi.fn<Bridge["ln"]["sendPayment"]>().mockRejectedValue(new Error("User rejected confirmation"));
-  const listPayments = async () => [];
+  const listPayments = vi.fn<Bridge["ln"]["listPayments"]>().mockResolvedValue([]);
   const page = openLightning("/ln/payments", { answers: { decodePayReq: call, sendPayment, listPayments } });
   const paste = async (text: string) => {
     await page.user.clear(field("Lightning Payment Request Code"));
@@ -32,7 +32,7 @@ const openSending = () => {
   /** Answers the newest request to decode a payment request. */
   const answer = (request: string, changes: Partial<LNPaymentRequest>) =>
     act(async () => asked.findLast(({ args }) => args[1] === request)!.answer(testRequest(changes)));
-  return { ...page, paste, answer, asked, sendPayment };
+  return { ...page, paste, answer, asked, sendPayment, listPayments };
 };
 
 it("shows the content of the payment request in the field, whichever answer arrives last", async () => {
@@ -80,7 +80,8 @@ it("keeps the payment request and its amount when the user declines", async () =
 });
 
 it("does not offer a payment again while its outcome is unknown", async () => {
-  const { user, store, paste, answer, sendPayment } = openSending();
+  const { user, store, paste, answer, sendPayment, listPayments } = openSending();
+  listPayments.mockRejectedValue(new Error("the node has ended"));
   const source = new StreamSource();
   sendPayment.mockResolvedValue(source.stream());
   const request = { numAtoms: COIN, paymentHash: "aa" };
@@ -90,7 +91,12 @@ it("does not offer a payment again while its outcome is unknown", async () => {
   await answer("tea", request);
   await act(async () => source.send("error", new Error("the connection was lost")));
   expect(store.getState().ln.outstandingPayments).toHaveProperty("aa");
+  expect(store.getState().snackbar.messages).toMatchObject([{ message: { id: "ln.ntf.sendPaymentUnknown" } }]);
   expect(field("Lightning Payment Request Code").value).toBe("");
+  await paste("tea");
+  await answer("tea", request);
+  screen.getByText("This payment is already under way");
+  expect(screen.queryByRole("button", { name: "Send" })).toBeNull();
 });
 
 it("offers no payment for an expired payment request", async () => {

@@ -65,7 +65,8 @@ export const SendTab = () => (
 const SendPayment = () => {
   const { formatMessage } = useIntl();
   const payment = usePayment();
-  const { payRequest, decodedPayRequest, decodingError, expired } = payment;
+  const { payRequest, decodedPayRequest, decodingError, expired, isUnderWay } = payment;
+  const canBePaid = decodedPayRequest !== undefined && !expired && !isUnderWay;
   return (
     <>
       <Subtitle title={<T id="ln.paymentsTab.send" m="Send" />} />
@@ -81,9 +82,16 @@ const SendPayment = () => {
           })}
           value={payRequest}
           showErrors
-          invalid={Boolean(decodingError) || expired}
-          invalidMessage={decodingError || <T id="ln.paymentsTab.expiredErrorMsg" m="Invoice expired" />}
-          showSuccess={decodedPayRequest && !expired}
+          invalid={Boolean(decodingError) || expired || isUnderWay}
+          invalidMessage={
+            decodingError ||
+            (isUnderWay ? (
+              <T id="ln.paymentsTab.underWayErrorMsg" m="This payment is already under way" />
+            ) : (
+              <T id="ln.paymentsTab.expiredErrorMsg" m="Invoice expired" />
+            ))
+          }
+          showSuccess={canBePaid}
           successMessage={<T id="ln.paymentsTab.payReqDecodeSuccessMsg" m="Valid Lightning Request" />}
           onChange={({ target }) => payment.onPayRequestChanged(target.value)}
         >
@@ -98,7 +106,7 @@ const SendPayment = () => {
             onSendValueChanged={payment.onSendValueChanged}
           />
         )}
-        {decodedPayRequest && !expired && (
+        {canBePaid && (
           <Actions>
             <CvUiButton onClick={payment.onSendPayment}>
               <T id="ln.paymentsTab.sendBtn" m="Send" />

@@ -19,6 +19,7 @@ export const usePayment = () => {
   const { decodePayRequest, sendPayment } = useLNPage();
   const [{ payRequest, sendValueAtom }, setPayment] = useState(EMPTY);
   const decoding = useDecodedRequest(payRequest, decodePayRequest);
+  const pending = useSelector(selectors.lnOutstandingPayments);
   const onPayRequestChanged = (text: string) => {
     const request = text.trim();
     setPayment((before) => (before.payRequest === request ? before : { ...EMPTY, payRequest: request }));
@@ -36,6 +37,7 @@ export const usePayment = () => {
   };
   return {
     ...decoding,
+    isUnderWay: decoding.decodedPayRequest !== undefined && decoding.decodedPayRequest.paymentHash in pending,
     payRequest,
     sendValueAtom,
     onPayRequestChanged,
