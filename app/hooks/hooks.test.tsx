@@ -53,7 +53,13 @@ it("calls back for mouse presses outside of an element while it is shown", () =>
 it("groups unspent VSP tickets by fee status, newest first, and reuses unchanged groups", () => {
   const ticket = (txHash: string, status: TicketStatus) =>
     ({ txHash, status, height: 1 }) as NormalizedStakeTransaction;
-  const tickets = [ticket("a", "live"), ticket("b", "immature"), ticket("c", "unmined"), ticket("d", "voted")];
+  const tickets = [
+    ticket("a", "live"),
+    ticket("b", "immature"),
+    ticket("c", "unmined"),
+    ticket("d", "voted"),
+    ticket("e", "live"),
+  ];
   const store = configureStore(
     testState({
       grpc: { stakeTransactions: TransactionIndex.empty<NormalizedStakeTransaction>().with(tickets) },
@@ -71,7 +77,7 @@ it("groups unspent VSP tickets by fee status, newest first, and reuses unchanged
   expect(result.current.hasTicketFeeError).toBe(false);
 
   const { vspTickets: before } = result.current;
-  const errored = { ...ticket("e", "live"), feeStatus: 2 } as const;
+  const errored = { ...tickets[4]!, feeStatus: 2 } as const;
   act(
     () =>
       void store.dispatch({

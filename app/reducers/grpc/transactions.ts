@@ -59,14 +59,6 @@ const startOfTickets = () => ({
 const emptied = <T extends IndexedTransaction>({ direction }: TransactionIndex<T>) =>
   TransactionIndex.empty<T>(direction);
 
-/** Returns `records` with those of `changed` replaced. */
-const replaced = <T extends { txHash: string }>(records: T[], changed: readonly T[]): T[] => {
-  const byHash = new Map(changed.map((record) => [record.txHash, record]));
-  return records.some(({ txHash }) => byHash.has(txHash))
-    ? records.map((record) => byHash.get(record.txHash) ?? record)
-    : records;
-};
-
 type Ticket = NormalizedStakeTransaction;
 type Tickets = { stakeTransactions: TransactionIndex<Ticket>; olderTickets: TransactionIndex<Ticket> };
 
@@ -79,10 +71,55 @@ const withTickets = ({ stakeTransactions, olderTickets }: Tickets, changed: read
   };
 };
 
-const withoutTickets = ({ stakeTransactions, olderTickets }: Tickets, gone: readonly string[]): Tickets => ({
-  stakeTransactions: stakeTransactions.without(gone),
-  olderTickets: olderTickets.without(gone),
-});
+type Lists = Tickets & {
+  regularTransactions: TransactionIndex<NormalizedRegularTransaction>;
+  recentRegularTransactions: NormalizedRegularTransaction[];
+  recentStakeTransactions: Ticket[];
+  unminedTransactions: NormalizedWalletTransaction[];
+};
+
+/**
+ * Replaces changed records in every list that contains them, and removes the `gone` ones. All changes of loaded records go
+ * through here, since a record can be in several lists.
+ */
+const withChanges = (
+  lists: Lists,
+  changed: readonly NormalizedWalletTransaction[],
+  gone: readonly string[] = [],
+): Lists => {
+  const isGone = new Set(gone);
+  const byHash = new Map(changed.map((record) => [record.txHash, record]));
+  // a changed record is of the same kind as the old one
+  const changeIndex = <T extends NormalizedWalletTransaction>(index: TransactionIndex<T>) =>
+    index.without(gone).with([...byHash.values()].filter(({ txHash }) => index.has(txHash)) as T[]);
+  const changeList = <T extends NormalizedWalletTransaction>(list: T[]) =>
+    list.some(({ txHash }) => isGone.has(txHash) || byHash.has(txHash))
+      ? list.filter(({ txHash }) => !isGone.has(txHash)).map((record) => (byHash.get(record.txHash) ?? record) as T)
+      : list;
+  const unmined = changeList(lists.unminedTransactions).filter(({ isPending }) => isPending);
+  const isUnmined = new Set(unmined.map(({ txHash }) => txHash));
+  return {
+    regularTransactions: changeIndex(lists.regularTransactions),
+    stakeTransactions: changeIndex(lists.stakeTransactions),
+    olderTickets: changeIndex(lists.olderTickets),
+    recentRegularTransactions: newestFirst(changeList(lists.recentRegularTransactions)),
+    recentStakeTransactions: newestFirst(changeList(lists.recentStakeTransactions)),
+    unminedTransactions: [
+      ...[...byHash.values()].filter(({ isPending, txHash }) => isPending && !isUnmined.has(txHash)),
+      ...unmined,
+    ],
+  };
+};
+
+/** Every loaded record, some of them more than once. */
+const loadedRecords = (lists: Lists): NormalizedWalletTransaction[] => [
+  ...lists.recentRegularTransactions,
+  ...lists.recentStakeTransactions,
+  ...lists.unminedTransactions,
+  ...lists.regularTransactions,
+  ...lists.stakeTransactions,
+  ...lists.olderTickets,
+];
 
 const NAME_FIELDS = ["accountName", "txAccountName", "txAccountNameCredited", "txAccountNameDebited"];
 
@@ -214,22 +251,8 @@ export const transactions = slice(fields, {
     regularTransactions: state.regularTransactions.with(received.regularTransactions),
     ...withTickets(state, received.stakeTransactions),
   }),
-  TRANSACTIONS_REVISED: ({ gone, regularTransactions, stakeTransactions }, state) => {
-    const isGone = new Set(gone);
-    const stays = ({ txHash }: IndexedTransaction) => !isGone.has(txHash);
-    const moved = [...regularTransactions, ...stakeTransactions];
-    const isMoved = new Set(moved.map(({ txHash }) => txHash));
-    const stillUnmined = state.unminedTransactions.filter((record) => stays(record) && !isMoved.has(record.txHash));
-    return {
-      regularTransactions: state.regularTransactions.without(gone).with(regularTransactions),
-      ...withTickets(withoutTickets(state, gone), stakeTransactions),
-      recentRegularTransactions: newestFirst(
-        replaced(state.recentRegularTransactions.filter(stays), regularTransactions),
-      ),
-      recentStakeTransactions: newestFirst(replaced(state.recentStakeTransactions.filter(stays), stakeTransactions)),
-      unminedTransactions: [...moved.filter(({ isPending }) => isPending), ...stillUnmined],
-    };
-  },
+  TRANSACTIONS_REVISED: ({ gone, regularTransactions, stakeTransactions }, state) =>
+    withChanges(state, [...regularTransactions, ...stakeTransactions], gone),
   GETTRANSACTIONS_ATTEMPT: { getTransactionsRequestAttempt: true },
   GETTRANSACTIONS_FAILED: ({ error }) => ({
     getTransactionsRequestAttempt: false,
@@ -250,17 +273,7 @@ export const transactions = slice(fields, {
     stakeTransactionsCancel,
     getTransactionsRequestAttempt: false,
   }),
-  ACCOUNT_RENAMED: (names, state) => {
-    const renamed = renaming(names);
-    return {
-      regularTransactions: state.regularTransactions.with(Array.from(state.regularTransactions, renamed)),
-      stakeTransactions: state.stakeTransactions.with(Array.from(state.stakeTransactions, renamed)),
-      olderTickets: state.olderTickets.with(Array.from(state.olderTickets, renamed)),
-      recentRegularTransactions: state.recentRegularTransactions.map(renamed),
-      recentStakeTransactions: state.recentStakeTransactions.map(renamed),
-      unminedTransactions: state.unminedTransactions.map(renamed),
-    };
-  },
+  ACCOUNT_RENAMED: (names, state) => withChanges(state, loadedRecords(state).map(renaming(names))),
   CHANGE_TRANSACTIONS_FILTER: ({ transactionsFilter }, state) => ({
     transactionsFilter,
     ...(transactionsFilter.listDirection !== state.transactionsFilter.listDirection && {
@@ -278,15 +291,7 @@ export const transactions = slice(fields, {
       ...startOfTickets(),
     }),
   }),
-  ABANDONTRANSACTION_SUCCESS: ({ txHash }, state) => ({
-    regularTransactions: state.regularTransactions.without([txHash]),
-    ...withoutTickets(state, [txHash]),
-    recentRegularTransactions: state.recentRegularTransactions.filter((record) => record.txHash !== txHash),
-    recentStakeTransactions: state.recentStakeTransactions.filter((record) => record.txHash !== txHash),
-    unminedTransactions: state.unminedTransactions.filter((record) => record.txHash !== txHash),
-  }),
-  GETVSPTICKETSTATUS_SUCCESS: ({ stakeTransactions, recentStakeTransactions }, state) => ({
-    ...withTickets(state, stakeTransactions),
-    recentStakeTransactions: replaced(state.recentStakeTransactions, recentStakeTransactions),
-  }),
+  ABANDONTRANSACTION_SUCCESS: ({ txHash }, state) => withChanges(state, [], [txHash]),
+  GETVSPTICKETSTATUS_SUCCESS: ({ stakeTransactions, recentStakeTransactions }, state) =>
+    withChanges(state, [...recentStakeTransactions, ...stakeTransactions]),
 } satisfies Rules<TransactionsState, TransactionsPayloads>);
