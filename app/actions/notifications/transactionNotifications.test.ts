@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import type { WalletBridge } from "#app/bridge.ts";
 import type { TransactionNotification, TransactionRecord } from "#app/constants/records.ts";
 import { heldCalls, openFakeWallet, StreamSource, testAccount, testTransaction } from "#test/page/fakeWallet.ts";
+import { getBestBlockHeightAttempt } from "../core/bestBlock.ts";
 import { getTransactions } from "../transactions/transactionPaging.ts";
 import { accountNtfnsStart } from "./accountNotifications.ts";
 import { listUnminedTransactions } from "./newTransactions.ts";
@@ -142,6 +143,16 @@ it("keeps the newest block when the answer about missed blocks arrives later", a
   asked[0]!.answer({ height: 101, hash: "" });
   await vi.advanceTimersByTimeAsync(5000);
   expect(grpc().currentBlockHeight).toBe(102);
+});
+
+it("keeps the newest block when an older one was announced before, but is handled later", async () => {
+  const { store, answers, block, grpc } = await openWallet();
+  block(101);
+  answers.bestBlock = async () => ({ height: 103, hash: "" });
+  await store.dispatch(getBestBlockHeightAttempt());
+  expect(grpc().currentBlockHeight).toBe(103);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(grpc()).toMatchObject({ currentBlockHeight: 103, recentBlockTimestamp: 1010 });
 });
 
 it("shows one notice when the stream cannot be reopened", async () => {

@@ -17,6 +17,7 @@ import type { Command, Step, Stop } from "#app/store/index.ts";
 import { getAccountNumbersBalances, getAccountsAttempt, getBalanceUpdateAttempt } from "../accounts/balances.ts";
 import { answerOrderOf } from "../core/answerOrder.ts";
 import { runInBackground } from "../core/backgroundWork.ts";
+import { NEWEST_BLOCK } from "../core/bestBlock.ts";
 import { keepStream } from "../core/reconnectingStream.ts";
 import { MIXING_THRESHOLD, stopAccountMixer } from "../privacy/accountMixer.ts";
 import { getTicketPriceAttempt } from "../tickets/stakeInfo.ts";
@@ -33,7 +34,7 @@ type News = {
   unminedTransactions: TransactionRecord[];
   detachedBlockHeaders?: { height: number }[];
 };
-type Tip = Pick<Block, "height" | "timestamp">;
+type Tip = Pick<Block, "height" | "timestamp"> & { question: number };
 /** `question` is the number of the request that this answers, if any. */
 type Take = (news: News, question?: number) => void;
 
@@ -124,8 +125,11 @@ export const transactionNtfnsDataHandler = (): Step<Take> => (dispatch, getState
 
   return ({ attachedBlocks, unminedTransactions, detachedBlockHeaders = [] }, question = order.ask()) => {
     const last = attachedBlocks.at(-1);
-    // the stream may have announced newer blocks before this answer arrived
-    if ((last || detachedBlockHeaders.length > 0) && order.takes("the newest block", question)) tip = last;
+    if (last || detachedBlockHeaders.length > 0) {
+      order.takes(NEWEST_BLOCK, question);
+      // the stream may have announced newer blocks before this answer arrived
+      if (!tip || question > tip.question) tip = last && { height: last.height, timestamp: last.timestamp, question };
+    }
     if (detachedBlockHeaders.length > 0) {
       fork = Math.min(fork ?? Number.POSITIVE_INFINITY, ...detachedBlockHeaders.map(({ height }) => height));
       // transactions of removed blocks may never be mined again
@@ -146,8 +150,11 @@ const isMaturing = ({ immatureReward, immatureStakeGeneration, unconfirmed }: Ac
 
 /** Dispatches the new tip, and reloads the data that change with it. */
 const newBlockConnected =
-  ({ height, timestamp }: Tip): Command =>
-  async (dispatch, getState) => {
+  ({ height: announced, timestamp, question }: Tip): Command =>
+  async (dispatch, getState, session) => {
+    // while this block waited for others, the daemon may have answered a question about the newest one
+    const isOutdated = answerOrderOf(session).isOutdated(NEWEST_BLOCK, question);
+    const height = isOutdated ? currentBlockHeight(getState()) : announced;
     const { maturingBlockHeights } = getState().grpc;
     dispatch({ type: "NEWBLOCKCONNECTED", currentBlockHeight: height, currentBlockTimestamp: timestamp });
     runInBackground(dispatch(getTicketPriceAttempt()));
