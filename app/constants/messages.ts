@@ -16,6 +16,9 @@ export const CONNECTION_DROPPED = "The connection to tavd was dropped";
 export const POSITION_ERROR = "not valid at position";
 export const MISMATCH_ERROR = "checksum mismatch";
 
+/** The error for the id of a Lightning node that is no public key. */
+export const INVALID_NODE_ID = "Invalid Node Id";
+
 /** The error of a stream that ended before its first message. */
 export const NO_ANSWER = "the daemon gave no answer";
 

@@ -2,6 +2,7 @@
 import { readFile } from "node:fs/promises";
 import type { LNDaemonCredentials } from "#app/constants/channels.ts";
 import type { LNInvoice } from "#app/constants/lightning.ts";
+import { INVALID_NODE_ID } from "#app/constants/messages.ts";
 import {
   INVOICE_STATUS_CANCELED,
   INVOICE_STATUS_EXPIRED,
@@ -51,6 +52,13 @@ export const formatInvoice = (invoice: PlainRecord<typeof InvoiceSchema>): LNInv
   invoice.paymentRequest.startsWith("[ERROR]")
     ? undefined
     : { ...invoice, status: statusOf(invoice), rHashHex: base64ToHex(invoice.rHash) };
+
+/** Refuses text that is not hexadecimal: only the digits before the first wrong one would reach the daemon. */
+const nodeKey = (hex: string): Uint8Array<ArrayBuffer> => {
+  const bytes = hexToBytes(hex);
+  if (2 * bytes.length !== hex.length) throw new Error(INVALID_NODE_ID);
+  return bytes;
+};
 
 const { method } = Lightning;
 
@@ -131,7 +139,7 @@ export const lnCalls = (
       throw new Error("Coins can be pushed to the other side on the test network only");
     }
     return openStream(key, method.openChannel, {
-      nodePubkey: hexToBytes(pubkey),
+      nodePubkey: nodeKey(pubkey),
       localFundingAmount: BigInt(localAtoms),
       pushAtoms: BigInt(pushAtoms || 0),
     });
@@ -180,13 +188,14 @@ export const lnCalls = (
 
   getAutopilotStatus: (key) => simpleRequest(key, Autopilot.method.status, {}),
   modifyAutopilotStatus: (key, enable) => simpleRequest(key, Autopilot.method.modifyStatus, { enable }),
-  addTower: (key, pubkey, address) =>
-    simpleRequest(key, WatchtowerClient.method.addTower, { pubkey: hexToBytes(pubkey), address }),
+  addTower: async (key, pubkey, address) =>
+    simpleRequest(key, WatchtowerClient.method.addTower, { pubkey: nodeKey(pubkey), address }),
   listWatchtowers: async (key) => {
     const { towersList } = await simpleRequest(key, WatchtowerClient.method.listTowers, {});
     return towersList.map((tower) => ({ ...tower, pubkeyHex: base64ToHex(tower.pubkey) }));
   },
-  removeTower: (key, pubkey) => simpleRequest(key, WatchtowerClient.method.removeTower, { pubkey: hexToBytes(pubkey) }),
+  removeTower: async (key, pubkey) =>
+    simpleRequest(key, WatchtowerClient.method.removeTower, { pubkey: nodeKey(pubkey) }),
 
   exportBackup: async (key, path) => {
     const bytes = await mappedRequest(key, method.exportAllChannelBackups, {}, ({ multiChanBackup }) =>

@@ -204,6 +204,11 @@ it("refuses invalid requests, and changes nothing", async () => {
   await expect(open(alder.key, 1000)).rejects.toMatchObject({ code: 3 });
   await expect(open(`02${"00".repeat(32)}`, 1)).rejects.toMatchObject({ code: 14 });
   await expect(open("a@b@c", 1)).rejects.toThrow("remote than one @ in the node address");
+  await expect(open(`${alder.key}zz`, 1)).rejects.toThrow("Invalid Node Id");
+  notices();
+  await dispatch(lightning.addWatchtower(`${alder.key}zz`, "tower.example.org"));
+  await dispatch(lightning.listWatchtowers());
+  expect([notices(), ln().towersList]).toEqual([["ln.ntf.addWatchtowerFailed"], []]);
   expect(() => dispatch(lightning.closeChannel("abc", false))).toThrow(
     "channelpoint must be in format txid:output_index",
   );

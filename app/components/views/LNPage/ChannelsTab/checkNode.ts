@@ -1,5 +1,6 @@
 import { secp256k1 } from "@noble/curves/secp256k1.js";
 import { defineMessages, type MessageDescriptor } from "react-intl";
+import { INVALID_NODE_ID } from "#app/constants/messages.ts";
 
 const messages = defineMessages({
   invalidNodeFormat: { id: "ln.channelsTab.invalidNodeFormat", defaultMessage: "More than one @ in the node address" },
@@ -7,7 +8,7 @@ const messages = defineMessages({
     id: "ln.channelsTab.invalidNodeAddressFormat",
     defaultMessage: "More than one : in the node address",
   },
-  invalidNodeId: { id: "ln.channelsTab.invalidNodeId", defaultMessage: "Invalid Node Id" },
+  invalidNodeId: { id: "ln.channelsTab.invalidNodeId", defaultMessage: INVALID_NODE_ID },
 });
 
 const isPublicKey = (text: string): boolean => {
