@@ -39,5 +39,7 @@ it.each([
   { what: "that is not base64", payload: "a*b=" },
   { what: "that is not UTF-8", payload: "/w==" },
 ])("throws for a text $what", ({ payload }) => {
-  expect(() => parseRawProposal(proposal([{ name: "index.md", payload }]))).toThrow();
+  expect(() => parseRawProposal(proposal([{ name: "index.md", payload }]))).toThrow(
+    "The proposal's file index.md is no text",
+  );
 });

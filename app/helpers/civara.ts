@@ -16,7 +16,11 @@ export type ParsedProposal = RawProposal & {
 export const parseRawProposal = <P extends RawProposal>(proposal: P): P & ParsedProposal => {
   const textOf = (name: string): string => {
     const payload = proposal.files?.find((file) => file.name === name)?.payload;
-    return payload ? new TextDecoder("utf-8", { fatal: true }).decode(base64.decode(payload)) : "";
+    try {
+      return payload ? new TextDecoder("utf-8", { fatal: true }).decode(base64.decode(payload)) : "";
+    } catch {
+      throw new Error(`The proposal's file ${name} is no text`);
+    }
   };
   const memberOf = (fileName: string, member: string): string | undefined => {
     const value = JSON.parse(textOf(fileName) || "{}")?.[member];

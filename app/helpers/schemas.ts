@@ -43,13 +43,16 @@ export const listOf = <Schema extends v.GenericSchema>(record: Schema) =>
     v.transform((values) => wellFormed(record, values).map(([, value]) => value)),
   );
 
+/** `v.object` accepts a list too, if all fields are optional. */
+export const plainObject = v.custom<object>(
+  (value) => typeof value === "object" && value !== null && !Array.isArray(value),
+  "Invalid type: Expected Object",
+);
+
 /** Records by key, without the malformed ones. Any text can be a key, also "constructor". */
 export const recordsOf = <Schema extends v.GenericSchema>(record: Schema) =>
   v.pipe(
-    v.custom<object>(
-      (value) => typeof value === "object" && value !== null && !Array.isArray(value),
-      "Invalid type: Expected Object",
-    ),
+    plainObject,
     v.transform((values): Record<string, v.InferOutput<Schema>> => Object.fromEntries(wellFormed(record, values))),
   );
 

@@ -1,6 +1,6 @@
 /** The answers of the public services: each is checked against its schema on arrival, and typed by it. */
 import * as v from "valibot";
-import { listOf, recordsOf, uint32 } from "./schemas.ts";
+import { listOf, plainObject, recordsOf, uint32 } from "./schemas.ts";
 
 // The voting service providers
 
@@ -43,14 +43,17 @@ const tokens = v.optional(listOf(v.string()));
 
 /** Tokens of all proposals by the state of their vote. A state without proposals may be missing. */
 export const votesInventory = v.object({
-  vetted: v.object({
-    authorized: tokens,
-    unauthorized: tokens,
-    started: tokens,
-    ineligible: tokens,
-    approved: tokens,
-    rejected: tokens,
-  }),
+  vetted: v.pipe(
+    plainObject,
+    v.object({
+      authorized: tokens,
+      unauthorized: tokens,
+      started: tokens,
+      ineligible: tokens,
+      approved: tokens,
+      rejected: tokens,
+    }),
+  ),
 });
 export type VotesInventory = v.InferOutput<typeof votesInventory>;
 
@@ -59,9 +62,8 @@ const rawProposal = v.object({
   version: uint32,
   username: v.string(),
   timestamp: uint32,
-  files: v.optional(
-    v.array(v.object({ name: v.string(), payload: v.optional(v.pipe(v.string(), v.base64("Not in base64"))) })),
-  ),
+  /** `payload` is the content in base64. */
+  files: v.optional(v.array(v.object({ name: v.string(), payload: v.optional(v.string()) }))),
   name: v.optional(v.string()),
   description: v.optional(v.string()),
 });

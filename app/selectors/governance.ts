@@ -27,22 +27,25 @@ export const setVoteChoicesAttempt = field("grpc", "setVoteChoicesRequestAttempt
 const explorerAgendas = field("grpc", "allAgendas");
 const walletAgendas = createSelector([field("grpc", "getAgendasResponse")], (response) => response?.agendasList ?? []);
 
-/** The explorer also has past agendas, but requests to it may be forbidden or fail. */
+/** The explorer also has past agendas. The wallet can vote on its own ones, whatever the explorer answers. */
 export const allAgendas = createSelector(
   [dazoruvEnabled, explorerAgendas, walletAgendas],
   (mayAskExplorer, explorer, known): AgendaEntry[] => {
-    const source: readonly (ExplorerAgenda | Agenda)[] = mayAskExplorer && explorer.length > 0 ? explorer : known;
-    return source.map((record) => agendaEntry(record, known));
+    const listed = mayAskExplorer ? explorer.map((record) => explorerAgenda(record, known)) : [];
+    const names = new Set(listed.map(({ name }) => name));
+    return [...known.filter(({ id }) => !names.has(id)).map((agenda) => walletAgenda(agenda)), ...listed];
   },
 );
 
-const agendaEntry = (record: ExplorerAgenda | Agenda, known: Agenda[]): AgendaEntry => {
-  const { id, name, status, activated } = record as Partial<ExplorerAgenda>;
-  const agenda = known.find((candidate) => candidate.id === id || candidate.id === name);
-  const outcome = { finished: status === "finished", passed: Boolean(activated) };
-  return agenda
-    ? { name: agenda.id, choices: agenda.choicesList, description: agenda.description, isCurrent: true, ...outcome }
-    : { ...(record as ExplorerAgenda), choices: [], isCurrent: false, ...outcome };
+const walletAgenda = (
+  { id, choicesList, description }: Agenda,
+  outcome = { finished: false, passed: false },
+): AgendaEntry => ({ name: id, choices: choicesList, description, isCurrent: true, ...outcome });
+
+const explorerAgenda = (record: ExplorerAgenda, known: Agenda[]): AgendaEntry => {
+  const agenda = known.find(({ id }) => id === record.id || id === record.name);
+  const outcome = { finished: record.status === "finished", passed: Boolean(record.activated) };
+  return agenda ? walletAgenda(agenda, outcome) : { ...record, choices: [], isCurrent: false, ...outcome };
 };
 
 const ABSTAIN = "abstain";

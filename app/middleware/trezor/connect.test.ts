@@ -98,6 +98,27 @@ it("reports the connected devices before it is ready, and later changes as they 
 });
 
 it.each([
+  // an answer without a list ends the connection
+  { what: "no list", answer: "null", isLost: true },
+  { what: "no JSON", answer: "<html>", isLost: true },
+  // the real list differs from the one without the malformed entry, so the bridge program answers at once every time
+  { what: "a malformed entry", answer: "[null]", isLost: false },
+])("a bridge program that answers with $what is not asked again and again", async ({ answer, isLost }) => {
+  let count = 0;
+  const faulty = createTrezorConnect(async (path) => {
+    if (path === "listen") count += 1;
+    return { status: 200, body: path === "listen" ? answer : "[]" };
+  });
+  faulty.on("transport", (event) => events.push(event));
+  await faulty.init(SETTINGS);
+  await eventually(() => expect(count).toBe(1));
+  for (let turns = 0; turns < 100; turns++) await new Promise(setImmediate);
+  faulty.dispose();
+  expect(count).toBe(1);
+  expect(events.some(({ type }) => type === "transport-error")).toBe(isLost);
+});
+
+it.each([
   { coin: "Tavrel Testnet", params: TestNetParams },
   { coin: "Tavrel", params: MainNetParams },
 ])("returns the same account key as a wallet with its seed: $coin", async ({ coin, params }) => {
