@@ -19,7 +19,7 @@ import {
 import { initGlobalCfg, validateGlobalCfgFile } from "#app/config/index.ts";
 import { translationsIn } from "#app/config/translations.ts";
 import type { CliOptions } from "#app/constants/channels.ts";
-import { DAEMON_ADVANCED, DISABLE_HARDWARE_ACCEL } from "#app/constants/config.ts";
+import { DISABLE_HARDWARE_ACCEL } from "#app/constants/config.ts";
 import { RPCCONNECT_INVALID_FORMAT } from "#app/constants/messages.ts";
 import { readTranslationsWith } from "#app/i18n/locales/index.ts";
 import { askPageBeforeClosing, type Closing } from "./main_dev/closing.ts";
@@ -34,7 +34,7 @@ import { prepareLeaving } from "./main_dev/leaving.ts";
 import { createLogger, log, logError } from "./main_dev/logging.ts";
 import { createMenus } from "./main_dev/menus.ts";
 import { registerPageChannels, registerViewChannels } from "./main_dev/pageChannels.ts";
-import { asWalletWindow, createPageServices } from "./main_dev/pageServices.ts";
+import { asWalletWindow, createPageServices, isAdvancedMode } from "./main_dev/pageServices.ts";
 import { checkAndInitWalletCfg, getAppDataDirectory, getGlobalCfgPath, getWalletPath } from "./main_dev/paths.ts";
 import { keepPacketsIn, restrictPermissions } from "./main_dev/permissions.ts";
 import { setupProxy } from "./main_dev/proxy.ts";
@@ -94,9 +94,9 @@ const pingExchange = async () => {
 /** After this time, the wallet page has been drawn. */
 const DRAWING_MS = 500;
 
-type Options = { isDebug: boolean; cliOptions: CliOptions; daemonIsAdvanced: boolean };
+type Options = { isDebug: boolean; cliOptions: CliOptions };
 
-const runWallet = async ({ isDebug, cliOptions, daemonIsAdvanced }: Options) => {
+const runWallet = async ({ isDebug, cliOptions }: Options) => {
   let mainWindow: BrowserWindow | undefined;
   let confirmBrowserView: WebContentsView | undefined;
   let confirmation: Confirmation | undefined;
@@ -120,7 +120,6 @@ const runWallet = async ({ isDebug, cliOptions, daemonIsAdvanced }: Options) => 
       clipboard,
       session: () => session.defaultSession,
       cliOptions,
-      daemonIsAdvanced,
       getMainWindow: () => {
         if (!mainWindow) throw new Error("The wallet window is closed");
         return mainWindow;
@@ -261,12 +260,11 @@ const start = (): unknown => {
   setProgramOptions({ isDebug: line.debug, customBinPath: line.custombinpath, extraWalletArgs });
 
   const globalCfg = initGlobalCfg();
-  const daemonIsAdvanced = line.advanced || globalCfg.get(DAEMON_ADVANCED, false);
   if (globalCfg.get(DISABLE_HARDWARE_ACCEL)) {
     log("info", "Disabling hardware acceleration");
     app.disableHardwareAcceleration();
   }
-  if (!isPrimaryInstance && !daemonIsAdvanced) return runSecondInstance();
+  if (!isPrimaryInstance && !isAdvancedMode(cliOptions)) return runSecondInstance();
 
   void pingExchange();
   for (const testnet of [true, false]) {
@@ -276,7 +274,7 @@ const start = (): unknown => {
   log("info", `Using config/data from:${app.getPath("userData")}`);
   const { electron, chrome } = process.versions;
   log("info", `Versions: Quelmont: ${app.getVersion()}, Electron: ${electron}, Chrome: ${chrome}`);
-  return runWallet({ isDebug: line.debug, cliOptions, daemonIsAdvanced }).catch((fault) => {
+  return runWallet({ isDebug: line.debug, cliOptions }).catch((fault) => {
     // without a window, the user could not quit the application
     setImmediate(() => {
       throw fault;

@@ -2,7 +2,9 @@
  * The handlers for the wallet page's channels. The work is done in the imported modules; this one only connects them.
  */
 import type { App, BrowserWindow, Clipboard, Dialog, Session } from "electron";
+import { getGlobalCfg } from "#app/config/index.ts";
 import type { CliOptions, ConfirmationContents, SelectedWallet } from "#app/constants/channels.ts";
+import { DAEMON_ADVANCED } from "#app/constants/config.ts";
 import { localeOf } from "#app/i18n/locales/index.ts";
 import { currentLocalePlusCustomMsgs, getCustomTranslationMessages, withAllMessages } from "./customTranslation.ts";
 import { DEX_LOCALPAGE } from "./dex.ts";
@@ -29,13 +31,16 @@ import { setupProxy } from "./proxy.ts";
 import type { WalletWindow } from "./recipients.ts";
 import { getGrpcVersions, setGrpcVersions } from "./templates.ts";
 
+/** Whether the user starts the full node himself. The settings may change this while the application runs. */
+export const isAdvancedMode = ({ daemonStartAdvanced }: CliOptions): boolean =>
+  daemonStartAdvanced ?? getGlobalCfg().get(DAEMON_ADVANCED, false);
+
 export type Surroundings = {
   app: Pick<App, "getLocale">;
   dialog: Dialog;
   clipboard: Pick<Clipboard, "clear" | "readText" | "writeText">;
   session: () => Session;
   cliOptions: CliOptions;
-  daemonIsAdvanced: boolean;
   /** Throws while there is no wallet window. */
   getMainWindow: () => BrowserWindow;
   showMenusIn: (locale: ReturnType<typeof withAllMessages>) => void;
@@ -66,7 +71,7 @@ const confirmFileOverwrite = async ({ app, dialog, getMainWindow }: Surroundings
 };
 
 export const createPageServices = (surroundings: Surroundings): PageHandlers => {
-  const { dialog, clipboard, session, cliOptions, daemonIsAdvanced, getMainWindow } = surroundings;
+  const { dialog, clipboard, session, cliOptions, getMainWindow } = surroundings;
   const getWalletWindow = () => asWalletWindow(getMainWindow(), dialog);
   let previousWallet: SelectedWallet | null | undefined;
 
@@ -149,7 +154,7 @@ export const createPageServices = (surroundings: Surroundings): PageHandlers => 
       "start-wallet": (walletName, testnet, rpc, gapLimit, disableCoinTypeUpgrades, isMixing) =>
         control.startWallet({
           mainWindow: getWalletWindow(),
-          daemonIsAdvanced,
+          daemonIsAdvanced: isAdvancedMode(cliOptions),
           testnet,
           walletName,
           rpc,

@@ -172,6 +172,10 @@ export const failureMessages = {
     id: "setTSpendPolicy.updateVoteChoiceFailed",
     defaultMessage: "Set tspend policy failed: {originalError}",
   },
+  RESCAN_FAILED: {
+    id: "rescan.failed",
+    defaultMessage: "The rescan was interrupted and is incomplete: {originalError}",
+  },
   GETACCOUNTEXTENDEDKEY_FAILED: {
     id: "accountExtendedKey.failed",
     defaultMessage: "Error getting account extended key: {originalError}",

@@ -48,8 +48,10 @@ it.each([
 );
 
 it("shows that the wallet daemon was killed, and lets the wallet be closed and reopened", async () => {
-  const home = await homeWithWallet();
+  const home = await homeWithWallet({ settings: { daemon_start_advanced: true } });
   const quelmont = await startApplication({ home });
+  // in advanced mode, which the user leaves here, no exit is shown
+  await (await quelmont.walletPage()).evaluate("wallet.getGlobalCfg().set('daemon_start_advanced', false)");
   const page = await openWallet(quelmont);
   const log = await readFile(join(dataDirectoryOf(home), "quelmont.log"), "utf8");
   process.kill(Number(/vavidurid started with pid:(\d+)/.exec(log)?.[1]), "SIGKILL");

@@ -1,10 +1,20 @@
 import { expect, it, vi } from "vitest";
-import { openFakeWallet, testAccount, testTransaction } from "#test/page/fakeWallet.ts";
+import { heldCalls, openFakeWallet, testAccount, testTransaction } from "#test/page/fakeWallet.ts";
 import { newTransactionsReceived } from "../notifications/newTransactions.ts";
 import { abandonTransactionAttempt } from "./housekeeping.ts";
 import { goToTransactionHistory } from "./navigation.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
+
+it("stays on the page that the user has opened while the transaction was abandoned", async () => {
+  const { call, asked } = heldCalls<unknown[], void>();
+  const { store, history } = openFakeWallet({ abandonTransaction: call, getServiceEndpoints: () => ({}) as never });
+  const abandoning = store.dispatch(abandonTransactionAttempt("a"));
+  store.dispatch(goToTransactionHistory());
+  asked[0]!.answer();
+  await abandoning;
+  expect(history.location.pathname).toBe("/transactions/history");
+});
 
 it("forgets an abandoned transaction and leaves its page; a refused one keeps its page open", async () => {
   const { store, history, answers } = openFakeWallet({

@@ -10,6 +10,7 @@ import { reviseTransactions } from "../transactions/transactionRevision.ts";
 export const abandonTransactionAttempt =
   (txHash: string): Command =>
   async (dispatch, getState) => {
+    const { pathname } = getState().router.location;
     const abandoning = runRequest(dispatch, "ABANDONTRANSACTION", async () => {
       await wallet.abandonTransaction(requireWalletService(getState()), txHash);
       return { txHash };
@@ -19,7 +20,8 @@ export const abandonTransactionAttempt =
     // notification of either
     runInBackground(dispatch(getAccountsAttempt(true)));
     runInBackground(dispatch(reviseTransactions(currentBlockHeight(getState()))));
-    dispatch(goBack());
+    // the user may have left that page already
+    if (getState().router.location.pathname === pathname) dispatch(goBack());
   };
 
 export const copySeedToClipboard = (words: string): Step =>

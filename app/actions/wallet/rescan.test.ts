@@ -35,10 +35,11 @@ it("finds used addresses, rescans, and loads the data of the first screens", asy
   await eventually(() => expect(state().grpc.recentRegularTransactions).toHaveLength(1));
 });
 
-it("is not shown as running after a failure", async () => {
+it("shows the error of a rescan that breaks off, and no longer shows it as running", async () => {
   await home.control.refuseNext({ program: "vavidurid", call: "Rescan" }, "peer lost");
   await expect(page.store.dispatch(rescanAttempt(0))).rejects.toContain("peer lost");
   expect(state().control).toMatchObject({ rescanRequest: undefined, rescanCall: undefined });
+  expect(notices().at(-1)).toBe("rescan.failed");
 });
 
 it("can be cancelled at once", async () => {
