@@ -4,7 +4,8 @@
  * Both sides are typed from these tables, so neither can use a name the other does not know. Arguments and answers are
  * plain data; only errors and byte blocks keep their kind on the way.
  *
- * - `Requests`: the bridge blocks until the answer is there. Their handlers do file and memory work only.
+ * - `Requests`: the bridge blocks until the answer is there. Their handlers do file and memory work only. The answer
+ *   arrives as a `RequestReply`, so that a failure can't be taken for an answer.
  * - `Invocations`: the bridge gets a promise. A handler that fails answers with the `Error` instead of raising it, and
  *   the bridge raises it again; only the two file dialogs fail the call itself.
  * - `Notices`, `ViewNotices`: sent to the main process by the bridge and by the confirmation view; nothing comes back.
@@ -173,6 +174,8 @@ export type Requests = {
   /** Replaces everything that was on the clipboard. */
   "write-clipboard": (text: string) => void;
 };
+
+export type RequestReply = { answer: unknown } | { error: Error };
 
 export type Invocations = {
   "start-daemon": (params: StartDaemonParams, testnet: boolean) => LaunchedDaemon | DaemonRpcCredentials | undefined;

@@ -39,13 +39,13 @@ const wallet = eventFrom(page);
 it("answers the wallet page, also when a handler takes long", async () => {
   const answer = request(wallet, "get-quelmont-logs");
   expect(isPageWaiting()).toBe(true);
-  expect(await answer).toBe("late");
+  expect(await answer).toEqual({ answer: "late" });
   expect(isPageWaiting()).toBe(false);
   expect(await invoke(wallet, "daemon-getinfo")).toEqual({ testnet: true });
 });
 
 it("returns errors as values, except for the file dialogs, which reject", async () => {
-  expect(await request(wallet, "get-privacy-logs")).toBeUndefined();
+  expect(await request(wallet, "get-privacy-logs")).toEqual({ error: new Error("no log") });
   expect(await invoke(wallet, "init-dex")).toEqual(new Error("a plain text"));
   await expect(invoke(wallet, "show-save-dialog")).rejects.toThrow("no dialog");
 });
@@ -55,7 +55,7 @@ it.each([
   { who: "the confirmation view", event: eventFrom(view) },
   { who: "another window", event: eventFrom(new TestContents()) },
 ])("refuses the wallet page's channels for $who", async ({ event }) => {
-  expect(await request(event, "get-quelmont-logs")).toBeUndefined();
+  expect(await request(event, "get-quelmont-logs")).toEqual({ error: new Error("Refused get-quelmont-logs") });
   expect(await invoke(event, "daemon-getinfo")).toEqual(new Error("Refused daemon-getinfo"));
   await invoke(event, "app-reload-ui");
   expect(reload).not.toHaveBeenCalled();

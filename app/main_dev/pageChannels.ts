@@ -4,7 +4,7 @@
  */
 
 import type { IpcMain, WebContents, WebFrameMain } from "electron";
-import type { Invocations, Notices, Requests, ViewNotices } from "#app/constants/channels.ts";
+import type { Invocations, Notices, RequestReply, Requests, ViewNotices } from "#app/constants/channels.ts";
 import { errorText, isProgrammingError } from "#app/helpers/errors.ts";
 import { log, logError } from "./logging.ts";
 
@@ -56,16 +56,17 @@ export const registerPageChannels = (
 
   for (const [channel, work] of entries(requests)) {
     ipcMain.on(channel, async (event, ...args) => {
-      let answer: unknown;
+      let reply: RequestReply = { error: new Error(`Refused ${channel}`) };
       waiting += 1;
       try {
-        if (admits(channel, event)) answer = await work(...args);
+        if (admits(channel, event)) reply = { answer: await work(...args) };
       } catch (error) {
         logError(`Error answering ${channel}`, error);
+        reply = { error: asError(error) };
       }
       waiting -= 1;
       // without a return value the page would wait for ever
-      event.returnValue = answer;
+      event.returnValue = reply;
     });
   }
 

@@ -1,6 +1,8 @@
 /** Daemon streams: read to their end by the bridge itself, or wrapped for the page. */
 import type { DescMessage, MessageInitShape } from "@bufbuild/protobuf";
 import type { ClientKey, StreamedResponse } from "#app/constants/records.ts";
+import { checkCalls } from "#app/wallet/pageArguments.ts";
+import { streamArguments } from "#app/wallet/surface/arguments.ts";
 import { type Method, shimError, startStream } from "./grpcClient.ts";
 import { type PlainRecord, type RawRecord, readPlain, readRaw } from "./plainRecord.ts";
 
@@ -61,7 +63,7 @@ export const shimStreamedResponse = <Message, Data = Message>(
   stream.on("end", () => end("end"));
   stream.on("error", (error) => end("error", shimError(error)));
 
-  return {
+  const members = {
     on: (event: string, handler: Handler) => {
       handlers.set(event, handler);
       if (!isRead && (event === "data" || event === "end")) read();
@@ -76,7 +78,8 @@ export const shimStreamedResponse = <Message, Data = Message>(
     emit,
     write: (...args: unknown[]) => stream.write?.(...args),
     cancel: () => stream.cancel(),
-  } as StreamedResponse<Data>;
+  };
+  return checkCalls("stream", members, streamArguments) as StreamedResponse<Data>;
 };
 
 /**

@@ -14,16 +14,9 @@ import {
 import { getAppDataDirectory, getWalletPath } from "#app/config/paths.ts";
 import type { ConfigStore } from "#app/config/store.ts";
 import { ALLOWED_VSP_HOSTS } from "#app/constants/config.ts";
+import { checkCalls } from "./pageArguments.ts";
+import { configArguments } from "./surface/arguments.ts";
 import type { ConfigurationCalls, ConfigView } from "./surface/configuration.ts";
-
-/**
- * Throws unless the key is a text: a list with one text would be converted to that key, after it had passed the
- * comparison with the protected keys.
- */
-const textOf = (key: unknown): string => {
-  if (typeof key !== "string") throw new TypeError("A configuration key is a text");
-  return key;
-};
 
 /** Returns certificates only: the page could name any other file of the user. */
 const readNodeCertificate = (certPath?: string): Uint8Array => {
@@ -33,33 +26,23 @@ const readNodeCertificate = (certPath?: string): Uint8Array => {
   throw new Error(`${certPath} is no certificate`);
 };
 
-/** Accepts any text as a key: the store's typed table of keys does not apply to the page. */
-const view = (store: unknown): ConfigView => {
+/** Accepts any text as a key, except those that only the bridge may change. */
+const view = (store: unknown, keptKeys: readonly string[] = []): ConfigView => {
+  // the store's typed table of keys does not apply to the page
   const { get, set, delete: remove } = store as ConfigStore<Record<string, unknown>>;
-  return {
-    get: get as ConfigView["get"],
-    set: (key, value) => set(textOf(key), value),
-    delete: (key) => remove(textOf(key)),
-  };
+  const changing =
+    <Rest extends unknown[]>(verb: string, change: (key: string, ...rest: Rest) => void) =>
+    (key: string, ...rest: Rest) => {
+      if (keptKeys.includes(key)) throw new Error(`Cannot ${verb} global config key '${key}' from UI code`);
+      change(key, ...rest);
+    };
+  const members = { get: get as ConfigView["get"], set: changing("set", set), delete: changing("delete", remove) };
+  return checkCalls("configuration", members, configArguments);
 };
 
 export const configurationCalls: ConfigurationCalls = {
-  getGlobalCfg: () => {
-    const global = view(getGlobalCfg());
-    return {
-      ...global,
-      values: getGlobalCfg().values,
-      set: (key, value) => {
-        // only hosts that the user accepted in the confirmation view are trusted
-        if (key === ALLOWED_VSP_HOSTS) throw new Error(`Cannot set global config key '${key}' from UI code`);
-        global.set(key, value);
-      },
-      delete: (key) => {
-        if (key === ALLOWED_VSP_HOSTS) throw new Error(`Cannot delete global config key '${key}' from UI code`);
-        global.delete(key);
-      },
-    };
-  },
+  // only hosts that the user accepted in the confirmation view are trusted
+  getGlobalCfg: () => ({ ...view(getGlobalCfg(), [ALLOWED_VSP_HOSTS]), values: getGlobalCfg().values }),
   getWalletCfg: (testnet, walletName) => view(getWalletCfg(testnet, walletName)),
   setLastHeight,
   getVavaCert: readNodeCertificate,

@@ -19,7 +19,9 @@ it("writes a new file without a confirmation, readable for its owner only", () =
   const { fs: files, sentOn } = startBridge();
   const handle = files.openWritable(path);
   files.writeSync(handle, "é,");
-  expect(files.writeSync(handle, Uint8Array.of(0x31, 0x32))).toBe(2);
+  const bytes = Uint8Array.of(0x31, 0x32);
+  expect(files.writeSync(handle, bytes)).toBe(2);
+  bytes.fill(0);
   files.closeSync(handle);
   expect({ text: read(), mode: modeOf() }).toEqual({ text: "é,12", mode: 0o600 });
   expect(sentOn("confirm-file-overwrite")).toEqual([]);

@@ -15,9 +15,10 @@ import { lnCalls } from "./ln.ts";
 import { loaderCalls } from "./loader.ts";
 import type { MainProcess } from "./mainProcess.ts";
 import { notificationCalls } from "./notifications.ts";
-import { withCheckedArguments } from "./pageArguments.ts";
+import { checkCalls } from "./pageArguments.ts";
 import { queryCalls } from "./queries.ts";
 import { serviceCalls } from "./services.ts";
+import { pageArguments } from "./surface/arguments.ts";
 import type { Bridge } from "./surface.ts";
 import { ticketCalls } from "./tickets.ts";
 import { transactionCalls } from "./transactions.ts";
@@ -56,6 +57,9 @@ export const createBridge = (main: MainProcess, desktop: Desktop): Bridge => {
     trezord: trezordCalls(main),
   };
   return Object.fromEntries(
-    Object.entries(bridge).map(([name, members]) => [name, withCheckedArguments(members)]),
+    Object.entries(bridge).map(([name, members]) => [
+      name,
+      checkCalls(name, members, pageArguments[name as keyof Bridge]),
+    ]),
   ) as Bridge;
 };

@@ -76,21 +76,24 @@ it("creates a QR code synchronously", () => {
 it.each([
   { call: "createNewWallet", channel: "create-wallet", text: "Error creating wallet" },
   { call: "getAvailableWallets", channel: "get-available-wallets", text: "Error getting available wallets logs" },
-  { call: "setIsWatchingOnly", channel: "set-is-watching-only", text: "Error opening wallet" },
+  { call: "setIsWatchingOnly", channel: "set-is-watching-only", text: "Error opening wallet", args: [true] },
   { call: "setHeightSynced", channel: "set-height-synced", text: "Error set height saved" },
   { call: "cleanShutdown", channel: "clean-shutdown", text: "Error shutting down app" },
   { call: "getVavaLogs", channel: "get-tavd-logs", text: "Error getting tavd logs" },
   { call: "getQuelmontLogs", channel: "get-quelmont-logs", text: "Error getting quelmont logs" },
-] as const)("$call fails with its text when the main process says no", async ({ call, channel, text }) => {
-  const { wallet, answers } = startBridge();
-  const run = wallet[call] as (...args: unknown[]) => Promise<unknown>;
-  for (const refusal of [undefined, null]) {
-    answers[channel] = refusal;
-    await expect(run("name", true)).rejects.toBe(text);
-  }
-  answers[channel] = new Uint8Array(0);
-  await expect(run("name", true)).resolves.not.toBe(text);
-});
+])(
+  "$call fails with its text when the main process says no",
+  async ({ call, channel, text, args = ["name", true] }) => {
+    const { wallet, answers } = startBridge();
+    const run = wallet[call as keyof typeof wallet] as (...args: unknown[]) => Promise<unknown>;
+    for (const refusal of [undefined, null]) {
+      answers[channel] = refusal;
+      await expect(run(...args)).rejects.toBe(text);
+    }
+    answers[channel] = new Uint8Array(0);
+    await expect(run(...args)).resolves.not.toBe(text);
+  },
+);
 
 it.each([true, false])("removes a wallet only when the user accepts: %s", async (isAccepted) => {
   const bridge = startBridge({ "remove-wallet": true });

@@ -1,6 +1,6 @@
 /** The bridge's end of the channels: the only module that uses the shell's way to send messages. */
 import { types } from "node:util";
-import type { Invocations, Notices, PageEvents, Requests } from "#app/constants/channels.ts";
+import type { Invocations, Notices, PageEvents, RequestReply, Requests } from "#app/constants/channels.ts";
 
 type Listener = (event: unknown, ...args: unknown[]) => void;
 
@@ -16,7 +16,7 @@ export type ChannelPort = {
 type EventArgs<E extends keyof PageEvents> = Parameters<PageEvents[E]>;
 
 export type MainProcess = {
-  /** Synchronous: blocks until the answer arrives. */
+  /** Synchronous: blocks until the answer arrives. Throws unless the main process did what it was asked. */
   request: <C extends keyof Requests>(channel: C, ...args: Parameters<Requests[C]>) => ReturnType<Requests[C]>;
   /** Throws an answer that is an error value. */
   invoke: <C extends keyof Invocations>(
@@ -39,7 +39,11 @@ export const connectMainProcess = (port: ChannelPort): MainProcess => {
     return answer as never;
   };
   return {
-    request: (channel, ...args) => port.sendSync(channel, ...args) as never,
+    request: (channel, ...args) => {
+      const reply = port.sendSync(channel, ...args) as RequestReply | undefined;
+      if (reply && "answer" in reply) return reply.answer as never;
+      throw reply?.error ?? new Error(`The main process did not answer ${channel}`);
+    },
     invoke,
     invocable:
       (channel) =>

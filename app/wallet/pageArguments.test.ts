@@ -1,28 +1,57 @@
-import { expect, it, vi } from "vitest";
-import { withCheckedArguments } from "./pageArguments.ts";
+import { expect, it } from "vitest";
+import { startBridge } from "#test/bridge/testBridge.ts";
 
-const getter = {
-  get host() {
-    return "";
+const { wallet, fs, ln, sentOn } = startBridge({ "set-selected-wallet": true });
+
+/** Calls a function of the bridge like a hostile page, to which the types mean nothing. */
+const call = (member: unknown, ...args: unknown[]) => (member as (...args: unknown[]) => unknown)(...args);
+
+it.each<{ what: string; member: unknown; args: unknown[]; refusal: string }>([
+  {
+    what: "a list in place of a text",
+    member: fs.readFileSync,
+    args: [["/etc/passwd"]],
+    refusal: "0: expected string",
   },
-};
+  {
+    what: "a record that passes for a text",
+    member: wallet.openExternalURL,
+    args: [{ toString: () => "https://a.org", replace: () => "" }],
+    refusal: "0: expected string",
+  },
+  {
+    what: "the same, deeper",
+    member: wallet.constructTransaction,
+    args: ["", 0, 1, [{ destination: ["Ts"], amount: 1 }]],
+    refusal: "3.0.destination: expected string",
+  },
+  { what: "no number", member: ln.sendCoins, args: ["", "Ts", Number.NaN], refusal: "2: expected number" },
+  { what: "a negative amount", member: ln.sendCoins, args: ["", "Ts", -1], refusal: "2: expected >=0" },
+  { what: "a missing argument", member: wallet.createNewWallet, args: ["mine"], refusal: "1: expected boolean" },
+  {
+    what: "functions in data that are stored",
+    member: wallet.setSelectedWallet,
+    args: [{ label: "mine", toJSON: () => ({}) }],
+    refusal: "0: expected data",
+  },
+  {
+    what: "a list as the key of a setting",
+    member: wallet.getGlobalCfg().set,
+    args: [["allowed_vsp_hosts"], ["https://a.org"]],
+    refusal: "0: expected string",
+  },
+])("refuses $what", ({ member, args, refusal }) => {
+  expect(() => call(member, ...args)).toThrow(`can't take argument ${refusal}`);
+});
 
-it.each<{ what: string; given: unknown; isTaken: boolean }>([
-  { what: "a text", given: "a", isTaken: true },
-  { what: "a callback", given: () => {}, isTaken: true },
-  { what: "bytes in a record", given: { data: new Uint8Array(3), list: [null, undefined, 1n] }, isTaken: true },
-  { what: "something that passes for a text", given: { toString: () => "a", replace: () => "<b>" }, isTaken: false },
-  { what: "the same, deeper", given: [{ destination: { toString: () => "a" } }], isTaken: false },
-  { what: "a record that answers anew each time", given: getter, isTaken: false },
-  { what: "an object of a class", given: new URL("http://a.org"), isTaken: false },
-])("accepts $what as an argument from the page: $isTaken", ({ given, isTaken }) => {
-  const call = vi.fn();
-  const { member } = withCheckedArguments({ member: call });
-  if (isTaken) {
-    member("first", given);
-    expect(call).toHaveBeenCalledWith("first", given);
-  } else {
-    expect(() => member("first", given)).toThrow("member takes plain data only");
-    expect(call).not.toHaveBeenCalled();
-  }
+it("reads a field of the page's data only once", () => {
+  let reads = 0;
+  const changing = {
+    get label() {
+      reads += 1;
+      return `label ${reads}`;
+    },
+  };
+  call(wallet.setSelectedWallet, changing);
+  expect(sentOn("set-selected-wallet")).toEqual([[{ label: "label 1" }]]);
 });

@@ -1,36 +1,29 @@
+/** Checks what the page passes to the bridge, with the table in `surface/arguments.ts`. */
+import { type GenericSchema, getDotPath, safeParse } from "valibot";
+
+type Call = (...args: unknown[]) => unknown;
+
+const checked = (name: string, schema: GenericSchema, args: unknown[]): unknown[] => {
+  const { success, output, issues } = safeParse(schema, args, { abortEarly: true });
+  // an argument that was omitted stays so
+  if (success) return (output as unknown[]).slice(0, args.length);
+  // the value is not repeated, because it may be a secret
+  throw new TypeError(`${name} can't take argument ${getDotPath(issues[0])}: expected ${issues[0].expected}`);
+};
+
 /**
- * Checks the arguments that the page passes to the bridge: only data and callbacks are accepted. An object with
- * functions could imitate a text (`{ toString, replace }`), and show another content in a confirmation than the one
- * that is used later.
+ * Returns the same object, whose functions throw unless the page passes what they take. They get copies of the arguments.
  */
-
-const isPlain = (value: object): boolean => {
-  const prototype = Object.getPrototypeOf(value);
-  return prototype === null || Object.getPrototypeOf(prototype) === null;
-};
-
-const isData = (value: unknown, depth = 0): boolean => {
-  if (typeof value === "function" || depth > 20) return false;
-  if (typeof value !== "object" || value === null) return true;
-  if (ArrayBuffer.isView(value) || value instanceof ArrayBuffer || value instanceof Date) return true;
-  if (Array.isArray(value)) return value.every((entry) => isData(entry, depth + 1));
-  // getters are rejected, because they could return something else each time
-  const fields = Object.values(Object.getOwnPropertyDescriptors(value));
-  return isPlain(value) && fields.every((field) => "value" in field && isData(field.value, depth + 1));
-};
-
-type Calls = Readonly<Record<string, unknown>>;
-
-/** Wraps all functions of an object, so that they reject arguments that are neither data nor callbacks. */
-export const withCheckedArguments = <Members extends object>(members: Members): Members =>
+export const checkCalls = <Members extends object>(
+  owner: string,
+  members: Members,
+  checks: Readonly<Record<string, GenericSchema>>,
+): Members =>
   Object.fromEntries(
-    Object.entries(members as Calls).map(([name, member]) => [
+    Object.entries(members).map(([name, member]) => [
       name,
-      typeof member !== "function"
-        ? member
-        : (...args: unknown[]) => {
-            if (args.every((arg) => typeof arg === "function" || isData(arg))) return member(...args);
-            throw new TypeError(`${name} takes plain data only`);
-          },
+      typeof member === "function"
+        ? (...args: unknown[]) => (member as Call)(...checked(`${owner}.${name}`, checks[name], args))
+        : member,
     ]),
   ) as Members;

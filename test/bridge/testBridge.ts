@@ -42,7 +42,7 @@ export const startBridge = (answers: Answers = {}) => {
     return typeof found === "function" ? found(...args) : found;
   };
   const port: ChannelPort = {
-    sendSync: (channel, ...args) => answer(channel, args),
+    sendSync: (channel, ...args) => ({ answer: answer(channel, args) }),
     send: (channel, ...args) => void answer(channel, args),
     invoke: async (channel, ...args) => answer(channel, args),
     on: (channel, listener) => {

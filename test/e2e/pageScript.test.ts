@@ -34,6 +34,8 @@ const attempts: Attempt[] = [
   },
   { attempt: ({ home }) => fs.openWritable(`${home}/copies/vava.conf`), refusal: "folder of the application" },
   { attempt: ({ database }) => fs.readFileSync(database), refusal: "folder of the application" },
+  // a list is a path for Node, but not for a check that expects a text
+  { attempt: ({ database }) => fs.readFileSync([database] as never), refusal: "expected string" },
   { attempt: () => fs.readFileSync("/proc/self/environ"), refusal: "folder of the application" },
   { attempt: ({ database }) => wallet.getVavaCert(database), refusal: "no certificate" },
   {

@@ -1,3 +1,5 @@
+type Encoded = BufferEncoding | { encoding: BufferEncoding };
+
 /** Files that the user chose. All members are synchronous and throw on errors. */
 export type FsBridge = {
   /** Asks before it overwrites; throws "User canceled file overwrite" on a refusal. */
@@ -7,7 +9,8 @@ export type FsBridge = {
   closeSync: (handle: string, isGivenUp?: boolean) => void;
   readFileSync: {
     (path: string, options?: null): Uint8Array;
-    (path: string, options: BufferEncoding | { encoding: BufferEncoding }): string;
+    (path: string, options: Encoded): string;
+    (path: string, options?: Encoded | null): Uint8Array | string;
   };
   joinPaths: (...parts: string[]) => string;
 };

@@ -42,7 +42,7 @@ export type LnBridge = {
   getLNInvoiceClient: LightningConnector;
   getLNAutopilotClient: LightningConnector;
   /** The keys are invalid from then on. */
-  closeClients: (keys: readonly ClientKey[]) => void;
+  closeClients: (keys: ClientKey[]) => void;
 
   startZerira: Invoked<"start-zerira">;
   stopZerira: Invoked<"stop-zerira">;
