@@ -364,7 +364,7 @@ export const pageArguments = {
     subscribeToInvoices: onlyClient,
     decodePayReq: takes(client, text),
     sendPayment: takes(client, text, nullish(atoms)),
-    listPayments: onlyClient,
+    listPayments: takes(client, optional(flag)),
     getNetworkInfo: onlyClient,
     getNodeInfo: takes(client, text),
     getRoutes: takes(client, text, atoms),
