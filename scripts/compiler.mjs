@@ -1,16 +1,14 @@
 /** The C compiler, which only the local network's exchange library needs. */
 import { execFileSync } from "node:child_process";
-import { canInstall, findProgram, installFromDebian } from "./programs.mjs";
+import { findProgram, tryToInstall } from "./programs.mjs";
 
-export const findCompiler = () => findProgram(["cc", "gcc", "clang"]);
+export const findCompiler = () => findProgram("cc", "gcc", "clang");
 
-/**
- * For tests: if there is no compiler, installs Debian's package as root. Without a compiler the exchange isn't tested.
- */
+/** For tests: installs a compiler where that is possible. Without one the exchange isn't tested. */
 export const ensureCompiler = () => {
-  if (findCompiler()) return;
-  if (canInstall()) installFromDebian("gcc", "libc6-dev");
-  else console.warn("The exchange is NOT tested: there is no C compiler (Debian: apt-get install gcc libc6-dev).");
+  if (!findCompiler()) tryToInstall("gcc", "libc6-dev");
+  if (!findCompiler())
+    console.warn("The exchange is NOT tested: there is no C compiler (Debian: apt-get install gcc libc6-dev).");
 };
 
 /** @param {string} source @param {string} library */

@@ -6,8 +6,10 @@ import { spawn } from "node:child_process";
 import { once } from "node:events";
 import { dirname, join } from "node:path";
 import { fileURLToPath } from "node:url";
-import { ensureElectron, MissingProgram, openDisplay, sandboxAdvice } from "./electron.mjs";
+import { openDisplay } from "./display.mjs";
+import { ensureElectron, explainFailedStart } from "./electron.mjs";
 import { installPackages } from "./packages.mjs";
+import { MissingProgram } from "./programs.mjs";
 
 const root = dirname(dirname(fileURLToPath(import.meta.url)));
 const folder = process.env.QUELMONT_FOLDER ?? join(root, "build/app");
@@ -31,8 +33,7 @@ const START_MS = 10_000;
 const runElectron = async (program, args) => {
   const env = { ...process.env, ...(await openDisplay()) };
   // Electron refuses to start as root with its sandbox enabled
-  const isRoot = process.getuid?.() === 0;
-  if (isRoot) env.ELECTRON_DISABLE_SANDBOX = "1";
+  if (process.getuid?.() === 0) env.ELECTRON_DISABLE_SANDBOX = "1";
   // a session of its own, so that a terminal's signals reach it only through this process, and only once
   const child = spawn(program, args, { stdio: "inherit", env, detached: process.platform !== "win32" });
   let isStopping = false;
@@ -44,9 +45,10 @@ const runElectron = async (program, args) => {
   if (process.env.npm_lifecycle_event === "start") onParentGone(stop);
   const startedAt = Date.now();
   const [code, signal] = await once(child, "exit");
-  if (signal === "SIGTRAP" && !isRoot && Date.now() - startedAt < START_MS)
-    throw new MissingProgram(sandboxAdvice(program));
-  if (signal) console.error(`Electron was ended by ${signal}.`);
+  if (signal && !isStopping) {
+    const reason = Date.now() - startedAt < START_MS && explainFailedStart(program, signal);
+    throw new MissingProgram(reason || `Electron was ended by ${signal}.`);
+  }
   return code ?? 1;
 };
 

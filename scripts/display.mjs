@@ -1,0 +1,68 @@
+/** Starts an X server where there is no display, for example on a server or in a container. */
+import { spawn } from "node:child_process";
+import { randomBytes } from "node:crypto";
+import { mkdtempSync, writeFileSync } from "node:fs";
+import { connect } from "node:net";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { findProgram, MissingProgram, tryToInstall } from "./programs.mjs";
+
+const AUTHENTICATION = "MIT-MAGIC-COOKIE-1";
+
+/**
+ * Returns the variables that name a display. If there is none, starts one, which ends once this process and all programs
+ * that use it have ended.
+ * @returns {Promise<Record<string, string>>}
+ */
+export const openDisplay = async () => {
+  const { DISPLAY, WAYLAND_DISPLAY } = process.env;
+  if (process.platform !== "linux" || DISPLAY || WAYLAND_DISPLAY) return {};
+  if (!findProgram("Xvfb")) tryToInstall("xvfb");
+  if (!findProgram("Xvfb"))
+    throw new MissingProgram("There is no display, and no Xvfb (Debian: apt-get install xvfb).");
+
+  // without a key, other users of the machine could see the wallet and type into it
+  const folder = mkdtempSync(join(tmpdir(), "quelmont-display-"));
+  const keyFile = join(folder, "key");
+  const key = randomBytes(16);
+  const anyDisplay = [255, 255, 0, 0, 0, 0];
+  const parts = [[...anyDisplay, 0, AUTHENTICATION.length], AUTHENTICATION, [0, key.length], key];
+  writeFileSync(keyFile, Buffer.concat(parts.map((part) => Buffer.from(part))), { mode: 0o600 });
+
+  const options = [
+    "-displayfd",
+    "3",
+    "-screen",
+    "0",
+    "1400x900x24",
+    "-nolisten",
+    "tcp",
+    "-auth",
+    keyFile,
+    "-terminate",
+  ];
+  // a session of its own, so that Ctrl+C doesn't take the display from a wallet that is closing
+  const server = spawn("sh", ["-c", 'Xvfb "$@"; rm -r "$0"', folder, ...options], {
+    stdio: ["ignore", "ignore", "ignore", "pipe"],
+    detached: true,
+  });
+  const output = /** @type {import("node:net").Socket} */ (server.stdio[3]);
+  const number = await new Promise((resolve, reject) => {
+    output.once("data", (data) => resolve(String(data).trim()));
+    server.once("exit", () => reject(new MissingProgram("There is no display, and Xvfb doesn't start.")));
+  });
+  server.unref();
+  output.unref();
+
+  // the server ends with its last client: this one keeps it until the application connects
+  const client = connect(`/tmp/.X11-unix/X${number}`);
+  const greeting = [
+    [0x6c, 0, 11, 0, 0, 0, AUTHENTICATION.length, 0, key.length, 0, 0, 0],
+    `${AUTHENTICATION}\0\0`,
+    key,
+  ];
+  client.write(Buffer.concat(greeting.map((part) => Buffer.from(part))));
+  await new Promise((resolve, reject) => client.once("data", resolve).once("error", reject));
+  client.resume().unref();
+  return { DISPLAY: `:${number}`, XAUTHORITY: keyFile };
+};
