@@ -6,12 +6,10 @@ import { spawn } from "node:child_process";
 import { createHash, X509Certificate } from "node:crypto";
 import { once } from "node:events";
 import { existsSync, readFileSync } from "node:fs";
-import { globalAgent } from "node:https";
 import { homedir } from "node:os";
 import { dirname, join } from "node:path";
 import { createInterface } from "node:readline";
-import { createSecureContext, rootCertificates } from "node:tls";
-import { fileURLToPath, pathToFileURL } from "node:url";
+import { fileURLToPath } from "node:url";
 import { environmentAt } from "../simnet/services/endpoints.mjs";
 
 const root = dirname(dirname(fileURLToPath(import.meta.url)));
@@ -38,7 +36,8 @@ const readPlace = () => {
  */
 const startServices = async () => {
   const place = readPlace();
-  const services = spawn(join(programs, "services"), { stdio: ["ignore", "pipe", "inherit"] });
+  // detached from the terminal: its Ctrl+C would end the services before the application has closed the wallet
+  const services = spawn(join(programs, "services"), { stdio: ["ignore", "pipe", "inherit"], detached: true });
   process.once("exit", () => services.kill());
   const lines = createInterface({ input: services.stdout });
   lines.on("line", (line) => line.includes("[ERR]") && console.error(line));
@@ -51,47 +50,29 @@ const startServices = async () => {
 };
 
 /**
- * Makes this process trust the certificate. Loading the public certificate authorities takes a moment, so that happens
- * at the first request.
- * @param {string} certificate
+ * Whether the arguments name real daemons. Otherwise the application runs on the local network, whose coins are
+ * worthless.
+ * @param {string[]} args
  */
-const trust = (certificate) => {
-  /** @type {import("node:tls").SecureContext | undefined} */
-  let context;
-  Object.defineProperty(globalAgent.options, "secureContext", {
-    enumerable: true,
-    get: () => {
-      context ??= createSecureContext({ ca: [...rootCertificates, certificate] });
-      return context;
-    },
-  });
-};
+export const usesRealDaemons = (args) => has(args, "--custombinpath");
 
-/** Make Electron's Chromium trust the services' certificate, and plug in the simulated Ledger. */
-export const electronSwitches = () => {
-  const key = new X509Certificate(readPlace().certificate).publicKey.export({ type: "spki", format: "der" });
-  return [
-    `--ignore-certificate-errors-spki-list=${createHash("sha256").update(key).digest("base64")}`,
-    "--require",
-    join(root, "simnet/ledger/electron.cjs"),
-  ];
-};
+/** @param {string[]} args @param {string[]} names */
+const has = (args, ...names) => args.some((arg) => names.some((name) => arg === name || arg.startsWith(`${name}=`)));
 
 /**
  * Uses the local network unless the arguments name real daemons. Sets this process's environment, and returns the
- * application's arguments.
+ * arguments for Electron and those for the application.
  * @param {string[]} given
+ * @returns {Promise<{ switches: string[], args: string[] }>}
  */
-export const withNetwork = async (given) => {
-  const has = (/** @type {string} */ name) => given.some((arg) => arg === name || arg.startsWith(`${name}=`));
-  if (["--custombinpath", "--help", "-h", "--version", "-v"].some(has) || !existsSync(programs)) return given;
-  const network = has("--mainnet")
+export const joinNetwork = async (given) => {
+  if (usesRealDaemons(given) || has(given, "--help", "-h", "--version", "-v")) return { switches: [], args: given };
+  const network = has(given, "--mainnet")
     ? "a local imitation of the main network, with worthless coins"
     : "the local test network";
   console.log(`Using ${network}, which comes with Quelmont; --custombinpath=FOLDER names real daemons.`);
   if (!existsSync(exchangeLibrary)) console.log("There is no C compiler: Quelmont runs without the exchange.");
   const { port, certificate } = await startServices();
-  trust(certificate);
   // variables that the user has set are kept
   Object.assign(process.env, {
     ...environmentAt(port),
@@ -104,11 +85,14 @@ export const withNetwork = async (given) => {
     QUELMONT_ZERIRA_PORT: "0",
     ...process.env,
   });
-  return [...given, `--custombinpath=${programs}`, ...(has("--testnet") || has("--mainnet") ? [] : ["--testnet"])];
-};
-
-/** The port of the simulated Ledger. @param {string[]} args  the application's */
-export const openUsbPort = async (args) => {
-  const { openPort } = await import(pathToFileURL(join(programs, "usb.js")).href);
-  return openPort({ testnet: !args.some((arg) => arg.startsWith("--mainnet")) });
+  const key = new X509Certificate(certificate).publicKey.export({ type: "spki", format: "der" });
+  return {
+    switches: [
+      // trusts the services' certificate
+      `--ignore-certificate-errors-spki-list=${createHash("sha256").update(key).digest("base64")}`,
+      "--require",
+      join(root, "simnet/ledger/electron.cjs"),
+    ],
+    args: [...given, `--custombinpath=${programs}`, ...(has(given, "--testnet", "--mainnet") ? [] : ["--testnet"])],
+  };
 };

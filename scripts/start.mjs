@@ -4,6 +4,7 @@
  */
 import { spawn } from "node:child_process";
 import { once } from "node:events";
+import { readFileSync } from "node:fs";
 import { dirname, join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { openDisplay } from "./display.mjs";
@@ -42,9 +43,11 @@ const runElectron = async (program, args) => {
     isStopping = true;
   };
   for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"]) process.on(signal, stop);
-  if (process.env.npm_lifecycle_event === "start") onParentGone(stop);
+  const guard = guardAgainstKill(child.pid);
+  if (process.env.npm_lifecycle_event === "start") onNpmGone(stop);
   const startedAt = Date.now();
   const [code, signal] = await once(child, "exit");
+  guard?.kill();
   if (signal && !isStopping) {
     const reason = Date.now() - startedAt < START_MS && explainFailedStart(program, signal);
     throw new MissingProgram(reason || `Electron was ended by ${signal}.`);
@@ -52,11 +55,30 @@ const runElectron = async (program, args) => {
   return code ?? 1;
 };
 
+/** Starts a process that ends the application if this one is killed. @param {number | undefined} pid  the application's */
+const guardAgainstKill = (pid) => {
+  if (process.platform === "win32") return undefined;
+  // the pipe closes with this process
+  return spawn("sh", ["-c", `read line; kill ${pid}`], { stdio: ["pipe", "ignore", "ignore"], detached: true });
+};
+
+/** The process that npm runs in. Most systems put a shell between npm and this script. */
+const findNpm = () => {
+  try {
+    const parent = `/proc/${process.ppid}`;
+    if (readFileSync(`${parent}/cmdline`, "utf8").includes("start.mjs"))
+      return /^PPid:.*/m.exec(readFileSync(`${parent}/status`, "utf8"))?.[0];
+  } catch {
+    // not Linux, or the shell has just exited
+  }
+  return process.ppid;
+};
+
 /** npm does not always pass on the signal that ends it. @param {() => void} react */
-const onParentGone = (react) => {
-  const parent = process.ppid;
+const onNpmGone = (react) => {
+  const npm = findNpm();
   const watch = setInterval(() => {
-    if (process.ppid === parent) return;
+    if (findNpm() === npm) return;
     clearInterval(watch);
     react();
   }, 500);
@@ -66,12 +88,10 @@ const onParentGone = (react) => {
 try {
   installPackages();
   const given = process.argv.slice(2);
-  const isLocal = !given.some((arg) => /^--custombinpath(=|$)/.test(arg));
-  const electron = await ensureElectron({ isLocal });
+  const { usesRealDaemons, joinNetwork } = await import("./network.mjs");
+  const electron = await ensureElectron({ isLocal: !usesRealDaemons(given) });
   await build();
-  const { electronSwitches, withNetwork } = await import("./network.mjs");
-  const args = await withNetwork(given);
-  const switches = args === given ? [] : electronSwitches();
+  const { switches, args } = await joinNetwork(given);
   // without `--`, Electron would read some of the application's arguments, and pass others to Node
   process.exit(await runElectron(electron, [...switches, folder, "--", ...args]));
 } catch (error) {
