@@ -1,10 +1,10 @@
 /** Tests the application's start and exit. */
 import { existsSync, statSync } from "node:fs";
-import { mkdtemp, rm, writeFile } from "node:fs/promises";
+import { mkdtemp, readFile, rm, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { expect, it, onTestFinished } from "vitest";
-import { launchApplication, startApplication } from "../harness/application.ts";
+import { dataDirectoryOf, launchApplication, startApplication } from "../harness/application.ts";
 
 it("opens the wallet page and leaves no process or file behind", async () => {
   const quelmont = await startApplication({ args: ["--testnet"] });
@@ -14,9 +14,15 @@ it("opens the wallet page and leaves no process or file behind", async () => {
   await quelmont.stop();
 });
 
-it("ends with the npm that has started it", async () => {
-  const quelmont = await startApplication({ args: ["--testnet"], usesNpm: true });
+it.each([
+  { killed: "npm", usesNpm: true },
+  { killed: "the script that started it", usesNpm: false },
+])("closes in order when $killed is killed", async ({ usesNpm }) => {
+  const quelmont = await startApplication({ args: ["--testnet"], usesNpm });
   await quelmont.walletPage();
+  quelmont.process.kill("SIGKILL");
+  const log = () => readFile(join(dataDirectoryOf(quelmont.home), "quelmont.log"), "utf8");
+  await expect.poll(log).toContain("Closing quelmont.");
   await quelmont.stop();
 });
 
