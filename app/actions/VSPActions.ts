@@ -5,6 +5,7 @@
  * Hosts are bare in the public listing and wherever a VSP is chosen; those of tickets carry "https://".
  */
 
+export { getUnspentUnexpiredVspTickets } from "./staking/ownVSPs.ts";
 export { updateUsedVSPs } from "./staking/usedVSPs.ts";
 export {
   discoverAvailableVSPs,
@@ -22,7 +23,6 @@ export {
 } from "./staking/vspTicketFees.ts";
 export {
   getTicketSignature,
-  getUnspentUnexpiredVspTickets,
   getVSPTicketStatus,
 } from "./staking/vspTicketStatus.ts";
 export {

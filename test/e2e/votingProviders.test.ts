@@ -163,13 +163,16 @@ it("buys tickets, retries a failed fee payment, reads their status from the VSP,
   expect(await dispatch(vsp.getUnspentUnexpiredVspTickets())).toEqual([]);
 });
 
-it("sends the vote choices to the VSPs before the wallet closes", async () => {
+it.each([
+  { what: "is slow", change: { delayMs: 1000 } },
+  { what: "fails", change: { refuse: { message: "no list" } } },
+])("sends the vote choices to the tickets' VSP before the wallet closes when the listing $what", async ({ change }) => {
   const { control } = home;
   const { dispatch, getState } = await openWallet();
   const { host, pubkey } = await dispatch(vsp.getRandomVSP(1));
   const account = selectors.defaultSpendingAccount(getState())!;
   await dispatch(purchaseTicketsAttempt(PASSPHRASE, account, 1, { host, pubkey }));
-  await control.delayNext({ program: "services", call: "listing" }, 1000);
+  await control.network.ask("order", { program: "services", call: "listing", ...change });
   await dispatch(setVoteChoicesAttempt("maxtreasuryspend", "yes", PASSPHRASE));
   await dispatch(closeWalletRequest());
   // the first bit approves the previous block, the third is the agenda's "yes"

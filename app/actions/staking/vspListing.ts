@@ -74,8 +74,8 @@ export const getVSPInfo =
   };
 
 /** Returns the VSP with its public key, or nothing when it has none. */
-const withPubkey =
-  (vsp: AvailableVSP): Command<VSPWithPubkey | undefined> =>
+export const withPubkey =
+  <VSP extends { host: string; pubkey?: string }>(vsp: VSP): Command<(VSP & { pubkey: string }) | undefined> =>
   async (dispatch) => {
     if (vsp.pubkey) return { ...vsp, pubkey: vsp.pubkey };
     try {

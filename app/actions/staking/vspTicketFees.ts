@@ -19,7 +19,8 @@ import { logFailure, runInBackground } from "../core/backgroundWork.ts";
 import { getAllVSPTickets } from "../tickets/feeStatuses.ts";
 import { getVSPTrackedTickets } from "../tickets/trackedTickets.ts";
 import { reviseTicketsTakenOver } from "../transactions/transactionRevision.ts";
-import { getVSPsPubkeys } from "./vspListing.ts";
+import { addOwnVSPs } from "./ownVSPs.ts";
+import { getVSPsPubkeys, withPubkey } from "./vspListing.ts";
 
 const PAUSE_AFTER_RETRY = 500;
 
@@ -32,7 +33,7 @@ export const vspFeeAccounts = (state: State): [feeAccount: number, changeAccount
 };
 
 /**
- * Has the daemon check the wallet's tickets at every listed VSP and pay what is due. If one VSP fails, the others still
+ * Has the daemon check the wallet's tickets at every VSP, listed or not, and pay what is due. If one VSP fails, the others still
  * continue with the unlocked accounts; then the first failure is thrown.
  */
 export const processManagedTickets =
@@ -41,7 +42,9 @@ export const processManagedTickets =
     await runRequest(dispatch, "PROCESSMANAGEDTICKETS", async () => {
       const known = getAvailableVSPsPubkeys(getState());
       // if no VSP could be reached the last time, the work is still to be done
-      const vsps = known?.length ? known : await dispatch(getVSPsPubkeys());
+      const listed = known?.length ? known : await logFailure(dispatch(getVSPsPubkeys()));
+      const all = await dispatch(addOwnVSPs(listed));
+      const vsps = (await Promise.all(all.map((vsp) => dispatch(withPubkey(vsp))))).filter((vsp) => vsp !== undefined);
       const service = requireWalletService(getState());
       const accounts = vspFeeAccounts(getState());
       const process = async () => {

@@ -1,12 +1,11 @@
-/** What the VSPs report about the wallet's tickets, and which tickets they still have to vote with. */
+/** What the VSPs report about the wallet's tickets. */
 import { wallet } from "#app/bridge.ts";
-import { IMMATURE, LIVE, UNSPENT_TICKETS, VSP_FEE_PROCESS_CONFIRMED } from "#app/constants/quelmont.ts";
+import { IMMATURE, LIVE, VSP_FEE_PROCESS_CONFIRMED } from "#app/constants/quelmont.ts";
 import type { OutputScript } from "#app/constants/records.ts";
 import { strHashToRaw } from "#app/helpers/byteActions.ts";
 import type { VSPTicketStatus } from "#app/helpers/serviceAnswers.ts";
 import type { NormalizedStakeTransaction } from "#app/reducers/grpc/normalizedTransactions.ts";
-import type { VSPTicketsByHost } from "#app/reducers/vsp.ts";
-import { currentBlockHeight, requireWalletService, txURLBuilder } from "#app/selectors/index.ts";
+import { requireWalletService, txURLBuilder } from "#app/selectors/index.ts";
 import { type Command, runRequest, type Step } from "#app/store/index.ts";
 import { logFailure, runInBackground } from "../core/backgroundWork.ts";
 import { signMessageAttempt } from "../privacy/signedMessages.ts";
@@ -77,25 +76,4 @@ export const getTicketSignature =
     const [committed] = ticketAddresses;
     if (!committed) throw new Error(`The wallet has no ticket ${ticketHash}`);
     return (await wallet.signMessage(service, committed.address, message)).signature;
-  };
-
-/** Returns the tickets that have not voted yet, grouped by VSP. Returns nothing after a failure. */
-export const getUnspentUnexpiredVspTickets =
-  (): Command<VSPTicketsByHost[] | undefined> => async (dispatch, getState) => {
-    const reading = runRequest(dispatch, "GETUNSPENTUNEXPIREDVSPTICKETS", async () => {
-      const state = getState();
-      const byHost = new Map<string, string[]>();
-      for (const { ticket, status } of await wallet.getTickets(
-        requireWalletService(state),
-        0,
-        currentBlockHeight(state),
-      )) {
-        if (!ticket.vspHost || !ticket.txHash || !UNSPENT_TICKETS.includes(status)) continue;
-        const tickets = byHost.get(ticket.vspHost);
-        if (tickets) tickets.push(ticket.txHash);
-        else byHost.set(ticket.vspHost, [ticket.txHash]);
-      }
-      return { vsps: [...byHost].map(([host, tickets]) => ({ host, tickets })) };
-    });
-    return (await logFailure(reading))?.vsps;
   };

@@ -12,17 +12,20 @@ import { unlockAllAcctAndExecFn } from "../accounts/accountLocks.ts";
 import { logFailure, runInBackground } from "../core/backgroundWork.ts";
 import { holdingWalletOpen } from "../core/enqueue.ts";
 import { walletConfigOf } from "../core/walletConnection.ts";
+import { addOwnVSPs, getUnspentUnexpiredVspTickets } from "./ownVSPs.ts";
 import { updateUsedVSPs } from "./usedVSPs.ts";
 import { discoverAvailableVSPs, getVSPInfo, isVSPOutdated, isVSPTimeout } from "./vspListing.ts";
 import { vspFeeAccounts } from "./vspTicketFees.ts";
-import { getUnspentUnexpiredVspTickets } from "./vspTicketStatus.ts";
 
 const ABSTAIN = "abstain";
 /** How long closing the wallet or the application waits for the VSPs. */
 const TELLING_TIMEOUT_MS = 15_000;
 
+/** An unlisted VSP has no `vspData`. */
+type AskedVSP = Pick<AvailableVSP, "host"> & Partial<Pick<AvailableVSP, "vspData">>;
+
 const tellVSP =
-  ({ host, vspData }: AvailableVSP): Command =>
+  ({ host, vspData }: AskedVSP): Command =>
   async (dispatch, getState) => {
     const { pubkey } = await dispatch(getVSPInfo(host)).catch((error) => {
       throw isVSPTimeout(error) ? "Error: timeout exceded" : error;
@@ -30,12 +33,12 @@ const tellVSP =
     if (!pubkey) throw "Error: missing pubkey";
     const state = getState();
     await wallet.setBallotdAgendaChoices(requireWalletService(state), host, pubkey, ...vspFeeAccounts(state));
-    dispatch(updateUsedVSPs({ host, ballotdversion: vspData.ballotdversion }));
+    dispatch(updateUsedVSPs({ host, ...(vspData && { ballotdversion: vspData.ballotdversion }) }));
   };
 
 /** Sends the choices to all VSPs at once, and dispatches the results. */
 const tellVSPs =
-  (vsps: readonly AvailableVSP[]): Command =>
+  (vsps: readonly AskedVSP[]): Command =>
   async (dispatch) => {
     const outcomes = await Promise.allSettled(vsps.map((vsp) => dispatch(tellVSP(vsp))));
     const failed = vsps.flatMap(({ host }, i) => {
@@ -48,7 +51,7 @@ const tellVSPs =
   };
 
 /**
- * Sends the vote choices to these VSPs, or to all listed ones. Returns true, even if some VSPs failed; returns nothing
+ * Sends the vote choices to these VSPs, or to all listed ones and those of the wallet's tickets. Returns true, even if some VSPs failed; returns nothing
  * when none was contacted, for example because of a wrong passphrase. Never throws: failures are dispatched.
  */
 export const setBALLOTDVoteChoices =
@@ -56,8 +59,7 @@ export const setBALLOTDVoteChoices =
   async (dispatch, _getState, session) => {
     const telling = logFailure(
       runRequest(dispatch, "SETBALLOTDVOTECHOICE", async () => {
-        const asked = vsps ?? (await dispatch(discoverAvailableVSPs()));
-        if (!asked) throw "INVALID_VSPS";
+        const asked = vsps ?? (await dispatch(addOwnVSPs(await dispatch(discoverAvailableVSPs()))));
         await dispatch(unlockAllAcctAndExecFn(passphrase, () => dispatch(tellVSPs(asked))));
         return {};
       }),

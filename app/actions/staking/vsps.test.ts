@@ -59,6 +59,7 @@ const openWallet = (vsps: Record<string, Told> = {}, state: State = {}) => {
       return told === "late" ? new Promise(() => {}) : { status: 200, data: told as VSPInfo };
     },
     getVSPTrackedTickets: async () => [],
+    getTickets: async () => [],
     getVSPTicketsByFeeStatus: async (_service, feeStatus) => {
       log.push(`list ${feeStatus}`);
       return { ticketHashes: [] };
@@ -393,6 +394,21 @@ describe("vote choices", () => {
 
   const ticketAt = (vspHost: string, txHash: string, status: TicketRecord["status"]) =>
     ({ status, ticket: { vspHost, txHash } }) as TicketRecord;
+
+  it.each([
+    { listing: "is forbidden", hosts: ["typed"], getAllVSPs: () => Promise.reject("no") },
+    { listing: "has other VSPs", hosts: ["listed", "typed"], getAllVSPs: async () => [listed("listed")] },
+  ])("and unpaid fees reach the VSP of a ticket, also when the listing $listing", async ({ hosts, getAllVSPs }) => {
+    const { dispatch, answers, notices, log } = openWallet({ typed: { pubkey: "T" }, listed: { pubkey: "L" } });
+    answers.getAllVSPs = getAllVSPs;
+    answers.getTickets = async () => [ticketAt("https://typed", "1", "live"), ticketAt("https://old", "2", "voted")];
+    const told = () => log.splice(0).flatMap((entry) => /^(?:tell|manage) (\w+)/.exec(entry)?.[1] ?? []);
+    await dispatch(vsp.setBALLOTDVoteChoices("right"));
+    expect(notices()).toEqual([["set.vote.success"]]);
+    expect(told().sort()).toEqual(hosts);
+    await dispatch(vsp.processManagedTickets("right"));
+    expect(told().sort()).toEqual(hosts);
+  });
 
   it("are sent again to a VSP that was outdated, as long as it has tickets to vote with", async () => {
     const { dispatch, answers, config, notices, log } = openWallet({ a: { pubkey: "A" }, b: { pubkey: "B" } });
