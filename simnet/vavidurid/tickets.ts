@@ -1,5 +1,6 @@
 /** Buys tickets, and pays the fees of the VSPs that vote with them. */
 import { randomBytes } from "node:crypto";
+import { setTimeout as pause } from "node:timers/promises";
 import {
   P2PKHPkScriptSize,
   RedeemP2PKHSigScriptSize,
@@ -135,6 +136,10 @@ const buy = async (wallet: Wallet, orderHandler: OrderHandler, purchase: Purchas
   return bought;
 };
 
+/** One of so many VSP answers takes a while, during which the account that pays must stay unlocked. */
+const SLOW_ANSWERS = 4;
+const SLOW_ANSWER_MS = 500;
+
 /** If a fee can't be paid, the ticket stays registered with its VSP, and the payment can be retried. */
 const payVspFee = async (
   wallet: Wallet,
@@ -146,6 +151,7 @@ const payVspFee = async (
 ): Promise<void> => {
   try {
     await orderHandler.applyOrders("VspFee", () => ({ host: ticket.host, ticket: ticket.ticket }));
+    if (Number.parseInt(ticket.ticket.slice(-1), 16) % SLOW_ANSWERS === 0) await pause(SLOW_ANSWER_MS);
     const { transaction } = construct({
       coins: [coin],
       outputs: [output(ticket.feeAtoms, payToKey(randomBytes(20)))],

@@ -77,6 +77,7 @@ export const lockedAccounts = (
 ) => {
   const unlocked = new Set<number>();
   const answers = {
+    getVSPTrackedTickets: async () => [],
     getAccounts: () => {
       const accountsList = balances.map((known) => ({
         ...known,

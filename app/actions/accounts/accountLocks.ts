@@ -112,10 +112,18 @@ const allDone = async (work: readonly Promise<unknown>[]): Promise<void> => {
 };
 
 /**
- * Locks every account that nothing needs. If the daemon does not tell which accounts are unlocked, locks the given
- * ones.
+ * Locks every account that nothing needs, not even the fee of a ticket that was bought a moment ago. If the daemon does
+ * not tell which accounts are unlocked, locks the given ones.
  */
 export const relockAccounts =
+  (accountNumbers: readonly number[]): Command =>
+  async (dispatch) => {
+    await dispatch(getVSPTrackedTickets());
+    await dispatch(lockUnneeded(accountNumbers));
+  };
+
+/** Relies on the tracked tickets in the state. */
+const lockUnneeded =
   (accountNumbers: readonly number[]): Command =>
   async (dispatch) => {
     dispatch({ type: "RELOCKACCOUNTS_ATTEMPT" });
@@ -191,6 +199,13 @@ const unlockedFor =
     }
   };
 
+/**
+ * Locks what an earlier page has left unlocked, for example because it was reloaded while the user was confirming a
+ * transaction.
+ */
+export const lockForgottenAccounts = (): Command => (dispatch, getState) =>
+  dispatch(relockAccounts(unlockableAccounts(getState()).map(({ accountNumber }) => accountNumber)));
+
 /** Does work that needs every account unlocked that has a passphrase of its own. */
 export const unlockAllAcctAndExecFn =
   <Result>(passphrase: string, work: () => Promise<Result>, leaveUnlock = false): Command<Result> =>
@@ -226,5 +241,5 @@ const lockReleasedAccounts = (): Command => async (dispatch, getState) => {
   const released = before.filter((account) => !after.includes(account));
   // an operation that has started meanwhile locks the accounts when it ends
   if (isBusy() || filterUnlockableAccounts(released, state).length === 0) return;
-  await dispatch(relockAccounts(released)).catch((error) => logError("Accounts could not be locked", error));
+  await dispatch(lockUnneeded(released)).catch((error) => logError("Accounts could not be locked", error));
 };

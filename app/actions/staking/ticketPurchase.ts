@@ -39,15 +39,18 @@ export const mixingAccounts = (state: State): MixingAccounts => ({
 });
 
 /**
- * Buys tickets. A running mixer is paused meanwhile. A watching-only wallet receives the unsigned transactions. Never
- * throws.
+ * Buys tickets. A running mixer is paused meanwhile, but not for a wrong passphrase, with which it could not continue. A
+ * watching-only wallet receives the unsigned transactions. Never throws.
  */
 export const purchaseTicketsAttempt =
   (passphrase: string, account: BuyingAccount, numTickets: number, vsp: BuyingVSP): Command =>
   async (dispatch, getState) => {
-    const isMixing = getAccountMixerRunning(getState());
-    if (isMixing) await dispatch(stopAccountMixer());
-    const buy = () => dispatch(buyTickets(account, numTickets, vsp));
+    let isMixerPaused = false;
+    const buy = async () => {
+      isMixerPaused = getAccountMixerRunning(getState());
+      if (isMixerPaused) await dispatch(stopAccountMixer());
+      await dispatch(buyTickets(account, numTickets, vsp));
+    };
     // the first account pays the VSP's fees
     const accounts = account.value === 0 ? [0] : [account.value, 0];
     try {
@@ -56,7 +59,7 @@ export const purchaseTicketsAttempt =
     } catch (error) {
       dispatch({ type: "PURCHASETICKETS_FAILED", error });
     }
-    if (!isMixing) return;
+    if (!isMixerPaused) return;
     const { mixedAccount, changeAccount, mixedAcctBranch } = mixingAccounts(getState());
     runInBackground(
       dispatch(

@@ -146,12 +146,24 @@ it("knows of an unpaid fee as soon as the ticket is bought, before the daemon an
   expect(hasTicketFeeError(store.getState())).toBe(true);
 });
 
-it("pauses a running mixer during a purchase, also during one that fails", async () => {
+const openMixingWallet = () => {
   const mixer = new StreamSource();
-  const { store, answers, log, unlocked } = openWallet({
+  const wallet = openWallet({
     walletLoader: { mixedAccount: 1, changeAccount: 2, mixedAccountBranch: 0 },
     grpc: { accountMixerRunning: true, mixerStreamer: mixer.stream() },
   });
+  return { ...wallet, mixer };
+};
+
+it("leaves a running mixer alone when the passphrase is wrong", async () => {
+  const { store, mixer, log, notices } = openMixingWallet();
+  await store.dispatch(purchaseTicketsAttempt("wrong", account(0), 1, VSP));
+  expect([mixer.isCancelled, store.getState().grpc.accountMixerRunning, log]).toEqual([false, true, []]);
+  expect(notices()).toEqual([["wrongPassphrase", expect.anything()]]);
+});
+
+it("pauses a running mixer during a purchase, also during one that fails", async () => {
+  const { store, answers, mixer, log, unlocked } = openMixingWallet();
   answers.purchaseTickets = async () => {
     throw new Error("no");
   };

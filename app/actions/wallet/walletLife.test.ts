@@ -3,10 +3,13 @@
  * drives each step.
  */
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { ENABLE_DEX, WALLET_CREATED_AS_NEW } from "#app/constants/config.ts";
+import { DEX_ACCOUNT, ENABLE_DEX, WALLET_CREATED_AS_NEW } from "#app/constants/config.ts";
 import { ticketPrice, walletRPCVersion } from "#app/selectors/index.ts";
 import { eventually } from "#test/eventually.ts";
 import { createHome, type Home, type Launched, launch, PASSPHRASE, pause } from "#test/page/application.ts";
+import { unlockAllAcctAndExecFn } from "../accounts/accountLocks.ts";
+import { getNextAccountAttempt } from "../accounts/accountNames.ts";
+import { setAccountsPass } from "../accounts/accountPassphrases.ts";
 import { createWallet, startWallet } from "../DaemonActions.ts";
 import { cancelCreateWallet, closeWalletRequest, openWalletAttempt } from "../WalletLoaderActions.ts";
 
@@ -27,6 +30,12 @@ const prepare = async (name: string, work: (page: Launched) => unknown = () => {
   await page.store.dispatch(closeWalletRequest());
   return used;
 };
+
+const unlockedIn = ({ store }: Launched) =>
+  store
+    .getState()
+    .grpc.balances.filter(({ unlocked }) => unlocked)
+    .map(({ accountName }) => accountName);
 
 describe("in SPV mode", () => {
   beforeEach(async () => {
@@ -61,6 +70,25 @@ describe("in SPV mode", () => {
     await reloaded.openWallet();
     expect(reloaded.states.join(" ")).toBe("preStart startingWallet syncingRPC settingUpWallet");
     expect(reloaded.store.getState().walletLoader.selectedWallet?.value.wallet).toBe("mine");
+  });
+
+  it("locks the accounts that a reloaded page has left unlocked, unless the exchange needs them", async () => {
+    const page = launch(home);
+    await page.create("mine");
+    await page.openWallet();
+    const { dispatch } = page.store;
+    await dispatch(setAccountsPass(PASSPHRASE));
+    await dispatch(getNextAccountAttempt(PASSPHRASE, "trading"));
+    page.wallet.getWalletCfg(true, "mine").set(DEX_ACCOUNT, "trading");
+    // the user is looking at the confirmation of a signature
+    const signing = dispatch(unlockAllAcctAndExecFn(PASSPHRASE, () => new Promise(() => {})));
+    signing.catch(() => {});
+    await eventually(() => expect(unlockedIn(page)).toEqual(["default", "trading"]));
+    dispatch({ type: "SESSION_ENDED" });
+
+    const reloaded = launch(home);
+    await reloaded.openWallet();
+    await eventually(() => expect(unlockedIn(reloaded)).toEqual(["trading"]));
   });
 
   it("shows another seed after a reload only when no daemon can still create the wallet from the first one", async () => {

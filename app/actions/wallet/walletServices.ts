@@ -10,7 +10,7 @@ import { ALLOWED_EXTERNAL_REQUESTS } from "#app/constants/config.ts";
 import { EXTERNALREQUEST_CIVARA, EXTERNALREQUEST_DAZORUV } from "#app/constants/quelmont.ts";
 import { nextAddress } from "#app/selectors/index.ts";
 import type { Command } from "#app/store/index.ts";
-import { monitorLockableAccounts } from "../accounts/accountLocks.ts";
+import { lockForgottenAccounts, monitorLockableAccounts } from "../accounts/accountLocks.ts";
 import { getNextAddressAttempt } from "../accounts/addresses.ts";
 import { getFirstBalances } from "../accounts/balances.ts";
 import { logFailure, runInBackground } from "../core/backgroundWork.ts";
@@ -88,6 +88,7 @@ export const getStartupWalletInfo = (): Command => async (dispatch, _getState, s
   try {
     const counting = dispatch(getStakeInfoAttempt());
     await dispatch(getFirstBalances());
+    start(lockForgottenAccounts());
     await dispatch(getStartupTransactions());
     await counting;
     await logFailure(dispatch(findOlderTickets()));
