@@ -89,8 +89,7 @@ try {
   installPackages();
   const given = process.argv.slice(2);
   const { usesRealDaemons, joinNetwork } = await import("./network.mjs");
-  const electron = await ensureElectron({ isLocal: !usesRealDaemons(given) });
-  await build();
+  const [electron] = await Promise.all([ensureElectron({ isLocal: !usesRealDaemons(given) }), build()]);
   const { switches, args } = await joinNetwork(given);
   // without `--`, Electron would read some of the application's arguments, and pass others to Node
   process.exit(await runElectron(electron, [...switches, folder, "--", ...args]));
