@@ -2,7 +2,8 @@
 import { readdir, readFile } from "node:fs/promises";
 import { join } from "node:path";
 import type { Frame, Page } from "playwright-core";
-import { beforeAll, describe, expect, it } from "vitest";
+import { beforeAll, describe, expect, it, onTestFinished } from "vitest";
+import { controlNetwork } from "#simnet/control/client.ts";
 import { eventually } from "#test/eventually.ts";
 import { type Application, dataDirectoryOf, reloadBy, startApplication } from "#test/harness/application.ts";
 import { hasExchange } from "#test/harness/exchange.ts";
@@ -101,6 +102,10 @@ describe.skipIf(!hasExchange)("the exchange", () => {
   it("is set up with an account of its own, and does not delay closing without orders", async () => {
     const quelmont = await startApplication({ home: await homeWithWallet() });
     const page = await enable(quelmont);
+    const control = await controlNetwork({ directory: join(quelmont.home, ".quelmont-simnet") });
+    onTestFinished(() => control.leave());
+    // the client does its work, but its answers are lost
+    await control.loseNextAnswer({ program: "tradec", call: "Init" });
     await setPassphrase(page);
     const seed = await confirmSeed(page);
 
@@ -108,6 +113,7 @@ describe.skipIf(!hasExchange)("the exchange", () => {
     await answer(page, { "New Account Name": "trading", "Private Passphrase": PASSPHRASE });
     await connectWallet(page, "wrong");
     await page.getByText("Wrong private passphrase entered.").waitFor();
+    await control.loseNextAnswer({ program: "tradec", call: "CreateWallet" });
     await connectWallet(page);
 
     await press(page, "Launch DEX Window");

@@ -2,7 +2,8 @@
  * The steps by which a user sets the exchange up for the open wallet, in their order. Each is remembered, by the
  * wallet's settings or by the client itself, so that the exchange's page goes on at the first one that is missing.
  *
- * Every command dispatches its failure and never throws.
+ * Every command dispatches its failure and never throws. The client may report a failure although it has done its work,
+ * and then refuses to do it again; so its own state decides.
  */
 
 import { dex } from "#app/bridge.ts";
@@ -19,7 +20,7 @@ import { EXTERNALREQUEST_DEX } from "#app/constants/quelmont.ts";
 import { base64ToHex } from "#app/helpers/byteActions.ts";
 import { required } from "#app/helpers/required.ts";
 import { makeRandomString } from "#app/helpers/strings.ts";
-import { chainParams } from "#app/selectors/index.ts";
+import { chainParams, dexVAVIduridRunning } from "#app/selectors/index.ts";
 import { type Command, runRequest } from "#app/store/index.ts";
 import { getNextAccountAttempt } from "../accounts/accountNames.ts";
 import { logFailure, runInBackground } from "../core/backgroundWork.ts";
@@ -50,10 +51,21 @@ export const initDex =
   async (dispatch, getState) => {
     const isSeedConfirmed = getState().walletLoader.confirmDexSeed;
     const initializing = runRequest(dispatch, "DEX_INIT", async () => {
-      await callExchange(getState(), () => dex.init(appPassphrase, seed));
+      try {
+        await callExchange(getState(), () => dex.init(appPassphrase, seed));
+      } catch (error) {
+        const isInitialized = await logFailure(
+          callExchange(getState(), () => dex.login(appPassphrase)).then(() => true),
+        );
+        if (!isInitialized) throw error;
+      }
       return {};
     });
-    if (!(await logFailure(initializing))) return;
+    if (!(await logFailure(initializing))) {
+      // with another passphrase, the user can only log in
+      if (await logFailure(dex.checkInit())) dispatch({ type: "DEX_CHECKINIT_SUCCESS", res: true });
+      return;
+    }
     if (!isSeedConfirmed) runInBackground(dispatch(exportSeedDex(appPassphrase)));
     runInBackground(dispatch(userDex()));
   };
@@ -116,19 +128,13 @@ export const createWalletDex =
     const connecting = runRequest(dispatch, "DEX_CREATEWALLET", async () => {
       const { rpcUser, rpcPass, rpcListen, rpcCert } = getState().walletLoader.dexRpcSettings ?? {};
       if (!rpcUser || !rpcPass || !rpcListen || !rpcCert) throw "The wallet's daemon does not listen for DEX";
-      await callExchange(getState(), () =>
-        dex.createWallet(
-          COIN_ASSET,
-          "vaviduridRPC",
-          passphrase,
-          appPassphrase,
-          account,
-          rpcUser,
-          rpcPass,
-          rpcListen,
-          rpcCert,
-        ),
-      );
+      const settings = [passphrase, appPassphrase, account, rpcUser, rpcPass, rpcListen, rpcCert] as const;
+      try {
+        await callExchange(getState(), () => dex.createWallet(COIN_ASSET, "vaviduridRPC", ...settings));
+      } catch (error) {
+        await dispatch(userDex());
+        if (!dexVAVIduridRunning(getState())) throw error;
+      }
       return {};
     });
     if (await logFailure(connecting)) runInBackground(dispatch(userDex()));

@@ -96,6 +96,31 @@ it("a client that has stopped meanwhile is an error", async () => {
   expect(screen.getByRole("heading", { name: "DEX Login" })).toBeTruthy();
 });
 
+it.each([
+  { passphrase: "first", title: "Confirm DEX Account Seed" },
+  { passphrase: "other", title: "DEX Login" },
+])("continues with a client that has a passphrase although it reported a failure: $title", async (row) => {
+  let known: string | undefined;
+  const { user } = open(
+    { walletLoader: enabled, dex: { active: true } },
+    {
+      init: async () => {
+        known = "first";
+        throw new Error("Connection dropped");
+      },
+      login: async (passphrase) => {
+        if (passphrase !== known) throw new Error("incorrect password");
+      },
+      checkInit: async () => known !== undefined,
+      exportSeed: async () => "AP8=",
+    },
+  );
+  await user.click(screen.getByRole("button", { name: "Set DEX Passphrase" }));
+  await user.type(screen.getByLabelText("Confirm"), row.passphrase);
+  await user.type(screen.getByLabelText("New Passphrase"), `${row.passphrase}{Enter}`);
+  await screen.findByRole("heading", { name: row.title });
+});
+
 it("restores from a seed only when one was entered", async () => {
   const init = vi.fn(async () => null);
   const { user } = open({ walletLoader: { ...enabled, confirmDexSeed: true }, dex: { active: true } }, { init });
