@@ -13,7 +13,6 @@ import {
   Menu,
   powerMonitor,
   protocol,
-  session,
   type WebContentsView,
 } from "electron";
 import { initGlobalCfg, validateGlobalCfgFile } from "#app/config/index.ts";
@@ -27,25 +26,25 @@ import { findConflict, getCliOptions, getOwnArguments, parseCommandLine } from "
 import { type Confirmation, overlayConfirmation } from "./main_dev/confirmationView.ts";
 import { USAGE_MESSAGE, VERSION_MESSAGE } from "./main_dev/constants.ts";
 import { currentLocalePlusCustomMsgs, loadCustomTranslation } from "./main_dev/customTranslation.ts";
-import { createExchangeWindow, type ExchangeWindow } from "./main_dev/exchangeWindow.ts";
-import { installSessionHandlers } from "./main_dev/externalRequests.ts";
+import { createExchangeWindow } from "./main_dev/exchangeWindow.ts";
 import { __pingDex, cleanShutdown, setProgramOptions } from "./main_dev/launch.ts";
 import { prepareLeaving } from "./main_dev/leaving.ts";
 import { createLogger, log, logError } from "./main_dev/logging.ts";
 import { createMenus } from "./main_dev/menus.ts";
 import { registerPageChannels, registerViewChannels } from "./main_dev/pageChannels.ts";
 import { asWalletWindow, createPageServices, isAdvancedMode } from "./main_dev/pageServices.ts";
+import { pages } from "./main_dev/pages.ts";
 import { checkAndInitWalletCfg, getAppDataDirectory, getGlobalCfgPath, getWalletPath } from "./main_dev/paths.ts";
-import { keepPacketsIn, restrictPermissions } from "./main_dev/permissions.ts";
+import { guardPages } from "./main_dev/permissions.ts";
 import { setupProxy } from "./main_dev/proxy.ts";
 import { sendToPage } from "./main_dev/recipients.ts";
+import { getServices, openExchangeSession, prepareSessions } from "./main_dev/sessions.ts";
 import {
   openConfirmationView,
   openCover,
   openExchangeWindow,
   openNotice,
   openWalletWindow,
-  pages,
 } from "./main_dev/windows.ts";
 
 /** A message box without a parent window could be overlooked. */
@@ -77,7 +76,7 @@ const reportFault = async (fault: unknown) => {
 const runSecondInstance = async () => {
   log("error", "Preventing second instance from running.");
   await app.whenReady();
-  installSessionHandlers(session.defaultSession);
+  await prepareSessions();
   openNotice(pages.secondInstance).on("closed", () => app.quit());
 };
 
@@ -102,7 +101,12 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
   let confirmation: Confirmation | undefined;
   let closing: Closing | undefined;
   let showMenusIn: ReturnType<typeof createMenus> | undefined;
-  let exchange: ExchangeWindow | undefined;
+  const exchange = createExchangeWindow(
+    async () => openExchangeWindow(await openExchangeSession()),
+    (url) => {
+      if (mainWindow) sendToPage(mainWindow.webContents, "open-external", url);
+    },
+  );
 
   let goingDown: Promise<true> | undefined;
   const shutDown = () => {
@@ -118,7 +122,7 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
       app,
       dialog,
       clipboard,
-      session: () => session.defaultSession,
+      session: getServices,
       cliOptions,
       getMainWindow: () => {
         if (!mainWindow) throw new Error("The wallet window is closed");
@@ -126,7 +130,7 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
       },
       showMenusIn: (locale) => showMenusIn?.(locale),
       askConfirmation: (contents) => confirmation?.ask(contents),
-      showExchange: async (address) => exchange?.show(address),
+      showExchange: exchange.show,
       shutDown,
     }),
     () => closing?.noteLife(),
@@ -142,15 +146,13 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
   // `scripts/start.mjs` passes its own on.
   for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) process.on(signal, () => app.quit());
   // an invalid proxy is logged; the window opens anyway
-  const proxy = setupProxy(session.defaultSession).catch((error) => logError("Error setting up the proxy", error));
+  const proxy = setupProxy(getServices()).catch((error) => logError("Error setting up the proxy", error));
   // an unknown locale is replaced before the page reads it
   const locale = currentLocalePlusCustomMsgs(app);
 
-  restrictPermissions(session.defaultSession);
-  keepPacketsIn(app);
+  const sessions = prepareSessions();
   const window = openWalletWindow();
   mainWindow = window;
-  installSessionHandlers(session.defaultSession);
   closing = askPageBeforeClosing(window, { shutDown, isPageWaiting });
   const { request: requestClose } = closing;
   window.on("closed", () => {
@@ -173,7 +175,7 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
     }, 1000);
   });
   const load = async () => {
-    await proxy;
+    await Promise.all([proxy, sessions]);
     await window.loadFile(pages.wallet);
   };
   load().catch((error) => {
@@ -185,21 +187,14 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
   const view = openConfirmationView(isDebug);
   confirmBrowserView = view;
   confirmation = overlayConfirmation(window, view, openCover());
-  // these take the time that the wallet page needs to be drawn, and are used much later
-  const prepareOthers = () => {
+  // this takes the time that the wallet page needs to be drawn, and is used much later
+  const loadView = () => {
     if (window.isDestroyed()) return;
     view.webContents.loadFile(pages.confirmation).catch((error) => {
       logError("Error loading the confirmation view", error);
     });
-    exchange = createExchangeWindow(
-      openExchangeWindow,
-      (url) => {
-        if (mainWindow) sendToPage(mainWindow.webContents, "open-external", url);
-      },
-      () => mainWindow === undefined,
-    );
   };
-  window.webContents.once("did-finish-load", () => setTimeout(prepareOthers, DRAWING_MS));
+  window.webContents.once("did-finish-load", () => setTimeout(loadView, DRAWING_MS));
 
   const showMenus = createMenus(Menu, {
     mainWindow: window,
@@ -226,6 +221,7 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
 protocol.registerSchemesAsPrivileged([{ scheme: "file", privileges: { standard: true, codeCache: true } }]);
 
 const start = (): unknown => {
+  guardPages(app);
   readTranslationsWith(translationsIn(join(import.meta.dirname, "tables")));
   // other users must not read wallets, settings and logs, nor the daemons' files
   process.umask(0o077);

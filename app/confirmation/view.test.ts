@@ -27,6 +27,7 @@ beforeEach(async () => {
 });
 
 const contentOf = () => document.getElementById("content") as HTMLElement;
+const accept = () => document.getElementById("accept") as HTMLButtonElement;
 const markup = '<img src="x" onerror="confirmation.reply(true)">';
 
 it("shows every text as text, whatever it holds, and no element but its own few", () => {
@@ -37,27 +38,33 @@ it("shows every text as text, whatever it holds, and no element but its own few"
   expect(() => show({ title: "", content: [{ tag: "iframe" as "p", content: [] }], theme: "" })).toThrow("iframe");
 });
 
-it("takes no answer from a click that was under way when the question came", () => {
-  const accept = document.getElementById("accept") as HTMLButtonElement;
+it.each([
+  { moment: "has just come", interrupt: () => {} },
+  {
+    moment: "was out of focus",
+    interrupt: () => {
+      vi.runAllTimers();
+      window.dispatchEvent(new Event("blur"));
+      vi.runAllTimers();
+      window.dispatchEvent(new Event("focus"));
+    },
+  },
+  {
+    moment: "gets keys meant for a form",
+    interrupt: () => {
+      vi.runAllTimers();
+      accept().focus();
+      accept().dispatchEvent(new KeyboardEvent("keydown", { key: "a", bubbles: true }));
+    },
+  },
+])("doesn't take a click on Accept while the question $moment", ({ interrupt }) => {
   show({ title: "Sign", content: ["1 TAV"], theme: "dark" });
-  accept.click();
+  interrupt();
+  accept().click();
   expect(reply).not.toHaveBeenCalled();
   vi.runAllTimers();
-  accept.click();
-  accept.click();
-  expect(reply.mock.calls).toEqual([[true]]);
-});
-
-it("takes no answer from a click that brought the focus back", () => {
-  const accept = document.getElementById("accept") as HTMLButtonElement;
-  show({ title: "Sign", content: ["1 TAV"], theme: "dark" });
-  vi.runAllTimers();
-  window.dispatchEvent(new Event("blur"));
-  vi.runAllTimers();
-  window.dispatchEvent(new Event("focus"));
-  accept.click();
-  expect(reply).not.toHaveBeenCalled();
-  vi.runAllTimers();
-  accept.click();
+  accept().dispatchEvent(new KeyboardEvent("keydown", { key: "Enter", bubbles: true }));
+  accept().click();
+  accept().click();
   expect(reply.mock.calls).toEqual([[true]]);
 });

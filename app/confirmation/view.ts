@@ -24,41 +24,41 @@ const applyTheme = (stored: string) => {
   for (const [key, pair] of Object.entries(values)) document.body.style.setProperty(`--${key}`, pair[column]);
 };
 
-const allowAnswer = (isAllowed: boolean) => {
-  buttons.accept.disabled = !isAllowed;
-  buttons.reject.disabled = !isAllowed;
-};
-
 /**
- * A page could ask in the very moment in which its user clicks where the button will be: that click accepts nothing. The
- * same applies when something that covered the question has just gone.
+ * A page could ask in the very moment in which its user clicks where the button will be, or types into a form: Accept
+ * counts only after the question was in view for this long, in focus and without a key press.
  */
 const READING_MS = 500;
 let untilRead: ReturnType<typeof setTimeout> | undefined;
+let isOpen = false;
 
-const holdAccept = () => {
+/** A disabled button would lose the focus. */
+const allowAccept = (isAllowed: boolean) => {
   clearTimeout(untilRead);
-  buttons.accept.disabled = true;
+  buttons.accept.ariaDisabled = String(!isAllowed);
 };
 
 const allowAcceptLater = () => {
-  holdAccept();
-  untilRead = setTimeout(() => allowAnswer(true), READING_MS);
+  allowAccept(false);
+  if (isOpen) untilRead = setTimeout(allowAccept, READING_MS, true);
 };
 
-addEventListener("blur", holdAccept);
-addEventListener("focus", () => {
-  if (!buttons.reject.disabled) allowAcceptLater();
-});
-
 const answer = (isAccepted: boolean) => {
-  if (buttons[isAccepted ? "accept" : "reject"].disabled) return;
-  clearTimeout(untilRead);
-  allowAnswer(false);
+  if (!isOpen || (isAccepted && buttons.accept.ariaDisabled === "true")) return;
+  isOpen = false;
+  allowAccept(false);
   confirmation.reply(isAccepted);
   title.replaceChildren();
   content.replaceChildren();
 };
+
+addEventListener("blur", () => allowAccept(false));
+addEventListener("focus", allowAcceptLater);
+addEventListener("keydown", ({ key, target }) => {
+  if (key === "Escape") return answer(false);
+  const isPress = target === buttons.accept && (key === "Enter" || key === " ");
+  if (!isPress) allowAcceptLater();
+});
 
 /** A double click counts once: its second click could answer the next confirmation. */
 const onClick = (button: HTMLButtonElement, isAccepted: boolean) =>
@@ -68,9 +68,6 @@ const onClick = (button: HTMLButtonElement, isAccepted: boolean) =>
 
 onClick(buttons.accept, true);
 onClick(buttons.reject, false);
-addEventListener("keydown", ({ key }) => {
-  if (key === "Escape") answer(false);
-});
 
 const TAGS: readonly string[] = ["div", "p", "pre", "samp", "ul", "li"];
 
@@ -84,9 +81,9 @@ const draw = (item: ConfirmationContent): Node => {
   return element;
 };
 
-allowAnswer(false);
+allowAccept(false);
 confirmation.onContents((contents) => {
-  buttons.reject.disabled = false;
+  isOpen = true;
   applyTheme(contents.theme);
   title.textContent = contents.title;
   content.replaceChildren(...contents.content.map(draw));

@@ -1,33 +1,27 @@
 /**
- * Keeps the wallet page from covering a question. The lists of its fields, its pickers and its floating videos are windows
- * of their own, which lie above every view, while clicks beside them would still reach the question.
+ * Keeps the wallet page from covering a question. The lists of its fields and its pickers are windows of their own, which
+ * lie above every view, while clicks beside them would still reach the question.
  */
 import { setTimeout as pause } from "node:timers/promises";
-import type { BrowserWindow, WebContentsView } from "electron";
+import type { BrowserWindow, WebContents, WebContentsView } from "electron";
+import { logError } from "./logging.ts";
 
 /**
  * The list of a text field (`datalist`) opens without any click, but only for a page that has a window. Electron has no
  * public function for that.
  */
-type Owned = { _setOwnerWindow: (owner: BrowserWindow | null) => void };
+type Owned = { _setOwnerWindow?: (owner: BrowserWindow | null) => void };
 
 /** Any number except those of the page's own scripts (0) and of the bridge (999). */
 const SEPARATE_WORLD = 1000;
 
 /**
- * Runs in the page as one task, out of reach of its scripts. All other pickers need a recent click or key press: the attempt
- * to open a window, which is refused, uses that up. Those that are open close when their fields are not displayed. Returns
- * whether the page could still open one.
+ * Runs in the page as one task, out of reach of its scripts. All other pickers need a recent click or key press: the
+ * attempt to open a window, which is refused, uses that up. Those that are open close when their fields are not displayed.
+ * Returns whether the page could still open one.
  */
 const CLOSE_PICKERS = `(() => {
   open("");
-  const endVideos = (frame) => {
-    try {
-      frame.document.exitPictureInPicture().catch(() => {});
-    } catch {}
-    for (let i = 0; i < frame.length; i++) endVideos(frame[i]);
-  };
-  endVideos(window);
   const { scrollX: left, scrollY: top } = window;
   const { style } = document.documentElement;
   const { cssText } = style;
@@ -38,6 +32,9 @@ const CLOSE_PICKERS = `(() => {
   return navigator.userActivation.isActive;
 })()`;
 
+/** The page handles an input event within this time, or this module's script waits, too. */
+const PAUSE_MS = 100;
+
 export type Curtain = {
   /** Resolves when the page can neither show anything above the window's views nor get any input. */
   close: () => Promise<void>;
@@ -46,8 +43,7 @@ export type Curtain = {
 
 /** @param cover  an empty view, which takes the pointer from the page */
 export const createCurtain = (window: BrowserWindow, cover: WebContentsView): Curtain => {
-  const page = window.webContents;
-  const owned = page as unknown as Owned;
+  const page: WebContents & Owned = window.webContents;
   let isClosed = false;
 
   const spread = () => {
@@ -58,21 +54,33 @@ export const createCurtain = (window: BrowserWindow, cover: WebContentsView): Cu
   page.on("before-input-event", (event) => {
     if (isClosed) event.preventDefault();
   });
+  const closePickers = async () => {
+    while (await page.executeJavaScriptInIsolatedWorld(SEPARATE_WORLD, [{ code: CLOSE_PICKERS }]))
+      await pause(PAUSE_MS);
+  };
+  // A finger that has touched the page before the question may leave it only now, which counts as a click.
+  page.on("input-event", (_event, { type }) => {
+    if (!isClosed || type !== "touchEnd") return;
+    pause(PAUSE_MS)
+      .then(closePickers)
+      .catch((error) => logError("The wallet page's lists could not be closed", error));
+  });
 
   return {
     close: async () => {
+      if (!page._setOwnerWindow) throw new Error("This Electron can't keep the lists of text fields closed");
       isClosed = true;
-      owned._setOwnerWindow(null);
+      page._setOwnerWindow(null);
       window.contentView.addChildView(cover);
       spread();
       // a list that is still open closes when the focus moves
       cover.webContents.focus();
-      while (await page.executeJavaScriptInIsolatedWorld(SEPARATE_WORLD, [{ code: CLOSE_PICKERS }])) await pause(100);
+      await closePickers();
     },
     open: () => {
       isClosed = false;
       window.contentView.removeChildView(cover);
-      owned._setOwnerWindow(window);
+      page._setOwnerWindow?.(window);
     },
   };
 };

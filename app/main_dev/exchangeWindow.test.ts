@@ -2,21 +2,16 @@ import { expect, it, vi } from "vitest";
 import { TestWindow } from "#test/mainProcess/testWindows.ts";
 import { createExchangeWindow } from "./exchangeWindow.ts";
 
-it("shows the exchange's page, in a new window after the user closed it", async () => {
+it("shows the exchange's page in a new window each time, and opens its links elsewhere", async () => {
   const windows: TestWindow[] = [];
   const openExternal = vi.fn();
-  let isEnding = false;
-  const exchange = createExchangeWindow(
-    () => {
-      windows.push(new TestWindow());
-      return windows[windows.length - 1].asWindow;
-    },
-    openExternal,
-    () => isEnding,
-  );
+  const exchange = createExchangeWindow(async () => {
+    windows.push(new TestWindow());
+    return windows[windows.length - 1].asWindow;
+  }, openExternal);
 
-  const [first] = windows;
   await exchange.show("127.0.0.1:5760");
+  const [first] = windows;
   expect(first.isShown).toBe(false);
   first.emit("ready-to-show");
   expect(first.isShown).toBe(true);
@@ -29,11 +24,8 @@ it("shows the exchange's page, in a new window after the user closed it", async 
   contents.emit("before-input-event", { preventDefault }, { type: "keyDown", key: "a" });
   expect([contents.loads, preventDefault.mock.calls.length]).toEqual([2, 1]);
 
-  first.emit("closed");
+  const closed = vi.fn();
+  first.on("closed", closed);
   await exchange.show("127.0.0.1:5760");
-  expect(windows.map((window) => window.contents.loads)).toEqual([2, 1]);
-
-  isEnding = true;
-  windows[1].emit("closed");
-  expect(windows.length).toBe(2);
+  expect([closed.mock.calls.length, windows[1].contents.loads]).toEqual([1, 1]);
 });

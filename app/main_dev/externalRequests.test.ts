@@ -1,4 +1,3 @@
-import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import { pathToFileURL } from "node:url";
 import type { Session } from "electron";
@@ -16,10 +15,16 @@ import { createTestHome } from "#test/mainProcess/testHome.ts";
 import {
   allowExternalRequest,
   allowVSPRequests,
+  asTrezorPage,
   fetchExternal,
+  filterRequests,
   installSessionHandlers,
   reloadAllowedExternalRequests,
 } from "./externalRequests.ts";
+import { pages } from "./pages.ts";
+import { GetTrezordPID } from "./trezord.ts";
+
+vi.mock("./trezord.ts", () => ({ GetTrezordPID: vi.fn() }));
 
 const { remove } = createTestHome();
 afterAll(remove);
@@ -47,7 +52,8 @@ const ask = (hook: Hook, details: object) => {
 const send = (url: string) => ask(beforeSending, { method: "GET", url, requestHeaders: { origin: "null" } });
 const passes = (url: string) => !send(url).cancel;
 
-const { VSP_LISTING_URL, DAZORUV_URL_MAINNET, TREZOR_BRIDGE_ORIGIN } = serviceEndpoints();
+const { VSP_LISTING_URL, RELEASES_URL, DAZORUV_URL_MAINNET, TREZOR_BRIDGE_URL, TREZOR_BRIDGE_ORIGIN } =
+  serviceEndpoints();
 
 beforeEach(() => {
   getGlobalCfg().update((values) => {
@@ -89,12 +95,22 @@ it("a reload of the filter forgets what is no longer stored, and keeps what was 
   const store = (kinds: string[]) => getGlobalCfg().set(ALLOWED_EXTERNAL_REQUESTS, kinds);
   store([EXTERNALREQUEST_DAZORUV]);
   allowExternalRequest(EXTERNALREQUEST_DAZORUV);
-  allowExternalRequest(EXTERNALREQUEST_TREZOR_BRIDGE);
+  allowExternalRequest(EXTERNALREQUEST_STAKEPOOL_LISTING);
   expect(passes(`${DAZORUV_URL_MAINNET}/tx`)).toBe(true);
   store([]);
   reloadAllowedExternalRequests();
   expect(passes(`${DAZORUV_URL_MAINNET}/tx`)).toBe(false);
-  expect(send("http://127.0.0.1:21325/enumerate").requestHeaders).toEqual({ Origin: TREZOR_BRIDGE_ORIGIN });
+  expect(passes(VSP_LISTING_URL)).toBe(true);
+});
+
+it("speaks to the hardware-wallet bridge only while it runs, and only for the application in its vendor's name", () => {
+  allowExternalRequest(EXTERNALREQUEST_TREZOR_BRIDGE);
+  const url = `${TREZOR_BRIDGE_URL}/enumerate`;
+  expect(passes(url)).toBe(false);
+  vi.mocked(GetTrezordPID).mockReturnValue(7);
+  expect(send(url).requestHeaders).toEqual({ origin: "null" });
+  filterRequests({ webRequest }, asTrezorPage);
+  expect(send(url).requestHeaders).toEqual({ Origin: TREZOR_BRIDGE_ORIGIN });
 });
 
 it("allows nothing if the stored value is not a list", () => {
@@ -106,17 +122,12 @@ it("allows nothing if the stored value is not a list", () => {
   expect(passes(`${DAZORUV_URL_MAINNET}/tx`)).toBe(false);
 });
 
-it("sends a content security policy with the wallet page, and with no other page", () => {
+it("sends a policy with the wallet page, and with no other page", () => {
   const received = (url: string) =>
     ask(onHeaders, { url, responseHeaders: { "content-security-policy": ["none"] } }).responseHeaders;
-  expect(received("file:///app/dist/app.html")).toEqual({
-    "Content-Security-Policy": [
-      "default-src 'self'; style-src 'self' 'unsafe-inline'; img-src data: 'self'; connect-src https:; ",
-    ],
-  });
-  expect(received("file:///app/dist/confirmation-dialog.html")).toEqual({ "content-security-policy": ["none"] });
-  const policy = received("file:///app/dist/app.html")?.["Content-Security-Policy"];
-  expect(readFileSync("app/index.html", "utf8")).toContain(`content="${policy}"`);
+  const policy = received(pathToFileURL(pages.wallet).href)?.["Content-Security-Policy"];
+  expect(policy?.[0]).toContain(`connect-src ${new URL(RELEASES_URL).origin} `);
+  expect(received(pathToFileURL(pages.confirmation).href)).toEqual({ "content-security-policy": ["none"] });
 });
 
 it("fetches for the bridge with any status, but no files", async () => {
@@ -126,6 +137,11 @@ it("fetches for the bridge with any status, but no files", async () => {
     status: 404,
     body: "not here",
   });
-  expect(fetch).toHaveBeenCalledWith("https://vsp.example/x", { method: "POST", body: "{}", credentials: "omit" });
+  expect(fetch).toHaveBeenCalledWith("https://vsp.example/x", {
+    method: "POST",
+    body: "{}",
+    credentials: "omit",
+    redirect: "error",
+  });
   await expect(fetchExternal(session, { url: "file:///app/secret" })).rejects.toThrow("Unsupported external URL");
 });

@@ -1,6 +1,5 @@
 /**
- * The filter for all external requests: every window and the bridge send theirs through it. Only what the user has
- * allowed leaves the machine.
+ * The filter for all external requests of the windows and the bridge: only what the user has allowed leaves the machine.
  */
 import { sep } from "node:path";
 import { fileURLToPath } from "node:url";
@@ -20,6 +19,8 @@ import {
 } from "#app/constants/quelmont.ts";
 import { DEX_LOCALPAGE } from "./dex.ts";
 import { log } from "./logging.ts";
+import { isPage, pages } from "./pages.ts";
+import { GetTrezordPID } from "./trezord.ts";
 
 export { DEX_LOCALPAGE };
 
@@ -37,7 +38,8 @@ const patternsOfKind: Readonly<Record<string, Pattern[]>> = {
   [EXTERNALREQUEST_UPDATE_CHECK]: [endpoints.RELEASES_URL],
   [EXTERNALREQUEST_CIVARA]: [endpoints.CIVARA_URL_TESTNET, endpoints.CIVARA_URL_MAINNET],
   [EXTERNALREQUEST_DAZORUV]: [endpoints.DAZORUV_URL_TESTNET, endpoints.DAZORUV_URL_MAINNET],
-  [EXTERNALREQUEST_TREZOR_BRIDGE]: [trezorBridge],
+  // another program may take the port before or after the hardware-wallet bridge
+  [EXTERNALREQUEST_TREZOR_BRIDGE]: [(url) => GetTrezordPID() !== undefined && beginsWith(url, trezorBridge)],
 };
 
 const isOwnFile = ({ protocol, href }: URL): boolean => {
@@ -112,55 +114,73 @@ export const reloadAllowedExternalRequests = (): void => {
   hosts.forEach(allowVSPRequests);
 };
 
-const walletPage = "app.html";
+/** The services that the wallet page itself asks; the bridge sends all other requests. */
+const askedByPage = [endpoints.RELEASES_URL, endpoints.DAZORUV_URL_TESTNET, endpoints.DAZORUV_URL_MAINNET];
 
-const contentPolicy =
-  "default-src 'self'; style-src 'self' 'unsafe-inline'; img-src data: 'self'; connect-src https:; ";
+/**
+ * The sandbox keeps the page from opening system dialogs, which could lie over the confirmation view, with the page's
+ * text: `alert()`, `print()`, downloads. (All other windows that it opens are refused elsewhere.)
+ */
+const contentPolicy = [
+  "default-src 'self'",
+  "style-src 'self' 'unsafe-inline'",
+  "img-src data: 'self'",
+  `connect-src ${[...new Set(askedByPage.map((url) => new URL(url).origin))].join(" ")}`,
+  "sandbox allow-scripts allow-same-origin allow-forms allow-popups",
+].join("; ");
 
-const withHeader = <Value>(headers: Record<string, Value>, name: string, value: Value): Record<string, Value> => {
+type Headers<Value> = Record<string, Value>;
+
+const withHeader = <Value>(headers: Headers<Value>, name: string, value: Value): Headers<Value> => {
   const others = Object.entries(headers).filter(([other]) => other.toLowerCase() !== name.toLowerCase());
   return { ...Object.fromEntries(others), [name]: value };
 };
 
-/** Installs the filter in the windows' session. */
-export const installSessionHandlers = ({ webRequest }: Pick<Session, "webRequest">): void => {
-  log("info", "Installing session intercept");
-  reloadAllowedExternalRequests();
+/** The hardware-wallet bridge accepts only requests from its vendor's page. */
+export const asTrezorPage = (url: string, headers: Headers<string>): Headers<string> =>
+  url.startsWith(trezorBridge) ? withHeader(headers, "Origin", endpoints.TREZOR_BRIDGE_ORIGIN) : headers;
 
+/** Installs the filter in a session. `changeHeaders` may change the headers of the requests that pass. */
+export const filterRequests = (
+  { webRequest }: Pick<Session, "webRequest">,
+  changeHeaders = (_url: string, headers: Headers<string>) => headers,
+): void =>
   webRequest.onBeforeSendHeaders(({ method, url, requestHeaders }, answer) => {
-    if (!isAllowed(url)) {
-      log("error", `Blocking external request: ${method} ${url}`);
-      log("error", "Make sure that the request is whitelisted in main_dev/externalRequests");
-      return answer({ cancel: true });
-    }
-    // the hardware-wallet bridge accepts only requests from its vendor's page
-    const isForTrezor = allowedExternalRequests.has(EXTERNALREQUEST_TREZOR_BRIDGE) && url.startsWith(trezorBridge);
-    answer({
-      requestHeaders: isForTrezor
-        ? withHeader(requestHeaders, "Origin", endpoints.TREZOR_BRIDGE_ORIGIN)
-        : requestHeaders,
-    });
+    if (isAllowed(url)) return answer({ requestHeaders: changeHeaders(url, requestHeaders) });
+    log("error", `Blocking external request: ${method} ${url}`);
+    log("error", "Make sure that the request is whitelisted in main_dev/externalRequests");
+    answer({ cancel: true });
   });
 
-  webRequest.onHeadersReceived(({ url, responseHeaders = {} }, answer) => {
-    const isWalletPage = url.endsWith(walletPage);
-    answer({
-      responseHeaders: isWalletPage
-        ? withHeader(responseHeaders, "Content-Security-Policy", [contentPolicy])
-        : responseHeaders,
-    });
+/** Prepares the session of the application's own pages. */
+export const installSessionHandlers = (session: Pick<Session, "webRequest">): void => {
+  log("info", "Installing session intercept");
+  reloadAllowedExternalRequests();
+  filterRequests(session);
+  session.webRequest.onHeadersReceived(({ url, responseHeaders = {} }, answer) => {
+    if (!isPage(pages.wallet, url)) return answer({ responseHeaders });
+    const policies = { "Content-Security-Policy": [contentPolicy], "Permissions-Policy": ["picture-in-picture=()"] };
+    answer({ responseHeaders: { ...responseHeaders, ...policies } });
   });
 };
 
 /**
- * Sends a request for the bridge. The URL may come from the page: file URLs are refused, and no cookies are sent, with
- * which the page could trade on the exchange.
+ * Sends a request to an outside service. The URL may come from the page: files are refused, and no cookies are sent. No
+ * redirect is followed: a service could use it to read a file, or to speak to another service in the application's name.
  */
-export const fetchExternal = async (
+export const fetchService = (
   session: Pick<Session, "fetch">,
   { url, ...options }: ExternalRequest,
-): Promise<ExternalAnswer> => {
+): Promise<Response> => {
   if (!/^https?:/i.test(url)) throw new Error(`Unsupported external URL ${url}`);
-  const answer = await session.fetch(url, { ...options, credentials: "omit" });
+  return session.fetch(url, { ...options, credentials: "omit", redirect: "error" });
+};
+
+/** Sends a request of the bridge. */
+export const fetchExternal = async (
+  session: Pick<Session, "fetch">,
+  request: ExternalRequest,
+): Promise<ExternalAnswer> => {
+  const answer = await fetchService(session, request);
   return { status: answer.status, body: await answer.text() };
 };

@@ -1,3 +1,4 @@
+import { once } from "node:events";
 import {
   existsSync,
   mkdirSync,
@@ -8,8 +9,9 @@ import {
   symlinkSync,
   writeFileSync,
 } from "node:fs";
+import { type AddressInfo, createServer } from "node:net";
 import path from "node:path";
-import { afterAll, afterEach, expect, it, vi } from "vitest";
+import { afterAll, afterEach, expect, it, onTestFinished, vi } from "vitest";
 import { getWalletCfg } from "#app/config/index.ts";
 import * as daemonConf from "#app/config/walletDaemonConf.ts";
 import { eventually } from "#test/eventually.ts";
@@ -248,6 +250,16 @@ it("starts the hardware-wallet bridge once, and restarts it after it was killed"
   process.kill(trezord.getPid()!, "SIGKILL");
   await eventually(() => expect(trezord.getPid()).toBeUndefined());
   await expect(ipc.startTrezord()).resolves.toBe("trezord is running\n");
+});
+
+it("fails to start the hardware-wallet bridge while another program uses its port", async () => {
+  const other = createServer().listen(0, "127.0.0.1");
+  await once(other, "listening");
+  onTestFinished(() => void vi.unstubAllEnvs());
+  vi.stubEnv("QUELMONT_TREZOR_BRIDGE_URL", `http://127.0.0.1:${(other.address() as AddressInfo).port}`);
+  writeProgram("trezord-go", 'process.stderr.write("listen tcp: address already in use\\n"); process.exit(1)');
+  await expect(ipc.startTrezord()).rejects.toThrow("Another program uses the port of trezord-go");
+  other.close();
 });
 
 it("deletes the chain data of the last launched node, after the node has exited", async () => {

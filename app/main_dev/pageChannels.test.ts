@@ -1,11 +1,13 @@
+import { pathToFileURL } from "node:url";
 import type { WebContents } from "electron";
-import { beforeEach, expect, it, vi } from "vitest";
+import { beforeEach, expect, it, onTestFinished, vi } from "vitest";
 import { createTestChannels, TestContents } from "#test/mainProcess/testWindows.ts";
 import * as logging from "./logging.ts";
 import { type PageHandlers, registerPageChannels, registerViewChannels } from "./pageChannels.ts";
+import { pages } from "./pages.ts";
 
-const page = new TestContents();
-const view = new TestContents();
+const page = new TestContents(pages.wallet);
+const view = new TestContents(pages.confirmation);
 const asContents = (contents: TestContents) => contents as unknown as WebContents;
 const { ipcMain, invoke, request, eventFrom } = createTestChannels();
 const reply = vi.fn();
@@ -60,6 +62,14 @@ it.each([
   await invoke(event, "app-reload-ui");
   expect(reload).not.toHaveBeenCalled();
   expect(log).toHaveBeenCalledWith("error", "Refused app-reload-ui: it did not come from the wallet page");
+});
+
+it("refuses another document that is in the wallet page's place", async () => {
+  page.mainFrame.url = "about:blank";
+  onTestFinished(() => {
+    page.mainFrame.url = pathToFileURL(pages.wallet).href;
+  });
+  expect(await invoke(wallet, "daemon-getinfo")).toEqual(new Error("Refused daemon-getinfo"));
 });
 
 it("accepts the answer to a confirmation only from the confirmation view", async () => {

@@ -7,6 +7,7 @@ import type { IpcMain, WebContents, WebFrameMain } from "electron";
 import type { Invocations, Notices, RequestReply, Requests, ViewNotices } from "#app/constants/channels.ts";
 import { errorText, isProgrammingError } from "#app/helpers/errors.ts";
 import { log, logError } from "./logging.ts";
+import { isPage, pages } from "./pages.ts";
 
 type Channels = Record<string, (...args: never[]) => unknown>;
 
@@ -31,8 +32,9 @@ const raising = new Set<string>(["show-save-dialog", "show-open-dialog"] satisfi
 
 const asError = (failure: unknown): Error => (failure instanceof Error ? failure : new Error(errorText(failure)));
 
-const isMainFrameOf = (contents: WebContents | undefined, { sender, senderFrame }: Sender): boolean =>
-  contents !== undefined && sender === contents && senderFrame === contents.mainFrame;
+/** An empty document in the same frame has the same bridge, so the address counts, too. */
+const isFrom = (contents: WebContents | undefined, page: string, { sender, senderFrame }: Sender): boolean =>
+  sender === contents && senderFrame === contents.mainFrame && isPage(page, senderFrame.url);
 
 const entries = (handlers: object) => Object.entries(handlers) as [string, Work][];
 
@@ -48,7 +50,7 @@ export const registerPageChannels = (
 ): (() => boolean) => {
   let waiting = 0;
   const admits = (channel: string, event: Sender): boolean => {
-    const isAdmitted = isMainFrameOf(getWalletPage(), event);
+    const isAdmitted = isFrom(getWalletPage(), pages.wallet, event);
     if (isAdmitted) onMessage();
     else log("error", `Refused ${channel}: it did not come from the wallet page`);
     return isAdmitted;
@@ -108,7 +110,7 @@ export const registerViewChannels = (
 ): void => {
   for (const [channel, work] of entries(notices)) {
     ipcMain.on(channel, (event, ...args) => {
-      if (isMainFrameOf(getView(), event)) work(...args);
+      if (isFrom(getView(), pages.confirmation, event)) work(...args);
       else log("error", refusals[channel as keyof ViewNotices]);
     });
   }

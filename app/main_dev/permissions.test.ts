@@ -1,8 +1,9 @@
-import { EventEmitter } from "node:events";
-import type { App, Session, WebContents } from "electron";
+import { join } from "node:path";
+import { pathToFileURL } from "node:url";
+import type { Session, WebContents } from "electron";
 import { expect, it, vi } from "vitest";
 import { TestContents } from "#test/mainProcess/testWindows.ts";
-import { forbidNavigation, keepPacketsIn, restrictPermissions } from "./permissions.ts";
+import { keepPage, restrictPermissions } from "./permissions.ts";
 
 it("denies every permission but copying and a Ledger", () => {
   const session = {
@@ -30,22 +31,18 @@ it("denies every permission but copying and a Ledger", () => {
   expect(session.setSpellCheckerEnabled).toHaveBeenCalledWith(false);
 });
 
-it("lets no window send packets past the proxy", () => {
-  const app = new EventEmitter();
-  keepPacketsIn(app as unknown as App);
-  const contents = { setWebRTCIPHandlingPolicy: vi.fn() };
-  app.emit("web-contents-created", {}, contents);
-  expect(contents.setWebRTCIPHandlingPolicy).toHaveBeenCalledWith("disable_non_proxied_udp");
-});
-
-it("keeps a page in its place, but for the addresses that it may go to", () => {
+it("loads a page again that another document has replaced", () => {
+  const page = join(import.meta.dirname, "own page.html");
   const contents = new TestContents();
-  forbidNavigation(contents as unknown as WebContents, (url) => url.startsWith("http://own/"));
-  const isPrevented = (url: string) => {
-    const preventDefault = vi.fn();
-    contents.emit("will-navigate", { url, preventDefault });
-    return preventDefault.mock.calls.length === 1;
-  };
-  expect([isPrevented("http://own/other"), isPrevented("file:///etc/passwd")]).toEqual([false, true]);
-  expect(contents.openHandler({ url: "http://own/" } as never)).toEqual({ action: "deny" });
+  keepPage(contents as unknown as WebContents, page);
+  const own = pathToFileURL(page).href;
+  contents.emit("did-navigate", {}, own);
+  contents.emit("did-navigate-in-page", {}, `${own}?a#b`, true);
+  contents.emit("did-fail-load", {}, -3, "", own, true);
+  contents.emit("did-fail-load", {}, -300, "", "about:srcdoc", false);
+  expect(contents.loads).toBe(0);
+  contents.emit("did-navigate", {}, "about:blank");
+  contents.emit("did-navigate-in-page", {}, pathToFileURL("/etc/passwd").href, true);
+  contents.emit("did-fail-load", {}, -300, "", "about:srcdoc", true);
+  expect(contents.loads).toBe(3);
 });

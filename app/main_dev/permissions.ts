@@ -1,5 +1,7 @@
 /** The permissions of pages. By default, Electron grants all of them. */
 import type { App, Session, WebContents } from "electron";
+import { logError } from "./logging.ts";
+import { isPage } from "./pages.ts";
 
 const LEDGER_VENDOR = 0x2c97;
 
@@ -23,18 +25,39 @@ export const restrictPermissions = (session: Permissions): void => {
   session.setSpellCheckerEnabled(false);
 };
 
-/** WebRTC sends packets without asking the request filter or the proxy. */
-export const keepPacketsIn = (app: Pick<App, "on">): void => {
-  app.on("web-contents-created", (_event, contents) => contents.setWebRTCIPHandlingPolicy("disable_non_proxied_udp"));
+const prevent = (event: { preventDefault: () => void }) => event.preventDefault();
+
+/** Whether both URLs belong to one web site; the application's own files have no links to each other. */
+const isSameSite = (one: string, other: string): boolean =>
+  /^http/.test(one) && URL.canParse(other) && new URL(one).origin === new URL(other).origin;
+
+/** Restricts the pages of all windows. */
+export const guardPages = (app: Pick<App, "on">): void => {
+  app.on("web-contents-created", (_event, contents) => {
+    // it would send packets without asking the request filter or the proxy
+    contents.setWebRTCIPHandlingPolicy("disable_non_proxied_udp");
+    contents.setWindowOpenHandler(() => ({ action: "deny" }));
+    contents.on("will-navigate", (event) => {
+      if (!isSameSite(contents.getURL(), event.url)) event.preventDefault();
+    });
+    // a page could move its window, and with it a button of the confirmation view under the pointer
+    contents.on("content-bounds-updated", prevent);
+  });
 };
 
-/** Prevents navigation: any other document in the same window would get access to the page's bridge. */
-export const forbidNavigation = (
-  contents: Pick<WebContents, "on" | "setWindowOpenHandler">,
-  isAllowed: (url: string) => boolean = () => false,
-): void => {
-  contents.on("will-navigate", (event) => {
-    if (!isAllowed(event.url)) event.preventDefault();
+/**
+ * Loads a page again when an empty document has replaced it, or when it has taken another file's address, which the next
+ * reload would load: the new document would have the page's bridge. No event can prevent either.
+ */
+export const keepPage = (contents: Pick<WebContents, "on" | "loadFile">, page: string): void => {
+  const restore = (url: string) => {
+    if (!isPage(page, url)) contents.loadFile(page).catch((error) => logError("Error loading a page again", error));
+  };
+  contents.on("did-navigate", (_event, url) => restore(url));
+  contents.on("did-navigate-in-page", (_event, url, isMainFrame) => {
+    if (isMainFrame) restore(url);
   });
-  contents.setWindowOpenHandler(() => ({ action: "deny" }));
+  contents.on("did-fail-load", (_event, _code, _text, url, isMainFrame) => {
+    if (isMainFrame) restore(url);
+  });
 };

@@ -1,5 +1,8 @@
 /** The vendor's program `trezord-go`, which gives the page access to a Trezor device over local HTTP. */
+import { once } from "node:events";
 import { existsSync } from "node:fs";
+import { createServer } from "node:net";
+import { serviceEndpoints } from "#app/constants/endpoints.ts";
 import { AddToTrezordLog, log } from "./logging.ts";
 import { findExecutable, getProgramOptions } from "./programOptions.ts";
 import { createStopPipe } from "./programPipes.ts";
@@ -16,9 +19,23 @@ const udevRules = process.env.QUELMONT_TREZOR_UDEV_RULES || "/etc/udev/rules.d/5
 /** The vendor's udev rule, without which Linux gives no user access to the device. */
 export const needsUdevRules = (): boolean => process.platform === "linux" && !existsSync(udevRules);
 
+/**
+ * Another program on the port would be taken for the vendor's, which could not start: it could invent a device, and the
+ * addresses of its wallet.
+ */
+const requireFreePort = async () => {
+  const { hostname, port } = new URL(serviceEndpoints(process.env).TREZOR_BRIDGE_URL);
+  const server = createServer().listen(Number(port), hostname);
+  await once(server, "listening").catch((error) => {
+    throw new Error(`Another program uses the port of trezord-go: ${error.message}`);
+  });
+  await once(server.close(), "close");
+};
+
 const runTrezord: Work<string> = async ({ spawn, succeed }) => {
   const { isDebug } = getProgramOptions();
   const executable = findExecutable("trezord-go", "trezord-go", " at");
+  await requireFreePort();
   const stopPipe = createStopPipe("trezord-go");
   log("info", `Starting ${executable}`);
 

@@ -1,16 +1,10 @@
 /** The windows of the application: their sizes, and the permissions of their pages. */
 import { join } from "node:path";
-import { app, BrowserWindow, WebContentsView } from "electron";
-import { DEX_LOCALPAGE } from "./dex.ts";
-import { forbidNavigation } from "./permissions.ts";
+import { app, BrowserWindow, type Session, WebContentsView } from "electron";
+import { pages } from "./pages.ts";
+import { keepPage } from "./permissions.ts";
 
 const here = import.meta.dirname;
-export const pages = {
-  wallet: join(here, "dist/app.html"),
-  confirmation: join(here, "dist/confirmation-dialog.html"),
-  secondInstance: join(here, "staticPages/secondInstance.html"),
-  startFailed: join(here, "staticPages/startFailed.html"),
-};
 
 const isolated = { contextIsolation: true, nodeIntegration: false };
 
@@ -34,13 +28,11 @@ export const openWalletWindow = (): BrowserWindow => {
       sandbox: false,
       webSecurity: true,
       devTools: true,
-      // the page's own message boxes would lie above the confirmation view
-      disableDialogs: true,
+      // its file dialogs would show the page's text over the confirmation view
+      disableBlinkFeatures: "FileSystemAccessLocal",
     },
   });
-  forbidNavigation(window.webContents);
-  // the page could move a button of the confirmation view under the pointer
-  window.webContents.on("content-bounds-updated", (event) => event.preventDefault());
+  keepPage(window.webContents, pages.wallet);
   return window;
 };
 
@@ -48,25 +40,22 @@ export const openConfirmationView = (isDebug: boolean): WebContentsView => {
   const view = new WebContentsView({
     webPreferences: { ...isolated, preload: join(here, "confirmation-preload.js"), devTools: isDebug },
   });
-  forbidNavigation(view.webContents);
+  keepPage(view.webContents, pages.confirmation);
   return view;
 };
 
 /** An empty view, which lies between the wallet page and the confirmation view. */
 export const openCover = (): WebContentsView => new WebContentsView();
 
-export const openExchangeWindow = (): BrowserWindow => {
-  const window = new BrowserWindow({
+export const openExchangeWindow = (session: Session): BrowserWindow =>
+  new BrowserWindow({
     width: 1440,
     height: 1000,
     show: false,
     autoHideMenuBar: true,
     icon: join(here, "ruzazi.png"),
-    webPreferences: isolated,
+    webPreferences: { ...isolated, session },
   });
-  forbidNavigation(window.webContents, (url) => new URL(url).origin === `http://${DEX_LOCALPAGE}`);
-  return window;
-};
 
 /** A small window that only shows an error at the start. */
 export const openNotice = (page: string): BrowserWindow => {

@@ -114,7 +114,9 @@ it("shows its question again after the confirmation view has crashed", async () 
     await session.send("Target.detachFromTarget", { sessionId });
     return result?.result.value;
   };
-  await expect.poll(() => evaluateInView("!accept.disabled && content.textContent")).toContain("https://vsp.example");
+  await expect
+    .poll(() => evaluateInView("accept.ariaDisabled === 'false' && content.textContent"))
+    .toContain("https://vsp.example");
   await evaluateInView("accept.click()");
   await expect
     .poll(() => readFile(pathOf(quelmont.home, "config.json"), "utf8"))

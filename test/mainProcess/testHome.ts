@@ -11,6 +11,8 @@ export const createTestHome = () => {
   const bin = path.join(home, "bin");
   mkdirSync(bin);
   process.env.HOME = home;
+  // any free port: test files run in parallel
+  process.env.QUELMONT_TREZOR_BRIDGE_URL = "http://127.0.0.1:0";
   setProgramOptions({ isDebug: false, customBinPath: bin });
 
   return {

@@ -1,16 +1,30 @@
 /** Test helper: fake windows and channels that record their calls. */
 import { EventEmitter } from "node:events";
+import { pathToFileURL } from "node:url";
 import type { BrowserWindow, IpcMain, Rectangle, WebContents, WebContentsView } from "electron";
 
 type Used =
-  "send" | "focus" | "reload" | "isCrashed" | "isDestroyed" | "loadURL" | "setWindowOpenHandler" | "toggleDevTools";
+  | "send"
+  | "focus"
+  | "reload"
+  | "isCrashed"
+  | "isDestroyed"
+  | "loadFile"
+  | "loadURL"
+  | "setWindowOpenHandler"
+  | "toggleDevTools";
 
 export class TestContents extends EventEmitter implements Pick<WebContents, Used> {
-  readonly mainFrame = {};
+  readonly mainFrame: { url: string };
   readonly sent: unknown[][] = [];
   loads = 0;
   hasFocus = false;
   hasCrashed = false;
+  /** @param file  the page's */
+  constructor(file = "/page.html") {
+    super();
+    this.mainFrame = { url: pathToFileURL(file).href };
+  }
   openHandler: Parameters<WebContents["setWindowOpenHandler"]>[0] = () => ({ action: "allow" });
 
   send(...message: unknown[]) {
@@ -26,6 +40,7 @@ export class TestContents extends EventEmitter implements Pick<WebContents, Used
     this.hasCrashed = false;
   }
   loadURL = async () => this.reload();
+  loadFile = async () => this.reload();
   isCrashed = () => this.hasCrashed;
   isDestroyed = () => false;
   toggleDevTools() {}
@@ -67,6 +82,9 @@ export class TestWindow extends EventEmitter {
   isMinimized = () => false;
   show() {
     this.isShown = true;
+  }
+  destroy() {
+    this.emit("closed");
   }
   focus() {}
   /** The same object with the type that the application's modules expect. */

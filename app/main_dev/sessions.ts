@@ -1,0 +1,46 @@
+/**
+ * The sessions of the application. Pages can open connections that ask no request filter, such as those of WebRTC and
+ * WebTransport. So the windows' sessions have no network: what the wallet page may request is sent by the services'
+ * session, like the requests of the bridge.
+ */
+import { type Session, session } from "electron";
+import { DEX_LOCALPAGE } from "./dex.ts";
+import { asTrezorPage, fetchService, filterRequests, installSessionHandlers } from "./externalRequests.ts";
+import { restrictPermissions } from "./permissions.ts";
+
+/** Sets a proxy that can't be reached, for every address but the given one. */
+const cutOff = (windows: Session, reachable = ""): Promise<void> =>
+  windows.setProxy({ proxyRules: "http://127.0.0.1:0", proxyBypassRules: `<-loopback>;${reachable}` });
+
+/** Sends all requests to outside services. Its proxy is set by `setupProxy`. */
+export const getServices = (): Session => session.fromPartition("services");
+
+/** Prepares the sessions of the services and of the application's own pages, which must not load before it resolves. */
+export const prepareSessions = async (): Promise<void> => {
+  filterRequests(getServices(), asTrezorPage);
+  const windows = session.defaultSession;
+  restrictPermissions(windows);
+  installSessionHandlers(windows);
+  windows.protocol.handle("https", ({ url }) =>
+    fetchService(getServices(), { url }).then(
+      ({ status, body }) => new Response(body, { status, headers: { "Access-Control-Allow-Origin": "*" } }),
+      () => Response.error(),
+    ),
+  );
+  await cutOff(windows);
+};
+
+let openings = 0;
+
+/**
+ * Each opening of the exchange gets a new session, in memory: another program that once used the exchange's port could
+ * have left a script that answers for it.
+ */
+export const openExchangeSession = async (): Promise<Session> => {
+  openings += 1;
+  const exchange = session.fromPartition(`exchange ${openings}`);
+  restrictPermissions(exchange);
+  filterRequests(exchange);
+  await cutOff(exchange, DEX_LOCALPAGE);
+  return exchange;
+};
