@@ -40,7 +40,9 @@ export type ChangeScripts = Readonly<Record<number, Uint8Array>>;
 
 const fields = {
   application: {
+    /** whether a dialog is open, which blocks the page below */
     modalVisible: false,
+    openModals: 0,
     aboutModalMacOSVisible: false,
     cantCloseModalVisible: false,
     confirmationDialogModalVisible: false,
@@ -196,7 +198,7 @@ export const control = slice(fields, {
   }),
 
   ...request("PURCHASETICKETS", "purchaseTicketsRequestAttempt"),
-  PURCHASETICKETS_ATTEMPT: { purchaseTicketsRequestAttempt: true, modalVisible: false },
+  PURCHASETICKETS_ATTEMPT: { purchaseTicketsRequestAttempt: true },
   PURCHASETICKETS_SUCCESS: ticketsPurchased,
   PURCHASETICKETS_SUCCESS_LESS: ticketsPurchased,
   CREATE_UNSIGNEDTICKETS_SUCCESS: ticketsPurchased,
@@ -209,8 +211,8 @@ export const control = slice(fields, {
   EXPORT_COMPLETED: { exportingData: false },
   EXPORT_ERROR: { exportingData: false },
 
-  [MODAL_VISIBLE]: { modalVisible: true },
-  MODAL_HIDDEN: { modalVisible: false },
+  [MODAL_VISIBLE]: (_, { openModals }) => ({ modalVisible: true, openModals: openModals + 1 }),
+  MODAL_HIDDEN: (_, { openModals }) => ({ modalVisible: openModals > 1, openModals: Math.max(0, openModals - 1) }),
   SHOW_ABOUT_MODAL_MACOS: { aboutModalMacOSVisible: true },
   HIDE_ABOUT_MODAL_MACOS: { aboutModalMacOSVisible: false },
   SHOW_CANTCLOSE_MODAL: { cantCloseModalVisible: true },

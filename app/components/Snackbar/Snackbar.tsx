@@ -42,6 +42,8 @@ export const Snackbar = () => {
     <section
       ref={panel}
       className={styles.snackbarPanel}
+      // an open dialog would take it for a click outside, and close
+      onMouseUp={(event) => event.stopPropagation()}
       aria-label={useIntl().formatMessage({ id: "snackbar.notifications", defaultMessage: "Notifications" })}
       aria-live="polite"
     >

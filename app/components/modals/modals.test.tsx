@@ -2,6 +2,7 @@
 import { act, cleanup, fireEvent, screen, waitFor } from "@testing-library/react";
 import { useState } from "react";
 import { afterEach, expect, it, vi } from "vitest";
+import { Snackbar } from "#app/components/Snackbar/index.ts";
 import { Select } from "#app/du-do/index.ts";
 import { modalVisible } from "#app/selectors/index.ts";
 import { drawPage } from "#test/page/draw.tsx";
@@ -57,12 +58,15 @@ it.each([
     },
     isOpen: true,
   },
+  { way: "a click on a notice", leave: () => fireEvent.mouseUp(screen.getByText("a notice")), isOpen: true },
 ])("after $way the dialog is open: $isOpen", async ({ leave, isOpen }) => {
   const { user, store } = drawPage(
     <>
       <aside>side bar</aside>
       <Dialog name="Question" />
+      <Snackbar />
     </>,
+    { state: { snackbar: { messages: [{ type: "Success", message: { id: "test", defaultMessage: "a notice" } }] } } },
   );
   await user.click(screen.getByRole("button", { name: "Open Question" }));
   expect(modalVisible(store.getState())).toBe(true);
@@ -88,7 +92,7 @@ it("choosing from a menu, or closing it with Escape, keeps the dialog open", asy
 });
 
 it("with two open dialogs, only the upper one closes, and the focus is restored", async () => {
-  const { user } = drawPage(
+  const { user, store } = drawPage(
     <Dialog name="Lower">
       <Dialog name="Upper" />
     </Dialog>,
@@ -98,6 +102,8 @@ it("with two open dialogs, only the upper one closes, and the focus is restored"
   expect(names()).toEqual(["LowerOpen Upper", "Upper"]);
   await user.keyboard("{Escape}");
   expect(names()).toEqual(["LowerOpen Upper"]);
+  // the page below stays blocked
+  expect(modalVisible(store.getState())).toBe(true);
   await waitFor(() => expect(document.activeElement?.textContent).toBe("Open Upper"));
 });
 
