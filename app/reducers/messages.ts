@@ -145,6 +145,10 @@ export const failureMessages = {
     id: "settings.errors.changePassphraseFailed",
     defaultMessage: "Update passphrase failed. Incorrect private passphrase, please try again.",
   },
+  SETTINGS_SAVE_FAILED: {
+    id: "settings.saveFailed",
+    defaultMessage: "The settings could not be saved: {originalError}",
+  },
   PASSPHRASES_DIFFER: {
     id: "settings.errors.passphrasesDiffer",
     defaultMessage: "These have the new passphrase already, and could not be changed back: {originalError}",

@@ -250,7 +250,10 @@ export const getStartedMachine = machine.createMachine({
             },
           },
         },
-        preCreateWallet: { on: { BACK: "choosingWallet", ERROR: again("preCreateWallet") } },
+        preCreateWallet: {
+          // the error of a failed creation ends with its screen
+          on: { BACK: { target: "choosingWallet", actions: "keepError" }, ERROR: again("preCreateWallet") },
+        },
 
         startingWallet: {
           entry: "isAtStartWallet",
@@ -320,7 +323,7 @@ export const getStartedMachine = machine.createMachine({
       }),
       exit: [stopChild(({ context }) => context.createWalletRef ?? ""), assign({ createWalletRef: undefined })],
       on: {
-        BACK: { target: "#getStarted.startMachine.choosingWallet", actions: "dropWallet" },
+        BACK: { target: "#getStarted.startMachine.choosingWallet", actions: ["keepError", "dropWallet"] },
         WALLET_CREATED: {
           target: "#getStarted.startMachine.preStart",
           actions: assign(({ event }) => ({ error: "", passPhrase: event.passPhrase })),

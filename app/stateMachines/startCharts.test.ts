@@ -75,6 +75,12 @@ it("reads the list of wallets whenever it is entered, also after it could not be
   expect(back.context.availableWalletsError).toBeUndefined();
 });
 
+it("shows the error of a failed creation only until the user returns to the list", () => {
+  const failed: GetStartedEvent[] = [choosing, { type: "CREATE_WALLET" }, { type: "ERROR", error: "no such device" }];
+  expect(after(...failed).context.error).toBe("no such device");
+  expect(after(...failed, { type: "BACK" }).context.error).toBeUndefined();
+});
+
 it("continues with the passphrase from the creation's state machine, and stops that one", () => {
   const { chart, context } = after(
     choosing,

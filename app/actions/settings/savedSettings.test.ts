@@ -38,6 +38,7 @@ const start = (options = {}) => {
     setSelectedWallet: () => true as const,
     cleanPrivacyLogs: async () => new Uint8Array(),
     stopWallet: async () => note("stop wallet"),
+    dropVava: async () => {},
     stopDaemon: async () => {
       pathAtStop = store.getState().router.location.pathname;
       return note("stop node");
@@ -84,6 +85,25 @@ it.each<{ name: string; changes: Partial<SettingsRecord>; does: string; leadsTo:
   expect(done.join(", ")).toBe(does);
   expect(path()).toBe(leadsTo);
   expect(store.getState().settings).toMatchObject({ currentSettings: changes, settingsChanged: false });
+});
+
+it.each<{ changes: Partial<SettingsRecord> }>([
+  { changes: { theme: "dark" } },
+  // would close the wallet and the node
+  { changes: { theme: "dark", network: "testnet" } },
+])("shows the error and the old values when $changes can't be stored", async ({ changes }) => {
+  const { store, edit, save, path } = start();
+  edit(changes);
+  vi.spyOn(stored, "set").mockImplementation(() => {
+    throw new Error("no space left on device");
+  });
+  await save();
+  const { currentSettings, tempSettings, settingsChanged } = store.getState().settings;
+  expect([currentSettings.theme, tempSettings, settingsChanged]).toEqual(["light", currentSettings, false]);
+  expect(store.getState().snackbar.messages).toMatchObject([
+    { message: { id: "settings.saveFailed" }, values: { originalError: "Error: no space left on device" } },
+  ]);
+  expect([done, path()]).toEqual([[], "/settings"]);
 });
 
 it("shows the start screens only once the node has stopped, since they start a node", async () => {

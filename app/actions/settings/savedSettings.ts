@@ -72,6 +72,22 @@ export const resetSettingsState = (): Step => (dispatch, getState) => {
   dispatch({ type: "SETTINGS_UNCHANGED", tempSettings: getState().settings.currentSettings });
 };
 
+/** Writes only what has changed, since each write replaces the whole file. */
+const store =
+  (settings: SettingsRecord): Step =>
+  (_dispatch, getState) => {
+    const config = wallet.getGlobalCfg();
+    for (const field of Object.keys(STORED) as StoredField[]) {
+      const { key, fromCli } = STORED[field];
+      const isGiven = fromCli && settings[fromCli];
+      if (!isGiven && !isSame(config.get(key), settings[field])) config.set(key, settings[field]);
+    }
+    const { daemon, settings: before } = getState();
+    if (daemon.walletName && before.currentSettings.currencyDisplay !== settings.currencyDisplay) {
+      walletConfigOf(getState()).set(keys.CURRENCY_DISPLAY, settings.currencyDisplay);
+    }
+  };
+
 /**
  * Saves the edited settings. While the exchange client has active orders, an edit that needs a restart is discarded.
  */
@@ -89,11 +105,14 @@ export const saveSettings = (settings: SettingsRecord): Command =>
       return;
     }
 
-    for (const field of Object.keys(STORED) as StoredField[]) {
-      const { key, fromCli } = STORED[field];
-      if (!fromCli || !settings[fromCli]) config.set(key, settings[field]);
+    try {
+      dispatch(store(settings));
+    } catch (error) {
+      // for example because the disk is full
+      dispatch({ type: "SETTINGS_SAVE_FAILED", error });
+      dispatch(resetSettingsState());
+      return;
     }
-    if (getState().daemon.walletName) walletConfigOf(getState()).set(keys.CURRENCY_DISPLAY, settings.currencyDisplay);
     const isAllowed = (kind: string) => settings.allowedExternalRequests.includes(kind);
     if (!equalElements(allowedBefore, settings.allowedExternalRequests)) void wallet.reloadAllowedExternalRequests();
     if (currentLocaleName(getState()) !== settings.locale) wallet.changeMenuLocale(settings.locale);
@@ -128,7 +147,12 @@ export const addAllowedExternalRequest = (requestType: string): Command<true> =>
     const before = config.get<string[]>(keys.ALLOWED_EXTERNAL_REQUESTS, []);
     if (before.includes(requestType)) return true;
     const allowedExternalRequests = [...before, requestType];
-    config.set(keys.ALLOWED_EXTERNAL_REQUESTS, allowedExternalRequests);
+    try {
+      config.set(keys.ALLOWED_EXTERNAL_REQUESTS, allowedExternalRequests);
+    } catch (error) {
+      dispatch({ type: "SETTINGS_SAVE_FAILED", error });
+      throw error;
+    }
     await wallet.allowExternalRequest(requestType);
     const { currentSettings, tempSettings } = getState().settings;
     const edited = tempSettings.allowedExternalRequests;

@@ -28,6 +28,7 @@ const openPage = async (tab: string, changes: Partial<SettingsRecord> = {}, answ
     cleanPrivacyLogs: async () => new Uint8Array(),
     setupProxy: () => {},
     stopWallet: async () => true,
+    dropVava: async () => {},
     stopDaemon: async () => true,
     ...answers,
   };
