@@ -74,6 +74,9 @@ const targets = {
   },
 };
 
+/** On a busy machine the bundler would warn that its own plugins are slow. */
+const checks = { bundlerTimings: false };
+
 /**
  * Options for programs that run in Node and Electron.
  * @param {import("vite").InlineConfig} options
@@ -93,7 +96,7 @@ const forNode = (options, input, outDir, output) => ({
     ssr: true,
     target: "node20",
     minify: false,
-    rolldownOptions: { input, output: { entryFileNames: "[name].js", ...output } },
+    rolldownOptions: { checks, input, output: { entryFileNames: "[name].js", ...output } },
   },
 });
 
@@ -178,6 +181,7 @@ const buildPage = async (options, entry, into) => {
       target: "chrome130",
       modulePreload: { polyfill: false },
       rolldownOptions: {
+        checks,
         treeshake: { moduleSideEffects: [idleModules] },
         input: { [name]: at(entry) },
         output: {

@@ -61,7 +61,7 @@ export const getVavaPath = (): string => inHome({ windows: "Vava", mac: "vava", 
 
 export const getVavaRpcCert = (directory?: string): string => resolve(directory || getVavaPath(), "rpc.cert");
 
-// Set by the desktop shell; undefined in plain Node.
+// Set by Electron; undefined in plain Node.
 const resourcesPath = (): string =>
   (process as NodeJS.Process & { resourcesPath?: string }).resourcesPath ?? process.cwd();
 

@@ -20,7 +20,7 @@ it("keeps one listener per event, except for reloads, which keep all", () => {
   emit("error-received", true, "it broke");
   emit("app-reload-requested");
   expect(first).not.toHaveBeenCalled();
-  // the shell's event object must not reach the page, because it gives access to every channel
+  // Electron's event object must not reach the page, because it gives access to every channel
   expect(second.mock.calls).toEqual([[{}, true, "it broke"]]);
   expect([reload.mock.calls.length, anotherReload.mock.calls.length]).toEqual([1, 1]);
 });

@@ -1,10 +1,10 @@
-/** The bridge's end of the channels: the only module that uses the shell's way to send messages. */
+/** The bridge's end of the channels: the only module that uses Electron's way to send messages. */
 import { types } from "node:util";
 import type { Invocations, Notices, PageEvents, RequestReply, Requests } from "#app/constants/channels.ts";
 
 type Listener = (event: unknown, ...args: unknown[]) => void;
 
-/** The members of the shell's `ipcRenderer` that are used here. */
+/** The members of Electron's `ipcRenderer` that are used here. */
 export type ChannelPort = {
   sendSync: (channel: string, ...args: unknown[]) => unknown;
   send: (channel: string, ...args: unknown[]) => void;
@@ -51,7 +51,7 @@ export const connectMainProcess = (port: ChannelPort): MainProcess => {
         invoke(channel, ...args),
     notify: (channel, ...args) => port.send(channel, ...args),
     listen: (event, listener) => {
-      // the shell's event object gives access to all channels, so it is not passed on
+      // Electron's event object gives access to all channels, so it is not passed on
       const heard: Listener = (_event, ...args) => listener(...(args as never));
       port.on(event, heard);
       return () => port.removeListener(event, heard);

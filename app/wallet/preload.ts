@@ -26,7 +26,7 @@ onConsoleError(logBridgeError);
 // errors in Node's own callbacks reach `process`, all others the window
 process.on("uncaughtException", (error) => logUncaught("Uncaught error", error));
 process.on("unhandledRejection", (error) => logUncaught("Unhandled rejection", error));
-if ("addEventListener" in globalThis) onUncaughtError(logUncaught);
+onUncaughtError(logUncaught);
 
 const api = createBridge(main, { openExternal: (url) => shell.openExternal(url) });
 

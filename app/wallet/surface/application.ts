@@ -9,7 +9,7 @@ import type {
 } from "#app/constants/channels.ts";
 import type { ServiceEndpoints } from "#app/constants/endpoints.ts";
 
-/** An empty object in place of the shell's event, which would give the page access to the channels. */
+/** An empty object in place of Electron's event, which would give the page access to the channels. */
 type ChannelEvent = Record<string, never>;
 
 /** What is omitted from the log of a call. */
