@@ -1,6 +1,7 @@
 /** The node's invoices. New and changed ones arrive through the daemon's stream. */
 import { ln } from "#app/bridge.ts";
 import type { LNAddedInvoice, LNInvoice } from "#app/constants/lightning.ts";
+import { INVOICE_STATUS_OPEN } from "#app/constants/quelmont.ts";
 import type { LnListFilter } from "#app/reducers/ln.ts";
 import { type Command, runRequest, type Step } from "#app/store/index.ts";
 import { logFailure, runInBackground } from "../core/backgroundWork.ts";
@@ -46,6 +47,22 @@ export const listLatestInvoices = (): Command => async (dispatch, getState) => {
   if (!client) return;
   const { invoices } = await ln.listInvoices(client, true);
   dispatch({ type: "LNWALLET_LATESTINVOICES_UPDATED", invoices });
+};
+
+/** Often, because a longer timer would be late after the computer was asleep. */
+const EXPIRY_CHECK_MS = 1000;
+
+/** Reads the invoices again as soon as one has expired: the daemon does not announce it. */
+export const followExpiries = (): Step => (dispatch, getState, session) => {
+  const { client } = getState().ln;
+  const stop = session.every(EXPIRY_CHECK_MS, () => {
+    const { client: current, invoices } = getState().ln;
+    if (current !== client) return stop();
+    const hasExpired = ({ status, creationDate, expiry }: LNInvoice) =>
+      status === INVOICE_STATUS_OPEN && creationDate + expiry < Date.now() / 1000;
+    if (invoices.some(hasExpired))
+      runInBackground(session.once("expired invoices", () => dispatch(listLatestInvoices())));
+  });
 };
 
 const CHANGES = {

@@ -74,10 +74,27 @@ it("shows why the start failed, and reuses the account that the failed start cre
   expect(notices()).toEqual(["ln.ntf.connectFailed"]);
   expect(home.configOf("mine").ln_wallet_exists).toBeFalsy();
 
+  const config = page.wallet.getWalletCfg(true, "mine");
+  const set = () => {
+    throw new Error("ENOSPC: no space left on device");
+  };
+  const fullDisk = vi.spyOn(page.wallet, "getWalletCfg").mockReturnValue({ ...config, set });
+  await start(lightning.CREATE_LN_ACCOUNT);
+  fullDisk.mockRestore();
+  expect(notices()).toEqual(["ln.ntf.startZeriraFailed"]);
+  expect(ln()).toMatchObject({ active: false, startAttempt: false });
+  expect(await page.ln.zeriraCreds()).toBeUndefined();
+
   await start(lightning.CREATE_LN_ACCOUNT);
   expect(notices()).toEqual([]);
   expect(ln()).toMatchObject({ active: true, exists: true, startupStage: undefined });
   expect(home.configOf("mine")).toMatchObject({ ln_wallet_exists: true, ln_account: 1 });
+});
+
+it("keeps its connections when a rescan loads the wallet's data again", async () => {
+  const before = ln();
+  await page.store.dispatch(lightning.checkLnWallet());
+  expect(ln()).toMatchObject({ client: before.client, active: true, startAttempt: false });
 });
 
 it("starts only with its own wallet's passphrase", async () => {
@@ -90,6 +107,16 @@ it("starts only with its own wallet's passphrase", async () => {
   await expect(page.ln.getInfo(owner)).resolves.toMatchObject({ testnet: true });
   page.ln.closeClients([stranger, unlocker, owner]);
   await expect(page.ln.getInfo(owner)).rejects.toThrow("closed");
+});
+
+it("notices that an invoice has expired, also while the computer was asleep", async () => {
+  await page.store.dispatch(lightning.addInvoice("late", 1000));
+  await eventually(() => expect(ln().invoices).toMatchObject([{ memo: "late", status: "open" }]));
+  const { now } = Date;
+  const clock = vi.spyOn(Date, "now").mockImplementation(() => now() + 24 * 3_600_000);
+  await eventually(() => expect(ln().invoices).toMatchObject([{ memo: "late", status: "expired" }]));
+  clock.mockRestore();
+  expect(notices()).toEqual(["ln.ntf.addInvoiceSuccess"]);
 });
 
 it("moves coins in and out of its account", async () => {
@@ -144,8 +171,17 @@ it("balances add up to the atom from opening channels until they are closed", as
   await home.control.mine();
   await eventually(() => expect(ln().pendingChannels).toMatchObject([{ pendingStatus: "forceclose" }]));
   // the restarted daemon continues with the state of the killed one
+  const { client, wtClient, inClient, apClient } = ln();
   await home.lightning.stop();
   await eventually(() => expect(ln().active).toBe(false));
+  for (const call of [
+    page.ln.getInfo(client!),
+    page.ln.listWatchtowers(wtClient!),
+    page.ln.cancelInvoice(inClient!, ""),
+    page.ln.getAutopilotStatus(apClient!),
+  ]) {
+    await expect(call).rejects.toThrow("closed");
+  }
   await start();
   await home.control.mine(3);
   await eventually(async () => {

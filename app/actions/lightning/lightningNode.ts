@@ -21,9 +21,10 @@ import { getAutopilotStatus } from "./autopilot.ts";
 import { getScbInfo } from "./backups.ts";
 import { updateChannelList } from "./channels.ts";
 import { getTransactions } from "./funds.ts";
-import { listLatestInvoices } from "./invoices.ts";
+import { followExpiries, listLatestInvoices } from "./invoices.ts";
 import { getDescribeGraph } from "./networkQueries.ts";
 import { updateLNChannelBalances, updateLNWalletBalances, updateLNWalletInfo } from "./nodeBalances.ts";
+import { closeClients } from "./nodeClients.ts";
 import { subscribeChannelEvents, subscribeToInvoices } from "./nodeStreams.ts";
 import { listLatestPayments, resumePayments } from "./payments.ts";
 
@@ -60,8 +61,9 @@ export const setLNWalletConfig =
   (accountNumber: number): Step =>
   (_dispatch, getState) => {
     const config = walletConfigOf(getState());
-    config.set(LN_WALLET_EXISTS, true);
+    // in this order: a Lightning wallet without an account could never start again
     config.set(LN_ACCOUNT, accountNumber);
+    config.set(LN_WALLET_EXISTS, true);
   };
 
 // ---- Starting
@@ -121,11 +123,13 @@ const start =
       dispatch(loadLNStartupInfo());
       dispatch({ type: "LNWALLET_STARTUP_SUCCESS" });
     } catch (error) {
-      if (!(error instanceof StageFailure)) throw error;
-      const reason = isLaunched ? await whyEnded(error.reason) : error.reason;
+      if (error instanceof WalletClosed) throw error;
+      // the last step writes to the disk, which may be full
+      const failure = error instanceof StageFailure ? error : new StageFailure("LNWALLET_STARTZERIRA_FAILED", error);
+      const reason = isLaunched ? await whyEnded(failure.reason) : failure.reason;
       if (isLaunched) dispatch(giveUp(typeof choice === "number" || choice === CREATE_LN_ACCOUNT));
       dispatch({ type: "LNWALLET_STARTUP_FAILED" });
-      dispatch({ type: error.type, error: reason });
+      dispatch({ type: failure.type, error: reason });
     }
   };
 
@@ -196,11 +200,6 @@ const giveUp =
     runInBackground(ln.stopZerira());
     if (isFirstStart) runInBackground(ln.removeZerira(state.daemon.walletName ?? "", isTestNet(state)));
   };
-
-const closeClients = (): Step => (_dispatch, getState) => {
-  const { client, wtClient, inClient, apClient } = getState().ln;
-  ln.closeClients([client, wtClient, inClient, apClient].filter((key) => key !== undefined));
-};
 
 type Clients = { client: ClientKey; wtClient?: ClientKey };
 
@@ -295,6 +294,7 @@ export const loadLNStartupInfo = (): Step => (dispatch) => {
   runInBackground(dispatch(resumePayments()));
   runInBackground(dispatch(listLatestInvoices()));
   dispatch(subscribeToInvoices());
+  dispatch(followExpiries());
   runInBackground(dispatch(getScbInfo()));
   runInBackground(dispatch(getDescribeGraph()));
   runInBackground(dispatch(getAutopilotStatus()));
@@ -307,7 +307,9 @@ export const loadLNStartupInfo = (): Step => (dispatch) => {
 export const checkLnWallet = (): Command => async (dispatch, getState) => {
   const { walletExists, account } = dispatch(getLNWalletConfig());
   dispatch({ type: "LNWALLET_CHECKED", exists: walletExists });
-  if (!walletExists) return;
+  const { active, startAttempt } = getState().ln;
+  // after a rescan, the node is connected already
+  if (!walletExists || active || startAttempt) return;
   const credentials = await ln.zeriraCreds();
   // the daemon of the previous wallet may still be exiting
   const ownCertificate = fs.joinPaths(walletPathOf(getState()), "zerira", "tls.cert");

@@ -8,6 +8,7 @@ import { updateChannelList } from "./channels.ts";
 import { updateTransactions } from "./funds.ts";
 import { listLatestInvoices, takeInvoice } from "./invoices.ts";
 import { updateLNWalletBalances } from "./nodeBalances.ts";
+import { closeClients } from "./nodeClients.ts";
 
 const REOPEN_DELAY = 3000;
 
@@ -45,7 +46,7 @@ const reopen =
     }
     // so that the screen offers to start the node again
     const { exists } = getState().ln;
-    ln.closeClients([client]);
+    dispatch(closeClients());
     dispatch({ type: "LNWALLET_ZERIRA_STOPPED" });
     dispatch({ type: "LNWALLET_CHECKED", exists });
     dispatch({ type: "LNWALLET_CONNECT_FAILED", error: "the daemon has ended" });

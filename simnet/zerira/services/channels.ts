@@ -9,8 +9,6 @@ import {
   type ChannelEventUpdateSchema,
   type ChannelSchema,
   ChannelCloseSummary_ClosureType as ClosureType,
-  CommitmentType,
-  Initiator,
   type Lightning,
   type PendingChannelsResponse_PendingChannelSchema,
   type PendingChannelsResponseSchema,
@@ -18,7 +16,7 @@ import {
 } from "#proto/gen/lnrpc_pb.ts";
 import type { Functions } from "#simnet/vavidurid/server.ts";
 import { cancelled, Failure } from "#simnet/vavidurid/server.ts";
-import { backedUpPoints, packBackup, unpackBackup } from "../backup.ts";
+import { packBackup, unpackBackup } from "../backup.ts";
 import {
   CSV_DELAY,
   idOf,
@@ -58,7 +56,6 @@ const openMessage = (channel: Channel, node: LightningNode): MessageInitShape<ty
   const { point, peer, capacity, local, commitFee, sent, received, updates, openedAt, pushed } = channel;
   const reserve = BigInt(reserveOf(channel));
   const age = BigInt(Math.floor(Date.now() / 1000) - openedAt);
-  const constraints = { csvDelay: CSV_DELAY, chanReserveAtoms: reserve, dustLimitAtoms: 6000n, maxAcceptedHtlcs: 300 };
   return {
     active: isActive(channel, node.chain),
     remotePubkey: peer,
@@ -80,12 +77,9 @@ const openMessage = (channel: Channel, node: LightningNode): MessageInitShape<ty
     localChanReserveAtoms: reserve,
     remoteChanReserveAtoms: reserve,
     staticRemoteKey: true,
-    commitmentType: CommitmentType.STATIC_REMOTE_KEY,
     lifetime: age,
     uptime: age,
     pushAmountAtoms: BigInt(pushed),
-    localConstraints: constraints,
-    remoteConstraints: constraints,
   };
 };
 
@@ -106,7 +100,6 @@ const closedMessage = (channel: Channel, node: LightningNode): MessageInitShape<
     chainHash: chain.blocks[0].hash,
     remotePubkey: peer,
     capacity: BigInt(capacity),
-    openInitiator: Initiator.LOCAL,
     ...(isCanceled || !closing
       ? { closeType: ClosureType.FUNDING_CANCELED }
       : {
@@ -115,7 +108,6 @@ const closedMessage = (channel: Channel, node: LightningNode): MessageInitShape<
           settledBalance: BigInt(local),
           timeLockedBalance: closing.by === "node" ? BigInt(local) : 0n,
           closeType: CLOSURE_TYPES[closing.by],
-          closeInitiator: closing.by === "peer" ? Initiator.REMOTE : Initiator.LOCAL,
         }),
   };
 };
@@ -134,8 +126,6 @@ const pendingChannel = (
   remoteBalance: BigInt(remoteOf(channel)),
   localChanReserveAtoms: BigInt(reserveOf(channel)),
   remoteChanReserveAtoms: BigInt(reserveOf(channel)),
-  initiator: Initiator.LOCAL,
-  commitmentType: CommitmentType.STATIC_REMOTE_KEY,
 });
 
 const pendingChannels = (node: LightningNode): MessageInitShape<typeof PendingChannelsResponseSchema> => {
@@ -161,7 +151,6 @@ const pendingChannels = (node: LightningNode): MessageInitShape<typeof PendingCh
       .map((channel) => ({
         channel: pendingChannel(channel, node),
         limboBalance: BigInt(channel.local),
-        commitments: { localTxid: closingHash(channel), localCommitFeeAtoms: BigInt(channel.commitFee) },
         closingTxid: closingHash(channel),
       })),
     pendingForceClosingChannels: locked.map((channel) => {
@@ -309,7 +298,7 @@ export const channelFunctions = ({ node }: Unlocked) => {
     },
 
     exportAllChannelBackups: () => ({
-      multiChanBackup: { chanPoints: backedUpPoints(node()).map(pointMessage), multiChanBackup: packBackup(node()) },
+      multiChanBackup: { multiChanBackup: packBackup(node()) },
     }),
     verifyChanBackup: ({ multiChanBackup }) => {
       unpack(multiChanBackup?.multiChanBackup);

@@ -65,14 +65,12 @@ export const nodeFunctions = ({ node }: Unlocked) => {
         syncedToChain: true,
         syncedToGraph: true,
         testnet: network.name === "testnet",
-        chains: [{ chain: "tavrel", network: network.name }],
         ...progress(),
       };
     },
     walletBalance: async () => {
       const { spendable, unconfirmed } = await node().wallet.balance(1);
-      const account = { confirmedBalance: spendable, unconfirmedBalance: unconfirmed };
-      return { ...account, totalBalance: spendable + unconfirmed, accountBalance: { default: account } };
+      return { confirmedBalance: spendable, unconfirmedBalance: unconfirmed, totalBalance: spendable + unconfirmed };
     },
     getTransactions: async ({ startHeight, endHeight }) => {
       const { wallet, chain } = node();

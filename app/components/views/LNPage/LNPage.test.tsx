@@ -107,19 +107,16 @@ it("offers no payment for an expired payment request", async () => {
   expect(screen.queryByRole("button", { name: "Send" })).toBeNull();
 });
 
-it("detects an expiry that is further in the future than a timer can wait", () => {
+it("detects an expiry within a second, also after the computer was asleep", () => {
   vi.useFakeTimers();
-  const day = 24 * 3600 * 1000;
-  const expiry = Date.now() + 40 * day;
+  const expiry = Date.now() + 3_600_000;
   const { result } = renderHook(() => useIsPast(expiry));
-  for (const { days, isPast } of [
-    { days: 1, isPast: false },
-    { days: 38, isPast: false },
-    { days: 2, isPast: true },
-  ]) {
-    act(() => void vi.advanceTimersByTime(days * day));
-    expect(result.current).toBe(isPast);
-  }
+  act(() => void vi.advanceTimersByTime(3_599_000));
+  expect(result.current).toBe(false);
+  // timers stand still meanwhile
+  vi.setSystemTime(expiry + 24 * 3_600_000);
+  act(() => void vi.advanceTimersByTime(1000));
+  expect(result.current).toBe(true);
 });
 
 it.each([

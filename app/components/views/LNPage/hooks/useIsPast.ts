@@ -1,17 +1,16 @@
 import { useEffect, useReducer } from "react";
 
-/** The longest delay of a timer; a longer one would fire immediately. */
-const MAX_TIMEOUT_MS = 2 ** 31 - 1;
+/** Often, because a longer timer would be late after the computer was asleep. */
+const CHECK_MS = 1000;
 
-/** Whether a time, in milliseconds, has passed. Renders again one second after it. */
+/** Whether a time, in milliseconds, has passed. Renders again when it has. */
 export const useIsPast = (timeMs: number | undefined): boolean => {
-  const [looks, look] = useReducer((times: number) => times + 1, 0);
+  const [, look] = useReducer((times: number) => times + 1, 0);
   const isPast = timeMs !== undefined && timeMs < Date.now();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: `looks` starts another timer if the last one was too short
   useEffect(() => {
     if (timeMs === undefined || isPast) return;
-    const timer = setTimeout(look, Math.min(timeMs - Date.now() + 1000, MAX_TIMEOUT_MS));
-    return () => clearTimeout(timer);
-  }, [timeMs, isPast, looks]);
+    const timer = setInterval(() => timeMs < Date.now() && look(), CHECK_MS);
+    return () => clearInterval(timer);
+  }, [timeMs, isPast]);
   return isPast;
 };
