@@ -20,14 +20,20 @@ const openWallet = (failures: Record<string, string[] | undefined> = {}) => {
       getNextAccount: async (_service, passphrase, name) => {
         if (passphrase !== "right") throw new Error("invalid passphrase");
         fail(name);
-        return { accountNumber: accounts.push(name) - 1 };
+        const accountNumber = accounts.push(name) - 1;
+        fail(`answer about ${name}`);
+        return { accountNumber };
       },
       setAccountPassphrase: async (_service, number) => {
         fail("passphrase");
         protectedAccounts.push(number);
         return {};
       },
-      getAccounts: async () => Promise.reject(new Error("no answer")),
+      getAccounts: async () => ({
+        accountsList: accounts.map((accountName, accountNumber) => ({ accountName, accountNumber }) as never),
+        currentBlockHash: "",
+        currentBlockHeight: 1,
+      }),
       getBalance: async () => testAccount(0, ""),
     },
     { grpc: { balances: accounts.map((name, number) => testAccount(number, name)) } },
@@ -42,6 +48,14 @@ const openWallet = (failures: Record<string, string[] | undefined> = {}) => {
     notice: () => opened.store.getState().snackbar.messages.at(-1),
   };
 };
+
+it("creates the two accounts once when the answers are lost", async () => {
+  const dropped = ["14 UNAVAILABLE: Connection dropped"];
+  const wallet = openWallet({ "answer about mixed": [...dropped], "answer about unmixed": [...dropped] });
+  await wallet.create();
+  expect(wallet.accounts).toEqual(["default", "savings", "mixed", "unmixed"]);
+  expect(wallet.config.values).toEqual(configured);
+});
 
 const configured = { mixedaccount: 2, changeaccount: 3, mixedaccbranch: 0, send_from_unmixed: false };
 
