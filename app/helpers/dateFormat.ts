@@ -1,4 +1,5 @@
 /** Blocks and transactions contain Unix seconds; screens show them as dates with local fields. */
+import { memoize } from "es-toolkit";
 
 const SECONDS_PER_DAY = 86_400;
 
@@ -59,9 +60,11 @@ const shortDatetime = {
   minute: "numeric",
   hourCycle: "h23",
 } as const;
-const localFormatter = new Intl.DateTimeFormat(undefined, shortDatetime);
-const utcFormatter = new Intl.DateTimeFormat(undefined, { ...shortDatetime, timeZone: "UTC" });
+const formatterFor = memoize(
+  (timeZone: string | undefined) => new Intl.DateTimeFormat(undefined, { ...shortDatetime, timeZone }),
+);
 
 export const shortDatetimeFormatter = {
-  format: (date: Date): string => (date instanceof UtcDate ? utcFormatter : localFormatter).format(date),
+  format: (date: Date, timeZone?: string): string =>
+    formatterFor(date instanceof UtcDate ? "UTC" : timeZone).format(date),
 };

@@ -11,5 +11,6 @@ export { useRescan } from "./useRescan.ts";
 export { useService } from "./useService.ts";
 export { useSettings } from "./useSettings.ts";
 export { useTheming } from "./useTheming.ts";
+export { useTimeZone } from "./useTimeZone.ts";
 export { useTrezor } from "./useTrezor.ts";
 export { useVSP } from "./useVSP.ts";

@@ -9,8 +9,8 @@ const reportFault = (error: { code: string; message: string }) => {
 
 type Props = {
   locale: Locale;
-  /** The system's time zone, unless the user has chosen UTC. */
-  timeZone?: "UTC";
+  /** For all dates and times. */
+  timeZone?: string;
   children: ReactNode;
 };
 

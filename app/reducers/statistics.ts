@@ -73,6 +73,8 @@ const fields = {
 export type StatisticsState = StateOf<typeof fields>;
 
 export type StatisticsPayloads = Requests<"GETTICKETSHEATMAPSTATS", { ticketDataHeatmap: TicketHeatmapDay[] }> & {
+  /** another day has begun, or the days begin at another time: in another time zone, or after the clock was set */
+  DAYS_CHANGED: Bare;
   GETSTARTUPSTATS_ATTEMPT: Bare;
   GETSTARTUPSTATS_FAILED: Failure;
   GETSTARTUPSTATS_SUCCESS: {
@@ -89,6 +91,7 @@ export type StatisticsPayloads = Requests<"GETTICKETSHEATMAPSTATS", { ticketData
 };
 
 export const statistics = slice(fields, {
+  DAYS_CHANGED: { voteTime: undefined, fullDailyBalances: [], ticketDataHeatmap: [] },
   GETSTARTUPSTATS_ATTEMPT: { getStartupStatsAttempt: true },
   GETSTARTUPSTATS_FAILED: { getStartupStatsAttempt: false },
   GETSTARTUPSTATS_SUCCESS: ({ dailyBalances, startupStatsCalcSeconds, startupStatsEndCalcTime }) => ({

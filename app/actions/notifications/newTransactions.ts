@@ -63,7 +63,8 @@ const refreshAfter =
 /** Recalculates the statistics. The slower the last calculation was, the longer the pause before the next one. */
 const refreshStatistics = (): Step => (dispatch, getState) => {
   const { startupStatsCalcSeconds, startupStatsEndCalcTime } = getState().statistics;
-  const age = (Date.now() - startupStatsEndCalcTime.getTime()) / 1000;
+  // the clock may have been set back
+  const age = Math.abs(Date.now() - startupStatsEndCalcTime.getTime()) / 1000;
   if (startupStatsCalcSeconds !== undefined && age > 5 * startupStatsCalcSeconds) {
     runInBackground(dispatch(getStartupStats()));
   }

@@ -5,7 +5,7 @@ import { formatLocalISODate } from "#app/helpers/dateFormat.ts";
 import { putBridge } from "#test/page/bridge.ts";
 import { bought, putHistory, received, revoked, sent, voted } from "#test/page/fakeHistory.ts";
 import { openFakeWallet, testAccount } from "#test/page/fakeWallet.ts";
-import { dailyBalancesStats, getStartupStats } from "./dailyBalances.ts";
+import { dailyBalancesStats, getStartupStats, refreshDays } from "./dailyBalances.ts";
 import { generateStat } from "./statCalculation.ts";
 import { getMyTicketsStats, getTicketsHeatmapStats } from "./ticketStatistics.ts";
 
@@ -100,6 +100,26 @@ describe("for the overview", () => {
     const zeros = Object.fromEntries(series.map(({ name }) => [name, 0]));
     expect(data).toEqual([{ time: new Date("1970-01-01T04:59:59.999Z"), series: zeros }]);
     expect((await startupDays(store)).map((day) => day.series)).toEqual(Array(15).fill(zeros));
+  });
+
+  it.each([
+    { cause: "another day begins", change: () => void vi.setSystemTime((NOW + 3 * DAY) * 1000), today: "2024-03-22" },
+    {
+      cause: "the clock is set back",
+      change: () => void vi.setSystemTime((NOW - 2 * DAY) * 1000),
+      today: "2024-03-17",
+    },
+    { cause: "the system's time zone changes", change: () => void vi.stubEnv("TZ", "Asia/Tokyo"), today: "2024-03-20" },
+  ])("calculates the days anew when $cause, and only then", async ({ change, today }) => {
+    const store = open([received(daysAgo(4), 7)], { spendable: 7 });
+    const before = await startupDays(store);
+    await store.dispatch(refreshDays());
+    expect(store.getState().statistics.dailyBalances).toBe(before);
+    change();
+    await store.dispatch(refreshDays());
+    const days = store.getState().statistics.dailyBalances;
+    expect(formatLocalISODate(days.at(-1)!.time, "local")).toContain(`${today}T23:59:59`);
+    expect(days.filter(({ series }) => series.received === 7)).toHaveLength(1);
   });
 
   it("runs one calculation at a time, and reports a failure", async () => {

@@ -84,3 +84,12 @@ export const getStartupStats = (): Command => async (dispatch, getState) => {
     dispatch({ type: "GETSTARTUPSTATS_FAILED", error });
   }
 };
+
+/** Calculates the days anew if the last one is not today, in the current time zone. */
+export const refreshDays = (): Command => async (dispatch, getState) => {
+  const { dailyBalances, getStartupStatsAttempt } = getState().statistics;
+  const last = dailyBalances.at(-1);
+  if (!last || getStartupStatsAttempt || last.time.getTime() === endOfDayBefore(getState(), 0).getTime()) return;
+  dispatch({ type: "DAYS_CHANGED" });
+  await dispatch(getStartupStats());
+};

@@ -23,11 +23,11 @@ const Snackbar = lazyComponent(async () => {
 });
 
 export const App = () => {
-  const { locale, isUTC, uiAnimations, aboutModalMacOSVisible, hideAboutModalMacOS } = useApp();
+  const { locale, timeZone, uiAnimations, aboutModalMacOSVisible, hideAboutModalMacOS } = useApp();
   const { themeName } = useTheme();
   return (
     // a change of the language mounts everything below again
-    <LocaleProvider key={locale.key} locale={locale} timeZone={isUTC ? "UTC" : undefined}>
+    <LocaleProvider key={locale.key} locale={locale} timeZone={timeZone}>
       <Motion isOn={uiAnimations} />
       <main className={themeName}>
         <ScreenBoundary>

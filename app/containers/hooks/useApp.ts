@@ -5,7 +5,7 @@ import { hideAboutModalMacOS, showAboutModalMacOS, showCantCloseModal } from "#a
 import { expandSideBar, onSidebarLeaveBottom, reduceSideBar, sidebarToBottom } from "#app/actions/SidebarActions.ts";
 import { wallet } from "#app/bridge.ts";
 import { firstPaint, preloadComponents } from "#app/components/lazyComponent.tsx";
-import { useMountEffect } from "#app/hooks/index.ts";
+import { useMountEffect, useTimeZone } from "#app/hooks/index.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { type Dispatch, ofApplication, type Step } from "#app/store/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
@@ -91,6 +91,8 @@ const listenToMainProcess = ofApplication((dispatch) => {
 export const useApp = () => {
   const dispatch = useDispatch();
   const locale = useSelector(selectors.locale);
+  const systemTimeZone = useTimeZone();
+  const isUTC = useSelector(selectors.timezone) === "utc";
 
   useMountEffect(() => {
     window.addEventListener("click", stopEmptyLink);
@@ -108,7 +110,7 @@ export const useApp = () => {
 
   return {
     locale,
-    isUTC: useSelector(selectors.timezone) === "utc",
+    timeZone: isUTC ? "UTC" : systemTimeZone,
     uiAnimations: useSelector(selectors.uiAnimations),
     aboutModalMacOSVisible: useSelector(selectors.aboutModalMacOSVisible),
     hideAboutModalMacOS: () => dispatch(hideAboutModalMacOS()),

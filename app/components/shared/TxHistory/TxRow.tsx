@@ -1,5 +1,6 @@
 import { isEqual } from "es-toolkit";
 import { memo } from "react";
+import { useIntl } from "react-intl";
 import { shortDatetimeFormatter } from "#app/helpers/dateFormat.ts";
 import type { NormalizedWalletTransaction } from "#app/reducers/grpc/normalizedTransactions.ts";
 import { isLive, kindOf } from "./kinds.ts";
@@ -18,7 +19,9 @@ type Props = {
 
 /** One transaction with the row for its type. Renders again only when its record changes. */
 export const TxRow = memo(({ tx, tsDate, overview, active, onOpen }: Props) => {
-  const timeOf = (seconds?: number | null) => (seconds ? shortDatetimeFormatter.format(tsDate(seconds)) : undefined);
+  const { timeZone } = useIntl();
+  const timeOf = (seconds?: number | null) =>
+    seconds ? shortDatetimeFormatter.format(tsDate(seconds), timeZone) : undefined;
   const kind = kindOf(tx);
   const shared = { kind, overview };
   const content = () => {

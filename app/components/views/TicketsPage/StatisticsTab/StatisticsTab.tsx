@@ -57,13 +57,14 @@ const ViewLinks = ({ current }: { current?: View }) => {
 
 const subtitle = { id: "statistics.subtitle", defaultMessage: "Statistics" };
 
-/** Statistics about the wallet's tickets. They are calculated once while the wallet is open. */
+/** Statistics about the wallet's tickets. They are calculated once a day while the wallet is open. */
 export const StatisticsTab = () => {
   const { formatMessage } = useIntl();
   const { hasTickets, hasStats, voteTimeStats, getMyTicketsStatsRequest, getMyTicketsStats } = useStatistics();
   const { pathname } = useLocation();
   const isQueried = useRef(false);
   useEffect(() => {
+    if (voteTimeStats) isQueried.current = false;
     if (voteTimeStats || getMyTicketsStatsRequest || !hasTickets || isQueried.current) return;
     // after a failure, the next attempt is made when the user opens the tab again
     isQueried.current = true;
