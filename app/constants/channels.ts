@@ -24,7 +24,7 @@ export type LaunchedDaemon = DaemonRpcCredentials & { vavaAppdata: string };
  * Either the credentials of a remote node, or the options for launching one, with the user's data directory or the
  * default one.
  */
-export type StartDaemonParams = { rpcCreds: DaemonRpcCredentials } | { rpcCreds?: undefined; appdata?: string | null };
+export type StartDaemonParams = { rpcCreds?: DaemonRpcCredentials; appdata?: string | null };
 
 /** The settings of the wallet daemon's JSON-RPC port, which is opened only while the exchange is enabled. */
 export type WalletRpcSettings = {
@@ -166,8 +166,6 @@ export type Requests = {
   "set-is-watching-only": (isWatchingOnly: boolean) => true;
   "get-is-watching-only": () => boolean | undefined;
   "get-cli-options": () => CliOptions;
-  /** Whether a file at this path could change the application's behaviour. */
-  "is-protected-path": (path: string) => boolean;
   "confirm-file-overwrite": (filename: string) => boolean;
   "change-menu-locale": (locale: string) => true;
   "read-clipboard": () => string;

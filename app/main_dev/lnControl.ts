@@ -53,6 +53,7 @@ export const removeZerira = async (walletName: string, testnet: boolean): Promis
 };
 
 export const lnScbInfo = async (walletPath: string, testnet: boolean): Promise<ChannelBackupInfo> => {
+  requireWalletPath(testnet, walletPath);
   const channelBackupPath = getChannelBackup(walletPath, testnet);
   return { channelBackupPath, channelBackupMTime: (await stat(channelBackupPath)).mtime };
 };

@@ -1,7 +1,9 @@
 import path from "node:path";
 import { MAX_LOG_LENGTH } from "#app/constants/quelmont.ts";
 import { readFileBackward } from "#app/helpers/files.ts";
+import { isBelow } from "./isBelow.ts";
 import { getLogFileName, logError } from "./logging.ts";
+import { getWalletsDirectoryPath } from "./paths.ts";
 
 const readLog = (file: string): Promise<string | null> =>
   new Promise((resolve) => {
@@ -14,5 +16,7 @@ const readLog = (file: string): Promise<string | null> =>
 /** The end of the application's own log, or null when it can't be read. */
 export const getQuelmontLogs = (): Promise<string | null> => readLog(getLogFileName());
 
-export const getDexLogs = (walletPath: string): Promise<string | null> =>
-  readLog(path.join(walletPath, "tradec", "logs", "tradec.log"));
+export const getDexLogs = async (walletPath: string): Promise<string | null> => {
+  if (!isBelow(getWalletsDirectoryPath(), walletPath)) throw new Error(`${walletPath} is no wallet's directory`);
+  return readLog(path.join(walletPath, "tradec", "logs", "tradec.log"));
+};

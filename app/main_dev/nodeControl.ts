@@ -10,10 +10,10 @@ import type {
   Recipient,
   StartDaemonParams,
 } from "#app/constants/channels.ts";
+import { isBelow } from "./isBelow.ts";
 import { closeVAVA, getLastVavaAppdata, launchVAVA, setVavaRpcCredentials, vava } from "./launch.ts";
 import { log, logAndThrow, logError } from "./logging.ts";
 import { daemonNetwork, getWalletsDirectoryPath } from "./paths.ts";
-import { isBelow } from "./protectedPaths.ts";
 import { removeDirectory } from "./walletDirectories.ts";
 
 let vavaIsRemote = false;

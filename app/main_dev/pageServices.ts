@@ -26,7 +26,6 @@ import {
   log,
 } from "./logging.ts";
 import type { PageHandlers } from "./pageChannels.ts";
-import { isProtectedPath } from "./protectedPaths.ts";
 import { setupProxy } from "./proxy.ts";
 import type { WalletWindow } from "./recipients.ts";
 import { getGrpcVersions, setGrpcVersions } from "./templates.ts";
@@ -131,7 +130,6 @@ export const createPageServices = (surroundings: Surroundings): PageHandlers => 
       },
       "get-is-watching-only": control.getWatchingOnlyWallet,
       "get-cli-options": () => cliOptions,
-      "is-protected-path": isProtectedPath,
       "confirm-file-overwrite": (filename) => confirmFileOverwrite(surroundings, filename),
       "change-menu-locale": (key) => {
         surroundings.showMenusIn(withAllMessages(localeOf(key)));

@@ -4,6 +4,7 @@ import type { PageEvents } from "#app/constants/channels.ts";
 import { serviceEndpoints } from "#app/constants/endpoints.ts";
 import { localeOf } from "#app/i18n/locales/index.ts";
 import { type CallLog, logOptionNoArgs, logOptionNoResponseData } from "./callLog.ts";
+import type { ChosenPaths } from "./chosenPaths.ts";
 import type { MainProcess } from "./mainProcess.ts";
 import type { ApplicationCalls } from "./surface/application.ts";
 
@@ -14,6 +15,7 @@ export const applicationCalls = (
   { request, invoke, notify, listen }: MainProcess,
   callLog: CallLog,
   { openExternal }: Desktop,
+  paths: ChosenPaths,
 ): ApplicationCalls => {
   const openExternalURL = (url: string) => {
     if (!/^https?:\/\//.test(url)) throw new Error(`Unsupported external URL ${url}`);
@@ -50,8 +52,16 @@ export const applicationCalls = (
     copyToClipboard: (text) => request("write-clipboard", text),
     readFromClipboard: () => request("read-clipboard"),
     openExternalURL,
-    showSaveDialog: (options) => invoke("show-save-dialog", options),
-    showOpenDialog: (options) => invoke("show-open-dialog", options),
+    showSaveDialog: async () => {
+      const answer = await invoke("show-save-dialog");
+      if (answer.filePath) paths.choose("write", answer.filePath);
+      return answer;
+    },
+    showOpenDialog: async (options) => {
+      const answer = await invoke("show-open-dialog", options);
+      paths.choose(options?.properties?.includes("openDirectory") ? "nodeData" : "read", ...answer.filePaths);
+      return answer;
+    },
     getSelectedWallet: () => request("get-selected-wallet"),
     setSelectedWallet: (wallet) => request("set-selected-wallet", wallet),
     getVavaRpcCredentials: () => request("get-tavd-rpc-credentials"),

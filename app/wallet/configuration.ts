@@ -13,18 +13,14 @@ import {
 } from "#app/config/index.ts";
 import { getAppDataDirectory, getWalletPath } from "#app/config/paths.ts";
 import type { ConfigStore } from "#app/config/store.ts";
-import { ALLOWED_VSP_HOSTS } from "#app/constants/config.ts";
+import { ALLOWED_VSP_HOSTS, APPDATA, REMOTE_CREDENTIALS } from "#app/constants/config.ts";
+import type { ChosenPaths } from "./chosenPaths.ts";
 import { checkCalls } from "./pageArguments.ts";
 import { configArguments } from "./surface/arguments.ts";
 import type { ConfigurationCalls, ConfigView } from "./surface/configuration.ts";
 
-/** Returns certificates only: the page could name any other file of the user. */
-const readNodeCertificate = (certPath?: string): Uint8Array => {
-  const certificate = getVavaCert(certPath);
-  const text = certificate.toString("latin1");
-  if (text.includes("BEGIN CERTIFICATE") && !text.includes("PRIVATE KEY")) return certificate;
-  throw new Error(`${certPath} is no certificate`);
-};
+/** Written only by functions that check what they store, or after a confirmation. */
+const KEPT_KEYS: readonly string[] = [ALLOWED_VSP_HOSTS, APPDATA, REMOTE_CREDENTIALS];
 
 /** Accepts any text as a key, except those that only the bridge may change. */
 const view = (store: unknown, keptKeys: readonly string[] = []): ConfigView => {
@@ -40,18 +36,26 @@ const view = (store: unknown, keptKeys: readonly string[] = []): ConfigView => {
   return checkCalls("configuration", members, configArguments);
 };
 
-export const configurationCalls: ConfigurationCalls = {
-  // only hosts that the user accepted in the confirmation view are trusted
-  getGlobalCfg: () => ({ ...view(getGlobalCfg(), [ALLOWED_VSP_HOSTS]), values: getGlobalCfg().values }),
+export const configurationCalls = (paths: ChosenPaths): ConfigurationCalls => ({
+  getGlobalCfg: () => ({ ...view(getGlobalCfg(), KEPT_KEYS), values: getGlobalCfg().values }),
   getWalletCfg: (testnet, walletName) => view(getWalletCfg(testnet, walletName)),
   setLastHeight,
-  getVavaCert: readNodeCertificate,
-  setAppdataPath,
+  getVavaCert: (certPath) => {
+    paths.require("read", certPath);
+    return getVavaCert(certPath);
+  },
+  setAppdataPath: (directory) => {
+    paths.require("nodeData", directory);
+    setAppdataPath(directory);
+  },
   getAppdataPath,
   getRemoteCredentials,
-  setRemoteCredentials,
+  setRemoteCredentials: (user, password, certPath, host, port) => {
+    paths.require("read", certPath);
+    setRemoteCredentials(user, password, certPath, host, port);
+  },
   getDaemonIsAdvanced,
   getIsSpv,
   getWalletPath,
   getAppDataDirectory,
-};
+});

@@ -61,6 +61,19 @@ export const formatContent = ({ title, content }: ConfirmationRequest): Confirma
 const outputRow = ({ address, amount: atoms }: SpentOutput): ContentItem =>
   element("li")(element("samp")(`${address}: `), GAP, amount(atoms));
 
+/** Characters that would show a path otherwise than it is. */
+const MISLEADING = /[\p{Control}\p{Bidi_Control}\p{Line_Separator}\p{Paragraph_Separator}]/u;
+
+const pathQuestions = {
+  read: { id: "confDialog.typedPath.read", m: "Read the following file?" },
+  write: { id: "confDialog.typedPath.write", m: "Save to the following file?" },
+  replace: { id: "confDialog.typedPath.replace", m: "Overwrite the contents of the following file?" },
+  nodeData: {
+    id: "confDialog.typedPath.nodeData",
+    m: "Let the full node store its data in the following folder?",
+  },
+};
+
 /** An output that pays somebody else. */
 export type SpentOutput = { address: string; amount: number };
 
@@ -114,6 +127,15 @@ export const createConfirmations = ({ notify, listen }: Pick<MainProcess, "notif
           element("pre")(host),
         ],
       }),
+
+    /** A path that was typed: the page could have made it up. */
+    typedPath: async (use: keyof typeof pathQuestions, path: string) => {
+      if (MISLEADING.test(path)) throw new Error("This path holds characters that can't be shown");
+      await showConfirmationDialog({
+        title: { id: "confDialog.typedPath.title", m: "Confirm Path" },
+        content: [paragraph(pathQuestions[use]), element("pre")(path)],
+      });
+    },
 
     /** Both networks may have a wallet of this name. */
     removeWallet: async (walletName: string, testnet: boolean) =>

@@ -8,6 +8,7 @@ import { errorMessage } from "#app/helpers/errors.ts";
 import { closeClients } from "#app/middleware/grpcClient.ts";
 import { WALLET_DAEMON } from "#app/middleware/walletDaemon.ts";
 import type { CallLog } from "./callLog.ts";
+import type { ChosenPaths } from "./chosenPaths.ts";
 import type { Confirmations } from "./confirmation.ts";
 import type { MainProcess } from "./mainProcess.ts";
 import type { DaemonControlCalls } from "./surface/daemons.ts";
@@ -33,16 +34,20 @@ export const daemonCalls = (
   { request, invoke }: MainProcess,
   { withLog, withLogNoArgs, withLogNoResponseData, withLogNoData }: CallLog,
   confirmations: Pick<Confirmations, "removeWallet">,
+  paths: ChosenPaths,
 ): DaemonControlCalls => {
   /** The process id of the daemon to which the clients are connected. */
   let walletPid: number | undefined;
 
   return {
     startDaemon: withLogNoData(async (params, testnet) => {
+      paths.require("read", params.rpcCreds?.rpc_cert);
+      paths.require("nodeData", params.appdata);
       const node = params?.rpcCreds ? { rpcCreds: withPort(params.rpcCreds, testnet) } : params;
       return invoke("start-daemon", node, testnet);
     }, "Start Daemon"),
     connectDaemon: withLogNoArgs(async (params) => {
+      paths.require("read", params.rpcCreds?.rpc_cert);
       const node = params?.rpcCreds ? { ...params, rpcCreds: withPort(params.rpcCreds, params.testnet) } : params;
       try {
         return await invoke("connect-daemon", node);
@@ -58,10 +63,10 @@ export const daemonCalls = (
       const { blockCount, syncHeight } = await invoke("check-daemon");
       return { blockCount: asInteger(blockCount), syncHeight: asInteger(syncHeight) };
     }, "Get Block Count"),
-    deleteDaemonData: withLog(
-      async (appdata, testnet) => request("delete-daemon", appdata, testnet),
-      "Delete Daemon Data",
-    ),
+    deleteDaemonData: withLog(async (appdata, testnet) => {
+      paths.require("nodeData", appdata);
+      return request("delete-daemon", appdata, testnet);
+    }, "Delete Daemon Data"),
     stopDaemon: withLog(async () => request("stop-daemon"), "Stop Daemon"),
     startWallet: withLogNoArgs(async (...args) => {
       const started = await invoke("start-wallet", ...args);

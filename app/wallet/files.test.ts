@@ -2,21 +2,38 @@ import * as fs from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
-import { startBridge } from "#test/bridge/testBridge.ts";
+import { setAppdataPath, setRemoteCredentials } from "#app/config/index.ts";
+import { answerConfirmations, startBridge, useTemporaryHome } from "#test/bridge/testBridge.ts";
 
 let directory: string;
 let path: string;
+let restoreHome: () => void;
 beforeEach(() => {
+  restoreHome = useTemporaryHome();
   directory = fs.mkdtempSync(join(tmpdir(), "quelmont-files-"));
   path = join(directory, "export.csv");
 });
-afterEach(() => fs.rmSync(directory, { recursive: true }));
+afterEach(() => {
+  fs.rmSync(directory, { recursive: true });
+  restoreHome();
+});
+
+/** Starts a bridge whose user has chosen one file in both dialogs. */
+const choose = async (file: string, answers: Record<string, unknown> = {}) => {
+  const bridge = startBridge({
+    "show-save-dialog": { canceled: false, filePath: file },
+    "show-open-dialog": { canceled: false, filePaths: [file] },
+    ...answers,
+  });
+  await Promise.all([bridge.wallet.showSaveDialog(), bridge.wallet.showOpenDialog()]);
+  return bridge;
+};
 
 const read = () => fs.readFileSync(path, "utf8");
 const modeOf = () => fs.statSync(path).mode & 0o777;
 
-it("writes a new file without a confirmation, readable for its owner only", () => {
-  const { fs: files, sentOn } = startBridge();
+it("writes a new file without a confirmation, readable for its owner only", async () => {
+  const { fs: files, sentOn } = await choose(path);
   const handle = files.openWritable(path);
   files.writeSync(handle, "é,");
   const bytes = Uint8Array.of(0x31, 0x32);
@@ -28,9 +45,9 @@ it("writes a new file without a confirmation, readable for its owner only", () =
   expect(() => files.closeSync(handle)).toThrow(`id ${handle} not a previously opened file`);
 });
 
-it("replaces an existing file when the new one is complete, and only if the user agrees", () => {
+it("replaces an existing file when the new one is complete, and only if the user agrees", async () => {
   fs.writeFileSync(path, "old", { mode: 0o640 });
-  const { fs: files, answers, sentOn } = startBridge({ "confirm-file-overwrite": false });
+  const { fs: files, answers, sentOn } = await choose(path, { "confirm-file-overwrite": false });
   expect(() => files.openWritable(path)).toThrow("User canceled file overwrite");
   answers["confirm-file-overwrite"] = true;
   const handle = files.openWritable(path);
@@ -44,8 +61,8 @@ it("replaces an existing file when the new one is complete, and only if the user
   expect(sentOn("confirm-file-overwrite")).toEqual([[path], [path], [path]]);
 });
 
-it("asks again when the file was written since it was opened", () => {
-  const { fs: files, answers, sentOn } = startBridge({ "confirm-file-overwrite": false });
+it("asks again when the file was written since it was opened", async () => {
+  const { fs: files, answers, sentOn } = await choose(path, { "confirm-file-overwrite": false });
   const missing = files.openWritable(path);
   fs.writeFileSync(path, "the user's own");
   expect(() => files.closeSync(missing)).toThrow("User canceled file overwrite");
@@ -58,14 +75,14 @@ it("asks again when the file was written since it was opened", () => {
   expect(sentOn("confirm-file-overwrite")).toHaveLength(3);
 });
 
-it("leaves no file behind when the page is closed before the end", () => {
-  const { fs: files } = startBridge();
+it("leaves no file behind when the page is closed before the end", async () => {
+  const { fs: files } = await choose(path);
   files.writeSync(files.openWritable(path), "half");
   expect(fs.readdirSync(directory)).toEqual([]);
 });
 
-it("reports no finished export when the file cannot be replaced", () => {
-  const { fs: files } = startBridge({ "confirm-file-overwrite": true });
+it("reports no finished export when the file cannot be replaced", async () => {
+  const { fs: files } = await choose(path, { "confirm-file-overwrite": true });
   const handle = files.openWritable(path);
   files.writeSync(handle, "all");
   fs.mkdirSync(path);
@@ -76,25 +93,71 @@ it("reports no finished export when the file cannot be replaced", () => {
 it.each([
   { place: "a directory that is missing", at: () => join(directory, "no", "export.csv"), code: "ENOENT" },
   { place: "a directory itself", at: () => directory, code: "EISDIR" },
-])("throws the system's error for $place", ({ at, code }) => {
+])("throws the system's error for $place", async ({ at, code }) => {
   vi.spyOn(console, "error").mockReturnValue();
-  const { fs: files } = startBridge({ "confirm-file-overwrite": true });
+  const { fs: files } = await choose(at(), { "confirm-file-overwrite": true });
   expect(() => files.openWritable(at())).toThrow(code);
 });
 
-it("accepts only the encoding when reading: a flag could empty the file", () => {
+it("accepts only the encoding when reading: a flag could empty the file", async () => {
   fs.writeFileSync(path, "old");
-  const { fs: files } = startBridge();
+  const { fs: files } = await choose(path);
   expect(files.readFileSync(path, { encoding: "utf8", flag: "w+" } as { encoding: "utf8" })).toBe("old");
   expect(files.readFileSync(path)).toEqual(Buffer.from("old"));
   expect(read()).toBe("old");
 });
 
-it("uses no file in the application's own folders, and returns no other file in place of a certificate", () => {
-  fs.writeFileSync(path, "secret");
-  const { fs: files, wallet } = startBridge({ "is-protected-path": true });
-  const refusal = "lies in a folder of the application";
-  expect(() => files.openWritable(path)).toThrow(refusal);
-  expect(() => files.readFileSync(path)).toThrow(refusal);
-  expect(() => wallet.getVavaCert(path)).toThrow("is no certificate");
+it("uses no path that the user did not choose for it, and keeps the settings that contain chosen ones", async () => {
+  const { fs: files, wallet, sentOn } = startBridge({ "show-open-dialog": { canceled: false, filePaths: [path] } });
+  await wallet.showOpenDialog();
+  const other = `${path}.bak`;
+  const rpcCreds = { rpc_user: "u", rpc_pass: "p", rpc_cert: other, rpc_host: "h", rpc_port: "1" };
+  const attempts: (() => unknown)[] = [
+    () => files.openWritable(path),
+    () => files.readFileSync(other),
+    () => wallet.getVavaCert(other),
+    () => wallet.setAppdataPath(path),
+    () => wallet.setRemoteCredentials("u", "p", other, "h", "1"),
+    () => wallet.startDaemon({ appdata: directory }, true),
+    () => wallet.startDaemon({ rpcCreds }, true),
+    () => wallet.connectDaemon({ rpcCreds }),
+    () => wallet.deleteDaemonData(directory, true),
+  ];
+  for (const attempt of attempts) {
+    await expect((async () => attempt())(), String(attempt)).rejects.toThrow("The user did not choose");
+  }
+  for (const key of ["appdata_path", "remote_credentials"]) {
+    expect(() => wallet.getGlobalCfg().set(key, directory)).toThrow("Cannot set global config key");
+  }
+  for (const channel of ["start-daemon", "connect-daemon", "delete-daemon"]) expect(sentOn(channel)).toEqual([]);
+});
+
+it("asks once about a path that was typed, and not again before it overwrites the file", async () => {
+  const bridge = startBridge({ "confirm-file-overwrite": false });
+  const { fs: files, sentOn } = bridge;
+  answerConfirmations(bridge, false);
+  await expect(files.confirmPath(path, "write")).rejects.toThrow("User rejected confirmation");
+  expect(() => files.openWritable(path)).toThrow("The user did not choose");
+
+  fs.writeFileSync(path, "old");
+  const shown = answerConfirmations(bridge, true);
+  for (const typed of [path, join(directory, "x/../export.csv")]) await files.confirmPath(typed, "write");
+  expect(shown).toEqual([{ title: "Confirm Path", texts: ["Overwrite the contents of the following file?", path] }]);
+  files.closeSync(files.openWritable(path));
+  expect(read()).toBe("");
+  expect(sentOn("confirm-file-overwrite")).toEqual([]);
+  // the next content is another one
+  expect(() => files.openWritable(path)).toThrow("User canceled file overwrite");
+
+  await expect(files.confirmPath("/home/me/\u202evsc.pth", "write")).rejects.toThrow("can't be shown");
+});
+
+it("asks no more about the paths of an earlier run, and about none that the node itself uses", async () => {
+  const { fs: files, wallet } = startBridge({ "get-tavd-rpc-credentials": { rpc_cert: "/node/rpc.cert" } });
+  await files.confirmPath("/node/rpc.cert", "read");
+  setAppdataPath("/node");
+  await files.confirmPath("/node", "nodeData");
+  wallet.setAppdataPath("/node");
+  setRemoteCredentials("u", "p", "/remote/rpc.cert", "h", "1");
+  await files.confirmPath("/remote/rpc.cert", "read");
 });

@@ -1,8 +1,10 @@
 /** Access to the files that the user chose. The page receives random handles instead of file descriptors. */
 import * as fs from "node:fs";
-import { dirname, join } from "node:path";
+import { dirname, join, resolve } from "node:path";
 import { replaceFile } from "#app/helpers/files.ts";
 import { makeRandomString } from "#app/helpers/strings.ts";
+import type { ChosenPaths } from "./chosenPaths.ts";
+import type { Confirmations } from "./confirmation.ts";
 import type { MainProcess } from "./mainProcess.ts";
 import type { FsBridge } from "./surface/files.ts";
 
@@ -18,8 +20,14 @@ const identify = (path: string): string | undefined => {
   return file && [file.dev, file.ino, file.size, file.mtimeMs].join();
 };
 
-export const fileCalls = ({ request }: Pick<MainProcess, "request">): FsBridge => {
+export const fileCalls = (
+  { request }: Pick<MainProcess, "request">,
+  paths: ChosenPaths,
+  confirmations: Pick<Confirmations, "typedPath">,
+): FsBridge => {
   const openFiles = new Map<string, OpenFile>();
+  /** The files that the user agreed to replace when confirming their path, as `identify` returned them. */
+  const replaceable = new Set<unknown>();
 
   const openFile = (handle: string): OpenFile => {
     const file = openFiles.get(handle);
@@ -27,20 +35,22 @@ export const fileCalls = ({ request }: Pick<MainProcess, "request">): FsBridge =
     return file;
   };
 
-  const refuseProtected = (path: string) => {
-    if (request("is-protected-path", path))
-      throw new Error(`${path} lies in a folder of the application or the system`);
-  };
-
   const confirmOverwrite = (path: string) => {
     if (request("confirm-file-overwrite", path) !== true) throw new Error("User canceled file overwrite");
   };
 
   return {
+    confirmPath: async (path, use) => {
+      if (paths.isChosen(use, path)) return;
+      const replaced = use === "write" ? identify(path) : undefined;
+      await confirmations.typedPath(replaced ? "replace" : use, resolve(path));
+      paths.choose(use, path);
+      if (replaced) replaceable.add(replaced);
+    },
     openWritable: (chosenPath) => {
-      refuseProtected(chosenPath);
+      paths.require("write", chosenPath);
       const isThere = fs.existsSync(chosenPath);
-      if (isThere) confirmOverwrite(chosenPath);
+      if (isThere && !replaceable.has(identify(chosenPath))) confirmOverwrite(chosenPath);
       // a symbolic link is kept, and a missing permission is detected now instead of at the end
       const path = isThere ? fs.realpathSync(chosenPath) : chosenPath;
       fs.accessSync(dirname(path), fs.constants.W_OK);
@@ -65,10 +75,9 @@ export const fileCalls = ({ request }: Pick<MainProcess, "request">): FsBridge =
     },
     // a flag among the options could empty the file
     readFileSync: ((path: string, options?: BufferEncoding | { encoding?: BufferEncoding } | null) => {
-      // with the wallet's database and the passphrase that the user types, a page could spend all coins elsewhere
-      refuseProtected(path);
+      paths.require("read", path);
       const encoding = typeof options === "string" ? options : options?.encoding;
-      return fs.readFileSync(String(path), encoding ? { encoding } : undefined);
+      return fs.readFileSync(path, encoding ? { encoding } : undefined);
     }) as FsBridge["readFileSync"],
     joinPaths: join,
   };

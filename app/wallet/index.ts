@@ -3,6 +3,7 @@
 import { TransactionType } from "#app/middleware/transactionRecords.ts";
 import { applicationCalls, type Desktop } from "./application.ts";
 import { createCallLog } from "./callLog.ts";
+import { createChosenPaths } from "./chosenPaths.ts";
 import { proposalCalls } from "./civara.ts";
 import { configurationCalls } from "./configuration.ts";
 import { createConfirmations } from "./confirmation.ts";
@@ -28,15 +29,17 @@ import { vspCalls } from "./vsp.ts";
 export const createBridge = (main: MainProcess, desktop: Desktop): Bridge => {
   const callLog = createCallLog(main);
   const confirmations = createConfirmations(main);
-  const daemons = daemonCalls(main, callLog, confirmations);
+  const paths = createChosenPaths(main);
+  const configuration = configurationCalls(paths);
+  const daemons = daemonCalls(main, callLog, confirmations, paths);
   const transactions = transactionCalls(callLog);
   const civara = proposalCalls(callLog, transactions);
-  const fs = fileCalls(main);
+  const fs = fileCalls(main, paths, confirmations);
   const bridge: Bridge = {
     fs,
     wallet: {
-      ...applicationCalls(main, callLog, desktop),
-      ...configurationCalls,
+      ...applicationCalls(main, callLog, desktop, paths),
+      ...configuration,
       onConfirmationDialogCallbacks: confirmations.onConfirmationDialogCallbacks,
       ...daemons,
       ...vspCalls(main, callLog, confirmations, daemons),
@@ -46,7 +49,7 @@ export const createBridge = (main: MainProcess, desktop: Desktop): Bridge => {
       ...queryCalls(callLog),
       ...controlCalls(confirmations, transactions),
       ...ticketCalls,
-      ...loaderCalls(callLog, confirmations),
+      ...loaderCalls(callLog, confirmations, configuration),
       ...notificationCalls(callLog),
       TransactionType,
     },

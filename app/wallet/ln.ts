@@ -1,5 +1,4 @@
 /** The calls to the Lightning daemon, and the only module that converts its answers. */
-import { readFile } from "node:fs/promises";
 import type { LNDaemonCredentials } from "#app/constants/channels.ts";
 import type { LNInvoice } from "#app/constants/lightning.ts";
 import { INVALID_NODE_ID } from "#app/constants/messages.ts";
@@ -206,9 +205,9 @@ export const lnCalls = (
     files.closeSync(file);
   },
   verifyBackup: async (key, path) => {
-    const multiChanBackup = { multiChanBackup: await readFile(path) };
+    const multiChanBackup = { multiChanBackup: new Uint8Array(files.readFileSync(path)) };
     return simpleRequest(key, method.verifyChanBackup, { multiChanBackup });
   },
   restoreBackup: async (key, path) =>
-    simpleRequest(key, method.restoreChannelBackups, { multiChanBackup: await readFile(path) }),
+    simpleRequest(key, method.restoreChannelBackups, { multiChanBackup: new Uint8Array(files.readFileSync(path)) }),
 });

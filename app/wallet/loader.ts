@@ -1,5 +1,4 @@
 /** Creates, opens, closes and synchronises a wallet, and generates and decodes seeds. Secrets are never logged. */
-import { getVavaCert } from "#app/config/index.ts";
 import { hexToBytes, rawToHex } from "#app/helpers/byteActions.ts";
 import { encodeMnemonic } from "#app/helpers/mnemonic.ts";
 import { mappedRequest, simpleRequest } from "#app/middleware/grpcClient.ts";
@@ -9,6 +8,7 @@ import type { CallLog } from "./callLog.ts";
 import type { Confirmations } from "./confirmation.ts";
 import { passphraseBytes } from "./control.ts";
 import type { Passphrase } from "./surface/common.ts";
+import type { ConfigurationCalls } from "./surface/configuration.ts";
 import type { LoaderCalls } from "./surface/loader.ts";
 
 const { method } = WalletLoaderService;
@@ -19,6 +19,7 @@ const optionalPassphrase = (passphrase?: Passphrase | null) =>
 export const loaderCalls = (
   { withLog, withLogNoArgs, withLogNoData }: CallLog,
   confirmations: Pick<Confirmations, "seed">,
+  { getVavaCert }: Pick<ConfigurationCalls, "getVavaCert">,
 ): LoaderCalls => ({
   createWallet: withLogNoArgs(async (key, _publicPassphrase, privatePassphrase, seedHex) => {
     // decoded before it is shown, so that the user confirms exactly the bytes that the daemon gets

@@ -109,6 +109,7 @@ it("calls the full node through the main process", async () => {
   const { wallet, answers, sentOn } = startBridge({
     "check-daemon": { blockCount: " 12 ", syncHeight: 13 },
     "daemon-getinfo": undefined,
+    "get-cli-options": { rpcCert: "c" },
     "connect-daemon": new Error("Timeout attempting to connect to tavd"),
   });
   await expect(wallet.getBlockCount()).resolves.toEqual({ blockCount: 12, syncHeight: 13 });

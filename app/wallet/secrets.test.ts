@@ -186,6 +186,7 @@ const openLoader = ({ wallet }: ReturnType<typeof startBridge>) => {
 
 it("writes no secret to the log, whether the calls succeed or fail", async () => {
   const bridge = startBridge({
+    "get-cli-options": { rpcCert: "/missing" },
     "start-daemon": () => new Error("no node"),
     "connect-daemon": () => new Error("no node"),
   });

@@ -33,7 +33,8 @@ export const useTemporaryHome = () => {
 type Answers = Record<string, unknown>;
 
 /** A fake main process: answers each channel from `answers`; a function is called with the arguments. */
-export const startBridge = (answers: Answers = {}) => {
+export const startBridge = (given: Answers = {}) => {
+  const answers: Answers = { "get-cli-options": {}, "get-tavd-rpc-credentials": {}, ...given };
   const sent: [channel: string, ...args: unknown[]][] = [];
   const listeners = new Map<string, Set<(event: unknown, ...args: unknown[]) => void>>();
   const answer = (channel: string, args: unknown[]) => {

@@ -203,9 +203,12 @@ it("balances add up to the atom from opening channels until they are closed", as
 it("finds its channels when the wallet is reopened, and restores them from a backup when the node's files are lost", async () => {
   await openChannel(alder, 2);
   const backup = `${process.env.HOME}/exported.backup`;
+  const foreign = `${page.wallet.getWalletPath(true, "mine")}/config.json`;
+  for (const file of [backup, foreign]) await page.fs.confirmPath(file, "read");
+  await page.fs.confirmPath(backup, "write");
   await page.store.dispatch(lightning.exportBackup(backup));
   await page.store.dispatch(lightning.verifyBackup(backup));
-  await page.store.dispatch(lightning.verifyBackup(`${page.wallet.getWalletPath(true, "mine")}/config.json`));
+  await page.store.dispatch(lightning.verifyBackup(foreign));
   expect(notices().slice(-3)).toEqual([
     "ln.ntf.exportBackupSuccess",
     "ln.ntf.verifyBackupSuccess",

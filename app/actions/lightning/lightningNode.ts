@@ -106,9 +106,11 @@ const start =
   (passphrase: string, isAutopilot: boolean, choice: AccountChoice | undefined, backupPath: string): Command =>
   async (dispatch, getState) => {
     dispatch({ type: "LNWALLET_STARTUP_ATTEMPT" });
-    const account = await dispatch(chooseAccount(passphrase, choice));
     let isLaunched = false;
     try {
+      // asked first, because the backup is read only once the daemon runs
+      if (backupPath) await failingWith("LNWALLET_SCBRESTORE_FAILED", () => fs.confirmPath(backupPath, "read"));
+      const account = await dispatch(chooseAccount(passphrase, choice));
       const credentials = await failingWith("LNWALLET_STARTZERIRA_FAILED", async () => {
         dispatch({ type: "LNWALLET_STARTUP_CHANGEDSTAGE", stage: LNWALLET_STARTUPSTAGE_STARTZERIRA });
         if (typeof account !== "number") throw new Error("no account was chosen for the Lightning wallet");

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import type { Bridge } from "#app/bridge.ts";
 import type { TransactionRecord } from "#app/constants/records.ts";
+import { eventually } from "#test/eventually.ts";
 import { putBridge } from "#test/page/bridge.ts";
 import { bought, putHistory, received, sent, voted } from "#test/page/fakeHistory.ts";
 import { openFakeWallet, testAccount } from "#test/page/fakeWallet.ts";
@@ -181,8 +182,9 @@ it("reports a complete file only after closing it, and an incomplete one when th
 
   store.dispatch({ type: "SESSION_OPENED" });
   const exporting = store.dispatch(exportStatToCSV({ calcFunction: transactionStats, csvFilename: "/b.csv" }));
+  while (told.at(-1) !== "runs") await Promise.resolve();
   store.dispatch({ type: "SESSION_ENDED" });
-  await exporting;
-  expect(told.at(-1)).toBe('{"originalError":"WalletClosed: the wallet was closed"}');
+  await expect(exporting).rejects.toThrow("the wallet was closed");
+  await eventually(() => expect(told.at(-1)).toBe('{"originalError":"WalletClosed: the wallet was closed"}'));
   expect(Object.keys(files)).toEqual(["/a.csv"]);
 });

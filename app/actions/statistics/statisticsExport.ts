@@ -93,8 +93,21 @@ const fieldWriter = (divisor: number, zone: string) => {
 
 export type CsvExportRequest = { calcFunction: Calculation; csvFilename: string };
 
-/** Resolves when the file is complete. Keeps running when the wallet closes, to report that the file is incomplete. */
-export const exportStatToCSV = ({ calcFunction, csvFilename }: CsvExportRequest): Command =>
+/** Resolves when the file is complete. */
+export const exportStatToCSV =
+  (request: CsvExportRequest): Command =>
+  async (dispatch) => {
+    try {
+      await fs.confirmPath(request.csvFilename, "write");
+    } catch (error) {
+      dispatch({ type: "EXPORT_ERROR", error });
+      return;
+    }
+    await dispatch(writeCsv(request));
+  };
+
+/** Keeps running when the wallet closes, to report that the file is incomplete. */
+const writeCsv = ({ calcFunction, csvFilename }: CsvExportRequest): Command =>
   ofApplication(async (dispatch, getState) => {
     const { field, date, ofSeries } = fieldWriter(unitDivisor(getState()), timezone(getState()));
     let file: ReturnType<typeof openCsv> | undefined;

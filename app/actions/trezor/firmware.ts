@@ -17,6 +17,7 @@ export const updateFirmware =
     const updating = runRequest(dispatch, "TRZ_UPDATEFIRMWARE", async () => {
       await dispatch(getFeatures());
       if (selected !== BOOTLOADER_MODE) throw new DeviceError("device must be in bootloader mode");
+      await fs.confirmPath(path, "read");
       const binary = Uint8Array.from(fs.readFileSync(path)).buffer;
       await dispatch(deviceRun((library, device) => library.firmwareUpdate({ device, binary })));
       // the restarted device may already be selected, under another id

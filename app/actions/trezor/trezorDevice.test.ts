@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { configureStore, createPageHistory } from "#app/store/index.ts";
 import { placesOf } from "#simnet/trezord/control.ts";
 import { makeFirmware } from "#simnet/trezord/firmware.ts";
-import { startBridge, useTemporaryHome } from "#test/bridge/testBridge.ts";
+import { answerConfirmations, startBridge, useTemporaryHome } from "#test/bridge/testBridge.ts";
 import { eventually } from "#test/eventually.ts";
 import { runTrezorBridge } from "#test/harness/trezorBridge.ts";
 import { putBridge } from "#test/page/bridge.ts";
@@ -186,6 +186,7 @@ it("closes an open prompt when the user cancels, also between two questions, and
 it("updates the firmware in bootloader mode only, and shows the device's error", async () => {
   const update = (file = "/no/such/file") => store.dispatch(trezor.updateFirmware(file));
   const lastError = () => notices().at(-1)?.[1];
+  answerConfirmations(main, true);
   await connect();
   await update();
   expect(lastError()).toEqual({ originalError: "device must be in bootloader mode" });

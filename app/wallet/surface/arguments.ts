@@ -109,6 +109,7 @@ const proposals = {
 
 export const pageArguments = {
   fs: {
+    confirmPath: takes(path, v.picklist(["read", "write", "nodeData"])),
     openWritable: takes(path),
     writeSync: takes(text, textOrBytes),
     closeSync: takes(text, optional(flag)),

@@ -1,7 +1,18 @@
+/** `nodeData`: a folder in which the full node stores its data. */
+export type PathUse = "read" | "write" | "nodeData";
+
 type Encoded = BufferEncoding | { encoding: BufferEncoding };
 
-/** Files that the user chose. All members are synchronous and throw on errors. */
+/**
+ * Files that the user chose. All members but `confirmPath` are synchronous. They throw on errors, and for a path that the
+ * user neither chose in a file dialog nor confirmed.
+ */
 export type FsBridge = {
+  /**
+   * Call it before a path that may have been typed is used, here or by another object of the bridge. It asks the user
+   * unless the path was chosen in a file dialog; a refusal rejects with "User rejected confirmation".
+   */
+  confirmPath: (path: string, use: PathUse) => Promise<void>;
   /** Asks before it overwrites; throws "User canceled file overwrite" on a refusal. */
   openWritable: (path: string) => string;
   writeSync: (handle: string, data: string | Uint8Array) => number;

@@ -1,5 +1,6 @@
 import { useState } from "react";
-import { wallet } from "#app/bridge.ts";
+import { runInBackground } from "#app/actions/core/backgroundWork.ts";
+import { fs, wallet } from "#app/bridge.ts";
 import type { DaemonRpcCredentials } from "#app/constants/channels.ts";
 import { AdvancedBody } from "./Form/Form.tsx";
 
@@ -19,21 +20,26 @@ export const AdvancedStartupBody = ({ submitRemoteCredentials, submitAppdata, on
   const [sideActive, setSideActive] = useState(true);
   const [credentials, setCredentials] = useState(() => ({ ...noCredentials, ...wallet.getRemoteCredentials() }));
   const [appdata, setAppdata] = useState(() => wallet.getAppdataPath() ?? "");
+
+  const submitRemoteForm = async () => {
+    const { rpc_user, rpc_pass, rpc_cert, rpc_host, rpc_port } = credentials;
+    await fs.confirmPath(rpc_cert, "read");
+    wallet.setRemoteCredentials(rpc_user, rpc_pass, rpc_cert, rpc_host, rpc_port);
+    submitRemoteCredentials(credentials);
+  };
+  const submitAppDataForm = async () => {
+    await fs.confirmPath(appdata, "nodeData");
+    wallet.setAppdataPath(appdata);
+    submitAppdata(appdata);
+  };
   return (
     <AdvancedBody
       {...{ sideActive, credentials, appdata }}
       onFormModeToggle={() => setSideActive(!sideActive)}
       onChangeCredentials={(changed) => setCredentials({ ...credentials, ...changed })}
       onChangeAppdata={setAppdata}
-      onSubmitRemoteForm={() => {
-        const { rpc_user, rpc_pass, rpc_cert, rpc_host, rpc_port } = credentials;
-        wallet.setRemoteCredentials(rpc_user, rpc_pass, rpc_cert, rpc_host, rpc_port);
-        submitRemoteCredentials(credentials);
-      }}
-      onSubmitAppDataForm={() => {
-        wallet.setAppdataPath(appdata);
-        submitAppdata(appdata);
-      }}
+      onSubmitRemoteForm={() => runInBackground(submitRemoteForm())}
+      onSubmitAppDataForm={() => runInBackground(submitAppDataForm())}
       skipAdvancedDaemon={onStartDaemon}
     />
   );
