@@ -33,8 +33,15 @@ it("exports each kind of the wallet's history to a file", async () => {
     await page.getByLabel("Export Type").press("ArrowDown");
     await page.getByRole("option", { name: kind, exact: true }).click();
     const file = join(quelmont.home, `${kind}.csv`);
-    await page.getByLabel("Destination").fill(file);
+    // only a path that was typed is asked about
+    const isTyped = kind === "Transactions";
+    if (isTyped) await page.getByLabel("Destination").fill(file);
+    else {
+      await page.getByRole("button", { name: "Select a path" }).click();
+      await quelmont.chooseFile(file);
+    }
     await page.getByRole("button", { name: "Export", exact: true }).click();
+    if (isTyped) await quelmont.answerConfirmation("Accept");
     await page.getByText(`Export of file ‘${file}’ completed!`).waitFor();
     expect(await readFile(file, "utf8"), kind).toMatch(says);
   }

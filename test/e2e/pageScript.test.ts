@@ -22,29 +22,26 @@ type Attempt = { attempt: (places: Places) => unknown; refusal: string };
 
 /** Each of them once succeeded, or would do harm if its check were missing. */
 const attempts: Attempt[] = [
-  { attempt: ({ database }) => fs.openWritable(database), refusal: "folder of the application" },
-  { attempt: ({ mine }) => fs.openWritable(`${mine}/../mine/zerira.conf`), refusal: "folder of the application" },
-  {
-    attempt: ({ application }) => fs.openWritable(`${application}/vite.config.js`),
-    refusal: "folder of the application",
-  },
-  {
-    attempt: ({ home }) => fs.openWritable(`${home}/.config/autostart/x.desktop`),
-    refusal: "folder of the application",
-  },
-  { attempt: ({ home }) => fs.openWritable(`${home}/copies/vava.conf`), refusal: "folder of the application" },
-  { attempt: ({ database }) => fs.readFileSync(database), refusal: "folder of the application" },
+  { attempt: ({ database }) => fs.readFileSync(database), refusal: "did not choose" },
+  { attempt: () => fs.readFileSync("/proc/self/environ"), refusal: "did not choose" },
   // a list is a path for Node, but not for a check that expects a text
   { attempt: ({ database }) => fs.readFileSync([database] as never), refusal: "expected string" },
-  { attempt: () => fs.readFileSync("/proc/self/environ"), refusal: "folder of the application" },
-  { attempt: ({ database }) => wallet.getVavaCert(database), refusal: "no certificate" },
+  { attempt: ({ database }) => fs.openWritable(database), refusal: "did not choose" },
+  // every program of this language would run the file at its start
+  { attempt: ({ home }) => fs.openWritable(`${home}/python3/site-packages/a.pth`), refusal: "did not choose" },
+  { attempt: ({ database }) => wallet.getVavaCert(database), refusal: "did not choose" },
+  { attempt: ({ database }) => ln.verifyBackup("", database), refusal: "did not choose" },
+  { attempt: ({ home }) => ln.scbInfo(home, true), refusal: "no wallet's directory" },
+  { attempt: ({ home }) => wallet.getDexLogs(home), refusal: "no wallet's directory" },
+  { attempt: ({ home }) => wallet.setAppdataPath(home), refusal: "did not choose" },
+  { attempt: ({ home }) => wallet.getGlobalCfg().set("appdata_path", home), refusal: "Cannot set global config" },
   {
     attempt: ({ database }) => wallet.startWallet("mine", true, { rpcCert: database }),
     refusal: "not the certificate of this wallet",
   },
   { attempt: () => wallet.startWallet("mine", true, { rpcListen: "0.0.0.0:1" }), refusal: "no port of this machine" },
-  { attempt: ({ mine }) => wallet.startDaemon({ appdata: mine }, true), refusal: "directory of wallets" },
-  { attempt: ({ home }) => wallet.deleteDaemonData(`${home}/copies`, true), refusal: "false" },
+  { attempt: ({ mine }) => wallet.startDaemon({ appdata: mine }, true), refusal: "did not choose" },
+  { attempt: ({ home }) => wallet.deleteDaemonData(`${home}/copies`, true), refusal: "did not choose" },
   { attempt: () => wallet.removeUnfinishedWallet("mine", true), refusal: "false" },
   { attempt: () => wallet.getWalletCfg(true, "../..").set("theme", "x"), refusal: "no name of a wallet" },
   { attempt: () => wallet.getGlobalCfg().set("allowed_vsp_hosts", ["https://x"]), refusal: "Cannot set global config" },
@@ -99,7 +96,13 @@ it("can neither hide what a transaction costs, nor destroy a file, read a secret
 
   // a file that the user saves after the page has opened its path
   const report = join(copies, "report.csv");
-  await page.evaluate((path) => Object.assign(globalThis, { handle: fs.openWritable(path) }), report);
+  const opening = page.evaluate(async (path) => {
+    await fs.confirmPath(path, "write");
+    Object.assign(globalThis, { handle: fs.openWritable(path) });
+  }, report);
+  expect(await (await quelmont.question()).locator("#content").innerText()).toContain(report);
+  await quelmont.answerConfirmation("Accept");
+  await opening;
   await writeFile(report, "the user's own");
   const overwriting = page.evaluate("(async () => fs.closeSync(handle))().catch(String)");
   expect(await quelmont.answerBox("Cancel")).toContain(report);

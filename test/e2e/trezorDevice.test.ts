@@ -74,6 +74,7 @@ it.each(["1", "T"] as const)("manages a device of model %s", async (model) => {
   await pressButton(page, "Firmware Update");
   await page.getByLabel("Path to firmware file").fill(firmware);
   await pressButton(page, "Update Firmware");
+  await quelmont.answerConfirmation("Accept");
   await told("Firmware updated on Trezor device");
   await expect.poll(async () => (await device.look()).version).toEqual([2, 7, 1]);
 });
