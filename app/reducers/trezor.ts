@@ -126,7 +126,8 @@ const PIN_DONE = { waitingForPin: false, pinCallBack: undefined, performingOpera
 const PASSPHRASE_DONE = { waitingForPassPhrase: false, passPhraseCallBack: undefined, performingOperation: false };
 const WORD_DONE = { waitingForWord: false, wordCallBack: undefined, performingOperation: false };
 
-const selected = ({ device, deviceLabel }: SelectedDevice) => ({ device, deviceLabel });
+// a device that can be selected can be reached
+const selected = ({ device, deviceLabel }: SelectedDevice) => ({ device, deviceLabel, udevError: false });
 
 /** Three rows of an operation that has its own flag besides `performingOperation`. */
 const operation = <Family extends string, Mark extends keyof TrezorState>(family: Family, mark: Mark) => {

@@ -23,12 +23,13 @@ it("is created from the device, and sends and signs what is confirmed on it", as
   const home = await homeWith();
   const directory = join(home, ".quelmont-simnet");
   writeMemory({ ...readMemory(directory), isPluggedIn: false }, directory);
-  const quelmont = await startApplication({ args: ["--testnet"], home });
+  const quelmont = await startApplication({ args: ["--testnet"], home, env: { QUELMONT_TREZOR_UDEV_RULES: "/none" } });
   const device = handleDevice(quelmont.trezorBridge);
   const page = await quelmont.walletPage();
 
   await pressButton(page, "Setup a Trezor Wallet");
   await page.getByText("No Trezor is detected.").waitFor();
+  await page.getByText("Udev rules were not found").waitFor();
   await checkAccessibility(page);
   // leaving the page and returning immediately must not disconnect the device
   await pressButton(page, "Back");

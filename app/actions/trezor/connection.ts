@@ -4,7 +4,7 @@ import { CODE_SITE } from "#app/constants/endpoints.ts";
 import { EXTERNALREQUEST_TREZOR_BRIDGE } from "#app/constants/quelmont.ts";
 import { errorMessage } from "#app/helpers/errors.ts";
 import type { TrezorConnect } from "#app/middleware/trezor/interface.ts";
-import { type Command, ofApplication, push, WalletClosed } from "#app/store/index.ts";
+import { type Command, ofApplication, WalletClosed } from "#app/store/index.ts";
 import { runInBackground } from "../core/backgroundWork.ts";
 import { enqueue } from "../core/enqueue.ts";
 import { getFeatures } from "./deviceCalls.ts";
@@ -12,8 +12,6 @@ import { existingTrezorLibrary, trezorLibrary } from "./library.ts";
 
 /** The queue for starts, connections and stops, so that quickly toggling the support leaves none of them half done. */
 const CONNECTION = "trezor connection";
-
-const UDEV_ERROR_DELAY_MS = 1000;
 
 const initTransport = (library: TrezorConnect, debug: boolean): Promise<void> =>
   library.init({
@@ -45,12 +43,8 @@ export const connect = (): Command =>
       } catch (error) {
         dispatch({ type: "TRZ_CONNECT_FAILED", error: errorMessage(error) });
         if (error instanceof WalletClosed) return;
-        const { needs } = await trezord.needsUdevRules();
-        if (!needs || !getState().trezor.enabled) return;
-        dispatch({ type: "TRZ_UDEV_ERROR" });
-        application.after(UDEV_ERROR_DELAY_MS, () => {
-          if (getState().trezor.enabled) dispatch(push("/error"));
-        });
+        // shown where the device is needed: most of a wallet works without it
+        if ((await trezord.needsUdevRules()).needs) dispatch({ type: "TRZ_UDEV_ERROR" });
         return;
       }
       dispatch({ type: "TRZ_CONNECT_SUCCESS" });

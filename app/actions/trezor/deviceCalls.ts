@@ -7,6 +7,8 @@ import { dropPrompt } from "./prompts.ts";
 
 export const noDevice = (getState: GetState): boolean => !getState().trezor.device;
 
+const NO_DEVICE = "no trezor device";
+
 export type Operation<Payload> = (library: TrezorConnect, device: string) => Promise<Response<Payload>>;
 
 const explained = (reason: string): DeviceError =>
@@ -41,8 +43,9 @@ const callDevice = <Payload extends object>(
 export const deviceRun =
   <Payload extends object>(operation: Operation<Payload>): Command<Payload> =>
   async (dispatch, getState, session) => {
-    const { device } = getState().trezor;
-    if (!device) throw new DeviceError("no trezor device");
+    const { device, udevError } = getState().trezor;
+    if (!device)
+      throw new DeviceError(udevError ? `${NO_DEVICE}: the udev rules that give access to it are missing` : NO_DEVICE);
     const library = await dispatch(trezorLibrary());
     const forget = session.onEnd(library.cancel);
     try {

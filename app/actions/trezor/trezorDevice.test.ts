@@ -90,12 +90,15 @@ it("restarts the bridge program after it was killed", async () => {
   expect(state()).toMatchObject({ device, connectAttempt: false });
 });
 
-it("shows what is missing on a system without udev rules for the device", async () => {
+it("needs the udev rules only where it needs the device", async () => {
   main.answers["needs-udev-rules"] = { needs: true };
   await bridge.device.change({ isPluggedIn: false });
   await store.dispatch(trezor.enableTrezor());
-  await eventually(() => expect(history.location.pathname).toBe("/error"));
-  expect(state()).toMatchObject({ udevError: true });
+  await eventually(() => expect(state()).toMatchObject({ udevError: true, connectAttempt: false }));
+  await expect(store.dispatch(trezor.getFeatures())).rejects.toThrow("udev rules");
+  expect(history.location.pathname).toBe("/home");
+  await bridge.device.change({ isPluggedIn: true });
+  await eventually(() => expect(state()).toMatchObject({ udevError: false, device: expect.any(String) }));
 });
 
 it.each(["1", "T"] as const)("manages a device of model %s", async (model) => {

@@ -1,17 +1,20 @@
 import type { ReactNode } from "react";
 import { InvisibleButton, KeyBlueButton } from "#app/components/buttons/index.ts";
+import { TREZOR_HELP_SITE } from "#app/constants/endpoints.ts";
 import { T } from "#app/i18n/T.tsx";
-import { isConnectingLedger, isConnectingTrezor } from "#app/selectors/index.ts";
+import { isConnectingLedger, isConnectingTrezor, trezorUdevError } from "#app/selectors/index.ts";
 import { useSelector } from "#app/store/react.ts";
+import { ExternalLink } from "../ExternalLink/ExternalLink.tsx";
 import styles from "./NoDevicePage.module.css";
 
 type Props = { onConnect: () => unknown; onBack?: () => void; isConnecting?: boolean };
 
-type Texts = { message: ReactNode; button: ReactNode };
+type Texts = { message: ReactNode; hint?: ReactNode; button: ReactNode };
 
-const NoDevicePage = ({ message, button, onConnect, onBack, isConnecting }: Props & Texts) => (
+const NoDevicePage = ({ message, hint, button, onConnect, onBack, isConnecting }: Props & Texts) => (
   <div className={styles.noDeviceContainer}>
     <p className={styles.desc}>{message}</p>
+    {hint && <p className={styles.hint}>{hint}</p>}
     <KeyBlueButton className={styles.button} loading={isConnecting} onClick={() => void onConnect()}>
       {button}
     </KeyBlueButton>
@@ -21,6 +24,21 @@ const NoDevicePage = ({ message, button, onConnect, onBack, isConnecting }: Prop
       </InvisibleButton>
     )}
   </div>
+);
+
+const UDEV_RULES = `${TREZOR_HELP_SITE}/udev-rules`;
+
+/** Without the vendor's rules, Linux gives no access to the device. */
+const MissingUdevRules = () => (
+  <>
+    <T id="fatal.trezor.udev.details" m="Udev rules were not found at /etc/udev/rules.d/51-trezor.rules" />
+    <br />
+    <T
+      id="fatal.trezor.suggestion.udev"
+      m="Follow the instuctions at {link}."
+      values={{ link: <ExternalLink href={UDEV_RULES}>{UDEV_RULES}</ExternalLink> }}
+    />
+  </>
 );
 
 export const NoTrezorPage = (props: Props) => (
@@ -33,6 +51,7 @@ export const NoTrezorPage = (props: Props) => (
         m="No Trezor is detected. Connect the Device and check if Trezor bridge is installed and running on latest firmware."
       />
     }
+    hint={useSelector(trezorUdevError) && <MissingUdevRules />}
     button={<T id="trezor.noDevice.btnConnect" m="Connect to Trezor" />}
   />
 );

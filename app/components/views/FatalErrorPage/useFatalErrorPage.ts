@@ -8,7 +8,6 @@ export const useFatalErrorPage = () => {
   return {
     daemonError: errorText(useSelector(selectors.daemonError)),
     walletError: errorText(useSelector(selectors.walletError)),
-    trezorUdevError: useSelector(selectors.trezorUdevError),
     isAdvancedDaemon: useSelector(selectors.isAdvancedDaemon),
     shutdownApp: () => dispatch(shutdownApp()),
     backToCredentials: () => dispatch(backToCredentials()),

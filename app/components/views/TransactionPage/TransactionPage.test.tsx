@@ -88,6 +88,17 @@ it("shows the choices in a vote, and where the wallet's current choice differs",
   expect(history.location.pathname).toBe("/transactions/history/cd");
 });
 
+it.each([
+  { txType: "ticket", status: "voted", left: "Voted On", fee: "0.0000298 TAV" },
+  { txType: "ticket", status: "revoked", left: "Missed On", fee: "0.0000298 TAV" },
+  { txType: "revocation", status: "revoked", left: "Missed On", fee: "0.000007 TAV" },
+] as const)("a $txType of a ticket that is $status shows when it $left, and its own fee", async (row) => {
+  const { txType, status, left, fee } = row;
+  draw({ stake: sampleTicket(1, status, { txHash: HASH, txType, spenderTxFee: 700 }) });
+  await screen.findByText(left);
+  expect((await screen.findByText("Transaction fee:")).parentElement?.textContent).toContain(fee);
+});
+
 const VSP = "https://vsp.example";
 const ticketOf = (vspHost: string) =>
   sampleTicket(1, "unmined", {

@@ -1,5 +1,5 @@
 import { Balance, ExternalLink } from "#app/components/shared/index.ts";
-import { TRANSACTION_DIR_RECEIVED, VOTE } from "#app/constants/quelmont.ts";
+import { TICKET, TRANSACTION_DIR_RECEIVED, VOTE } from "#app/constants/quelmont.ts";
 import { MaxNonWalletOutputs } from "#app/constants/tavrel.ts";
 import { T } from "#app/i18n/T.tsx";
 import type {
@@ -41,7 +41,7 @@ export const Summary = ({
       )}
       {!isReceived && txType !== VOTE && (
         <DetailRow label={<T id="txDetails.transactionFeeLabel" m="Transaction fee" />}>
-          <Balance flat amount={transaction.isStake ? transaction.ticketTxFee : transaction.txFee} />
+          <Balance flat amount={feeOf(transaction)} />
         </DetailRow>
       )}
       {transaction.isStake && txType !== "revocation" && transaction.ticketTx.vspHost && (
@@ -52,6 +52,11 @@ export const Summary = ({
       )}
     </dl>
   );
+};
+
+const feeOf = (transaction: NormalizedWalletTransaction): number => {
+  if (!transaction.isStake) return transaction.txFee;
+  return transaction.txType === TICKET ? transaction.ticketTxFee : transaction.spenderTxFee;
 };
 
 const Status = ({ transaction, currentBlockHeight = 0 }: Pick<Props, "transaction" | "currentBlockHeight">) => {

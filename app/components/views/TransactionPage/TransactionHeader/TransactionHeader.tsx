@@ -3,7 +3,7 @@ import { goBackHistory } from "#app/actions/application/navigation.ts";
 import { SlateGrayButton } from "#app/components/buttons/index.ts";
 import { StandaloneHeader } from "#app/components/layout/index.ts";
 import { Balance } from "#app/components/shared/index.ts";
-import { TRANSACTION_DIR_RECEIVED, TRANSACTION_DIR_SENT } from "#app/constants/quelmont.ts";
+import { TRANSACTION_DIR_RECEIVED, TRANSACTION_DIR_SENT, VOTED } from "#app/constants/quelmont.ts";
 import { T } from "#app/i18n/T.tsx";
 import type {
   NormalizedRegularTransaction,
@@ -70,7 +70,7 @@ const unconfirmed = (
 );
 
 const StakeDescription = ({ transaction }: { transaction: NormalizedStakeTransaction }) => {
-  const { isPending, txType, enterTimestamp, leaveTimestamp, ticketPrice, ticketReward } = transaction;
+  const { isPending, status, enterTimestamp, leaveTimestamp, ticketPrice, ticketReward } = transaction;
   return (
     <>
       {isPending ? (
@@ -83,11 +83,7 @@ const StakeDescription = ({ transaction }: { transaction: NormalizedStakeTransac
       {leaveTimestamp && (
         <Pair
           label={
-            txType === "revocation" ? (
-              <T id="txDetails.missedOn" m="Missed On" />
-            ) : (
-              <T id="txDetails.votedOn" m="Voted On" />
-            )
+            status === VOTED ? <T id="txDetails.votedOn" m="Voted On" /> : <T id="txDetails.missedOn" m="Missed On" />
           }
         >
           <Time value={leaveTimestamp} />
