@@ -6,9 +6,10 @@
  * `decodeRawTransaction` is called for every transaction of a wallet. To be fast, it only creates one record per input
  * and output: amounts are plain numbers, and scripts are views of the caller's bytes.
  */
-import { putUint8, putUint16, putUint32, putUint64, strHashToRaw } from "./byteActions.ts";
+import { putUint8, putUint16, putUint32, putUint64, rawHashToHex, strHashToRaw } from "./byteActions.ts";
 import { hashTextAt } from "./hexText.ts";
 import { VarIntSerializeSize, writeVarInt } from "./varInt.ts";
+import { blake256 } from "./walletCryptoModule.ts";
 
 const SERTYPE_NOWITNESS = 1;
 const SERTYPE_ONLYWITNESS = 2;
@@ -203,3 +204,6 @@ export const selializeNoWitnessEncode = (tx: TransactionPrefix): Uint8Array<Arra
   write(putUint32(tx.expiry));
   return bytes;
 };
+
+/** A transaction's id: the hash of its prefix, in display order. */
+export const transactionHash = (tx: TransactionPrefix): string => rawHashToHex(blake256(selializeNoWitnessEncode(tx)));

@@ -33,7 +33,12 @@ export type ConstructionOrigin = {
   revision?: number;
 };
 
-export type ConstructionResult = ConstructedTransaction & { rawTx?: string; origin?: ConstructionOrigin };
+export type ConstructionResult = ConstructedTransaction & {
+  rawTx?: string;
+  origin?: ConstructionOrigin;
+  /** Set once it is signed. From then on no other transaction may pay what the form shows, since it may be sent already. */
+  signedTransaction?: string;
+};
 
 /** By account, the output script that received its last change. */
 export type ChangeScripts = Readonly<Record<number, Uint8Array>>;
@@ -91,7 +96,6 @@ export type ControlState = StateOf<typeof fields>;
 export type ControlPayloads = Requests<
   | "RENAMEACCOUNT"
   | "CHANGEPASSPHRASE"
-  | "SIGNTX"
   | "DISCOVERUSAGE"
   | "SETACCOUNTSPASSPHRASE"
   | "UNLOCKANDEXECFN"
@@ -100,6 +104,7 @@ export type ControlPayloads = Requests<
   Requests<"GETNEXTADDRESS", { getNextAddressResponse: AccountAddress }> &
   Requests<"GETNEXTACCOUNT", { getNextAccountResponse: { accountNumber: number } }> &
   Requests<"GETACCOUNTEXTENDEDKEY", { getAccountExtendedKeyResponse: ExtendedKey }> &
+  Requests<"SIGNTX", { signedTransaction: string }> &
   Requests<"PUBLISHTX", { hash: string; changeScriptByAccount: ChangeScripts }> &
   Requests<"PURCHASETICKETS", { purchaseTicketsResponse: PurchasedTickets }> & {
     GETNEXTCHANGEADDRESS_SUCCESS: { getNextChangeAddressResponse: AccountAddress };
@@ -143,6 +148,18 @@ const oneLessRunning = (_: object, { unlockAndExecFnRunning }: ControlState) => 
   unlockAndExecFnRunning: Math.max(0, unlockAndExecFnRunning - 1),
 });
 
+/** The end of a construction. It can't replace a transaction that is being sent. */
+const constructionEnded = (
+  constructTxResponse: ConstructionResult | undefined,
+  state: ControlState,
+  constructTxLowBalance = false,
+) => {
+  const { signTransactionRequestAttempt: isSigning, publishTransactionRequestAttempt: isPublishing } = state;
+  const isSent =
+    state.constructTxResponse && (isSigning || isPublishing || state.constructTxResponse.signedTransaction);
+  return { constructTxRequestAttempt: false, ...(!isSent && { constructTxResponse, constructTxLowBalance }) };
+};
+
 const ticketsPurchased = ({ purchaseTicketsResponse }: { purchaseTicketsResponse: PurchasedTickets }) => ({
   purchaseTicketsRequestAttempt: false,
   purchaseTicketsResponse,
@@ -176,19 +193,18 @@ export const control = slice(fields, {
   ...request("DISCOVERUSAGE", "discoverUsageAttempt"),
 
   CONSTRUCTTX_ATTEMPT: ({ constructTxRequestAttempt }) => ({ constructTxRequestAttempt, constructTxLowBalance: false }),
-  CONSTRUCTTX_FAILED: { constructTxRequestAttempt: false, constructTxResponse: undefined },
-  CONSTRUCTTX_FAILED_LOW_BALANCE: {
-    constructTxRequestAttempt: false,
-    constructTxResponse: undefined,
-    constructTxLowBalance: true,
-  },
-  CONSTRUCTTX_SUCCESS: ({ constructTxResponse, changeScriptByAccount }) => ({
-    constructTxRequestAttempt: false,
-    constructTxResponse,
+  CONSTRUCTTX_FAILED: (_, state) => constructionEnded(undefined, state),
+  CONSTRUCTTX_FAILED_LOW_BALANCE: (_, state) => constructionEnded(undefined, state, true),
+  CONSTRUCTTX_SUCCESS: ({ constructTxResponse, changeScriptByAccount }, state) => ({
+    ...constructionEnded(constructTxResponse, state),
     changeScriptByAccount,
   }),
   CLEARTX: { constructTxRequestAttempt: false, constructTxResponse: undefined, constructTxLowBalance: false },
   ...request("SIGNTX", "signTransactionRequestAttempt"),
+  SIGNTX_SUCCESS: ({ signedTransaction }, { constructTxResponse }) => ({
+    signTransactionRequestAttempt: false,
+    constructTxResponse: constructTxResponse && { ...constructTxResponse, signedTransaction },
+  }),
   ...request("PUBLISHTX", "publishTransactionRequestAttempt"),
   PUBLISHTX_SUCCESS: ({ hash, changeScriptByAccount }) => ({
     publishTransactionRequestAttempt: false,

@@ -55,6 +55,9 @@ export const isConstructingTransaction = constructTxRequestAttempt;
 export const isSendingTransaction = ({ control }: State) =>
   control.signTransactionRequestAttempt || control.publishTransactionRequestAttempt;
 export const unsignedTransaction = (state: State) => constructTxResponse(state)?.unsignedTransaction;
+export const signedTransaction = (state: State) => constructTxResponse(state)?.signedTransaction;
+/** Also true after a failure to publish, since the transaction may be sent all the same. */
+export const isBeingSent = (state: State) => isSendingTransaction(state) || signedTransaction(state) !== undefined;
 export const unsignedRawTx = (state: State) => constructTxResponse(state)?.rawTx;
 
 /** The estimated size in bytes. */

@@ -14,12 +14,13 @@ import {
   OP_SSTXCHANGE,
 } from "#app/constants/opcode.ts";
 import { type ChainParams, DefaultRelayFeePerKb } from "#app/constants/tavrel.ts";
-import { rawHashToHex } from "#app/helpers/byteActions.ts";
 import { type DecodedInput, selializeNoWitnessEncode, type TransactionPrefix } from "#app/helpers/msgTx.ts";
 import { writeVarInt } from "#app/helpers/varInt.ts";
 import { blake256 } from "#app/helpers/walletCryptoModule.ts";
 
 /** A transaction with the amount of each input; the inputs' scripts are empty until they are signed. */
+export { transactionHash as hashOf } from "#app/helpers/msgTx.ts";
+
 export type Draft = Omit<TransactionPrefix, "inputs"> & {
   inputs: Required<Omit<DecodedInput, "index">>[];
 };
@@ -66,10 +67,6 @@ export const serialize = (transaction: Draft): Buffer => {
   }
   return Buffer.concat(parts);
 };
-
-/** A transaction's id: the hash of its prefix, in display order. */
-export const hashOf = (transaction: TransactionPrefix): string =>
-  rawHashToHex(blake256(selializeNoWitnessEncode(transaction)));
 
 /** The lowest fee for which the network relays a transaction of this size. */
 export const feeOf = (size: number, feePerKb = DefaultRelayFeePerKb): number => Math.ceil((size * feePerKb) / 1000);

@@ -98,6 +98,40 @@ it("receives coins, and sends them to one address, to several, to an own account
   await page.getByRole("button", { name: /^Total Balance: 0\.00/ }).waitFor();
 });
 
+it("pays once, although the daemon's answer is lost or the payment is sent a second time", async () => {
+  const quelmont = await startApplication({ home: await homeWithWallet() });
+  const page = await openWallet(quelmont);
+  const network = await control(quelmont);
+  await page.getByRole("link", { name: "On-chain Transactions" }).click();
+  await openTab(page, "Send");
+  const publish = { program: "vavidurid", call: "PublishTransaction" };
+  const send = page.getByRole("button", { name: "Send", exact: true });
+  const pay = async (amount: string) => {
+    // the row of the last payment may still be leaving
+    await expect.poll(() => page.locator("#amountInput-0").count()).toBe(1);
+    await page.locator("#amountInput-0").fill(amount);
+    await page.locator("#addressInput-0").fill(OTHERS[0]!);
+    await send.click();
+    await page.getByLabel("Private Passphrase").fill(PASSPHRASE);
+    await page.getByRole("dialog").getByRole("button", { name: "Continue" }).click();
+    await quelmont.answerConfirmation("Accept");
+  };
+
+  await network.loseNextAnswer(publish);
+  await pay("7");
+  await page.getByText("The transaction was sent.").waitFor();
+  expect(network.network.chain.unmined.size).toBe(1);
+
+  await network.refuseNext(publish, "no peers");
+  await pay("8");
+  await page.getByText("This transaction may have been sent.").waitFor();
+  // the balance changes, for which the form would otherwise build another transaction
+  await network.mine(2);
+  await send.click();
+  await page.getByText("The transaction was sent.").waitFor();
+  expect(network.network.chain.unmined.size).toBe(1);
+});
+
 const SEED = "5e".repeat(32);
 const TRANSACTIONS = 1500;
 

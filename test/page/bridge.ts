@@ -11,7 +11,12 @@ import type { Bridge } from "#app/wallet/surface.ts";
 let current: Partial<Bridge> = {};
 
 /** Members that work in every test. */
-const defaults: Record<string, unknown> = { "wallet.log": () => {}, "fs.confirmPath": async () => {} };
+const defaults: Record<string, unknown> = {
+  "wallet.log": () => {},
+  "fs.confirmPath": async () => {},
+  // read whenever accounts are locked
+  "wallet.getVSPTrackedTickets": async () => [],
+};
 
 export const putBridge = (bridge: { [Name in keyof Bridge]?: Partial<Bridge[Name]> }): void => {
   current = bridge as Partial<Bridge>;

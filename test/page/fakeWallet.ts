@@ -77,7 +77,6 @@ export const lockedAccounts = (
 ) => {
   const unlocked = new Set<number>();
   const answers = {
-    getVSPTrackedTickets: async () => [],
     getAccounts: () => {
       const accountsList = balances.map((known) => ({
         ...known,

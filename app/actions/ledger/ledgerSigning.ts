@@ -11,9 +11,8 @@ import { addressPath, createPrefix, inputToTx } from "#app/helpers/ledger.ts";
 import type { LedgerSignArg } from "#app/middleware/ledger/coinClient.ts";
 import { chainParams, requireWalletService } from "#app/selectors/index.ts";
 import type { Command } from "#app/store/index.ts";
-import { runInBackground } from "../core/backgroundWork.ts";
 import { addressBook, isSameTransaction } from "../transactions/deviceSigning.ts";
-import { publishTransactionAttempt } from "../transactions/sending.ts";
+import { sendSigned } from "../transactions/sending.ts";
 import { getTxFromInputs } from "../transactions/transactionInputs.ts";
 import { coin, doWithTransport, getAddress, loadClient } from "./ledgerDevice.ts";
 
@@ -97,8 +96,7 @@ export const signTransactionAttemptLedger =
       if (!isSameTransaction(signedTx, unsignedTx)) {
         throw new DeviceError("the Ledger signed another transaction than it was asked to");
       }
-      dispatch({ type: "SIGNTX_SUCCESS" });
-      runInBackground(dispatch(publishTransactionAttempt(hexToBytes(signedTx))));
+      dispatch(sendSigned(signedTx));
     } catch (error) {
       dispatch({ type: "SIGNTX_FAILED", error });
     }

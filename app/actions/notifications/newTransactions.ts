@@ -23,6 +23,7 @@ import { getStartupStats } from "../statistics/dailyBalances.ts";
 import { getVSPTicketsByFeeStatus } from "../tickets/feeStatuses.ts";
 import { getStakeInfoAttempt } from "../tickets/stakeInfo.ts";
 import { checkAccountsToUpdate, mergedHeights, transactionsMaturingHeights } from "../transactions/maturingHeights.ts";
+import { recognizeSent } from "../transactions/sending.ts";
 import { divideTransactions, normalizeBatchTx } from "../transactions/transactionNormalizing.ts";
 import { withFeeStatus } from "../transactions/transactionPaging.ts";
 
@@ -34,6 +35,7 @@ export const newTransactionsReceived =
   async (dispatch, _getState, session) => {
     const all = [...newlyUnmined, ...newlyMined];
     if (all.length === 0) return;
+    dispatch(recognizeSent(all));
     const balancesRead = dispatch(getAccountNumbersBalances(checkAccountsToUpdate(all)));
     dispatch(refreshAfter(all));
     await enqueue(session, "transactions", () => dispatch(merge(newlyMined, newlyUnmined)));

@@ -3,8 +3,8 @@ import type { WalletBridge } from "#app/bridge.ts";
 import type { ConstructedTransaction } from "#app/constants/records.ts";
 import { TestNetParams } from "#app/constants/tavrel.ts";
 import { ERR_INVALID_ADDR_EMPTY } from "#app/helpers/addresses.ts";
-import { rawToHex } from "#app/helpers/byteActions.ts";
-import { selializeNoWitnessEncode } from "#app/helpers/msgTx.ts";
+import { hexToBytes, rawToHex } from "#app/helpers/byteActions.ts";
+import { decodeRawTransaction, selializeNoWitnessEncode, transactionHash } from "#app/helpers/msgTx.ts";
 import { eventually } from "#test/eventually.ts";
 import { heldCalls, openFakeWallet } from "#test/page/fakeWallet.ts";
 import {
@@ -12,6 +12,8 @@ import {
   constructTransactionAttempt,
   isConstructedFrom,
   publishTransactionAttempt,
+  recognizeSent,
+  sendSigned,
   signTransactionAttempt,
   validateAddress,
 } from "./sending.ts";
@@ -127,6 +129,62 @@ it.each([
   expect(control()).toMatchObject({ constructTxRequestAttempt: false, constructTxLowBalance: isLow });
   expect(store.getState().snackbar.messages).toHaveLength(notices);
   expect(getNextAddress.mock.calls).toEqual(Array(newAddresses).fill(["wallet", 3, 1]));
+});
+
+const DROPPED = "14 UNAVAILABLE: Connection dropped";
+
+/** Has a transaction built and signed, and its publishing fail. */
+const failToPublish = async () => {
+  const wallet = openWallet();
+  const { store, answers, asked, questions } = wallet;
+  const building = store.dispatch(constructTransactionAttempt(0, 0, to("a"), false));
+  await questions(1);
+  asked[0]!.answer(constructed(paying(1)));
+  await building;
+  answers.publishTransaction = () => Promise.reject("9 FAILED_PRECONDITION: no peers");
+  answers.getTransaction = async () => {
+    throw "5 NOT_FOUND: item does not exist";
+  };
+  store.dispatch(sendSigned(paying(1)));
+  await eventually(() => expect(wallet.control().publishTransactionRequestAttempt).toBe(false));
+  return wallet;
+};
+
+it("counts a transaction as sent if the wallet lists it, although the daemon's answer was lost", async () => {
+  const { store, answers, control } = openWallet();
+  answers.publishTransaction = () => Promise.reject(DROPPED);
+  answers.getTransaction = async (_service, txHash) => ({ txHash }) as never;
+  await store.dispatch(publishTransactionAttempt(paying(1)));
+  expect(control().publishTransactionResponse).toMatch(/^[0-9a-f]{64}$/);
+  expect(store.getState().snackbar.messages).toEqual([]);
+});
+
+it("keeps a signed transaction that could not be published, whatever is built meanwhile", async () => {
+  const { store, asked, questions, control } = await failToPublish();
+  for (const answer of [constructed(paying(2)), undefined]) {
+    const count = asked.length + 1;
+    const building = store.dispatch(constructTransactionAttempt(0, 0, to("a"), false));
+    await questions(count);
+    if (answer) asked.at(-1)!.answer(answer);
+    else asked.at(-1)!.refuse(new Error("wallet: insufficient balance"));
+    await building;
+    expect(control()).toMatchObject({
+      constructTxRequestAttempt: false,
+      constructTxLowBalance: false,
+      constructTxResponse: { rawTx: paying(1), signedTransaction: paying(1) },
+    });
+  }
+  store.dispatch(clearTransaction());
+  expect(control().constructTxResponse).toBeUndefined();
+});
+
+it("counts a transaction as sent as soon as the wallet reports it, although its publishing failed", async () => {
+  const { store, control } = await failToPublish();
+  const txHash = transactionHash(decodeRawTransaction(hexToBytes(paying(1))));
+  store.dispatch(recognizeSent([{ txHash: "another" }]));
+  expect(control().constructTxResponse).toBeDefined();
+  store.dispatch(recognizeSent([{ txHash }]));
+  expect(control()).toMatchObject({ publishTransactionResponse: txHash, constructTxResponse: undefined });
 });
 
 it.each([

@@ -7,11 +7,11 @@
  */
 
 import { wallet } from "#app/bridge.ts";
-import type { AddressValidation, ChangeDestination } from "#app/constants/records.ts";
+import type { AddressValidation, ChangeDestination, ClientKey } from "#app/constants/records.ts";
 import { type AddressError, isValidAddress } from "#app/helpers/addresses.ts";
 import { hexToBytes, rawToHex } from "#app/helpers/byteActions.ts";
 import { errorMessage, hasReason } from "#app/helpers/errors.ts";
-import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
+import { type DecodedTransaction, decodeRawTransaction, transactionHash } from "#app/helpers/msgTx.ts";
 import type { AccountAddress, ConstructionOrigin, ConstructionResult } from "#app/reducers/control.ts";
 import {
   getChangeAccount,
@@ -25,6 +25,7 @@ import {
 import { type Command, runRequest, type Session, type Step, WalletClosed } from "#app/store/index.ts";
 import { unlockAcctAndExecFn } from "../accounts/accountLocks.ts";
 import { runInBackground } from "../core/backgroundWork.ts";
+import { runChange } from "../core/runChange.ts";
 
 type SentOutput = ConstructionOrigin["outputs"][number];
 /** An output as the send form keeps it; `amount` is empty until it is typed. */
@@ -192,9 +193,8 @@ export const signTransactionAttempt =
     try {
       const sign = () =>
         wallet.signTransaction(requireWalletService(getState()), requireDecodeMessageService(getState()), unsignedTx);
-      const signTransactionResponse = await dispatch(unlockAcctAndExecFn(passphrase, [account], sign));
-      dispatch({ type: "SIGNTX_SUCCESS" });
-      runInBackground(dispatch(publishTransactionAttempt(signTransactionResponse.transaction)));
+      const { transaction } = await dispatch(unlockAcctAndExecFn(passphrase, [account], sign));
+      dispatch(sendSigned(transaction));
     } catch (error) {
       if (isTestNet(getState())) {
         const details = { error: errorMessage(error), rawTx: unsignedTx, acctNumber: account };
@@ -204,30 +204,74 @@ export const signTransactionAttempt =
     }
   };
 
+/** Publishes a transaction that was just signed. If that fails, the send form publishes the same one again. */
+export const sendSigned =
+  (signedTransaction: string): Step =>
+  (dispatch) => {
+    dispatch({ type: "SIGNTX_SUCCESS", signedTransaction });
+    runInBackground(dispatch(publishTransactionAttempt(signedTransaction)));
+  };
+
 const isSameScript = (a: Uint8Array, b: Uint8Array): boolean =>
   a.length === b.length && a.every((byte, i) => byte === b[i]);
 
-/** Publishes a signed transaction, in hexadecimal or as bytes, and marks its change addresses as used. Never throws. */
+/** Returns nothing if the wallet doesn't know the transaction. */
+const findInWallet = async (service: ClientKey, transactionHash: string) => {
+  try {
+    await wallet.getTransaction(service, transactionHash);
+    return { transactionHash };
+  } catch (error) {
+    if (hasReason(error, "NOT_FOUND")) return undefined;
+    throw error;
+  }
+};
+
+/**
+ * Publishes a signed transaction, in hexadecimal or as bytes. It counts as sent if the wallet lists it, whatever the
+ * daemon answered. Never throws.
+ */
 export const publishTransactionAttempt =
   (signedTx: string | Uint8Array): Command =>
-  async (dispatch, getState) => {
+  async (dispatch, getState, session) => {
     dispatch({ type: "PUBLISHTX_ATTEMPT" });
     try {
       const transaction = typeof signedTx === "string" ? signedTx : rawToHex(signedTx);
       // decode before publishing: a decoding error afterwards would report a sent transaction as failed
-      const paid = outputScripts(transaction);
-      const { transactionHash } = await wallet.publishTransaction(requireWalletService(getState()), transaction);
-      const unpaid = Object.entries(getState().control.changeScriptByAccount).filter(
-        ([, script]) => !paid.some((other) => isSameScript(script, other)),
+      const decoded = decodeRawTransaction(hexToBytes(transaction));
+      const service = requireWalletService(getState());
+      const find = () => findInWallet(service, transactionHash(decoded));
+      const sent = await runChange(session, () => wallet.publishTransaction(service, transaction), find).catch(
+        async (error) => {
+          const found = await find().catch(() => undefined);
+          if (!found) throw error;
+          return found;
+        },
       );
-      dispatch({
-        type: "PUBLISHTX_SUCCESS",
-        hash: transactionHash,
-        changeScriptByAccount: Object.fromEntries(unpaid),
-      });
+      dispatch(published(sent.transactionHash, decoded));
     } catch (error) {
       dispatch({ type: "PUBLISHTX_FAILED", error });
     }
+  };
+
+/** Marks the change addresses of a sent transaction as used. */
+const published =
+  (hash: string, { outputs }: DecodedTransaction): Step =>
+  (dispatch, getState) => {
+    const unpaid = Object.entries(getState().control.changeScriptByAccount).filter(
+      ([, change]) => !outputs.some(({ script }) => isSameScript(change, script)),
+    );
+    dispatch({ type: "PUBLISHTX_SUCCESS", hash, changeScriptByAccount: Object.fromEntries(unpaid) });
+  };
+
+/** Looks for the transaction that could not be published among new ones of the wallet: then it was sent all the same. */
+export const recognizeSent =
+  (received: readonly { txHash: string | null }[]): Step =>
+  (dispatch, getState) => {
+    const { constructTxResponse, publishTransactionRequestAttempt } = getState().control;
+    if (!constructTxResponse?.signedTransaction || publishTransactionRequestAttempt) return;
+    const decoded = decodeRawTransaction(hexToBytes(constructTxResponse.signedTransaction));
+    const hash = transactionHash(decoded);
+    if (received.some(({ txHash }) => txHash === hash)) dispatch(published(hash, decoded));
   };
 
 type Validation = (AddressValidation & { error: null }) | { isValid: false; error: AddressError | unknown };

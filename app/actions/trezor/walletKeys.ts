@@ -18,9 +18,9 @@ import {
 import type { Features } from "#app/middleware/trezor/interface.ts";
 import { chainParams, requireWalletService } from "#app/selectors/index.ts";
 import { type Command, runRequest } from "#app/store/index.ts";
-import { logFailure, runInBackground } from "../core/backgroundWork.ts";
+import { logFailure } from "../core/backgroundWork.ts";
 import { addressBook, isSameTransaction } from "../transactions/deviceSigning.ts";
-import { publishTransactionAttempt } from "../transactions/sending.ts";
+import { sendSigned } from "../transactions/sending.ts";
 import { getTxFromInputs, withSpentOutputs } from "../transactions/transactionInputs.ts";
 import { deviceRun, getFeatures, noDevice } from "./deviceCalls.ts";
 
@@ -103,8 +103,7 @@ export const signTransactionAttemptTrezor =
       if (!isSameTransaction(serializedTx, unsignedTx)) {
         throw new DeviceError("The Trezor signed another transaction than it was asked to");
       }
-      dispatch({ type: "SIGNTX_SUCCESS" });
-      runInBackground(dispatch(publishTransactionAttempt(hexToBytes(serializedTx))));
+      dispatch(sendSigned(serializedTx));
     } catch (error) {
       dispatch({ type: "SIGNTX_FAILED", error });
     }

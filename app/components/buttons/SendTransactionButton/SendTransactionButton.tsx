@@ -18,7 +18,10 @@ type Props = {
   children?: ReactNode;
 };
 
-/** Signs and publishes the built transaction: with the passphrase, or on the device that holds the keys. */
+/**
+ * Signs and publishes the built transaction: with the passphrase, or on the device that holds the keys. One that is
+ * signed already is only published.
+ */
 export const SendTransactionButton = ({
   disabled,
   account,
@@ -26,13 +29,20 @@ export const SendTransactionButton = ({
   onSubmit,
   children,
 }: Props) => {
-  const { unsignedTransaction, isSendingTransaction, isOnDevice, onAttemptSignTransaction, onAttemptSignOnDevice } =
+  const { unsignedTransaction, signedTransaction, isSendingTransaction, isOnDevice, ...commands } =
     useSendTransactionButton();
   const state = { disabled: disabled || isSendingTransaction, loading: isSendingTransaction };
 
+  if (signedTransaction) {
+    return (
+      <KeyBlueButton {...state} onClick={() => commands.onPublish(signedTransaction)}>
+        {buttonLabel}
+      </KeyBlueButton>
+    );
+  }
   if (isOnDevice) {
     const sign = () => {
-      onAttemptSignOnDevice();
+      commands.onAttemptSignOnDevice();
       onSubmit?.();
     };
     return (
@@ -51,7 +61,7 @@ export const SendTransactionButton = ({
       onSubmit={(passphrase) => {
         // the form may have changed while the dialog was open
         if (!passphrase || disabled || !unsignedTransaction || !account) return;
-        onAttemptSignTransaction(passphrase, unsignedTransaction, account.value);
+        commands.onAttemptSignTransaction(passphrase, unsignedTransaction, account.value);
       }}
     />
   );

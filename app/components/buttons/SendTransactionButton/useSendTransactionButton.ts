@@ -1,7 +1,7 @@
 import { runInBackground } from "#app/actions/core/backgroundWork.ts";
 import { signTransactionAttemptLedger } from "#app/actions/LedgerActions.ts";
 import { signTransactionAttemptTrezor } from "#app/actions/TrezorActions.ts";
-import { signTransactionAttempt } from "#app/actions/transactions/sending.ts";
+import { publishTransactionAttempt, signTransactionAttempt } from "#app/actions/transactions/sending.ts";
 import * as selectors from "#app/selectors/index.ts";
 import type { Step } from "#app/store/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
@@ -21,10 +21,12 @@ export const useSendTransactionButton = () => {
   const dispatch = useDispatch();
   return {
     unsignedTransaction: useSelector(selectors.unsignedTransaction),
+    signedTransaction: useSelector(selectors.signedTransaction),
     isSendingTransaction: useSelector(selectors.isSendingTransaction),
     isOnDevice: useSelector((state) => selectors.isTrezor(state) || selectors.isLedger(state)),
     onAttemptSignTransaction: (...asked: Parameters<typeof signTransactionAttempt>) =>
       runInBackground(dispatch(signTransactionAttempt(...asked))),
     onAttemptSignOnDevice: () => dispatch(signOnDevice()),
+    onPublish: (signed: string) => runInBackground(dispatch(publishTransactionAttempt(signed))),
   };
 };

@@ -61,6 +61,15 @@ export const Form = ({ store, form, isValid, row, styles, hideDetails, sendButto
             <T id="send.insuficient.funds" m="Insufficient funds" />
           </div>
         )}
+        <div role="status">
+          {form.isSent && <T id="send.status.sent" m="The transaction was sent." />}
+          {store.isBeingSent && !store.isSendingTransaction && (
+            <T
+              id="send.status.mayBeSent"
+              m="This transaction may have been sent. Press the button again to send the same one: it can't be paid twice."
+            />
+          )}
+        </div>
         {!isSignedElsewhere && (
           <Tooltip
             disabled={!store.getRunningIndicator}

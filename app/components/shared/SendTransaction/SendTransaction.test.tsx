@@ -79,7 +79,7 @@ const openForm = (changes: Parameters<typeof testState>[0] = {}) => {
     settings: { currentSettings: { ...currentSettings, uiAnimations: false } },
   });
   drawPage(<SendTransaction SendOutputRow={SendRow} styles={{}} />, page);
-  return { store: page.store, checks, constructions, signed };
+  return { ...page, checks, constructions, signed };
 };
 
 const estimate = {
@@ -185,6 +185,52 @@ it("shows that the balance is too low until the form changes", async () => {
   expect([screen.queryByText("Insufficient funds"), send().disabled]).toEqual([expect.anything(), true]);
   type("Amount", 0, "0.5");
   expect(screen.queryByText("Insufficient funds")).toBeNull();
+});
+
+it("publishes a signed transaction again, instead of another one, until the form is edited", async () => {
+  const { store, answers, checks, constructions } = openForm();
+  const publishing = heldCalls<unknown[], { transactionHash: string }>();
+  answers.signTransaction = async (_service, _decoder, transaction) => ({ transaction, unsignedInputIndexes: [] });
+  answers.publishTransaction = publishing.call;
+  answers.getTransaction = () => Promise.reject("5 NOT_FOUND: item does not exist");
+  const complete = async (amount: string) => {
+    type("Amount", 0, amount);
+    type("Send to", 0, alice);
+    await answerOne(checks.asked, { isValid: true });
+    await passes(300);
+    await answerOne(constructions.asked, estimate);
+  };
+  const sign = async () => {
+    click("Send");
+    fireEvent.change(screen.getByLabelText("Private Passphrase"), { target: { value: "secret" } });
+    fireEvent.click(screen.getByRole("button", { name: "Continue" }));
+    for (let turn = 0; turn < 10; turn++) await passes(0);
+  };
+  await complete("1");
+  await sign();
+  const [first] = publishing.asked;
+  first!.refuse("9 FAILED_PRECONDITION: no peers");
+  for (let turn = 0; turn < 5; turn++) await passes(0);
+  screen.getByText(/may have been sent/);
+
+  act(() => void store.dispatch(updateAccount({ accountNumber: 0, spendable: 5 * UNIT_DIVISOR })));
+  await passes(300);
+  expect(constructions.asked).toHaveLength(0);
+  click("Send");
+  await passes(0);
+  expect(publishing.asked[1]!.args).toEqual(first!.args);
+  publishing.asked[1]!.refuse("9 FAILED_PRECONDITION: no peers");
+  for (let turn = 0; turn < 5; turn++) await passes(0);
+
+  await complete("2");
+  expect(screen.queryByText(/may have been sent/)).toBeNull();
+  await sign();
+  expect(publishing.asked[2]!.args).not.toEqual(first!.args);
+  publishing.asked[2]!.answer({ transactionHash: "sent" });
+  await passes(0);
+  screen.getByText("The transaction was sent.");
+  type("Amount", 0, "3");
+  expect(screen.queryByText("The transaction was sent.")).toBeNull();
 });
 
 /** The visible content of the form. */

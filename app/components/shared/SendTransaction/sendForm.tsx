@@ -30,6 +30,8 @@ export type SendForm = {
   isSendAll: boolean;
   /** The coins stay in the wallet: the destination is an address of an own account. */
   isSendSelf: boolean;
+  /** The last transaction was sent, and the form has not been edited since. */
+  isSent: boolean;
 };
 
 export type SendFormEvent =
@@ -62,6 +64,7 @@ export const newSendForm = ({ account, isSendSelf = false }: Partial<SendForm> =
   account,
   isSendAll: false,
   isSendSelf,
+  isSent: false,
 });
 
 /** Whether a transaction can be built from the form. */
@@ -106,17 +109,20 @@ export const sendForm = (form: SendForm, event: SendFormEvent): SendForm => {
         ...onlyFirst(form, { destination: "", isAddress: false, addressError: null, amountError: null }),
       });
     case "ownAddressCame": {
-      const own = { destination: event.address ?? "", isAddress: Boolean(event.address), addressError: null };
-      return form.isSendSelf ? changed(form, { outputs: form.outputs.map((one) => edited(one, own)) }) : form;
+      const { address = "" } = event;
+      if (!form.isSendSelf || form.outputs.every(({ data }) => data.destination === address)) return form;
+      const own = { destination: address, isAddress: Boolean(address), addressError: null };
+      return changed(form, { outputs: form.outputs.map((one) => edited(one, own)), isSent: form.isSent });
     }
     case "published":
-      return changed(form, { isSendAll: false, outputs: [baseOutput(newKey(form))] });
+      return changed(form, { isSendAll: false, outputs: [baseOutput(newKey(form))], isSent: true });
   }
 };
 
 /** The next revision: earlier transactions no longer match the form. */
 const changed = (form: SendForm, changes: Partial<SendForm>): SendForm => ({
   ...form,
+  isSent: false,
   ...changes,
   revision: form.revision + 1,
 });

@@ -11,6 +11,7 @@ const PAUSE_MS = 300;
  */
 export const useConstruction = (form: SendForm, store: ReturnType<typeof useSendTransaction>): boolean => {
   const { revision, account, outputs, isSendAll } = form;
+  const { isBeingSent } = store;
   const isReady = isComplete(form);
 
   const construct = useEffectEvent(() => {
@@ -21,10 +22,11 @@ export const useConstruction = (form: SendForm, store: ReturnType<typeof useSend
   const spendable = account?.spendable;
   // biome-ignore lint/correctness/useExhaustiveDependencies: as above
   useEffect(() => {
-    if (!isReady) return;
+    // another transaction would pay the same again, from other coins
+    if (!isReady || isBeingSent) return;
     const timer = setTimeout(construct, PAUSE_MS);
     return () => clearTimeout(timer);
-  }, [isReady, revision, spendable]);
+  }, [isReady, isBeingSent, revision, spendable]);
 
   const clear = useEffectEvent(store.onClearTransaction);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a transaction is cleared when its revision is outdated

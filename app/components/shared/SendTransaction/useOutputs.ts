@@ -16,18 +16,20 @@ const newestOf = (store: Store, account: AccountOption): AccountOption | undefin
 export const useOutputs = (store: Store, first: Partial<SendForm>, receiveAccount?: number) => {
   const [form, change] = useReducer(sendForm, first, newSendForm);
   const { isSendSelf, account } = form;
+  // only the user may change a form whose transaction is being sent
+  const { isBeingSent } = store;
 
   const newest = account ? newestOf(store, account) : store.defaultSpendingAccount;
   useEffect(() => {
-    if (newest) change({ type: "accountChosen", account: newest });
-  }, [newest]);
+    if (newest && !isBeingSent) change({ type: "accountChosen", account: newest });
+  }, [newest, isBeingSent]);
 
   const isExpected = receiveAccount === undefined || receiveAccount === store.nextAddressAccountNumber;
   // a hidden account is not shown in the form, so nothing may be sent to it
   const ownAddress = isExpected && store.nextAddressAccount ? store.nextAddress : undefined;
   useEffect(() => {
-    if (isSendSelf) change({ type: "ownAddressCame", address: ownAddress });
-  }, [isSendSelf, ownAddress]);
+    if (isSendSelf && !isBeingSent) change({ type: "ownAddressCame", address: ownAddress });
+  }, [isSendSelf, ownAddress, isBeingSent]);
 
   const setAddress = (key: string, address: string) => {
     change({ type: "addressTyped", key, address });

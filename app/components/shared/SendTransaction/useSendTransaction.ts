@@ -20,6 +20,7 @@ export const useSendTransaction = () => {
     estimatedSignedSize: useSelector(selectors.estimatedSignedSize),
     totalSpent: useSelector(selectors.totalSpent),
     isSendingTransaction: useSelector(selectors.isSendingTransaction),
+    isBeingSent: useSelector(selectors.isBeingSent),
     publishTxResponse: useSelector(selectors.publishTxResponse),
 
     nextAddress: useSelector(selectors.nextAddress),
