@@ -28,7 +28,14 @@ for (const name of named.length > 0 ? named : found) {
     configFile: false,
     root,
     logLevel: "warn",
-    build: { ssr: join(folder, `${name}.ts`), outDir: join(built, name), minify: false, target: "node20" },
+    build: {
+      ssr: join(folder, `${name}.ts`),
+      outDir: join(built, name),
+      minify: false,
+      target: "node20",
+      // these find files by their own place
+      rolldownOptions: { external: (id) => id.startsWith(join(root, "scripts")), makeAbsoluteExternalsRelative: false },
+    },
   });
   console.log(`\n${name}`);
   const { status } = spawnSync(process.execPath, [join(built, name, `${name}.js`)], { cwd: root, stdio: "inherit" });

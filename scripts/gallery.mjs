@@ -10,7 +10,7 @@ import { dirname, join, parse, resolve } from "node:path";
 import { fileURLToPath } from "node:url";
 import react from "@vitejs/plugin-react";
 import { build, createServer, preview } from "vite";
-import { findChromium } from "./chromium.mjs";
+import { openBrowser } from "./browser.mjs";
 import { drawPictures } from "./pictures.mjs";
 
 const root = dirname(dirname(fileURLToPath(import.meta.url)));
@@ -59,14 +59,13 @@ export const serveGallery = async () => {
 
 /** @param {string} folder @param {string} [group] */
 const shoot = async (folder, group) => {
-  const { chromium } = await import("playwright-core");
   await mkdir(folder, { recursive: true });
   const gallery = await serveGallery();
-  const browser = await chromium.launch({ executablePath: findChromium() });
+  const browser = await openBrowser();
   try {
     for (const theme of ["light", "dark"]) {
       for (const width of [1400, 1180, 768]) {
-        const page = await browser.newPage({ viewport: { width, height: 900 } });
+        const page = await browser.newPage({ width, height: 900 });
         await page.goto(`${gallery.url}?theme=${theme}`, { waitUntil: "networkidle" });
         const file = join(folder, `${theme}-${width}.png`);
         if (group) await page.getByRole("region", { name: group }).screenshot({ path: file });
@@ -91,14 +90,13 @@ const hiddenHeight = () => {
 
 /** The size of the application's window at its start, or higher if the text needs it. */
 const shootDocuments = async (/** @type {string} */ folder, /** @type {string[]} */ beginnings) => {
-  const { chromium } = await import("playwright-core");
   await mkdir(folder, { recursive: true });
   const names = (await readdir(join(root, "app/i18n/docs/en"))).map((file) => parse(file).name);
   const wanted = names.filter((name) => beginnings.length === 0 || beginnings.some((start) => name.startsWith(start)));
   const gallery = await serveGallery();
-  const browser = await chromium.launch({ executablePath: findChromium() });
+  const browser = await openBrowser();
   try {
-    const shootIn = async (/** @type {string} */ theme) => {
+    for (const theme of ["light", "dark"]) {
       const page = await browser.newPage();
       for (const name of wanted) {
         let height = 790;
@@ -115,8 +113,7 @@ const shootDocuments = async (/** @type {string} */ folder, /** @type {string[]}
         await page.screenshot({ path: file });
         console.log(file);
       }
-    };
-    await Promise.all([shootIn("light"), shootIn("dark")]);
+    }
   } finally {
     await browser.close();
     await gallery.close();

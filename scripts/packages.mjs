@@ -25,8 +25,8 @@ export const installPackages = () => {
   console.log("Installing packages…");
   // `npm ci` would first delete the installed packages, which other processes may be using
   const command = existsSync(installed) ? "install" : "ci";
-  // Electron's installer warns about older versions of Node, where `shell/` takes over
-  execSync(`npm ${command} --no-audit --no-fund --loglevel=error`, {
+  // without `--include=dev`, NODE_ENV=production would make npm delete what builds the application
+  execSync(`npm ${command} --include=dev --no-audit --no-fund --loglevel=error`, {
     cwd: root,
     stdio: ["ignore", "ignore", "inherit"],
   });

@@ -1,16 +1,17 @@
 import axe from "axe-core";
-import { type Browser, chromium, type Locator, type Page } from "playwright-core";
+import type { Locator, Page } from "playwright-core";
 import { afterAll, beforeAll, describe, expect, it } from "vitest";
-import { findChromium } from "../../scripts/chromium.mjs";
+import { openBrowser } from "../../scripts/browser.mjs";
 import { serveGallery } from "../../scripts/gallery.mjs";
 
 let gallery: Awaited<ReturnType<typeof serveGallery>>;
-let browser: Browser;
+let browser: Awaited<ReturnType<typeof openBrowser>>;
 let page: Page;
 
 beforeAll(async () => {
-  [gallery, browser] = await Promise.all([serveGallery(), chromium.launch({ executablePath: findChromium() })]);
-  page = await browser.newPage({ reducedMotion: "reduce" });
+  [gallery, browser] = await Promise.all([serveGallery(), openBrowser()]);
+  page = await browser.newPage();
+  await page.emulateMedia({ reducedMotion: "reduce" });
   page.setDefaultTimeout(60_000);
   await page.goto(gallery.url);
   await page.evaluate(axe.source);

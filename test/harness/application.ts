@@ -22,7 +22,7 @@ import { isDeepStrictEqual } from "node:util";
 import { type Browser, chromium, type Frame } from "playwright-core";
 import { onTestFinished } from "vitest";
 import { PROGRAMMING_ERROR } from "#app/helpers/errors.ts";
-import { controlDesktop, prepareElectron } from "./desktop.ts";
+import { controlDesktop, prepareDesktop } from "./desktop.ts";
 import { freePort } from "./ports.ts";
 import { clickOverPage, TIMEOUT_MS, until } from "./waiting.ts";
 
@@ -124,7 +124,7 @@ export const launchApplication = async ({ args = [], env = {}, home: given, fold
       QUELMONT_BUILT: "1",
       QUELMONT_TREZOR_BRIDGE_URL: trezorBridge,
       ...(folder && { QUELMONT_FOLDER: folder }),
-      ...(await prepareElectron(home, run)),
+      ...(await prepareDesktop(home, run)),
       ...env,
     },
   });

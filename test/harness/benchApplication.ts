@@ -9,6 +9,7 @@ import { chromium, type Frame } from "playwright-core";
 import { build, type Rollup } from "vite";
 import type { WalletBridge } from "#app/wallet/surface.ts";
 import { type Control, controlNetwork } from "#simnet/control/client.ts";
+import { makeInspectableElectron } from "./desktop.ts";
 
 // Functions passed to `evaluate` run in the page.
 declare const wallet: WalletBridge;
@@ -105,8 +106,7 @@ export const measureApplication = async (measure: (application: BenchApplication
       HOME: home,
       TMPDIR: join(home, "tmp"),
       QUELMONT_BUILT: "1",
-      QUELMONT_HEADLESS: "1",
-      QUELMONT_INSPECT: "1",
+      ...(await makeInspectableElectron(home)),
     },
     stdio: ["ignore", "pipe", "pipe"],
   });

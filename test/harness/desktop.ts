@@ -2,7 +2,7 @@
  * What surrounds the application's pages and isn't part of them: the window, its menu, the message boxes and file
  * dialogs. Electron loads `electronDesktop.cjs` before the application, which answers for them in the main process.
  */
-import { chmod, writeFile } from "node:fs/promises";
+import { writeFile } from "node:fs/promises";
 import { connect } from "node:net";
 import { join } from "node:path";
 import { text } from "node:stream/consumers";
@@ -14,15 +14,22 @@ type Size = { width: number; height: number };
 
 const socketOf = (home: string, run: string) => join(home, `${run.slice(0, 8)}.socket`);
 
-/** Puts an Electron that a test can control into a folder. Returns the environment with which it is used. */
-export const prepareElectron = async (home: string, run: string): Promise<Record<string, string>> => {
-  const program = join(home, "bin/electron");
-  const controls = join(import.meta.dirname, "electronDesktop.cjs");
-  const switches = `--remote-debugging-port=0 --require "${controls}"`;
-  await writeFile(program, `#!/bin/sh\nexec "${await ensureElectron({ isLocal: true })}" ${switches} "$@"\n`);
-  await chmod(program, 0o755);
-  return { ELECTRON_OVERRIDE_DIST_PATH: join(home, "bin"), QUELMONT_DESKTOP: socketOf(home, run) };
+/**
+ * Writes an `electron` into a folder that Playwright can connect to. Returns the environment that makes `npm start` use
+ * it.
+ */
+export const makeInspectableElectron = async (folder: string, ...switches: string[]) => {
+  const command = [await ensureElectron({ isLocal: true }), "--remote-debugging-port=0", ...switches];
+  const quoted = command.map((word) => `'${word}'`).join(" ");
+  await writeFile(join(folder, "electron"), `#!/bin/sh\nexec ${quoted} "$@"\n`, { mode: 0o755 });
+  return { ELECTRON_OVERRIDE_DIST_PATH: folder };
 };
+
+/** Lets a test control the application's desktop. Returns the application's environment for that. */
+export const prepareDesktop = async (home: string, run: string) => ({
+  ...(await makeInspectableElectron(join(home, "bin"), "--require", join(import.meta.dirname, "electronDesktop.cjs"))),
+  QUELMONT_DESKTOP: socketOf(home, run),
+});
 
 export const controlDesktop = (home: string, run: string) => {
   const tell = async <Answer = void>(command: string, argument?: unknown): Promise<Answer> => {

@@ -1,7 +1,7 @@
-/** Runs a benchmark's module in an empty page of a separate browser. */
-import { chromium, type Page } from "playwright-core";
+/** Runs a benchmark's module in an empty page, without the application. */
+import type { Page } from "playwright-core";
 import { build, type Rollup } from "vite";
-import { findChromium } from "../../../scripts/chromium.mjs";
+import { openBrowser } from "../../../scripts/browser.mjs";
 
 /** `entry` is the module's path from the repository's root. */
 export const measureInPage = async (entry: string, measure: (page: Page) => Promise<void>): Promise<void> => {
@@ -13,7 +13,7 @@ export const measureInPage = async (entry: string, measure: (page: Page) => Prom
     build: { write: false, lib: { entry, formats: ["iife"], name: "benchmark" } },
   });
   const files = ([built].flat() as Rollup.RollupOutput[]).flatMap(({ output }) => output);
-  const browser = await chromium.launch({ executablePath: findChromium() });
+  const browser = await openBrowser();
   try {
     const page = await browser.newPage();
     for (const file of files) {
