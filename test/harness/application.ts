@@ -19,10 +19,11 @@ import { chmod, mkdir, mkdtemp, readdir, readFile, rm, writeFile } from "node:fs
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { isDeepStrictEqual } from "node:util";
-import { type Browser, chromium, type Frame } from "playwright-core";
+import { chromium, type Frame } from "playwright-core";
 import { onTestFinished } from "vitest";
 import { PROGRAMMING_ERROR } from "#app/helpers/errors.ts";
 import { controlDesktop, prepareDesktop } from "./desktop.ts";
+import { connectToPages, findEndpoint, listPages } from "./electron.ts";
 import { freePort } from "./ports.ts";
 import { clickOverPage, TIMEOUT_MS, until } from "./waiting.ts";
 
@@ -196,19 +197,6 @@ const describeFrame = async (frame: Frame): Promise<string> => {
   return `${frame.url()}: ${text.replaceAll(/\s+/g, " ").replace(/^(.{400}).+(.{400})$/, "$1 … $2")}`;
 };
 
-const listTargets = async (endpoint: string): Promise<{ type: string; url: string }[]> =>
-  (await fetch(`http://${new URL(endpoint).host}/json/list`)).json();
-
-/**
- * Waits until Electron has loaded all pages, before Playwright connects: it misses a page that appears while it connects
- * or while the test blocks its process, and then waits for it for ever.
- */
-const pagesArrived = (endpoint: string, count: number): Promise<true> =>
-  until(`${count} pages in Electron`, async () => {
-    const pages = (await listTargets(endpoint)).filter(({ type, url }) => type === "page" && url);
-    return pages.length >= count || undefined;
-  });
-
 export type Application = Awaited<ReturnType<typeof startApplication>>;
 
 /** Starts the application and waits until its pages can be accessed. */
@@ -217,10 +205,9 @@ export const startApplication = async (settings: Settings = {}) => {
   const { home, output } = launched;
   const endpoint = await until("Electron", () => {
     if (launched.process.exitCode !== null) throw new Error(`The application ended at its start.\n${output()}`);
-    return /DevTools listening on (ws:\S+)/.exec(output())?.[1];
+    return findEndpoint(output());
   });
-  await pagesArrived(endpoint, settings.pages ?? 2);
-  const browser: Browser = await chromium.connectOverCDP(endpoint);
+  const browser = await connectToPages(endpoint, settings.pages ?? 2);
   // Playwright keeps a temporary directory until the browser is closed
   onTestFinished(() => browser.close());
   // the application decides whether a window may close; without a listener Playwright would confirm it first
@@ -290,7 +277,7 @@ export const startApplication = async (settings: Settings = {}) => {
     exchangeWindow: async () => {
       const isExchange = ({ url }: { url: string }) => /127\.0\.0\.1:5760/.test(url);
       // this window exists from the start, but without a document, so Playwright has to connect again to see it
-      await until("the exchange window", async () => (await listTargets(endpoint)).find(isExchange));
+      await until("the exchange window", async () => (await listPages(endpoint)).find(isExchange));
       const late = await chromium.connectOverCDP(endpoint);
       onTestFinished(() => late.close());
       const seen = () => late.contexts().flatMap((context) => context.pages());

@@ -5,16 +5,15 @@ import { mkdirSync, mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import type { Readable } from "node:stream";
-import { chromium, type Frame } from "playwright-core";
+import type { Frame } from "playwright-core";
 import { build, type Rollup } from "vite";
+import { required } from "#app/helpers/required.ts";
 import type { WalletBridge } from "#app/wallet/surface.ts";
 import { type Control, controlNetwork } from "#simnet/control/client.ts";
-import { makeInspectableElectron } from "./desktop.ts";
+import { connectToPages, findEndpoint, makeInspectableElectron } from "./electron.ts";
 
 // Functions passed to `evaluate` run in the page.
 declare const wallet: WalletBridge;
-
-const TIMEOUT_MS = 60_000;
 
 const endpointOf = (application: ChildProcessByStdio<null, Readable, Readable>): Promise<string> =>
   new Promise((resolve, reject) => {
@@ -22,7 +21,7 @@ const endpointOf = (application: ChildProcessByStdio<null, Readable, Readable>):
     for (const stream of [application.stdout, application.stderr]) {
       stream.on("data", (data) => {
         output += data;
-        const found = /DevTools listening on (ws:\S+)/.exec(output)?.[1];
+        const found = findEndpoint(output);
         if (found) resolve(found);
       });
     }
@@ -30,17 +29,10 @@ const endpointOf = (application: ChildProcessByStdio<null, Readable, Readable>):
   });
 
 const findPages = async (endpoint: string) => {
-  const browser = await chromium.connectOverCDP(endpoint);
-  const frame = async (address: RegExp): Promise<Frame> => {
-    for (const end = Date.now() + TIMEOUT_MS; Date.now() < end; ) {
-      const frames = browser.contexts().flatMap((context) => context.pages().flatMap((page) => page.frames()));
-      const found = frames.find((candidate) => address.test(candidate.url()));
-      if (found) return found;
-      await new Promise((resolve) => setTimeout(resolve, 50));
-    }
-    throw new Error(`No page ${address}`);
-  };
-  return { page: await frame(/app\.html/), view: await frame(/confirmation-dialog\.html/) };
+  const browser = await connectToPages(endpoint, 2);
+  const frames = browser.contexts().flatMap((context) => context.pages().map((page) => page.mainFrame()));
+  const find = (file: string) => frames.find((frame) => frame.url().endsWith(file));
+  return { page: required(find("/app.html"), "page"), view: required(find("/confirmation-dialog.html"), "view") };
 };
 
 /** Creates a wallet in the application; returns the page's key and the connection data for another client. */

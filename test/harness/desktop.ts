@@ -2,28 +2,16 @@
  * What surrounds the application's pages and isn't part of them: the window, its menu, the message boxes and file
  * dialogs. Electron loads `electronDesktop.cjs` before the application, which answers for them in the main process.
  */
-import { writeFile } from "node:fs/promises";
 import { connect } from "node:net";
 import { join } from "node:path";
 import { text } from "node:stream/consumers";
-import { ensureElectron } from "../../scripts/electron.mjs";
+import { makeInspectableElectron } from "./electron.ts";
 import { until } from "./waiting.ts";
 
 type Box = { text: string; buttons: string[] };
 type Size = { width: number; height: number };
 
 const socketOf = (home: string, run: string) => join(home, `${run.slice(0, 8)}.socket`);
-
-/**
- * Writes an `electron` into a folder that Playwright can connect to. Returns the environment that makes `npm start` use
- * it.
- */
-export const makeInspectableElectron = async (folder: string, ...switches: string[]) => {
-  const command = [await ensureElectron({ isLocal: true }), "--remote-debugging-port=0", ...switches];
-  const quoted = command.map((word) => `'${word}'`).join(" ");
-  await writeFile(join(folder, "electron"), `#!/bin/sh\nexec ${quoted} "$@"\n`, { mode: 0o755 });
-  return { ELECTRON_OVERRIDE_DIST_PATH: folder };
-};
 
 /** Lets a test control the application's desktop. Returns the application's environment for that. */
 export const prepareDesktop = async (home: string, run: string) => ({
