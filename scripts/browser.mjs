@@ -2,7 +2,8 @@
 import { dirname, join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { _electron } from "playwright-core";
-import { ensureElectron, openDisplay } from "./electron.mjs";
+import { openDisplay } from "./display.mjs";
+import { ensureElectron } from "./electron.mjs";
 
 const emptyApplication = join(dirname(fileURLToPath(import.meta.url)), "../test/emptyApplication");
 
