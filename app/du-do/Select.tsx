@@ -17,7 +17,8 @@ type Renderers<Option> = {
 };
 
 type Passed = "value" | "options" | "placeholder" | "isSearchable" | "isClearable" | "isDisabled" | "isLoading";
-type Handed = "autoFocus" | "onKeyDown" | "className" | "noOptionsMessage" | "menuPlacement" | "isOptionDisabled";
+type Handed =
+  "autoFocus" | "onKeyDown" | "className" | "classNames" | "noOptionsMessage" | "menuPlacement" | "isOptionDisabled";
 
 export type SelectProps<Option> = Partial<Pick<Props<Option, false>, Passed | Handed>> &
   Partial<Pick<Props<Option, false>, "getOptionLabel" | "getOptionValue" | "formatOptionLabel">> & {
@@ -40,6 +41,9 @@ export type SelectProps<Option> = Partial<Pick<Props<Option, false>, Passed | Ha
     "aria-label"?: string;
     "aria-labelledby"?: string;
   };
+
+/** Above everything else in the page. */
+const MENU_LEVEL = 10_001;
 
 /** The same line as under a text field; the list floats below it. */
 const ownStyles = <Option,>(): StylesConfig<Option, false> => ({
@@ -71,9 +75,9 @@ const ownStyles = <Option,>(): StylesConfig<Option, false> => ({
     "& svg": { width: "1.6rem", height: "1.6rem" },
   }),
   clearIndicator: (base) => ({ ...base, padding: "0 0.4rem", color: "var(--text-secondary-color)" }),
+  menuPortal: (base) => ({ ...base, zIndex: MENU_LEVEL }),
   menu: (base) => ({
     ...base,
-    zIndex: 2,
     marginTop: "0.4rem",
     overflow: "hidden",
     border: "1px solid var(--separator-color)",
@@ -95,7 +99,7 @@ const ownStyles = <Option,>(): StylesConfig<Option, false> => ({
   loadingMessage: (base) => ({ ...base, color: "var(--text-secondary-color)" }),
 });
 
-/** A select control. Its list is next to the box in the DOM, so that a dialog contains both. */
+/** A select control. Its list is rendered outside of all panels, which would cut it off. */
 export const Select = <Option,>({
   id,
   onChange,
@@ -120,6 +124,8 @@ export const Select = <Option,>({
     isSearchable,
     isMulti: false as const,
     menuPlacement: props.menuPlacement ?? ("auto" as const),
+    menuPosition: "fixed" as const,
+    menuPortalTarget: document.body,
     onChange: (option: Option | null) => onChange?.(option),
     styles: merged,
     components: customComponents as SelectComponentsConfig<Option, false, GroupBase<Option>> | undefined,

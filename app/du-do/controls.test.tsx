@@ -59,6 +59,12 @@ it("counts only the rendered tabs, and shows only the active one's content", asy
 
 const Numbered = ({ data }: { data: (typeof accounts)[number] }) => <b>{`${data.label} (${data.number})`}</b>;
 
+it("shows the list of a select outside of its panel, which would cut it off", async () => {
+  const { user, container } = draw(<Select aria-label="Account" options={[{ label: "Savings" }]} />);
+  await user.click(screen.getByRole("combobox"));
+  expect(container.contains(screen.getByRole("option", { name: "Savings" }))).toBe(false);
+});
+
 it("a select returns the chosen record itself, and renders it as configured", async () => {
   const onChange = vi.fn();
   const { user } = draw(

@@ -7,10 +7,14 @@ export type SelectProps<Option> = KitSelectProps<Option> & {
 };
 
 /** The select control for all screens. */
-export const Select = <Option,>({ selectWithBigFont, ariaLabelledBy, className, ...props }: SelectProps<Option>) => (
-  <KitSelect
-    aria-labelledby={ariaLabelledBy}
-    className={classNames(selectWithBigFont && styles.bigFont, className)}
-    {...props}
-  />
-);
+export const Select = <Option,>({ selectWithBigFont, ariaLabelledBy, className, ...props }: SelectProps<Option>) => {
+  const font = selectWithBigFont && styles.bigFont;
+  return (
+    <KitSelect
+      aria-labelledby={ariaLabelledBy}
+      className={classNames(font, className)}
+      classNames={{ menuPortal: () => classNames(font) }}
+      {...props}
+    />
+  );
+};

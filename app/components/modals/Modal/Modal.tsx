@@ -61,7 +61,8 @@ const Frame = ({ className, draggable, onCancelModal, ariaLabel, children }: Omi
     "aria-labelledby": ariaLabel ? undefined : titleId,
     tabIndex: -1,
     className: classNames(styles.box, styles[place], className),
-    onMouseDown: notePress,
+    // in the capture phase, because an open menu stops the event
+    onMouseDownCapture: notePress,
     children: <TitleId value={titleId}>{children}</TitleId>,
   };
   return (
