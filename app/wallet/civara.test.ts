@@ -38,3 +38,28 @@ it("finds the wallet's tickets and vote among all, and requests the tickets once
   expect(hashes).toEqual(Array(3).fill([Uint8Array.of(0x0d, 0x0c), Uint8Array.of(0x0b, 0x0a)]));
   vi.unstubAllGlobals();
 });
+
+it("keeps no list of eligible tickets from which some or all are missing", async () => {
+  const answers = [[], ["0a0b", null], ["0a0b", "0c0d"]];
+  vi.stubGlobal("fetch", async (url: string) =>
+    Response.json(url.endsWith("details") ? { vote: { eligibletickets: answers.shift() } } : {}),
+  );
+  let found = 0;
+  const { getWalletBallot, saveEligibleTickets } = proposalCalls(createCallLog({ notify: () => {} }), {
+    committedTickets: async (_service, tickets) => {
+      found = tickets.length;
+      return { ticketAddresses: [] };
+    },
+  });
+  // stored by an earlier version
+  saveEligibleTickets("def", { eligibleTickets: [] });
+  const ask = async () => {
+    await getWalletBallot("wallet", { cvURL: "https://p.org/api", token: "def", isVoteActive: true });
+    await new Promise(setImmediate);
+    return found;
+  };
+  await expect(ask()).rejects.toThrow("There are no eligible tickets");
+  expect([await ask(), await ask(), await ask()]).toEqual([1, 2, 2]);
+  expect(answers).toEqual([]);
+  vi.unstubAllGlobals();
+});

@@ -103,6 +103,15 @@ it("buys nothing until the ticket price is known", () => {
   expect(purchase().disabled).toBe(false);
 });
 
+it.each([
+  { feepercentage: 0, shown: "VSP Fee: 0 %" },
+  { feepercentage: undefined, shown: "Fee: unknown" },
+])("for a VSP that reports the fee $feepercentage, it shows: $shown", async ({ feepercentage, shown }) => {
+  const getVSPInfo = async () => ({ status: 200, data: { pubkey: "key", feepercentage } });
+  draw({ vsp: { selectedVSP: { host: "typed.org" } }, answers: { getVSPInfo } });
+  await eventually(() => expect(document.body.textContent).toContain(shown));
+});
+
 it("buys with a remembered VSP once its key is loaded, and from another account after the chosen one was renamed", async () => {
   const { user, store, config, purchaseTickets } = draw({
     vsp: { rememberedVspHost: { host: "dear.org", pubkey: "an old key" }, selectedAccountForTicketPurchase: "gone" },
