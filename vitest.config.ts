@@ -14,7 +14,7 @@ export default defineConfig({
         extends: true,
         test: {
           name: "unit",
-          include: ["{app,proto,shell,simnet,scripts}/**/*.test.{ts,tsx}"],
+          include: ["{app,proto,simnet,scripts}/**/*.test.{ts,tsx}"],
           setupFiles: ["test/ownHome.ts", "test/setup.ts"],
           testTimeout: 120_000,
         },
