@@ -16,12 +16,7 @@ const root = dirname(dirname(fileURLToPath(import.meta.url)));
 const folder = process.env.QUELMONT_FOLDER ?? join(root, "build/app");
 
 /** Tests build once before they start any application. */
-const build = async () => {
-  if (process.env.QUELMONT_BUILT === "1") return;
-  const { buildAll } = await import("./build.mjs");
-  const built = await buildAll();
-  if (built.length > 0) console.log(`Built: ${built.join(", ")}`);
-};
+const build = async () => (process.env.QUELMONT_BUILT === "1" ? [] : (await import("./build.mjs")).buildAll());
 
 /** If a signal ends Electron within this time, it has not opened a window. */
 const START_MS = 10_000;
@@ -89,10 +84,12 @@ try {
   installPackages();
   const given = process.argv.slice(2);
   const { usesRealDaemons, joinNetwork } = await import("./network.mjs");
-  const [electron] = await Promise.all([ensureElectron({ isLocal: !usesRealDaemons(given) }), build()]);
+  const [electron, built] = await Promise.all([ensureElectron({ isLocal: !usesRealDaemons(given) }), build()]);
+  if (built.length > 0) console.log(`Built: ${built.join(", ")}`);
   const { switches, args } = await joinNetwork(given);
-  // without `--`, Electron would read some of the application's arguments, and pass others to Node
-  process.exit(await runElectron(electron, [...switches, folder, "--", ...args]));
+  // Hides Chromium's own errors, for example about a system without D-Bus, unless they end it. Without `--`, Electron
+  // would read some of the application's arguments, and pass others to Node.
+  process.exit(await runElectron(electron, ["--log-level=3", ...switches, folder, "--", ...args]));
 } catch (error) {
   // an error that the user can fix is shown in one line; a bug with its stack trace
   console.error(error instanceof MissingProgram ? error.message : error);
