@@ -174,7 +174,7 @@ it("leaves no process and no incomplete file when it is terminated at any moment
     await pause(waitMs);
     quelmont.process.kill("SIGTERM");
     await quelmont.exited;
-    // the browser's profile is tested with the desktop shell
+    // Electron itself can leave a temporary file when it is ended so early
     await quelmont.checkNothingLeft().catch(({ message }) => expect(message).not.toContain("Left running"));
     const config = await readFile(pathOf(quelmont.home, "config.json"), "utf8").catch(() => "{}");
     expect(() => JSON.parse(config)).not.toThrow();
