@@ -167,7 +167,9 @@ export const snackbar = slice(fields, {
   ...failureRows,
   // without its daemon, a wallet has no unlocked accounts
   LOCKACCOUNT_FAILED: (action, state) =>
-    hasReason(action.error, "DAEMON_GONE") ? state : appended(failure(messages.LOCKACCOUNT_FAILED, action), state),
+    hasReason(action.error, "DAEMON_GONE") || hasReason(action.error, "OUTCOME_OPEN")
+      ? state
+      : appended(failure(messages.LOCKACCOUNT_FAILED, action), state),
   CONNECTDAEMON_FAILURE: ({ error, daemonTimeout }, state) => {
     const message = daemonTimeout ? messages.DAEMONCONNECTING_TIMEOUT : messages.DAEMONCONNECTING_ERROR;
     const code = errorCode(error);

@@ -95,6 +95,19 @@ it("locks the given accounts when the daemon does not tell which are unlocked", 
   expect([...unlocked].sort()).toEqual([0, 2]);
 });
 
+it("locks an account again when the daemon does not confirm the lock", async () => {
+  const { store, answers, unlocked } = openWallet();
+  const { lockAccount } = answers;
+  let isLost = false;
+  answers.lockAccount = async (...args) => {
+    isLost = !isLost;
+    if (isLost) throw "14 UNAVAILABLE: Connection dropped";
+    return lockAccount!(...args);
+  };
+  expect(await store.dispatch(unlockAcctAndExecFn("right", [0], async () => "signed"))).toBe("signed");
+  expect([...unlocked]).toEqual([]);
+});
+
 it("fails when an account cannot be locked after the work", async () => {
   const { store, answers } = openWallet();
   answers.lockAccount = async () => {

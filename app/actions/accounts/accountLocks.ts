@@ -23,6 +23,7 @@ import { type Command, type Session, type State, type Step, WalletClosed } from 
 import { runInBackground } from "../core/backgroundWork.ts";
 import { enqueue } from "../core/enqueue.ts";
 import { logError } from "../core/errorLog.ts";
+import { runChange } from "../core/runChange.ts";
 import { setNeedsBallotdProcessTickets } from "../tickets/ticketProcessing.ts";
 import { getVSPTrackedTickets } from "../tickets/trackedTickets.ts";
 import { getAccountsAttempt, updateAccount } from "./balances.ts";
@@ -94,7 +95,9 @@ export const lockAccount =
       const isLocked = await enqueue(session, `lock of account ${accountNumber}`, async () => {
         const mayBeLocked = filterUnlockableAccounts([accountNumber], getState()).length > 0;
         if (!mayBeLocked || isInUse(session, accountNumber)) return false;
-        return wallet.lockAccount(requireWalletService(getState()), accountNumber);
+        const lock = () => wallet.lockAccount(requireWalletService(getState()), accountNumber);
+        // after a lost answer, the account is simply locked again
+        return runChange(session, lock, lock);
       });
       if (!isLocked) return;
       dispatch(updateAccount({ accountNumber, unlocked: false }));

@@ -8,7 +8,7 @@ import { renameAccountAttempt } from "./accountNames.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
 
-it("shows an account's new name at once, also in the transactions that are already listed", async () => {
+it("shows an account's new name at once, also in listed transactions and when the daemon's answer is lost", async () => {
   const { store } = openFakeWallet(
     {
       getServiceEndpoints: () => ({}) as never,
@@ -16,7 +16,8 @@ it("shows an account's new name at once, also in the transactions that are alrea
       getVSPTicketsByFeeStatus: async () => ({ ticketHashes: [] }),
       getStakeInfo: async () => ({}) as never,
       getTicket: async () => ({ ticket: {}, status: "live" }) as never,
-      renameAccount: async () => ({}) as never,
+      renameAccount: () => Promise.reject("14 UNAVAILABLE: Connection dropped"),
+      getAccounts: async () => ({ accountsList: [{ accountNumber: 1, accountName: "holidays" }] }) as never,
     },
     { grpc: { balances: [testAccount(0, "default"), testAccount(1, "savings")] } },
   );

@@ -18,7 +18,17 @@ export const renameAccountAttempt =
     dispatch({ type: "RENAMEACCOUNT_ATTEMPT" });
     const oldName = balances(getState()).find((account) => account.accountNumber === accountNumber)?.accountName;
     try {
-      await wallet.renameAccount(requireWalletService(getState()), accountNumber, newName);
+      const service = requireWalletService(getState());
+      await runChange<unknown>(
+        session,
+        () => wallet.renameAccount(service, accountNumber, newName),
+        async () => {
+          const { accountsList } = await wallet.getAccounts(service);
+          return accountsList.find(
+            (account) => account.accountNumber === accountNumber && account.accountName === newName,
+          );
+        },
+      );
       dispatch(updateAccount({ accountNumber, accountName: newName }));
       // transactions that are being loaded now still carry the old name
       const renameLoaded = async () => oldName && dispatch({ type: "ACCOUNT_RENAMED", oldName, newName });

@@ -34,3 +34,15 @@ export const answerOrderOf = (session: Session): AnswerOrder => {
   orders.set(session, order);
   return order;
 };
+
+/** Sends a request, and returns its answer, or undefined if a later request about the same was answered before. */
+export const newestAnswer = async <Answer>(
+  session: Session,
+  about: string,
+  request: () => Promise<Answer>,
+): Promise<Answer | undefined> => {
+  const order = answerOrderOf(session);
+  const question = order.ask();
+  const answer = await request();
+  return order.takes(about, question) ? answer : undefined;
+};

@@ -2,6 +2,7 @@
 import { ln } from "#app/bridge.ts";
 import { type Command, runRequest } from "#app/store/index.ts";
 import { logFailure } from "../core/backgroundWork.ts";
+import { runChange } from "../core/runChange.ts";
 
 export const getAutopilotStatus = (): Command => async (dispatch, getState) => {
   const { apClient } = getState().ln;
@@ -12,11 +13,15 @@ export const getAutopilotStatus = (): Command => async (dispatch, getState) => {
 /** The new status is read again before the success is dispatched. */
 export const modifyAutopilotStatus =
   (isEnabled: boolean): Command =>
-  async (dispatch, getState) => {
+  async (dispatch, getState, session) => {
     const { apClient } = getState().ln;
     if (!apClient) return;
     const modify = async () => {
-      await ln.modifyAutopilotStatus(apClient, isEnabled);
+      await runChange<unknown>(
+        session,
+        () => ln.modifyAutopilotStatus(apClient, isEnabled),
+        async () => (await ln.getAutopilotStatus(apClient)).active === isEnabled || undefined,
+      );
       await dispatch(getAutopilotStatus());
       return {};
     };

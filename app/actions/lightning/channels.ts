@@ -1,14 +1,21 @@
 /** Opens and closes channels, and keeps their three lists current. */
 import { ln } from "#app/bridge.ts";
-import type { LNChannel, LNClosedChannel, LNPendingChannel, PendingChannelLists } from "#app/constants/lightning.ts";
+import type {
+  LNChannel,
+  LNClosedChannel,
+  LNCloseUpdate,
+  LNPendingChannel,
+  PendingChannelLists,
+} from "#app/constants/lightning.ts";
 import { NO_ANSWER } from "#app/constants/messages.ts";
 import { CHANNEL_STATUS_ACTIVE, CHANNEL_STATUS_CLOSED, CHANNEL_STATUS_PENDING } from "#app/constants/quelmont.ts";
-import type { ClientKey } from "#app/constants/records.ts";
+import type { ClientKey, StreamedResponse } from "#app/constants/records.ts";
 import { base64ToHex, reverseHash } from "#app/helpers/byteActions.ts";
 import { hasReason } from "#app/helpers/errors.ts";
 import type { LnChannelFilter } from "#app/reducers/ln.ts";
 import { txOutURLBuilder, txURLBuilder } from "#app/selectors/index.ts";
 import { type Command, push, type State, type Step } from "#app/store/index.ts";
+import { newestAnswer } from "../core/answerOrder.ts";
 import { runInBackground } from "../core/backgroundWork.ts";
 import { runChange } from "../core/runChange.ts";
 import { updateTransactions } from "./funds.ts";
@@ -54,14 +61,14 @@ const pendingChannels = (state: State, lists: PendingChannelLists): LNPendingCha
 };
 
 /** Reads the three lists again. When one request fails, all three stay as they were. */
-export const updateChannelList = (): Command => async (dispatch, getState) => {
+export const updateChannelList = (): Command => async (dispatch, getState, session) => {
   const { client } = getState().ln;
   if (!client) return;
-  const [open, pending, closed] = await Promise.all([
-    ln.listChannels(client),
-    ln.listPendingChannels(client),
-    ln.listClosedChannels(client),
-  ]);
+  const list = () =>
+    Promise.all([ln.listChannels(client), ln.listPendingChannels(client), ln.listClosedChannels(client)]);
+  const lists = await newestAnswer(session, "channels", list);
+  if (!lists) return;
+  const [open, pending, closed] = lists;
   const state = getState();
   dispatch({
     type: "LNWALLET_CHANNELLIST_UPDATED",
@@ -156,18 +163,41 @@ export const openChannel =
 /** Closes a channel, cooperatively or by force. Its progress is shown as notices. */
 export const closeChannel =
   (channelPoint: string, isForced: boolean): Step =>
-  (dispatch, getState, session) => {
+  (dispatch, getState) => {
     const client = requireClient(getState());
     const [hash, index, ...more] = channelPoint.split(":");
     if (!hash || !index || more.length > 0) throw new Error("channelpoint must be in format txid:output_index");
-    session.follow(ln.closeChannel(client, hash, Number(index), isForced), {
-      data: ({ closePending, chanClose }) => {
-        if (closePending) dispatch({ type: "LNWALLET_CLOSECHANNEL_CLOSEPENDING" });
-        if (chanClose) dispatch({ type: "LNWALLET_CLOSECHANNEL_CHANCLOSE" });
-        if (closePending || chanClose) dispatch(refreshLater());
-      },
-      error: (error) => dispatch({ type: "LNWALLET_CLOSECHANNEL_FAILED", error }),
-    });
+    const closing = ln.closeChannel(client, hash, Number(index), isForced);
+    runInBackground(dispatch(followClosing(client, channelPoint, closing)));
+  };
+
+const followClosing =
+  (client: ClientKey, channelPoint: string, closing: StreamedResponse<LNCloseUpdate>): Command =>
+  async (dispatch, _getState, session) => {
+    const publishClosing = () =>
+      new Promise<unknown>((resolve, reject) => {
+        session.follow(closing, {
+          data: ({ closePending, chanClose }) => {
+            if (closePending) resolve(closePending);
+            if (!chanClose) return;
+            dispatch({ type: "LNWALLET_CLOSECHANNEL_CHANCLOSE" });
+            dispatch(refreshLater());
+          },
+          // once the closing is published, the promise is settled and these have no effect
+          end: () => reject(new Error(NO_ANSWER)),
+          error: reject,
+        });
+      });
+    // a channel that is closing is not in the list of open ones
+    const isClosing = async () =>
+      (await ln.listChannels(client)).channels.every((open) => open.channelPoint !== channelPoint) || undefined;
+    try {
+      await runChange(session, publishClosing, isClosing);
+      dispatch({ type: "LNWALLET_CLOSECHANNEL_CLOSEPENDING" });
+      dispatch(refreshLater());
+    } catch (error) {
+      dispatch({ type: "LNWALLET_CLOSECHANNEL_FAILED", error });
+    }
   };
 
 export const clearRecentlyOpenedChannelNodePubkey = (): Step => (dispatch) => {

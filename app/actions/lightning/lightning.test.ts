@@ -119,6 +119,14 @@ it("notices that an invoice has expired, also while the computer was asleep", as
   expect(notices()).toEqual(["ln.ntf.addInvoiceSuccess"]);
 });
 
+it("shows whether the autopilot runs, also after a lost answer", async () => {
+  for (const isEnabled of [true, false]) {
+    await home.control.loseNextAnswer({ program: "zerira", call: "ModifyStatus" });
+    await page.store.dispatch(lightning.modifyAutopilotStatus(isEnabled));
+    expect([notices(), ln().autopilotEnabled]).toEqual([["ln.ntf.autopilotStatusModifySuccess"], isEnabled]);
+  }
+});
+
 it("moves coins in and out of its account", async () => {
   const { wallet, store } = page;
   const service = store.getState().grpc.walletService!;
@@ -159,8 +167,15 @@ it("balances add up to the atom from opening channels until they are closed", as
 
   await home.control.mine();
   await eventually(() => expect(ln().channels[1]).toMatchObject({ active: false }));
-  await page.store.dispatch(lightning.closeChannel(channel.channelPoint, false));
-  await page.store.dispatch(lightning.closeChannel(fickle.channelPoint, true));
+  for (const { channelPoint, isForced } of [
+    { ...channel, isForced: false },
+    { ...fickle, isForced: true },
+  ]) {
+    await home.control.loseNextAnswer({ program: "zerira", call: "CloseChannel" });
+    await page.store.dispatch(lightning.closeChannel(channelPoint, isForced));
+    // the closing transaction is published
+    await eventually(() => expect(notices()).toContain("ln.ntf.closechannelClosepending"));
+  }
   await eventually(() =>
     expect(
       ln()

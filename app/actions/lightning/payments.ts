@@ -11,6 +11,7 @@ import { base64ToHex } from "#app/helpers/byteActions.ts";
 import { hasReason } from "#app/helpers/errors.ts";
 import type { LnListFilter } from "#app/reducers/ln.ts";
 import { type Command, type Step, WalletClosed } from "#app/store/index.ts";
+import { newestAnswer } from "../core/answerOrder.ts";
 import { runInBackground } from "../core/backgroundWork.ts";
 import { LISTS_DELAY, updateChannelList } from "./channels.ts";
 import { updateLNChannelBalances } from "./nodeBalances.ts";
@@ -25,9 +26,11 @@ export const decodePayRequest =
   async (_dispatch, getState) =>
     ln.decodePayReq(requireClient(getState(), "client", "not connected to a ln wallet"), paymentRequest);
 
-export const listLatestPayments = (): Command => async (dispatch, getState) => {
+export const listLatestPayments = (): Command => async (dispatch, getState, session) => {
   const { client } = getState().ln;
-  if (client) dispatch({ type: "LNWALLET_LATESTPAYMENTS_UPDATED", payments: await ln.listPayments(client) });
+  if (!client) return;
+  const payments = await newestAnswer(session, "payments", () => ln.listPayments(client));
+  if (payments) dispatch({ type: "LNWALLET_LATESTPAYMENTS_UPDATED", payments });
 };
 
 /**
