@@ -25,6 +25,7 @@ export const startRoutes: Routes = {
 };
 
 export const topRoutes: Routes = {
+  "/closing/*": "ClosingPage",
   "/shutdown/*": "ShutdownPage",
   "/error/*": "FatalErrorPage",
 };

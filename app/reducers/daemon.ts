@@ -49,6 +49,8 @@ const fields = {
     walletName: none<string>(),
     hiddenAccounts: [] as number[],
     walletError: none<unknown>(),
+    /** Set while closing waits for work that has to be completed; with a way to close anyway once it takes too long. */
+    closingWaits: none<{ closeAnyway?: () => void }>(),
   },
 };
 
@@ -84,6 +86,8 @@ export type DaemonPayloads = Requests<"CLOSEDAEMON" | "DELETE_VAVA" | "SYNC_DAEM
   WALLETREADY: { walletName: string; hiddenAccounts: number[] };
   UPDATEHIDDENACCOUNTS: { hiddenAccounts: number[] };
   WALLET_ERROR: Failure;
+  CLOSING_WAITS: { closeAnyway?: () => void };
+  SESSION_ENDED: Bare;
   CLOSEWALLET_SUCCESS: Bare;
   CLOSEWALLET_FAILED: Failure;
   SHUTDOWN_REQUESTED: Bare;
@@ -161,6 +165,8 @@ export const daemon = slice(fields, {
   WALLETREADY: ({ walletName, hiddenAccounts }) => ({ walletReady: true, walletName, hiddenAccounts }),
   UPDATEHIDDENACCOUNTS: ({ hiddenAccounts }) => ({ hiddenAccounts }),
   WALLET_ERROR: ({ error }) => ({ walletError: error }),
+  CLOSING_WAITS: ({ closeAnyway }) => ({ closingWaits: { closeAnyway } }),
+  SESSION_ENDED: { closingWaits: undefined },
   CLOSEWALLET_SUCCESS: { daemonWarning: undefined },
   CLOSEWALLET_FAILED: ({ error }) => ({ walletError: error }),
   SHUTDOWN_REQUESTED: { shutdownRequested: true },

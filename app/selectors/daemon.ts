@@ -4,6 +4,7 @@ import { field, flag } from "./field.ts";
 
 export const appVersion = field("daemon", "appVersion");
 export const updateAvailable = field("daemon", "updateAvailable");
+export const closingWaits = field("daemon", "closingWaits");
 export const shutdownRequested = field("daemon", "shutdownRequested");
 
 // the full node

@@ -185,10 +185,11 @@ export const controlCalls = (
         (answer) => constructed(answer, answer.totalOutputAmount),
       );
     },
-    signTransaction: async (walletService, _decodeMessageService, unsignedTransaction) => {
+    signTransaction: async (walletService, _decodeMessageService, unsignedTransaction, onAccepted) => {
       const serializedTransaction = hexToBytes(unsignedTransaction);
       const { total, outputs } = await spending(walletService, serializedTransaction);
       await confirmations.signTx(total, outputs);
+      onAccepted?.();
       return mappedRequest(walletService, method.signTransaction, { serializedTransaction }, (answer) => ({
         transaction: rawToHex(answer.transaction),
         unsignedInputIndexes: answer.unsignedInputIndexesList,

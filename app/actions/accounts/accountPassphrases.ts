@@ -11,8 +11,8 @@ import type { AccountBalance, ClientKey } from "#app/constants/records.ts";
 import { hasReason } from "#app/helpers/errors.ts";
 import { balances, requireWalletService } from "#app/selectors/index.ts";
 import { type Command, runRequest, type Session, type Step, WalletClosed } from "#app/store/index.ts";
-import { holdingWalletOpen } from "../core/enqueue.ts";
 import { runChange } from "../core/runChange.ts";
+import { holdWalletOpen } from "../core/walletChanges.ts";
 import { setWalletPasswordDex } from "../exchange/exchangePassword.ts";
 import { updateAccount } from "./balances.ts";
 
@@ -117,18 +117,16 @@ export const setAccountsPass =
     });
   };
 
-/** How long closing the wallet or the application waits for a passphrase change. */
-const CHANGE_TIMEOUT_MS = 60_000;
-
 /**
  * Changes the private passphrase, of the wallet and its accounts, or the public one. Never fails. The wallet and the
  * application stay open until the change is complete or undone; otherwise some accounts would keep the old passphrase.
  */
 export const changePassphraseAttempt =
   (oldPassphrase: string, newPassphrase: string, isPrivate: boolean, dexAppPassword?: string): Command =>
-  async (dispatch, _getState, session) => {
-    const change = () => dispatch(changePassphrases(oldPassphrase, newPassphrase, isPrivate, dexAppPassword));
-    await dispatch(holdingWalletOpen(() => Promise.race([change(), session.pause(CHANGE_TIMEOUT_MS)])));
+  async (dispatch) => {
+    const change = dispatch(changePassphrases(oldPassphrase, newPassphrase, isPrivate, dexAppPassword));
+    dispatch(holdWalletOpen(change));
+    await change;
   };
 
 const changePassphrases =

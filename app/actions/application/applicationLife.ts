@@ -7,7 +7,7 @@ import { releases } from "#app/helpers/serviceAnswers.ts";
 import { getWalletName, isTestNet } from "#app/selectors/index.ts";
 import { type Command, ofApplication, push, type State, type Step } from "#app/store/index.ts";
 import { runInBackground } from "../core/backgroundWork.ts";
-import { enqueue, WALLET_CHANGES } from "../core/enqueue.ts";
+import { changeWallet } from "../core/walletChanges.ts";
 import { logoutExchange } from "../exchange/exchangeLogout.ts";
 import { semverCompatible } from "../wallet/walletVersion.ts";
 
@@ -19,7 +19,9 @@ export const quelmontInit = (): Step => (dispatch) => {
 /** Whether a wallet is shown, or loaded and about to be shown. */
 const showsWallet = ({ router, grpc }: State): boolean => {
   const { pathname } = router.location;
-  return pathname.startsWith("/getstarted") ? grpc.balances.length > 0 : !/^\/(error|shutdown)\b/.test(pathname);
+  return pathname.startsWith("/getstarted")
+    ? grpc.balances.length > 0
+    : !/^\/(error|closing|shutdown)\b/.test(pathname);
 };
 
 export const registerForErrors = (): Step =>
@@ -56,12 +58,9 @@ export const shutdownApp = (): Command =>
     if (await dispatch(logoutExchange())) dispatch(finalShutdown());
   });
 
-/**
- * Shows the shutdown page, on which the main process stops the daemons. A running change of passphrases is completed
- * first.
- */
+/** Shows the shutdown page, on which the main process stops the daemons. Work that can't be interrupted ends first. */
 export const finalShutdown = (): Step =>
-  ofApplication((dispatch, getState, application) => {
+  ofApplication((dispatch, getState) => {
     const { currentBlockHeight } = getState().grpc;
     try {
       if (currentBlockHeight) wallet.setLastHeight(currentBlockHeight);
@@ -71,18 +70,11 @@ export const finalShutdown = (): Step =>
     }
     dispatch({ type: "SHUTDOWN_REQUESTED" });
     wallet.onDaemonStopped(() => dispatch({ type: "DAEMONSTOPPED" }));
-    runInBackground(
-      enqueue(application, WALLET_CHANGES, async () => {
-        dispatch({ type: "SESSION_ENDED" });
-      }),
-    );
+    runInBackground(dispatch(changeWallet(async () => dispatch({ type: "SESSION_ENDED" }))));
     dispatch(push("/shutdown"));
   });
 
-export const cleanShutdown = (): Command<true> =>
-  ofApplication((_dispatch, _getState, application) =>
-    enqueue(application, WALLET_CHANGES, () => wallet.cleanShutdown()),
-  );
+export const cleanShutdown = (): Command<true> => changeWallet(() => wallet.cleanShutdown());
 
 export const getVavaLastLineLogs = (): Command<string> => ofApplication(() => wallet.getVavaLastLogLine());
 /** Reads the last line of the wallet daemon's log. */

@@ -1,7 +1,4 @@
-import { type Command, ofApplication, type Session } from "#app/store/index.ts";
-
-/** The queue for opening and closing wallets, and for work that neither may interrupt. */
-export const WALLET_CHANGES = "wallet changes";
+import type { Session } from "#app/store/index.ts";
 
 const lines = new WeakMap<Session, Map<string, Promise<unknown>>>();
 
@@ -22,9 +19,3 @@ export const enqueue = <T>(session: Session, name: string, work: () => Promise<T
   line.set(name, over);
   return turn;
 };
-
-/** Does work that neither closing the wallet nor closing the application interrupts. */
-export const holdingWalletOpen = (work: () => Promise<unknown>): Command =>
-  ofApplication(async (_dispatch, _getState, application) => {
-    await enqueue(application, WALLET_CHANGES, work);
-  });

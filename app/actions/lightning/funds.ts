@@ -6,6 +6,7 @@ import { unlockAcctAndExecFn } from "../accounts/accountLocks.ts";
 import { newestAnswer } from "../core/answerOrder.ts";
 import { runInBackground } from "../core/backgroundWork.ts";
 import { runChange } from "../core/runChange.ts";
+import { holdWalletOpen } from "../core/walletChanges.ts";
 import { updateFundsLater } from "./nodeBalances.ts";
 import { requireClient } from "./nodeClients.ts";
 
@@ -21,9 +22,19 @@ const payNewAddress =
     });
   };
 
-/** Sends an account's coins to the Lightning wallet, in atoms. The user confirms the transaction. */
+/**
+ * Sends an account's coins to the Lightning wallet, in atoms. The wallet stays open from the user's confirmation until
+ * they are sent.
+ */
 export const fundWallet =
   (amount: number, accountNumber: number, passphrase: string): Command =>
+  (dispatch) => {
+    const funding = dispatch(fund(amount, accountNumber, passphrase, () => dispatch(holdWalletOpen(funding))));
+    return funding;
+  };
+
+const fund =
+  (amount: number, accountNumber: number, passphrase: string, onAccepted: () => void): Command =>
   async (dispatch, getState) => {
     const client = requireClient(getState());
     try {
@@ -31,7 +42,8 @@ export const fundWallet =
       const service = requireWalletService(getState());
       const outputs = [{ destination, amount }];
       const { unsignedTransaction } = await wallet.constructTransaction(service, accountNumber, 0, outputs);
-      const sign = () => wallet.signTransaction(service, requireDecodeMessageService(getState()), unsignedTransaction);
+      const decoder = requireDecodeMessageService(getState());
+      const sign = () => wallet.signTransaction(service, decoder, unsignedTransaction, onAccepted);
       const { transaction } = await dispatch(unlockAcctAndExecFn(passphrase, [accountNumber], sign));
       await dispatch(payNewAddress(destination, () => wallet.publishTransaction(service, transaction)));
       dispatch({ type: "LNWALLET_FUNDWALLET_SUCCESS" });

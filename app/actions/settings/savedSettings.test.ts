@@ -36,6 +36,7 @@ const start = (options = {}) => {
     getGlobalCfg: () => stored,
     getWalletCfg: () => ofWallet,
     setSelectedWallet: () => true as const,
+    setPreviousWallet: async () => true as const,
     cleanPrivacyLogs: async () => new Uint8Array(),
     stopWallet: async () => note("stop wallet"),
     dropVava: async () => {},
@@ -75,7 +76,7 @@ it.each<{ name: string; changes: Partial<SettingsRecord>; does: string; leadsTo:
   {
     name: "the proxy",
     changes: { proxyType: PROXYTYPE_HTTP, proxyLocation: "127.0.0.1:1" },
-    does: "proxy, stop wallet, stop node",
+    does: "stop wallet, proxy, stop node",
     leadsTo: "/getstarted",
   },
 ])("saving $name has these effects: $does", async ({ changes, does, leadsTo }) => {
@@ -110,7 +111,7 @@ it("shows the start screens only once the node has stopped, since they start a n
   const { edit, save } = start();
   edit({ spvMode: true });
   await save();
-  expect(pathAtStop).toBe("/settings");
+  expect(pathAtStop).toBe("/closing/restart");
 });
 
 it("stores an edit that was partly reverted, and then restarts nothing", async () => {

@@ -113,31 +113,43 @@ export const saveSettings = (settings: SettingsRecord): Command =>
       dispatch(resetSettingsState());
       return;
     }
-    const isAllowed = (kind: string) => settings.allowedExternalRequests.includes(kind);
-    if (!equalElements(allowedBefore, settings.allowedExternalRequests)) void wallet.reloadAllowedExternalRequests();
-    if (currentLocaleName(getState()) !== settings.locale) wallet.changeMenuLocale(settings.locale);
+    const apply = () => {
+      if (!equalElements(allowedBefore, settings.allowedExternalRequests)) void wallet.reloadAllowedExternalRequests();
+      if (currentLocaleName(getState()) !== settings.locale) wallet.changeMenuLocale(settings.locale);
+      dispatch({ type: "SETTINGS_SAVE", settings });
+      if (isProxyNew) wallet.setupProxy();
+    };
+    if (isStartingAnew) await dispatch(restart(apply));
+    else apply();
 
-    // ends the wallet's commands, which would otherwise continue with the new network's settings
-    if (isStartingAnew) dispatch({ type: "SESSION_ENDED" });
-    dispatch({ type: "SETTINGS_SAVE", settings });
+    const isAllowed = (kind: string) => settings.allowedExternalRequests.includes(kind);
     if (!isAllowed(EXTERNALREQUEST_DAZORUV)) dispatch(resetTreasuryBalance());
     // after a restart, opening the next wallet loads the balance
     else if (!isStartingAnew) runInBackground(dispatch(getTreasuryBalance()));
-    if (isProxyNew) wallet.setupProxy();
-    if (isStartingAnew) {
-      // closing the wallet opens the start screens, which would start a node that is stopped a moment later
-      let stopping: Promise<void> | undefined;
-      const stopNode = () => {
-        stopping ??= dispatch(closeDaemonRequest());
-        return stopping;
-      };
-      await dispatch(finalCloseWallet(stopNode));
-      // if the wallet was closing already, that close did not stop the node
-      await stopNode();
-      dispatch(backToCredentials());
-    }
     if (isAllowed(EXTERNALREQUEST_CIVARA)) runInBackground(dispatch(getTokenAndInitialBatch()));
     else dispatch(resetInventoryAndProposals());
+  });
+
+/**
+ * Closes the wallet and stops the node. The new settings apply only in between: whatever is still done in the old wallet
+ * belongs to its own network.
+ */
+const restart = (apply: () => void): Command =>
+  ofApplication(async (dispatch) => {
+    // a page that is reloaded meanwhile would open the old wallet with the new settings
+    wallet.setSelectedWallet(null);
+    void wallet.setPreviousWallet(null);
+    let stopping: Promise<void> | undefined;
+    const stopNode = () => {
+      if (!stopping) apply();
+      stopping ??= dispatch(closeDaemonRequest());
+      return stopping;
+    };
+    // closing the wallet opens the start screens, which would start a node that is stopped a moment later
+    await dispatch(finalCloseWallet({ next: stopNode, page: "/closing/restart" }));
+    // if the wallet was closing already, that close did not stop the node
+    await stopNode();
+    dispatch(backToCredentials());
   });
 
 /** Allows one kind of external request at once, without saving the other edits. */

@@ -9,8 +9,8 @@ import type { AvailableVSP, VSPTicketsByHost } from "#app/reducers/vsp.ts";
 import { allAgendas, requireWalletService, voteChoices } from "#app/selectors/index.ts";
 import { type Command, runRequest, type Step } from "#app/store/index.ts";
 import { unlockAllAcctAndExecFn } from "../accounts/accountLocks.ts";
-import { logFailure, runInBackground } from "../core/backgroundWork.ts";
-import { holdingWalletOpen } from "../core/enqueue.ts";
+import { logFailure } from "../core/backgroundWork.ts";
+import { holdWalletOpen } from "../core/walletChanges.ts";
 import { walletConfigOf } from "../core/walletConnection.ts";
 import { addOwnVSPs, getUnspentUnexpiredVspTickets } from "./ownVSPs.ts";
 import { updateUsedVSPs } from "./usedVSPs.ts";
@@ -65,7 +65,7 @@ export const setBALLOTDVoteChoices =
       }),
     );
     // nothing would send the choices again when the wallet opens the next time
-    runInBackground(dispatch(holdingWalletOpen(() => Promise.race([telling, session.pause(TELLING_TIMEOUT_MS)]))));
+    dispatch(holdWalletOpen(Promise.race([telling, session.pause(TELLING_TIMEOUT_MS)])));
     return (await telling) && true;
   };
 

@@ -26,6 +26,7 @@ import { type Command, runRequest, type Session, type Step, WalletClosed } from 
 import { unlockAcctAndExecFn } from "../accounts/accountLocks.ts";
 import { runInBackground } from "../core/backgroundWork.ts";
 import { runChange } from "../core/runChange.ts";
+import { holdWalletOpen } from "../core/walletChanges.ts";
 
 type SentOutput = ConstructionOrigin["outputs"][number];
 /** An output as the send form keeps it; `amount` is empty until it is typed. */
@@ -185,14 +186,26 @@ export const clearTransaction = (): Step => (dispatch, _getState, session) => {
   dispatch({ type: "CLEARTX" });
 };
 
-/** Signs the transaction, which the user has to confirm, and then publishes it. Never throws. */
+/**
+ * Signs the transaction, which the user has to confirm, and then publishes it. From the confirmation until the daemon's
+ * answer the wallet stays open. Never throws.
+ */
 export const signTransactionAttempt =
   (passphrase: string, unsignedTx: string, account: number): Command =>
+  (dispatch) => {
+    const signing = dispatch(sign(passphrase, unsignedTx, account, () => dispatch(holdWalletOpen(signing))));
+    return signing;
+  };
+
+const sign =
+  (passphrase: string, unsignedTx: string, account: number, onAccepted: () => void): Command =>
   async (dispatch, getState) => {
     dispatch({ type: "SIGNTX_ATTEMPT" });
     try {
-      const sign = () =>
-        wallet.signTransaction(requireWalletService(getState()), requireDecodeMessageService(getState()), unsignedTx);
+      const sign = () => {
+        const decoder = requireDecodeMessageService(getState());
+        return wallet.signTransaction(requireWalletService(getState()), decoder, unsignedTx, onAccepted);
+      };
       const { transaction } = await dispatch(unlockAcctAndExecFn(passphrase, [account], sign));
       dispatch(sendSigned(transaction));
     } catch (error) {
@@ -227,10 +240,18 @@ const findInWallet = async (service: ClientKey, transactionHash: string) => {
 };
 
 /**
- * Publishes a signed transaction, in hexadecimal or as bytes. It counts as sent if the wallet lists it, whatever the
- * daemon answered. Never throws.
+ * Publishes a signed transaction, in hexadecimal or as bytes, and keeps the wallet open meanwhile. It counts as sent if
+ * the wallet lists it, whatever the daemon answered. Never throws.
  */
 export const publishTransactionAttempt =
+  (signedTx: string | Uint8Array): Command =>
+  (dispatch) => {
+    const publishing = dispatch(publish(signedTx));
+    dispatch(holdWalletOpen(publishing));
+    return publishing;
+  };
+
+const publish =
   (signedTx: string | Uint8Array): Command =>
   async (dispatch, getState, session) => {
     dispatch({ type: "PUBLISHTX_ATTEMPT" });

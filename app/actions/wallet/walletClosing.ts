@@ -1,9 +1,9 @@
 /**
  * Closes the open wallet so that nothing of it remains for the next one.
  *
- * First its session ends, and with it the wallet's timers, streams and running commands. Then everything that runs
- * outside the page for this wallet is stopped, in any case its daemon. Opening or closing another wallet waits for that
- * in the queue `WALLET_CHANGES`, since the last steps would stop the next daemon too.
+ * Once nothing holds the wallet open, its session ends, and with it the wallet's timers, streams and running commands.
+ * Then everything that runs outside the page for this wallet is stopped, in any case its daemon. Opening or closing
+ * another wallet waits for that, since the last steps would stop the next daemon too.
  */
 
 import { wallet } from "#app/bridge.ts";
@@ -11,8 +11,8 @@ import type { ClientKey } from "#app/constants/records.ts";
 import { hasReason } from "#app/helpers/errors.ts";
 import { isTestNet } from "#app/selectors/index.ts";
 import { type Command, ofApplication, push } from "#app/store/index.ts";
-import { enqueue, WALLET_CHANGES } from "../core/enqueue.ts";
 import { logError } from "../core/errorLog.ts";
+import { changeWallet } from "../core/walletChanges.ts";
 import { stopDex } from "../exchange/exchangeClient.ts";
 import { logoutExchange } from "../exchange/exchangeLogout.ts";
 import { stopZerira } from "../lightning/lightningNode.ts";
@@ -30,11 +30,13 @@ const closeOpenWallet = (loader: ClientKey): Promise<void> =>
 
 /** Stops everything of the open wallet, then calls `next` before another wallet can open. */
 const leave = (next: () => unknown = () => {}): Command =>
-  ofApplication((dispatch, _getState, application) =>
-    enqueue(application, WALLET_CHANGES, async () => {
-      await dispatch(stopAll);
-      await next();
-    }),
+  ofApplication((dispatch) =>
+    dispatch(
+      changeWallet(async () => {
+        await dispatch(stopAll);
+        await next();
+      }),
+    ),
   );
 
 const stopAll: Command = ofApplication(async (dispatch, getState, application) => {
@@ -78,12 +80,23 @@ export const closeWalletRequest = (): Command =>
     }),
   );
 
-/** Closes the wallet without asking the exchange. `next` is called before the start screens are shown. */
-export const finalCloseWallet = (next?: () => unknown): Command =>
+/** The pages that can stay while the wallet closes. */
+const needsNoWallet = /^\/($|getstarted|error|shutdown|closing|invalidRPCVersion)/;
+
+type Closing = {
+  /** Called after the closing, before the start screens are shown. */
+  next?: () => unknown;
+  /** What the user sees meanwhile. */
+  page?: "/closing" | "/closing/restart";
+};
+
+/** Closes the wallet without asking the exchange. */
+export const finalCloseWallet = ({ next, page = "/closing" }: Closing = {}): Command =>
   ofApplication((dispatch, getState, application) =>
     application.once("finalCloseWallet", async () => {
       // the page of the shutdown stays until the window closes
       const show = (path: string) => getState().daemon.shutdownRequested || dispatch(push(path));
+      if (!needsNoWallet.test(getState().router.location.pathname)) show(page);
       try {
         await dispatch(leave(next));
       } catch (error) {
@@ -107,7 +120,6 @@ export const stopUnfinishedWallet = (): Command =>
       dispatch({ type: "STOP_UNFINISHED_WALLET_FAILED", error });
     }
     // A daemon that exits before the wallet is set up shows the wallet's error page, from which no link leads back.
-    const needsNoWallet = /^\/($|getstarted|error|shutdown|invalidRPCVersion)/;
     if (!needsNoWallet.test(getState().router.location.pathname)) dispatch(push("/getstarted/initial"));
   });
 

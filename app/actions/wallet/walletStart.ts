@@ -10,7 +10,7 @@ import * as keys from "#app/constants/config.ts";
 import { hasReason } from "#app/helpers/errors.ts";
 import { isTestNet, network } from "#app/selectors/index.ts";
 import { type Command, ofApplication, type Step, WalletClosed } from "#app/store/index.ts";
-import { enqueue, WALLET_CHANGES } from "../core/enqueue.ts";
+import { changeWallet } from "../core/walletChanges.ts";
 import { disableLedger, enableLedger } from "../ledger/ledgerDevice.ts";
 import { disableTrezor, enableTrezor } from "../trezor/connection.ts";
 import { stopUnfinishedWallet } from "./walletClosing.ts";
@@ -29,14 +29,16 @@ const settingsOf = (testnet: boolean, walletName: string) => {
  * Returns whether the wallet's accounts are all discovered. Rejects like `openWalletAttempt`, or with a step's error.
  */
 export const startWallet = (selected?: SelectedWallet): Command<boolean> =>
-  ofApplication(async (dispatch, _getState, application) => {
+  ofApplication(async (dispatch) => {
     const chosen = selected ?? wallet.getSelectedWallet();
     if (!chosen) throw new Error("No wallet is selected");
     // only the first part is queued, so that the wallet can be closed at any time
-    const { opening } = await enqueue(application, WALLET_CHANGES, async () => {
-      dispatch({ type: "SESSION_OPENED" });
-      return { opening: dispatch(open(chosen)) };
-    });
+    const { opening } = await dispatch(
+      changeWallet(async () => {
+        dispatch({ type: "SESSION_OPENED" });
+        return { opening: dispatch(open(chosen)) };
+      }),
+    );
     return opening;
   });
 

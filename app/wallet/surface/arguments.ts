@@ -278,7 +278,7 @@ export const pageArguments = {
       nullish(record({ script: nullish(bytes), address: nullish(text) })),
     ),
     constructSendAllTransaction: takes(client, account, number, list(record({ data: record({ destination: text }) }))),
-    signTransaction: takes(client, client, text),
+    signTransaction: takes(client, client, text, optional(callback)),
     publishTransaction: takes(client, text),
     getPeerInfo: onlyClient,
     discoverUsage: takes(client, number),

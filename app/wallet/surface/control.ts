@@ -57,11 +57,15 @@ export type ControlCalls = {
     requiredConfirmations: number,
     outputs: { data: { destination: string } }[],
   ) => Promise<ConstructedTransaction>;
-  /** Asks the user first; a refusal rejects with "User rejected confirmation" and signs nothing. */
+  /**
+   * Asks the user first; a refusal rejects with "User rejected confirmation" and signs nothing. `onAccepted` is called
+   * before the signing.
+   */
   signTransaction: (
     walletService: ClientKey,
     decodeMessageService: ClientKey,
     unsignedTransaction: string,
+    onAccepted?: () => void,
   ) => Promise<SignTransactionResult>;
   /** The returned hash is in display form. */
   publishTransaction: (walletService: ClientKey, signedTransaction: string) => Promise<{ transactionHash: string }>;

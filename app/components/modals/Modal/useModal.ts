@@ -10,7 +10,7 @@ import { useDispatch, useSelector } from "#app/store/react.ts";
  */
 const openFrames: RefObject<HTMLElement | null>[] = [];
 
-const placesWithoutMenu = ["/error", "/shutdown", "/invalidRPCVersion"];
+const placesWithoutMenu = ["/error", "/closing", "/shutdown", "/invalidRPCVersion"];
 
 /** Handles clicks and keys outside of a dialog, and returns the container for its frame. */
 export const useModal = (onCancelModal?: () => void) => {

@@ -7,7 +7,7 @@ import { EXTERNALREQUEST_DEX } from "#app/constants/quelmont.ts";
 import type { SettingsRecord } from "#app/reducers/settings.ts";
 import { memoryConfig } from "#test/page/bridge.ts";
 import { drawPage } from "#test/page/draw.tsx";
-import { heldCalls, openFakeWallet } from "#test/page/fakeWallet.ts";
+import { heldCalls, openFakeWallet, StreamSource } from "#test/page/fakeWallet.ts";
 import { testState } from "#test/page/testState.ts";
 import { SettingsPage } from "./index.ts";
 
@@ -25,6 +25,7 @@ const openPage = async (tab: string, changes: Partial<SettingsRecord> = {}, answ
     getWalletCfg: () => memoryConfig(),
     reloadAllowedExternalRequests: async () => true as const,
     setSelectedWallet: () => true as const,
+    setPreviousWallet: async () => true as const,
     cleanPrivacyLogs: async () => new Uint8Array(),
     setupProxy: () => {},
     stopWallet: async () => true,
@@ -82,6 +83,15 @@ it("restarts after the confirmation, with the new settings", async () => {
   await userEvent.click(screen.getByRole("button", { name: "Save" }));
   await waitFor(() => expect(history.location.pathname).toBe("/getstarted"));
   expect(stored).toMatchObject({ proxy_type: "PROXYTYPE_SOCKS5", proxy_location: "127.0.0.1:9050" });
+});
+
+it("asks before a restart what it asks before closing the wallet", async () => {
+  const { store, stored } = await openPage("Connectivity");
+  act(() => void store.dispatch({ type: "RUNACCOUNTMIXER_SUCCESS", mixerStreamer: new StreamSource().stream() }));
+  await choose("Network", "Testnet");
+  expect(screen.getByRole("dialog").textContent).toContain("Account mixer is running");
+  await userEvent.click(screen.getByRole("button", { name: "Close Anyway" }));
+  await waitFor(() => expect(stored.network).toBe("testnet"));
 });
 
 it("a new proxy can be saved by keyboard: the button follows its address, also after cancelling", async () => {

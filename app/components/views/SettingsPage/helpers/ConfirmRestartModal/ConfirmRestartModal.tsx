@@ -1,8 +1,9 @@
-import { ConfirmModal, type ConfirmModalProps } from "#app/components/modals/index.ts";
+import { CantCloseModals, type ConfirmModalProps } from "#app/components/modals/index.ts";
 import { T } from "#app/i18n/T.tsx";
 
+/** The restart closes the wallet, so it asks for the same reasons as closing does. */
 export const ConfirmRestartModal = (props: ConfirmModalProps) => (
-  <ConfirmModal
+  <CantCloseModals
     modalTitle={<T id="settings.resetNetworkTitle" m="Reset required" />}
     modalContent={
       <T

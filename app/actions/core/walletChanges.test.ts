@@ -1,0 +1,48 @@
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { configureStore, createPageHistory } from "#app/store/index.ts";
+import { changeWallet, holdWalletOpen } from "./walletChanges.ts";
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+/** Work that the test ends. */
+const startWork = () => {
+  let end = () => {};
+  const work = new Promise<void>((resolve) => {
+    end = resolve;
+  });
+  return { work, end };
+};
+
+/** Closes a wallet while something holds it open. */
+const closeDuring = (work: Promise<unknown>) => {
+  const { dispatch, getState } = configureStore({}, createPageHistory());
+  dispatch(holdWalletOpen(work));
+  const close = vi.fn(async () => void dispatch({ type: "SESSION_ENDED" }));
+  void dispatch(changeWallet(close));
+  return { dispatch, close, waits: () => getState().daemon.closingWaits };
+};
+
+it("closes a wallet only when all work that holds it open has ended, also what began meanwhile or has failed", async () => {
+  const [first, second] = [startWork(), startWork()];
+  const { dispatch, close, waits } = closeDuring(first.work);
+  dispatch(holdWalletOpen(second.work));
+  dispatch(holdWalletOpen(Promise.reject(new Error("no"))));
+  first.end();
+  await vi.advanceTimersByTimeAsync(0);
+  expect([close.mock.calls.length, waits()]).toEqual([0, {}]);
+  second.end();
+  await vi.advanceTimersByTimeAsync(0);
+  expect([close.mock.calls.length, waits()]).toEqual([1, undefined]);
+});
+
+it("lets the user close the wallet anyway when the work takes too long", async () => {
+  const { close, waits } = closeDuring(new Promise(() => {}));
+  await vi.advanceTimersByTimeAsync(59_000);
+  expect(waits()?.closeAnyway).toBeUndefined();
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(close).not.toHaveBeenCalled();
+  waits()?.closeAnyway?.();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(close).toHaveBeenCalledOnce();
+});

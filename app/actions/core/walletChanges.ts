@@ -1,0 +1,52 @@
+/**
+ * Wallets open and close one after the other, and none closes during work that has to be completed, such as a payment
+ * that the user has confirmed.
+ */
+import { type Command, ofApplication, type Session, type Step } from "#app/store/index.ts";
+import { enqueue } from "./enqueue.ts";
+
+/** After this time, the user may close the wallet although the work has not ended. */
+const HOLD_TIMEOUT_MS = 60_000;
+
+const holds = new WeakMap<Session, Set<Promise<void>>>();
+
+const holdsOf = (application: Session): Set<Promise<void>> => {
+  const all = holds.get(application) ?? new Set();
+  holds.set(application, all);
+  return all;
+};
+
+/** Keeps the wallet and the application open until the work has ended, or the user closes them anyway. */
+export const holdWalletOpen = (work: Promise<unknown>): Step =>
+  ofApplication((_dispatch, _getState, application) => {
+    const all = holdsOf(application);
+    const hold = work.then(
+      () => void all.delete(hold),
+      () => void all.delete(hold),
+    );
+    all.add(hold);
+  });
+
+/** Opens or closes a wallet once nothing holds the last one open, and after all earlier changes. */
+export const changeWallet = <T>(change: () => Promise<T>): Command<T> =>
+  ofApplication((dispatch, _getState, application) =>
+    enqueue(application, "wallet changes", async () => {
+      if (holdsOf(application).size > 0) await dispatch(waitForHolds);
+      return change();
+    }),
+  );
+
+const waitForHolds: Command = ofApplication(async (dispatch, _getState, application) => {
+  const all = holdsOf(application);
+  let closeAnyway = () => {};
+  const forced = new Promise<void>((resolve) => {
+    closeAnyway = () => {
+      all.clear();
+      resolve();
+    };
+  });
+  dispatch({ type: "CLOSING_WAITS" });
+  const stop = application.after(HOLD_TIMEOUT_MS, () => dispatch({ type: "CLOSING_WAITS", closeAnyway }));
+  while (all.size > 0) await Promise.race([forced, ...all]);
+  stop();
+});

@@ -1,0 +1,91 @@
+/** Closes the wallet and the application, or restarts it with new settings, while something important is still going on. */
+import { readdir } from "node:fs/promises";
+import { join, resolve } from "node:path";
+import type { Frame } from "playwright-core";
+import { expect, it, onTestFinished } from "vitest";
+import { TestNetParams } from "#app/constants/tavrel.ts";
+import { checkEncode } from "#app/helpers/addresses.ts";
+import { controlNetwork } from "#simnet/control/client.ts";
+import { type Application, dataDirectoryOf, startApplication } from "#test/harness/application.ts";
+import { homeWithWallet, openWallet, PASSPHRASE } from "#test/harness/wallet.ts";
+
+const SLOW_MS = 4000;
+const ADDRESS = checkEncode(new Uint8Array(20).fill(7), TestNetParams.PubKeyHashAddrID);
+
+const control = async (quelmont: Application) => {
+  const network = await controlNetwork({ directory: join(quelmont.home, ".quelmont-simnet") });
+  onTestFinished(() => network.leave());
+  await network.change({ blockSeconds: 0, recording: true });
+  return network;
+};
+
+/** Accepts a payment that the daemon is slow to publish. */
+const paySlowly = async (quelmont: Application, page: Frame) => {
+  const network = await control(quelmont);
+  await network.delayNext({ program: "vavidurid", call: "PublishTransaction" }, SLOW_MS);
+  await page.getByRole("link", { name: "On-chain Transactions" }).click();
+  await page.getByRole("tab", { name: "Send" }).click();
+  await page.locator("#amountInput-0").fill("7");
+  await page.locator("#addressInput-0").fill(ADDRESS);
+  await page.getByRole("button", { name: "Send", exact: true }).click();
+  await page.getByLabel("Private Passphrase").fill(PASSPHRASE);
+  await page.getByRole("dialog").getByRole("button", { name: "Continue" }).click();
+  await quelmont.answerConfirmation("Accept");
+  return network;
+};
+
+const openSettings = (page: Frame) => page.getByRole("link", { name: "settings" }).click();
+
+it.each([
+  {
+    what: "wallet",
+    close: async (_: Application, page: Frame) => {
+      await openSettings(page);
+      await page.getByRole("button", { name: "Close Wallet" }).click();
+      await page.getByRole("button", { name: "Confirm" }).click();
+    },
+    isClosed: (_: Application, page: Frame): Promise<unknown> =>
+      page.getByRole("button", { name: "Create a New Wallet" }).waitFor(),
+  },
+  {
+    what: "application",
+    close: (quelmont: Application) => quelmont.closeWindow(),
+    isClosed: (quelmont: Application): Promise<unknown> => quelmont.exited,
+  },
+])("sends an accepted payment before the $what closes", async ({ close, isClosed }) => {
+  const quelmont = await startApplication({ home: await homeWithWallet() });
+  const page = await openWallet(quelmont);
+  const { network } = await paySlowly(quelmont, page);
+  await close(quelmont, page);
+  await page.getByText("Your payment is being sent.").waitFor();
+  expect(network.chain.unmined.size).toBe(0);
+  await isClosed(quelmont, page);
+  expect(network.chain.unmined.size).toBe(1);
+});
+
+it("completes a change of the passphrase before a restart, and leaves the other network's wallets alone", async () => {
+  const home = await homeWithWallet();
+  // names the programs explicitly, because `npm start` would otherwise add `--testnet`
+  const quelmont = await startApplication({ home, args: [`--custombinpath=${resolve("build/simnet")}`] });
+  const page = await openWallet(quelmont);
+  const network = await control(quelmont);
+  await network.delayNext({ program: "vavidurid", call: "SetAccountPassphrase" }, SLOW_MS);
+  await openSettings(page);
+  await page.getByRole("tab", { name: "Privacy and Security" }).click();
+  await page.getByRole("button", { name: "Update Private Passphrase" }).click();
+  await page.getByLabel("Private Passphrase", { exact: true }).fill(PASSPHRASE);
+  await page.getByLabel("New Private Passphrase", { exact: true }).fill("new");
+  await page.getByLabel("Confirm", { exact: true }).fill("new");
+  await page.getByRole("dialog").getByRole("button", { name: "Continue" }).click();
+
+  await page.getByRole("tab", { name: "Connectivity" }).click();
+  await page.getByRole("combobox", { name: "Network" }).press("ArrowDown");
+  await page.getByRole("option", { name: "Mainnet" }).click();
+  await page.getByRole("dialog").getByRole("button", { name: "Save" }).click();
+  await page.getByText("Restarting with the new settings").waitFor();
+  await page.getByText("Your passphrase is being changed.").waitFor();
+
+  await page.getByText("Successfully changed private passphrase.").waitFor();
+  await page.getByRole("button", { name: "Create a New Wallet" }).waitFor();
+  expect(await readdir(join(dataDirectoryOf(home), "wallets/mainnet"))).toEqual([]);
+});
