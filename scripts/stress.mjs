@@ -9,7 +9,6 @@ import { readdirSync, readFileSync } from "node:fs";
 import { dirname, join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { buildAll } from "./build.mjs";
-import { ensureChromium } from "./chromium.mjs";
 import { prepareElectron } from "./electron.mjs";
 import { installPackages } from "./packages.mjs";
 
@@ -83,7 +82,6 @@ if (process.platform !== "linux") {
   process.exit(1);
 }
 installPackages();
-ensureChromium();
 await prepareElectron();
 await buildAll();
 console.log(`STRESS_SEED=${seed}`);

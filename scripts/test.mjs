@@ -7,7 +7,6 @@ import { readFile, rm } from "node:fs/promises";
 import { dirname, join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { buildAll } from "./build.mjs";
-import { ensureChromium } from "./chromium.mjs";
 import { ensureCompiler } from "./compiler.mjs";
 import { prepareElectron } from "./electron.mjs";
 import { installPackages } from "./packages.mjs";
@@ -47,7 +46,6 @@ const countTests = async () => {
 };
 
 installPackages();
-ensureChromium();
 await prepareElectron();
 ensureCompiler();
 await buildAll();
