@@ -121,17 +121,16 @@ const start =
       isLaunched = true;
       const chosen = required(account, "account of the Lightning wallet");
       await dispatch(bringUp(credentials, chosen, passphrase, backupPath));
-      dispatch(setLNWalletConfig(chosen));
+      // the disk may be full
+      await failingWith("LNWALLET_STARTZERIRA_FAILED", async () => dispatch(setLNWalletConfig(chosen)));
       dispatch(loadLNStartupInfo());
       dispatch({ type: "LNWALLET_STARTUP_SUCCESS" });
     } catch (error) {
-      if (error instanceof WalletClosed) throw error;
-      // the last step writes to the disk, which may be full
-      const failure = error instanceof StageFailure ? error : new StageFailure("LNWALLET_STARTZERIRA_FAILED", error);
-      const reason = isLaunched ? await whyEnded(failure.reason) : failure.reason;
+      if (!(error instanceof StageFailure)) throw error;
+      const reason = isLaunched ? await whyEnded(error.reason) : error.reason;
       if (isLaunched) dispatch(giveUp(typeof choice === "number" || choice === CREATE_LN_ACCOUNT));
       dispatch({ type: "LNWALLET_STARTUP_FAILED" });
-      dispatch({ type: failure.type, error: reason });
+      dispatch({ type: error.type, error: reason });
     }
   };
 
