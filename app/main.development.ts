@@ -142,8 +142,7 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
   });
 
   await app.whenReady();
-  // Electron's own handlers let the second signal end the process at once. A terminal sends one to every process, and
-  // `scripts/start.mjs` passes its own on.
+  // Electron's own handlers let a second signal end the process at once, for example when Ctrl+C is pressed twice.
   for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) process.on(signal, () => app.quit());
   // an invalid proxy is logged; the window opens anyway
   const proxy = setupProxy(getServices()).catch((error) => logError("Error setting up the proxy", error));

@@ -16,6 +16,17 @@ export type MenuActions = {
 
 const separator: Item = { type: "separator" };
 
+// The exchange's window has the same menu as the wallet's: these items act on the window in which they are used.
+type Click = NonNullable<Item["click"]>;
+const toggleFullScreen =
+  (mainWindow: BaseWindow): Click =>
+  (_item, window = mainWindow) =>
+    window.setFullScreen(!window.isFullScreen());
+const close =
+  (mainWindow: BaseWindow): Click =>
+  (_item, window = mainWindow) =>
+    window.close();
+
 const darwinTemplate = ({ mainWindow, requestClose, loadTranslation }: MenuActions, { messages }: Locale): Item[] => [
   {
     label: messages["appMenu.quelmont"],
@@ -49,7 +60,7 @@ const darwinTemplate = ({ mainWindow, requestClose, loadTranslation }: MenuActio
   {
     label: messages["appMenu.view"],
     submenu: [
-      { label: "Toggle Full Screen", accelerator: "Ctrl+Command+F", click: () => toggleFullScreen(mainWindow) },
+      { label: "Toggle Full Screen", accelerator: "Ctrl+Command+F", click: toggleFullScreen(mainWindow) },
       { label: messages["appMenu.loadCustomTranslation"], click: loadTranslation },
     ],
   },
@@ -67,17 +78,12 @@ const darwinTemplate = ({ mainWindow, requestClose, loadTranslation }: MenuActio
 const regularTemplate = ({ mainWindow, confirmView, loadTranslation }: MenuActions, { messages }: Locale): Item[] => [
   {
     label: messages["appMenu.file"],
-    // the exchange's window has the same menu
-    submenu: [{ label: "&Close", accelerator: "Ctrl+W", click: (_item, window = mainWindow) => window.close() }],
+    submenu: [{ label: "&Close", accelerator: "Ctrl+W", click: close(mainWindow) }],
   },
   {
     label: messages["appMenu.view"],
     submenu: [
-      {
-        label: messages["appMenu.toggleFullScreen"],
-        accelerator: "F11",
-        click: (_item, window = mainWindow) => toggleFullScreen(window),
-      },
+      { label: messages["appMenu.toggleFullScreen"], accelerator: "F11", click: toggleFullScreen(mainWindow) },
       {
         label: messages["appMenu.reloadUI"],
         accelerator: "F5",
@@ -96,8 +102,6 @@ const regularTemplate = ({ mainWindow, confirmView, loadTranslation }: MenuActio
     ],
   },
 ];
-
-const toggleFullScreen = (window: BaseWindow) => window.setFullScreen(!window.isFullScreen());
 
 export const initTemplate = (actions: MenuActions, locale: Locale): Item[] =>
   process.platform === "darwin" ? darwinTemplate(actions, locale) : regularTemplate(actions, locale);

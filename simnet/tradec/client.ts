@@ -100,6 +100,7 @@ export const createClient = (): Call => {
       return;
     }
     if (name === "shutdown") {
+      await core?.enter(name);
       await core?.stop();
       core = undefined;
       return;

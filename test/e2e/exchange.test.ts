@@ -95,6 +95,14 @@ const expectIsolation = async (quelmont: Application, exchange: Page) => {
   );
 };
 
+/** Checks that the keys of the menu act on the exchange's window, not on the wallet's. */
+const useMenuKeys = async ({ desktop }: Application, exchange: Page) => {
+  await desktop.press("F11");
+  await expect.poll(desktop.fullScreenWindows).toEqual(["Exchange"]);
+  await desktop.press("Control+W");
+  await expect.poll(() => exchange.isClosed()).toBe(true);
+};
+
 describe.skipIf(!hasExchange)("the exchange", () => {
   // all tests use the same port for the exchange's page, possibly for minutes
   beforeAll(lockExchangePort, 900_000);
@@ -116,6 +124,8 @@ describe.skipIf(!hasExchange)("the exchange", () => {
     await control.loseNextAnswer({ program: "tradec", call: "CreateWallet" });
     await connectWallet(page);
 
+    await press(page, "Launch DEX Window");
+    await useMenuKeys(quelmont, await quelmont.exchangeWindow());
     await press(page, "Launch DEX Window");
     const exchange = await quelmont.exchangeWindow();
     await expectIsolation(quelmont, exchange);
@@ -152,7 +162,7 @@ describe.skipIf(!hasExchange)("the exchange", () => {
         dexwallet_host: `127.0.0.1:${await freePort()}`,
       },
     });
-    const first = await startApplication({ home });
+    const first = await startApplication({ home, usesNpm: true, hasTerminal: true });
     const firstPage = await openWallet(first);
     await goToExchange(firstPage);
     const seed = "0123456789abcdef".repeat(4);
@@ -171,7 +181,15 @@ describe.skipIf(!hasExchange)("the exchange", () => {
     await firstExchange.getByText("Sell 1.5 TAV").waitFor();
     await first.closeWindow();
     await expectRefusal(firstPage);
-    await first.stop();
+
+    const control = await controlNetwork({ directory: join(home, ".quelmont-simnet") });
+    onTestFinished(() => control.leave());
+    await control.delayNext({ program: "tradec", call: "shutdown" }, 2000);
+    // Ctrl+C interrupts every process in the terminal, and some of them pass the signal on to others
+    process.kill(-Number(first.process.pid), "SIGINT");
+    await first.exited;
+    await first.checkNothingLeft();
+    expect(await readLogs(home)).toContain("[INF] CORE: shut down");
 
     const quelmont = await startApplication({ home });
     const page = await openWallet(quelmont);

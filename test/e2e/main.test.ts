@@ -157,12 +157,23 @@ it("exits when its window is closed, and stops the daemons", async () => {
   expect(await readLog(quelmont)).toContain("Final shutdown pause. Quitting app.");
 });
 
-it("can be closed after its page has crashed", async () => {
-  const quelmont = await startApplication();
-  const page = await startDaemons(quelmont);
+const crash = async (page: Frame) => {
   const session = await page.page().context().newCDPSession(page);
   session.send("Page.crash").catch(() => {});
   await page.waitForFunction("false").catch(() => {});
+};
+
+it("logs that its page has crashed, and loads it again", async () => {
+  const quelmont = await startApplication();
+  await crash(await quelmont.walletPage());
+  await expect
+    .poll(() => readLog(quelmont))
+    .toMatch(/\[ERR\] QLMT: The wallet page is gone: crashed.*Main app container mounted/s);
+});
+
+it("can be closed after its page has crashed", async () => {
+  const quelmont = await startApplication();
+  await crash(await startDaemons(quelmont));
   await quelmont.closeWindow();
   expect(await quelmont.exited).toEqual({ code: 0, signal: null });
   await quelmont.checkNothingLeft();

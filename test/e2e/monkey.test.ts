@@ -52,10 +52,10 @@ const expectedMessages = [
   /^Failed to load resource/,
   /^Unable to check latest quelmont release version/,
   /^A proposal's link was not opened: Error: Unsupported external URL/,
-  // on Electron, the page's console also shows the bridge's messages
+  // the bridge's messages appear in the page's console, too
   /^Error contacting remote stakepools api/,
-  // on Electron, the page is a file, whose fonts are loaded without CORS
-  /^A preload for '\S+\.ttf' is found, but|^The resource \S+\.ttf was preloaded/,
+  // Chromium takes the page's sandbox for that of an iframe
+  /^An iframe which has both allow-scripts and allow-same-origin/,
   /out of order|Stream removed|UNAVAILABLE|ECONN|CANCELLED|code: 14|code: 2,/,
 ];
 

@@ -10,8 +10,9 @@ it("opens in the stored theme and language, without a flash of another one", asy
   const quelmont = await startWith({ theme: "theme-dark", locale: "de" });
   const frame = await quelmont.walletPage();
   const page = frame.page();
-  const refused: string[] = [];
-  page.on("console", (message) => /Content Security Policy/.test(message.text()) && refused.push(message.text()));
+  // something that the content security policy refuses, or a font that is preloaded in vain
+  const wrongLoads: string[] = [];
+  page.on("console", (message) => /Security Policy|preload/.test(message.text()) && wrongLoads.push(message.text()));
   // records the background and language of every frame, from the first one on
   await page.addInitScript(() => {
     const looks = new Set<string>();
@@ -26,7 +27,7 @@ it("opens in the stored theme and language, without a flash of another one", asy
   await reloadBy(frame, () => quelmont.chooseMenu("Ansicht", "Oberfläche neu laden"));
   await frame.locator("main").waitFor();
   await expect.poll(() => frame.evaluate("[...globalThis.looks]")).toEqual(["rgb(27, 43, 84) de"]);
-  expect(refused).toEqual([]);
+  expect(wrongLoads).toEqual([]);
 });
 
 it("the menu, chart and active tab of an open wallet are in view at every width", async () => {

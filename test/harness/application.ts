@@ -19,11 +19,11 @@ import { chmod, mkdir, mkdtemp, readdir, readFile, rm, writeFile } from "node:fs
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { isDeepStrictEqual } from "node:util";
-import { chromium, type Frame } from "playwright-core";
+import type { Frame } from "playwright-core";
 import { onTestFinished } from "vitest";
 import { PROGRAMMING_ERROR } from "#app/helpers/errors.ts";
 import { controlDesktop, prepareDesktop } from "./desktop.ts";
-import { connectToPages, findEndpoint, listPages } from "./electron.ts";
+import { connectToPages, findEndpoint } from "./electron.ts";
 import { freePort } from "./ports.ts";
 import { clickOverPage, TIMEOUT_MS, until } from "./waiting.ts";
 
@@ -35,6 +35,8 @@ export type Settings = {
   home?: string;
   /** Starts it with `npm start`, like a user. */
   usesNpm?: boolean;
+  /** Starts it in a process group of its own, like a terminal does. */
+  hasTerminal?: boolean;
   /** Another folder with a built application. */
   folder?: string;
   /** The number of pages that the application loads at its start; by default the wallet page and the confirmation view. */
@@ -101,7 +103,8 @@ const programmingErrors = async (home: string): Promise<string[]> => {
 };
 
 /** Starts the application without waiting for a window, for tests in which it exits by itself. */
-export const launchApplication = async ({ args = [], env = {}, home: given, folder, usesNpm }: Settings = {}) => {
+export const launchApplication = async (settings: Settings = {}) => {
+  const { args = [], env = {}, home: given, folder, usesNpm, hasTerminal } = settings;
   const home = await prepareHome(given);
   const run = randomUUID();
   // a short name: Chromium creates a socket in this folder, whose path is limited to 107 characters
@@ -113,6 +116,7 @@ export const launchApplication = async ({ args = [], env = {}, home: given, fold
   const [program, first] = usesNpm ? ["npm", ["start", "--"]] : [process.execPath, [join(root, "scripts/start.mjs")]];
   const child = spawn(program, [...first, ...args], {
     cwd: root,
+    detached: hasTerminal,
     stdio: ["ignore", "pipe", "pipe"],
     env: {
       ...inherited,
@@ -274,15 +278,7 @@ export const startApplication = async (settings: Settings = {}) => {
     question,
     answerConfirmation: async (name: "Accept" | "Reject") =>
       clickOverPage((await question()).getByRole("button", { name })),
-    exchangeWindow: async () => {
-      const isExchange = ({ url }: { url: string }) => /127\.0\.0\.1:5760/.test(url);
-      // this window exists from the start, but without a document, so Playwright has to connect again to see it
-      await until("the exchange window", async () => (await listPages(endpoint)).find(isExchange));
-      const late = await chromium.connectOverCDP(endpoint);
-      onTestFinished(() => late.close());
-      const seen = () => late.contexts().flatMap((context) => context.pages());
-      return until("the exchange's page", () => seen().find((page) => isExchange({ url: page.url() })));
-    },
+    exchangeWindow: async () => (await frame("the exchange's page", /127\.0\.0\.1:5760/)).page(),
     /** Clicks an item of the application menu. */
     chooseMenu: desktop.chooseMenu,
     /** Waits for a message box, and returns its text. */

@@ -29,6 +29,11 @@ export const controlDesktop = (home: string, run: string) => {
   return {
     /** The id of Electron's main process; the test started the program that starts it. */
     process: () => tell<number>("process"),
+    /** Presses a key like "Control+W" in the focused window. Unlike Playwright's, it reaches the menu, too. */
+    press: (key: string) =>
+      until("a focused window", async () => (await tell<boolean>("press", key.split("+"))) || undefined),
+    /** The titles of the windows that fill the screen. */
+    fullScreenWindows: () => tell<string[]>("fullScreenWindows"),
     title: async () => (await tell<string | undefined>("title")) ?? "",
     resize: (size: Size) => tell("resize", size),
     /** Closes the window with its close button, which the application may refuse. */

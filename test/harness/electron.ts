@@ -19,7 +19,7 @@ export const makeInspectableElectron = async (folder: string, ...switches: strin
 /** The address for Playwright, once Electron has printed it. */
 export const findEndpoint = (output: string): string | undefined => /DevTools listening on (ws:\S+)/.exec(output)?.[1];
 
-export const listPages = async (endpoint: string): Promise<{ type: string; url: string }[]> => {
+const listPages = async (endpoint: string): Promise<{ type: string; url: string }[]> => {
   const targets = await (await fetch(`http://${new URL(endpoint).host}/json/list`)).json();
   return targets.filter(({ type, url }: { type: string; url: string }) => type === "page" && url);
 };

@@ -54,6 +54,22 @@ const findWindow = () =>
 const titleOf = ({ label }) => label.replace("&", "");
 
 const commands = {
+  /**
+   * Presses a key in the focused window. Returns false while there is none.
+   * @param {string[]} keys  the last one is pressed while the others are held
+   */
+  press: (keys) => {
+    const contents = BrowserWindow.getFocusedWindow()?.webContents;
+    const modifiers = /** @type {Electron.InputEvent["modifiers"]} */ (keys.slice(0, -1));
+    const keyCode = /** @type {string} */ (keys.at(-1));
+    for (const type of /** @type {const} */ (["keyDown", "keyUp"]))
+      contents?.sendInputEvent({ type, keyCode, modifiers });
+    return Boolean(contents);
+  },
+  fullScreenWindows: () =>
+    BrowserWindow.getAllWindows()
+      .filter((window) => window.isFullScreen())
+      .map((window) => window.getTitle()),
   title: () => findWindow()?.getTitle(),
   /** @param {{ width: number, height: number }} size */
   resize: ({ width, height }) => {
