@@ -17,35 +17,39 @@ const at = (/** @type {string} */ path) => join(root, path);
 /**
  * @typedef {object} Target
  * @property {string[]} reads
- * @property {(options: import("vite").InlineConfig) => Promise<unknown>} build
+ * @property {(bundler: ReturnType<typeof import("./bundle.mjs").createBundler>) => Promise<unknown>} build
  * @property {() => boolean} [isPossible]
  */
 
 /** What every target depends on. */
-const everyTarget = ["scripts/build.mjs", "package-lock.json", "tsconfig.json"];
+const everyTarget = ["scripts/build.mjs", "scripts/bundle.mjs", "package-lock.json", "tsconfig.json"];
 const shared = ["app/config", "app/constants", "app/helpers", "app/i18n", "proto"];
 
 /** @type {Record<string, Target>} */
 const targets = {
   "main process": {
     reads: [...shared, "app/main.development.ts", "app/main_dev"],
-    build: (options) => buildProgram(options, "app/main.development.ts", "main"),
+    build: ({ programs }) =>
+      programs({ main: "app/main.development.ts" }, "app", { format: "cjs", codeSplitting: false }),
   },
   bridge: {
     reads: [...shared, "app/middleware", "app/wallet"],
-    build: (options) => buildProgram(options, "app/wallet/preload.ts", "preload"),
+    // what the bridge loads later, it need not read before the page
+    build: ({ programs }) =>
+      programs({ preload: "app/wallet/preload.ts" }, "app", { format: "cjs", chunkFileNames: "preload-[name].js" }),
   },
   "confirmation bridge": {
     reads: [...shared, "app/confirmation"],
-    build: (options) => buildProgram(options, "app/confirmation/preload.ts", "confirmation-preload"),
+    build: ({ programs }) =>
+      programs({ "confirmation-preload": "app/confirmation/preload.ts" }, "app", { format: "cjs" }),
   },
   "wallet page": {
     reads: ["app", "proto"],
-    build: (options) => buildPage(options, "app/index.html", "app/dist/app.html"),
+    build: ({ page }) => page("app/index.html", "app/dist/app.html"),
   },
   "confirmation view": {
     reads: [...shared, "app/confirmation", "app/style"],
-    build: (options) => buildPage(options, "app/confirmation/index.html", "app/dist/confirmation-dialog.html"),
+    build: ({ page }) => page("app/confirmation/index.html", "app/dist/confirmation-dialog.html"),
   },
   "other files": {
     reads: ["app/icon.png", "app/ruzazi.png", "app/staticPages", "app/i18n/locales/tables", "package.json"],
@@ -60,11 +64,21 @@ const targets = {
   },
   "local network": {
     reads: [...shared, "app/main_dev", "simnet"],
-    build: (options) => buildNetwork(options),
+    build: async ({ programs }) => {
+      const names = readdirSync(at("simnet/bin")).map((file) => parse(file).name);
+      const entries = Object.fromEntries(names.map((name) => [name, `simnet/bin/${name}.ts`]));
+      const output = { format: /** @type {const} */ ("es"), chunkFileNames: "shared-[name].js" };
+      await programs({ ...entries, usb: "simnet/ledger/usb.ts" }, "simnet", output);
+      // executables with the real programs' names, so that the application starts the simulated ones the same way
+      for (const name of names) {
+        await writeFile(at(`build/simnet/${name}`), `#!/bin/sh\nexec node "$(dirname "$0")/${name}.js" "$@"\n`);
+        await chmod(at(`build/simnet/${name}`), 0o755);
+      }
+    },
   },
   "local network's exchange page": {
     reads: ["simnet/tradec"],
-    build: (options) => buildPage(options, "simnet/tradec/site/index.html", "simnet/site/index.html"),
+    build: ({ page }) => page("simnet/tradec/site/index.html", "simnet/site/index.html"),
   },
   "local network's exchange library": {
     reads: ["simnet/tradec/libtradec.c"],
@@ -72,127 +86,6 @@ const targets = {
     isPossible: () => Boolean(findCompiler()),
     build: async () => compileLibrary(at("simnet/tradec/libtradec.c"), at("build/simnet/libtradec.so")),
   },
-};
-
-/** On a busy machine the bundler would warn that its own plugins are slow. */
-const checks = { bundlerTimings: false };
-
-/**
- * Options for programs that run in Node and Electron.
- * @param {import("vite").InlineConfig} options
- * @param {Record<string, string>} input  source files by the names of the results
- * @param {string} outDir
- * @param {import("vite").Rolldown.OutputOptions} output
- * @returns {import("vite").InlineConfig}
- */
-const forNode = (options, input, outDir, output) => ({
-  ...options,
-  // without its PNG encoder
-  resolve: { alias: [{ find: /^qrcode$/, replacement: "qrcode/lib/browser.js" }] },
-  ssr: { noExternal: true, external: ["electron", "koffi", "proxy-agent"] },
-  build: {
-    ...options.build,
-    outDir: at(outDir),
-    ssr: true,
-    target: "node20",
-    minify: false,
-    rolldownOptions: { checks, input, output: { entryFileNames: "[name].js", ...output } },
-  },
-});
-
-/** @param {import("vite").InlineConfig} options @param {string} entry @param {string} name */
-const buildProgram = async (options, entry, name) => {
-  const { build } = await import("vite");
-  // what the bridge loads later, it need not read before the page
-  const output = {
-    format: /** @type {const} */ ("cjs"),
-    chunkFileNames: `${name}-[name].js`,
-    codeSplitting: name === "preload",
-  };
-  await build({
-    ...forNode(options, { [name]: at(entry) }, "build/app", output),
-    define: { "import.meta.dirname": "__dirname", "import.meta.filename": "__filename" },
-  });
-};
-
-/** Creates executables with the real programs' names, so that the application starts the simulated ones the same way. */
-const buildNetwork = async (/** @type {import("vite").InlineConfig} */ options) => {
-  const { build } = await import("vite");
-  const programs = readdirSync(at("simnet/bin")).map((file) => parse(file).name);
-  const input = Object.fromEntries(programs.map((name) => [name, at(`simnet/bin/${name}.ts`)]));
-  await build(
-    forNode(options, { ...input, usb: at("simnet/ledger/usb.ts") }, "build/simnet", {
-      format: "es",
-      chunkFileNames: "shared-[name].js",
-    }),
-  );
-  for (const name of programs) {
-    await writeFile(at(`build/simnet/${name}`), `#!/bin/sh\nexec node "$(dirname "$0")/${name}.js" "$@"\n`);
-    await chmod(at(`build/simnet/${name}`), 0o755);
-  }
-};
-
-/**
- * For tree shaking: only the entries and styles have side effects when they are loaded, so other unused modules can be
- * left out.
- */
-const idleModules = { test: /\/app\/(?!index\/index|confirmation\/)[^?]*\.tsx?$/, sideEffects: false };
-
-/**
- * Splits the page's first script into several chunks, which are parsed in parallel. `react-select` throws an error while
- * it loads, after which its whole chunk is parsed again, so it gets its own.
- */
-const startGroups = [
-  { name: "select", test: /node_modules\/(react-select|@emotion|stylis)\// },
-  { name: "react", test: /node_modules\/(react|react-dom|scheduler)\// },
-  { name: "libraries", test: /node_modules\// },
-  { name: "start" },
-].map((group) => ({ ...group, tags: [/** @type {const} */ ("$initial")] }));
-
-/** @param {import("vite").InlineConfig} options @param {string} entry @param {string} into  the page's place in `build/` */
-const buildPage = async (options, entry, into) => {
-  const { build } = await import("vite");
-  const { default: react } = await import("@vitejs/plugin-react");
-  const { dir, name } = parse(into);
-  /** @type {import("vite").Plugin} */
-  const pageWriter = {
-    name: "write the page",
-    // makes its script block rendering, so that the first frame already has the right theme
-    transformIndexHtml: {
-      order: "post",
-      handler: (html) => html.replaceAll('<script type="module"', '$& blocking="render"'),
-    },
-    generateBundle: {
-      order: "post",
-      handler: (_options, bundle) => {
-        const page = bundle["index.html"];
-        if (page) page.fileName = `${name}.html`;
-      },
-    },
-  };
-  await build({
-    ...options,
-    root: dirname(at(entry)),
-    base: "./",
-    plugins: [options.plugins, react(), pageWriter],
-    build: {
-      ...options.build,
-      outDir: at(`build/${dir}`),
-      target: "chrome130",
-      modulePreload: { polyfill: false },
-      rolldownOptions: {
-        checks,
-        treeshake: { moduleSideEffects: [idleModules] },
-        input: { [name]: at(entry) },
-        output: {
-          entryFileNames: "[name].js",
-          chunkFileNames: `${name}-[name].js`,
-          assetFileNames: `${name}-[name][extname]`,
-          codeSplitting: { includeDependenciesRecursively: false, groups: startGroups },
-        },
-      },
-    },
-  });
 };
 
 /** @param {string} file @param {string[]} paths */
@@ -279,18 +172,12 @@ const buildChanged = async (all, edition) => {
   const built = [];
   for (const folder of ["stamps", "simnet"]) await mkdir(at(`build/${folder}`), { recursive: true });
   await takeTurns(async () => {
+    const { createBundler } = await import("./bundle.mjs");
     const { NODE_ENV } = process.env;
     process.env.NODE_ENV = edition;
     /** @param {ReturnType<typeof findChanged>[number]} target */
     const build = async ({ name, reads, stamp, build }) => {
-      await build({
-        configFile: false,
-        root,
-        publicDir: false,
-        logLevel: "warn",
-        plugins: [checkReads(reads)],
-        build: { emptyOutDir: false, reportCompressedSize: false, chunkSizeWarningLimit: Number.POSITIVE_INFINITY },
-      });
+      await build(createBundler(checkReads(reads)));
       await writeFile(stampFile(name), stamp);
       built.push(name);
     };
@@ -317,9 +204,9 @@ export const buildForDevelopers = async () => {
   /** @type {Target} */
   const application = {
     reads: ["app", "proto"],
-    build: async (options) => {
+    build: async ({ page }) => {
       await cp(at("build/app"), at("build/app-development"), { recursive: true });
-      await buildPage(options, "app/index.html", "app-development/dist/app.html");
+      await page("app/index.html", "app-development/dist/app.html");
     },
   };
   await buildChanged({ "application for developers": application }, "development");

@@ -1,6 +1,6 @@
 // Collects the English texts from their call sites into one catalogue (build/messages.json) and fails if an id has two
 // different texts. Call sites are `<T id="…" m="…" />` and records `{ id: "…", m: "…" }` or `{ id: "…", defaultMessage:
-// "…" }`. The texts are literals, or constants of the same file.
+// "…" }`. The texts are literals, or constants of the same file or of app/constants/.
 import { mkdirSync, readdirSync, readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
@@ -50,12 +50,12 @@ const constantsOf = (program) =>
     }),
   );
 
-/** @param {string} source @param {string} file @returns {Message[]} */
-export const messagesIn = (source, file) => {
+/** @param {string} source @param {string} file @param {Constants} [shared] @returns {Message[]} */
+export const messagesIn = (source, file, shared = new Map()) => {
   /** @type {Message[]} */
   const found = [];
   const { program } = parseSync(file, source);
-  const constants = constantsOf(program);
+  const constants = new Map([...shared, ...constantsOf(program)]);
   /** @param {any} node */
   const visit = (node) => {
     if (node === null || typeof node !== "object") return;
@@ -93,7 +93,11 @@ export const collect = () => {
   const files = readdirSync("app", { recursive: true, encoding: "utf8" })
     .filter((file) => /\.tsx?$/.test(file) && !/\.test\.tsx?$/.test(file))
     .map((file) => join("app", file));
-  return catalogueOf(files.flatMap((file) => messagesIn(readFileSync(file, "utf8"), file)));
+  const read = (/** @type {string} */ file) => readFileSync(file, "utf8");
+  const shared = files
+    .filter((file) => file.startsWith(join("app/constants/")))
+    .flatMap((file) => [...constantsOf(parseSync(file, read(file)).program)]);
+  return catalogueOf(files.flatMap((file) => messagesIn(read(file), file, new Map(shared))));
 };
 
 if (process.argv[1] === fileURLToPath(import.meta.url)) {
