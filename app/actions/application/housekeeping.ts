@@ -4,6 +4,7 @@ import { currentBlockHeight, requireWalletService } from "#app/selectors/index.t
 import { type Command, goBack, ofApplication, runRequest, type Step } from "#app/store/index.ts";
 import { getAccountsAttempt } from "../accounts/balances.ts";
 import { logFailure, runInBackground } from "../core/backgroundWork.ts";
+import { waitBeforeReload } from "../core/walletChanges.ts";
 import { reviseTransactions } from "../transactions/transactionRevision.ts";
 
 /** Has the wallet forget an unconfirmed transaction, and leaves the page that showed it. */
@@ -31,6 +32,6 @@ export const copySeedToClipboard = (words: string): Step =>
   });
 
 export const listenForAppReloadRequest = (reload: () => unknown): Step =>
-  ofApplication(() => {
-    wallet.onAppReloadRequested(() => reload());
+  ofApplication((dispatch) => {
+    wallet.onAppReloadRequested(() => runInBackground(dispatch(waitBeforeReload()).then(reload)));
   });

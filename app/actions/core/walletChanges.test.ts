@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { configureStore, createPageHistory } from "#app/store/index.ts";
-import { changeWallet, holdWalletOpen } from "./walletChanges.ts";
+import { changeWallet, holdWalletOpen, waitBeforeReload } from "./walletChanges.ts";
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
@@ -36,9 +36,23 @@ it("closes a wallet only when all work that holds it open has ended, also what b
   expect([close.mock.calls.length, waits()]).toEqual([1, undefined]);
 });
 
+it.each([
+  { what: "has ended", workMs: 1000, afterMs: 1000 },
+  { what: "takes too long", workMs: 90_000, afterMs: 20_000 },
+])("delays a reload of the page until the work $what", async ({ workMs, afterMs }) => {
+  const { dispatch } = configureStore({}, createPageHistory());
+  dispatch(holdWalletOpen(new Promise((resolve) => void setTimeout(resolve, workMs))));
+  const reload = vi.fn();
+  void dispatch(waitBeforeReload()).then(reload);
+  await vi.advanceTimersByTimeAsync(afterMs - 1);
+  expect(reload).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(1);
+  expect(reload).toHaveBeenCalledOnce();
+});
+
 it("lets the user close the wallet anyway when the work takes too long", async () => {
   const { close, waits } = closeDuring(new Promise(() => {}));
-  await vi.advanceTimersByTimeAsync(59_000);
+  await vi.advanceTimersByTimeAsync(19_000);
   expect(waits()?.closeAnyway).toBeUndefined();
   await vi.advanceTimersByTimeAsync(1000);
   expect(close).not.toHaveBeenCalled();

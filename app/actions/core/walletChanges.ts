@@ -6,7 +6,7 @@ import { type Command, ofApplication, type Session, type Step } from "#app/store
 import { enqueue } from "./enqueue.ts";
 
 /** After this time, the user may close the wallet although the work has not ended. */
-const HOLD_TIMEOUT_MS = 60_000;
+const HOLD_TIMEOUT_MS = 20_000;
 
 const holds = new WeakMap<Session, Set<Promise<void>>>();
 
@@ -25,6 +25,13 @@ export const holdWalletOpen = (work: Promise<unknown>): Step =>
       () => void all.delete(hold),
     );
     all.add(hold);
+  });
+
+/** Waits for all work that holds the wallet open, but not for ever: for a reload of the page, which would interrupt it. */
+export const waitBeforeReload = (): Command =>
+  ofApplication(async (_dispatch, _getState, application) => {
+    const all = holdsOf(application);
+    if (all.size > 0) await Promise.race([Promise.all(all), application.pause(HOLD_TIMEOUT_MS)]);
   });
 
 /** Opens or closes a wallet once nothing holds the last one open, and after all earlier changes. */

@@ -4,13 +4,13 @@ import { UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import { hexToBytes, reverseHash } from "#app/helpers/byteActions.ts";
 import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
 import { createTransaction } from "#app/middleware/ledger/coinClient.ts";
-import { unsignedTransaction } from "#app/selectors/index.ts";
+import { signedTransaction, unsignedTransaction } from "#app/selectors/index.ts";
 import type { LedgerOwner } from "#simnet/ledger/owner.ts";
 import { eventually } from "#test/eventually.ts";
 import { createHome, type Home, type Launched, launch } from "#test/page/application.ts";
 import { plugInLedger } from "#test/simnet/ledger.ts";
 import { getNextAddressAttempt } from "../accounts/addresses.ts";
-import { constructTransactionAttempt } from "../transactions/sending.ts";
+import { constructTransactionAttempt, publishTransactionAttempt } from "../transactions/sending.ts";
 import { closeWalletRequest } from "../wallet/walletClosing.ts";
 import { createWatchOnlyWalletRequest } from "../wallet/walletCreation.ts";
 import { createWallet } from "../wallet/walletStart.ts";
@@ -68,7 +68,11 @@ it("creates a wallet, receives, and sends a transaction with change that its use
   await home.control.mine();
   await eventually(() => expect(balance(page)).toBe(600));
 
+  await home.control.refuseNext({ program: "vavidurid", call: "PublishTransaction" }, "no peers");
   await dispatch(signTransactionAttemptLedger(await build(page, 350)));
+  await eventually(() => expect(lastNotice(page)).toContain("no peers"));
+  // the same transaction is sent, without another confirmation on the device
+  await dispatch(publishTransactionAttempt(signedTransaction(page.store.getState())!));
   await eventually(() => expect(sent()).toMatchObject([{ numInputs: 2, numOutputs: 2 }]));
   expect(ledger.display().confirmed).toEqual([`350 TAV to ${STRANGER}`, expect.stringMatching(/^Fee 0\.0000\d+ TAV$/)]);
   await home.control.mine();

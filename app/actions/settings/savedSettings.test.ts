@@ -14,6 +14,8 @@ let ofWallet: ReturnType<typeof memoryConfig>;
 let done: string[];
 /** The page's route at the moment when the node was stopped. */
 let pathAtStop: string | undefined;
+/** The page's network at the moment when the wallet was stopped. */
+let networkAtStop: string | undefined;
 const logout = vi.fn();
 const note = (what: string) => {
   done.push(what);
@@ -38,7 +40,10 @@ const start = (options = {}) => {
     setSelectedWallet: () => true as const,
     setPreviousWallet: async () => true as const,
     cleanPrivacyLogs: async () => new Uint8Array(),
-    stopWallet: async () => note("stop wallet"),
+    stopWallet: async () => {
+      networkAtStop = store.getState().settings.currentSettings.network;
+      return note("stop wallet");
+    },
     dropVava: async () => {},
     stopDaemon: async () => {
       pathAtStop = store.getState().router.location.pathname;
@@ -112,6 +117,13 @@ it("shows the start screens only once the node has stopped, since they start a n
   edit({ spvMode: true });
   await save();
   expect(pathAtStop).toBe("/closing/restart");
+});
+
+it("changes the network only once the wallet has closed, whose settings belong to the old one", async () => {
+  const { edit, save } = start();
+  edit({ network: "testnet" });
+  await save();
+  expect(networkAtStop).toBe("mainnet");
 });
 
 it("stores an edit that was partly reverted, and then restarts nothing", async () => {

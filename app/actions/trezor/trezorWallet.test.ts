@@ -4,12 +4,13 @@ import { TestNetParams, UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import { checkEncode } from "#app/helpers/addresses.ts";
 import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
 import type { ConstructionResult } from "#app/reducers/control.ts";
+import { signedTransaction } from "#app/selectors/index.ts";
 import { messageSigner } from "#simnet/chain/keys.ts";
 import { eventually } from "#test/eventually.ts";
 import { runTrezorBridge } from "#test/harness/trezorBridge.ts";
 import { createHome, type Home, type Launched, launch } from "#test/page/application.ts";
 import { getNextAddressAttempt } from "../accounts/addresses.ts";
-import { constructTransactionAttempt } from "../transactions/sending.ts";
+import { constructTransactionAttempt, publishTransactionAttempt } from "../transactions/sending.ts";
 import { finalCloseWallet } from "../wallet/walletClosing.ts";
 import { createWatchOnlyWalletRequest } from "../wallet/walletCreation.ts";
 import { createWallet } from "../wallet/walletStart.ts";
@@ -71,7 +72,11 @@ it("creates a wallet, receives, and sends a transaction with change that its use
   await home.control.mine();
   await eventually(() => expect(balance(page)).toBe(600));
 
+  await home.control.refuseNext({ program: "vavidurid", call: "PublishTransaction" }, "no peers");
   await sign(page, await build(page, 350));
+  await eventually(() => expect(lastNotice(page)).toContain("no peers"));
+  // the same transaction is sent, without another confirmation on the device
+  await dispatch(publishTransactionAttempt(signedTransaction(page.store.getState())!));
   await eventually(() => expect(sent()).toMatchObject([{ numInputs: 2, numOutputs: 2 }]));
   const { confirmed } = await bridge.device.look();
   expect(confirmed).toEqual([
