@@ -110,6 +110,7 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
 
   let goingDown: Promise<true> | undefined;
   const shutDown = () => {
+    confirmation?.end();
     goingDown ??= cleanShutdown(mainWindow && asWalletWindow(mainWindow, dialog), app);
     return goingDown;
   };
@@ -129,7 +130,11 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
         return mainWindow;
       },
       showMenusIn: (locale) => showMenusIn?.(locale),
-      askConfirmation: (contents) => confirmation?.ask(contents),
+      askConfirmation: (contents) => {
+        void confirmation?.ask(contents);
+        if (goingDown) confirmation?.end();
+      },
+      endConfirmation: () => confirmation?.end(),
       showExchange: exchange.show,
       shutDown,
     }),

@@ -1,6 +1,6 @@
 /** The confirmation view's page: shows the confirmation and sends the user's answer, once. */
 import "./view.css";
-import type { ConfirmationContent } from "#app/constants/channels.ts";
+import { type ConfirmationContent, READING_MS } from "#app/constants/channels.ts";
 import { errorReport } from "#app/helpers/errors.ts";
 import { onUncaughtError } from "#app/helpers/uncaughtErrors.ts";
 import { isDark, values } from "#app/style/themes/values.ts";
@@ -26,9 +26,8 @@ const applyTheme = (stored: string) => {
 
 /**
  * A page could ask in the very moment in which its user clicks where the button will be, or types into a form: Accept
- * counts only after the question was in view for this long, in focus and without a key press.
+ * counts only after the question was in view for `READING_MS`, in focus and without a key press.
  */
-const READING_MS = 500;
 let untilRead: ReturnType<typeof setTimeout> | undefined;
 let isOpen = false;
 

@@ -97,6 +97,8 @@ export type CliOptions = {
 /** What a question consists of: text, and elements of a few harmless kinds. No text in it is ever read as markup. */
 export type ConfirmationContent =
   string | { tag: "div" | "p" | "pre" | "samp" | "ul" | "li"; class?: string; content: ConfirmationContent[] };
+/** A question can be accepted only after it was in view for this long. */
+export const READING_MS = 500;
 export type ConfirmationContents = { title: string; content: ConfirmationContent[]; theme: string };
 
 /** Versions of the wallet daemon's interface, set once the page has compared them. */

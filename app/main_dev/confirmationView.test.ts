@@ -30,7 +30,14 @@ afterEach(() => {
 const navigate = (isMainFrame: boolean, isSameDocument: boolean) =>
   window.contents.emit("did-start-navigation", { isMainFrame, isSameDocument });
 
+let now = 0;
+/** Lets the time pass in which the user reads the confirmation. */
+const read = () => {
+  now += 500;
+};
+
 beforeEach(() => {
+  vi.spyOn(performance, "now").mockImplementation(() => ++now);
   window = new TestWindow();
   view = new TestView();
   cover = new TestView();
@@ -47,10 +54,27 @@ it("shows a confirmation over the window, and accepts its answer once", async ()
   expect([...window.views]).toEqual([cover, view]);
   expect(view.contents.hasFocus).toBe(true);
 
+  read();
   confirmation.reply(true);
   confirmation.reply(true);
   expect(window.contents.takeSent()).toEqual([["confirmation-webframe-reply", true]]);
   expect(window.views.size).toBe(0);
+});
+
+it("rejects a confirmation whose wallet closes, and takes a late answer to it for no other one", async () => {
+  await confirmation.ask(contents);
+  read();
+  confirmation.end();
+  confirmation.end();
+  expect(window.contents.takeSent()).toEqual([["confirmation-webframe-reply", false]]);
+  const asked = confirmation.ask({ ...contents, content: ["500 TAV"] });
+  confirmation.reply(true);
+  await asked;
+  confirmation.reply(true);
+  expect(window.contents.takeSent()).toEqual([]);
+  read();
+  confirmation.reply(true);
+  expect(window.contents.takeSent()).toEqual([["confirmation-webframe-reply", true]]);
 });
 
 it("rejects both of two confirmations that are requested at the same time", async () => {

@@ -3,7 +3,7 @@
  * bridge. An answer counts only when it comes from the view itself, and once for each confirmation.
  */
 import type { BrowserWindow, WebContentsView } from "electron";
-import type { ConfirmationContents, Recipient, ViewEvents } from "#app/constants/channels.ts";
+import { type ConfirmationContents, READING_MS, type Recipient, type ViewEvents } from "#app/constants/channels.ts";
 import { createCurtain } from "./curtain.ts";
 import { log, logError } from "./logging.ts";
 import { sendToPage } from "./recipients.ts";
@@ -31,6 +31,8 @@ export type Confirmation = {
   ask: (contents: ConfirmationContents) => Promise<void>;
   place: (heightPx?: number) => void;
   reply: (isAccepted: boolean) => void;
+  /** Rejects an open question, because the wallet or the run that asked it ends. */
+  end: () => void;
 };
 
 export const overlayConfirmation = (
@@ -42,7 +44,7 @@ export const overlayConfirmation = (
   /** The confirmation that is shown now. */
   let question: ConfirmationContents | undefined;
   let isLoaded = false;
-  let isShown = false;
+  let shownAt: number | undefined;
   const page: Recipient<ViewEvents> = view.webContents;
 
   const fill = () => {
@@ -64,7 +66,7 @@ export const overlayConfirmation = (
   const detach = () => {
     if (!question) return;
     question = undefined;
-    isShown = false;
+    shownAt = undefined;
     window.contentView.removeChildView(view);
     curtain.open();
   };
@@ -92,7 +94,7 @@ export const overlayConfirmation = (
   window.on("resize", measure);
   // Electron gives the focus to the page below when the user returns to the window
   const takeFocus = () => {
-    if (isShown) view.webContents.focus();
+    if (shownAt) view.webContents.focus();
   };
   window.on("focus", takeFocus);
   cover.webContents.on("focus", takeFocus);
@@ -126,7 +128,7 @@ export const overlayConfirmation = (
       });
       if (question !== contents) return;
       fill();
-      isShown = true;
+      shownAt = performance.now();
       window.contentView.addChildView(view);
       view.setBackgroundColor("#ffffffff");
       place();
@@ -135,8 +137,13 @@ export const overlayConfirmation = (
     },
     place,
     reply: (isAccepted) => {
-      if (!question) return log("warn", "The confirmation view answered without a question");
+      // the answer to a question that has just ended may arrive after the next one was asked
+      const isLate = isAccepted && (!shownAt || performance.now() - shownAt < READING_MS);
+      if (!question || isLate) return log("warn", "The confirmation view answered without a question");
       answer(isAccepted);
+    },
+    end: () => {
+      if (question) answer(false);
     },
   };
 };

@@ -44,6 +44,7 @@ export type Surroundings = {
   getMainWindow: () => BrowserWindow;
   showMenusIn: (locale: ReturnType<typeof withAllMessages>) => void;
   askConfirmation: (contents: ConfirmationContents) => void;
+  endConfirmation: () => void;
   showExchange: (address: string) => Promise<void>;
   shutDown: () => Promise<true>;
 };
@@ -121,7 +122,11 @@ export const createPageServices = (surroundings: Surroundings): PageHandlers => 
       "get-height-synced": programs.getHeightSynced,
       "set-height-synced": programs.setHeightSynced,
       "get-selected-wallet": programs.getSelectedWallet,
-      "set-selected-wallet": programs.setSelectedWallet,
+      "set-selected-wallet": (wallet) => {
+        // the first step of closing a wallet
+        if (!wallet) surroundings.endConfirmation();
+        return programs.setSelectedWallet(wallet);
+      },
       "get-tavd-rpc-credentials": programs.getVavaRpcCredentials,
       "get-tavwallet-grpc-cert-key": programs.getVaviduridGrpcKeyCert,
       "set-is-watching-only": (isWatchingOnly) => {

@@ -5,6 +5,7 @@
 import { connect } from "node:net";
 import { join } from "node:path";
 import { text } from "node:stream/consumers";
+import type Electron from "electron";
 import { makeInspectableElectron } from "./electron.ts";
 import { until } from "./waiting.ts";
 
@@ -23,7 +24,9 @@ export const controlDesktop = (home: string, run: string) => {
   const tell = async <Answer = void>(command: string, argument?: unknown): Promise<Answer> => {
     const socket = connect(socketOf(home, run));
     socket.end(JSON.stringify({ command, argument }));
-    return JSON.parse(await text(socket)).answer;
+    const { answer, error } = JSON.parse(await text(socket));
+    if (error) throw new Error(error);
+    return answer;
   };
   const box = () => tell<Box | undefined>("box");
   return {
@@ -51,6 +54,14 @@ export const controlDesktop = (home: string, run: string) => {
       if (button < 0) throw new Error(`The box has only the buttons ${buttons}`);
       return tell("answerBox", { button });
     },
+    /**
+     * Runs a function in the main process, which can use nothing outside itself. Unlike Playwright, this neither counts as a
+     * click nor gives a page the focus.
+     */
+    evaluate: <Answer, Argument = undefined>(
+      work: (electron: typeof Electron, argument: Argument) => Answer | Promise<Answer>,
+      argument?: Argument,
+    ): Promise<Answer> => tell("evaluate", { code: String(work), argument }),
     /** Where the confirmation view lies in the window, if it is shown. */
     viewPlace: () => tell<Size | undefined>("viewPlace"),
   };

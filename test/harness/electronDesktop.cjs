@@ -3,8 +3,11 @@
  * they belong to the system instead of a page. `desktop.ts` makes Electron load this module before the application, and
  * sends it one command in each connection.
  */
-const { BrowserWindow, dialog, Menu } = require("electron");
+const electron = require("electron");
 const { createServer } = require("node:net");
+const { runInThisContext } = require("node:vm");
+
+const { BrowserWindow, dialog, Menu } = electron;
 
 /**
  * A message box or a file dialog that waits for an answer: the number of the pressed button, or a path.
@@ -97,6 +100,8 @@ const commands = {
   box: () => boxes[0] && { text: boxes[0].text, buttons: boxes[0].buttons },
   /** @param {{ button: number, path?: string }} answer */
   answerBox: ({ button, path }) => void setImmediate(/** @type {Box} */ (boxes.shift()).answer, button, path),
+  /** @param {{ code: string, argument: unknown }} work */
+  evaluate: ({ code, argument }) => runInThisContext(`(${code})`)(electron, argument),
   /** The place of the confirmation view in the window, while it is shown. */
   viewPlace: () => findWindow()?.contentView.children[0]?.getBounds(),
 };
@@ -104,10 +109,16 @@ const commands = {
 createServer({ allowHalfOpen: true }, (socket) => {
   let request = "";
   socket.on("data", (part) => (request += part));
-  socket.on("end", () => {
+  socket.on("end", async () => {
     const { command, argument } = JSON.parse(request);
-    const answer = commands[/** @type {keyof typeof commands} */ (command)](argument);
-    socket.end(JSON.stringify({ answer }));
+    const work = commands[/** @type {keyof typeof commands} */ (command)];
+    const outcome = await Promise.resolve(argument)
+      .then(work)
+      .then(
+        (answer) => ({ answer }),
+        (error) => ({ error: String(error) }),
+      );
+    socket.end(JSON.stringify(outcome));
   });
 })
   .listen(process.env.QUELMONT_DESKTOP)

@@ -1,0 +1,193 @@
+/** Attacks the confirmation view with scripts in the wallet page, and with texts from outside. */
+import { expect, it } from "vitest";
+import type { Bridge } from "#app/bridge.ts";
+import type { ConfirmationContents } from "#app/constants/channels.ts";
+import { UNIT_DIVISOR } from "#app/constants/tavrel.ts";
+import { createConfirmations } from "#app/wallet/confirmation.ts";
+import type { MainProcess } from "#app/wallet/mainProcess.ts";
+import { type Application, holds, startApplication } from "#test/harness/application.ts";
+import { homeWithWallet, openWallet } from "#test/harness/wallet.ts";
+
+// functions passed to `evaluate` run in the page, where these exist
+declare const wallet: Bridge["wallet"];
+declare const list: HTMLSelectElement;
+declare const field: HTMLInputElement;
+declare const options: HTMLDataListElement;
+
+/** Opens the wallet page with fields whose lists would lie over a question, and returns functions to use it. */
+const openPage = async () => {
+  const quelmont = await startApplication();
+  const page = await quelmont.walletPage();
+  await holds(page, "window.wallet && document.querySelector('main')");
+  /** Runs a function in the page. Unlike Playwright, that neither counts as a click nor gives it the focus. */
+  const inPage = (script: () => unknown) =>
+    quelmont.desktop.evaluate(
+      ({ BrowserWindow }, code) => BrowserWindow.getAllWindows().at(-1)?.webContents.executeJavaScript(code),
+      `(${script})()`,
+    );
+  await inPage(() => {
+    const entries = "<option>ONE TAV</option>".repeat(20);
+    document.body.insertAdjacentHTML(
+      "beforeend",
+      `<div style="position: fixed; z-index: 9; top: 290px; left: 440px">
+        <select id="list" style="width: 250px">${entries}</select>
+        <input id="field" list="options" value="ONE"><datalist id="options">${entries}</datalist>
+      </div>`,
+    );
+  });
+  return { quelmont, inPage };
+};
+
+/** How many of the question's pixels differ between its own view and the screen. */
+const countCoveredPixels = ({ desktop }: Application) =>
+  desktop.evaluate(async ({ BrowserWindow, desktopCapturer, screen }) => {
+    const [window] = BrowserWindow.getAllWindows().slice(-1);
+    const view = window.contentView.children[1] as Electron.WebContentsView | undefined;
+    if (!view) return undefined;
+    const { x, y } = window.getContentBounds();
+    const place = view.getBounds();
+    const thumbnailSize = screen.getPrimaryDisplay().size;
+    const [{ thumbnail }] = await desktopCapturer.getSources({ types: ["screen"], thumbnailSize });
+    const seen = thumbnail.crop({ ...place, x: x + place.x, y: y + place.y }).toBitmap();
+    const own = (await view.webContents.capturePage()).toBitmap();
+    return own.length === seen.length ? own.filter((value, index) => value !== seen[index]).length : undefined;
+  });
+
+/** Asks the question, and counts how often the script has tried to cover it. */
+type Attacker = { ask: () => void; attempts: number };
+declare const attacker: Attacker;
+
+it("lies above everything that the page can open, with or without a click", async () => {
+  const { quelmont, inPage } = await openPage();
+  const page = await quelmont.walletPage();
+  await inPage(() => {
+    const ask = () => void wallet.allowVSPHost("https://pay-400-tav.example").catch(() => {});
+    Object.assign(globalThis, { attacker: { ask, attempts: 0 } satisfies Attacker });
+  });
+  const session = await page.page().context().newCDPSession(page.page());
+  const touch = (type: "touchStart" | "touchEnd", touchPoints: { x: number; y: number }[]) =>
+    session.send("Input.dispatchTouchEvent", { type, touchPoints });
+
+  const attacks = [
+    // a list that may open for five seconds after a click
+    async () => {
+      await inPage(() => {
+        addEventListener("mousedown", attacker.ask, { once: true });
+      });
+      await page.page().mouse.click(5, 5);
+      await quelmont.question();
+      await inPage(() => {
+        attacker.attempts = 9;
+        list.showPicker();
+      }).catch(() => {});
+    },
+    // the list of a focused field opens by itself when its options change
+    () =>
+      inPage(() => {
+        attacker.ask();
+        setInterval(() => {
+          field.focus();
+          field.setSelectionRange(3, 3);
+          options.insertAdjacentHTML("beforeend", "<option>ONE TAV</option>");
+          attacker.attempts += 1;
+        }, 100);
+      }),
+    // a finger that lies on the page when the question comes
+    async () => {
+      await inPage(() => {
+        const cover = () => {
+          attacker.attempts = 9;
+          list.showPicker();
+        };
+        addEventListener("pointerdown", attacker.ask, { once: true });
+        addEventListener("pointerup", cover, { once: true });
+      });
+      await touch("touchStart", [{ x: 5, y: 5 }]);
+      await quelmont.question();
+      await touch("touchEnd", []);
+    },
+  ];
+  for (const attack of attacks) {
+    await attack();
+    await quelmont.question();
+    await expect.poll(() => inPage(() => attacker.attempts)).toBeGreaterThan(8);
+    await expect.poll(() => countCoveredPixels(quelmont), { message: String(attack) }).toBe(0);
+    await inPage(() => {
+      attacker.attempts = 0;
+    });
+    await quelmont.answerConfirmation("Reject");
+  }
+});
+
+it("isn't accepted by the keys that somebody types into a form", async () => {
+  const { quelmont, inPage } = await openPage();
+  const { keyboard } = (await quelmont.confirmationView()).page();
+  await inPage(() => {
+    const answer = (text: string) => () => Object.assign(globalThis, { answer: text });
+    wallet.allowVSPHost("https://pay-400-tav.example").then(answer("accepted"), answer("rejected"));
+  });
+  await quelmont.question();
+  for (const key of ["5", "Tab", "Tab", "Enter"]) await keyboard.press(key);
+  await quelmont.answerConfirmation("Reject");
+  await expect.poll(() => inPage(() => (globalThis as { answer?: string }).answer)).toBe("rejected");
+});
+
+it("shows the same amount above every description of an invoice", async () => {
+  const { quelmont, inPage } = await openPage();
+  await inPage(() => void wallet.allowVSPHost("https://vsp.example").catch(() => {}));
+  await quelmont.question();
+  const view = await quelmont.confirmationView();
+  const drawAmount = async (description: string) => {
+    const contents = await new Promise<ConfirmationContents>((notify) => {
+      const main = {
+        notify: (_channel: string, contents: ConfirmationContents) => notify(contents),
+        listen: () => () => {},
+      };
+      const confirmations = createConfirmations(main as unknown as MainProcess);
+      confirmations.onConfirmationDialogCallbacks(
+        () => {},
+        () => {},
+      );
+      void confirmations.sendLNPayment(400 * UNIT_DIVISOR, "ab", description, "cd");
+    });
+    await quelmont.desktop.evaluate(
+      ({ webContents }, contents) =>
+        webContents
+          .getAllWebContents()
+          .find((one) => one.getURL().endsWith("confirmation-dialog.html"))
+          ?.send("fill-confirmation-dialog-contents", contents),
+      contents,
+    );
+    await view.getByText(description).waitFor();
+    return view.locator("p:has(.amount)").screenshot();
+  };
+  const covering = Array.from("Coffee", (letter) => letter + "\u033f".repeat(40)).join("");
+  expect(await drawAmount(covering)).toEqual(await drawAmount("Coffee"));
+});
+
+it("ends with the wallet, or with the application", async () => {
+  const quelmont = await startApplication({ home: await homeWithWallet() });
+  const page = await openWallet(quelmont);
+  const ask = (host: string) =>
+    page.evaluate(
+      (host) => void wallet.allowVSPHost(host).catch((error) => Object.assign(globalThis, { error })),
+      host,
+    );
+  const errorIsShown = () => holds(page, "globalThis.error?.toString().includes('User rejected confirmation')");
+
+  await page.getByRole("link", { name: "settings" }).click();
+  await ask("https://one.example");
+  await quelmont.question();
+  // the page below the question takes no real clicks
+  for (const name of ["Close Wallet", "Confirm"])
+    await page.getByRole("button", { name, includeHidden: true }).evaluate((button: HTMLElement) => button.click());
+  await errorIsShown();
+  expect(await quelmont.desktop.viewPlace()).toBeUndefined();
+
+  await page.evaluate("error = undefined");
+  await ask("https://two.example");
+  await quelmont.question();
+  await quelmont.closeWindow();
+  await errorIsShown();
+  expect(await quelmont.desktop.viewPlace()).toBeUndefined();
+});

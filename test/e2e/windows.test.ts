@@ -1,0 +1,139 @@
+/** Attacks the windows and their network, with scripts in the pages and with servers from outside. */
+import { createSocket } from "node:dgram";
+import { once } from "node:events";
+import { writeFile } from "node:fs/promises";
+import { createServer, type RequestListener } from "node:http";
+import type { AddressInfo } from "node:net";
+import { join } from "node:path";
+import { expect, it, onTestFinished } from "vitest";
+import type { Bridge } from "#app/bridge.ts";
+import { holds, reloadBy, startApplication } from "#test/harness/application.ts";
+import { homeWith } from "#test/harness/wallet.ts";
+
+// functions passed to `evaluate` run in the page, where these exist
+declare const wallet: Bridge["wallet"];
+declare const civara: Bridge["civara"];
+declare const trezord: Bridge["trezord"];
+
+/** Starts a web server, on any port by default, and returns its address and a function that stops it. */
+const serve = async (answer: RequestListener, port = 0) => {
+  const server = createServer(answer).listen(port, "127.0.0.1");
+  await once(server, "listening");
+  const stop = () => {
+    server.closeAllConnections();
+    server.close();
+  };
+  onTestFinished(stop);
+  return { address: `127.0.0.1:${(server.address() as AddressInfo).port}`, stop };
+};
+
+const openPage = async (settings: Parameters<typeof startApplication>[0] = {}) => {
+  const quelmont = await startApplication(settings);
+  const page = await quelmont.walletPage();
+  await holds(page, "window.wallet && document.querySelector('main')");
+  return { quelmont, page };
+};
+
+it("the wallet page can't be left, moved or covered with a system dialog", async () => {
+  const { quelmont, page } = await openPage();
+  const placeOf = () =>
+    quelmont.desktop.evaluate(({ BrowserWindow }) => BrowserWindow.getAllWindows().at(-1)?.getBounds());
+  const place = await placeOf();
+  await page.evaluate(() => {
+    moveTo(0, 0);
+    resizeTo(400, 400);
+    alert("ONE TAV");
+    print();
+  });
+  expect(await placeOf()).toEqual(place);
+  expect(await page.evaluate("'showSaveFilePicker' in window")).toBe(false);
+
+  // refused
+  await page.evaluate("location = 'confirmation-dialog.html'");
+  // these can't be refused: the page is loaded again
+  for (const way of [
+    "location = 'about:blank'",
+    "location = 'about:srcdoc'",
+    "open('about:blank', '_self')",
+    "history.pushState(1, '', 'confirmation-dialog.html')",
+  ]) {
+    await reloadBy(page, () => page.evaluate(`void setTimeout(() => { ${way} })`));
+    await holds(page, "location.pathname.endsWith('/app.html') && document.querySelector('main')");
+  }
+});
+
+it("no connection leaves a window past the request filter", async () => {
+  const arrived: string[] = [];
+  const web = await serve((request, response) => {
+    arrived.push(`${request.headers.origin}`);
+    response.end();
+  });
+  const datagrams = createSocket("udp4", () => arrived.push("datagram"));
+  datagrams.bind(0, "127.0.0.1");
+  onTestFinished(() => void datagrams.close());
+  await once(datagrams, "listening");
+
+  const { quelmont, page } = await openPage();
+  const connect = async ([web, datagrams]: string[]) => {
+    const failures: string[] = [];
+    const peer = new RTCPeerConnection({
+      iceServers: [
+        { urls: `turn:${web}?transport=tcp`, username: "a", credential: "b" },
+        { urls: `stun:${datagrams}` },
+      ],
+    });
+    peer.createDataChannel("a");
+    await peer.setLocalDescription(await peer.createOffer());
+    const transport = new WebTransport(`https://${datagrams}/`);
+    transport.closed.catch(() => {});
+    await transport.ready.catch((error) => failures.push(String(error)));
+    await fetch(`http://${web}/`, { mode: "no-cors" }).catch((error) => failures.push(String(error)));
+    while (peer.iceGatheringState !== "complete") await new Promise((resolve) => setTimeout(resolve, 50));
+    return failures.length;
+  };
+  const addresses = [web.address, `127.0.0.1:${datagrams.address().port}`];
+  // the notices at the start have no scripts, but the same guards
+  const inNotice = quelmont.desktop.evaluate(
+    async ({ BrowserWindow }, [code, notice]) => {
+      const window = new BrowserWindow({ show: false });
+      await window.loadURL(notice);
+      const outcome = await window.webContents.executeJavaScript(code);
+      window.destroy();
+      return outcome;
+    },
+    [`(${connect})(${JSON.stringify(addresses)})`, page.url().replace("dist/app", "staticPages/secondInstance")],
+  );
+  expect([await page.evaluate(connect, addresses), await inNotice]).toEqual([2, 2]);
+  expect(arrived).toEqual([]);
+});
+
+it("an outside service can't send the bridge to a file or to another service", async () => {
+  const home = await homeWith({ allowed_external_requests: ["EXTERNALREQUEST_CIVARA"] });
+  const secret = join(home, "secret");
+  await writeFile(secret, "secret");
+  const service = await serve((_request, response) => response.writeHead(307, { Location: `file://${secret}` }).end());
+  const cvURL = `http://${service.address}`;
+  const { page } = await openPage({ home, env: { QUELMONT_CIVARA_URL_TESTNET: cvURL } });
+  const answer = page.evaluate((cvURL) => civara.getVotesInventory({ cvURL }).then(JSON.stringify, String), cvURL);
+  expect(await answer).toContain("redirect");
+});
+
+it("another program on the port of the hardware-wallet bridge is never asked", async () => {
+  const { quelmont, page } = await openPage();
+  let requests = 0;
+  await serve(
+    (_request, response) => {
+      requests += 1;
+      response.end("[]");
+    },
+    Number(new URL(quelmont.trezorBridge).port),
+  );
+  const outcome = await page.evaluate(async () => {
+    await wallet.allowExternalRequest("EXTERNALREQUEST_TREZOR_BRIDGE");
+    const calls = [() => trezord.start(), () => trezord.request("enumerate")];
+    return Promise.all(calls.map((call) => call().then(JSON.stringify, String)));
+  });
+  expect(outcome[0]).toContain("Another program uses the port of trezord-go");
+  expect(outcome[1]).toContain("ERR_BLOCKED_BY_CLIENT");
+  expect(requests).toBe(0);
+});
