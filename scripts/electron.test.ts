@@ -7,6 +7,7 @@ import { join } from "node:path";
 import { pathToFileURL } from "node:url";
 import { beforeEach, expect, it, onTestFinished, vi } from "vitest";
 import { downloadElectron, explainFailedStart } from "./electron.mjs";
+import { checkSum } from "./electronCopy.mjs";
 
 const root = join(import.meta.dirname, "..");
 const PART = 1_000_000;
@@ -72,6 +73,15 @@ it("refuses a changed file, and doesn't keep it", async () => {
   for (const number of [1, 2, 3]) await sendPart(number, 0);
   await expect(download).rejects.toThrow("did not match expected checksum");
   expect(readdirSync(folder, { recursive: true })).not.toContain(name);
+});
+
+it("refuses a changed copy", () => {
+  const file = join(folder, "copy.tgz");
+  writeFileSync(file, "Electron");
+  const sum = createHash("sha512").update("Electron").digest("base64");
+  expect(() => checkSum(file, sum)).not.toThrow();
+  writeFileSync(file, "electron");
+  expect(() => checkSum(file, sum)).toThrow("has been changed");
 });
 
 it("uses the older copy for the local network only", async () => {

@@ -46,7 +46,19 @@ const setFuses = (file, values) => {
 /** @param {string} file @param {string} sha512 */
 export const checkSum = (file, sha512) => {
   if (createHash("sha512").update(readFileSync(file)).digest("base64") !== sha512)
-    throw new Error(`${file} differs from the file that was examined.`);
+    throw new MissingProgram("The npm registry's copy of Electron has been changed, so it isn't used.");
+};
+
+/** Returns the name of the package's file. @param {string} folder */
+const downloadPackage = (folder) => {
+  const pack = ["pack", "--silent", `--cache=${join(folder, "cache")}`, PACKAGE];
+  try {
+    return execFileSync("npm", pack, { cwd: folder, encoding: "utf8" }).trim();
+  } catch {
+    throw new MissingProgram(
+      "Quelmont needs Electron, or at least the npm registry: try again once one can be reached.",
+    );
+  }
 };
 
 /** The copy, if it has been fetched. */
@@ -61,8 +73,7 @@ export const fetchCopy = async () => {
   rmSync(work, { recursive: true, force: true });
   mkdirSync(work);
   try {
-    const pack = ["pack", "--silent", `--cache=${join(work, "cache")}`, PACKAGE];
-    const archive = execFileSync("npm", pack, { cwd: work, encoding: "utf8" }).trim();
+    const archive = downloadPackage(work);
     checkSum(join(work, archive), SHA512);
     execFileSync("tar", ["xzf", archive], { cwd: work });
     const { extract } = createRequire(join(modules, "electron/install.js"))("@electron-internal/extract-zip");
