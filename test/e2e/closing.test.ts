@@ -7,7 +7,7 @@ import { TestNetParams } from "#app/constants/tavrel.ts";
 import { checkEncode } from "#app/helpers/addresses.ts";
 import { controlNetwork } from "#simnet/control/client.ts";
 import { type Application, dataDirectoryOf, startApplication } from "#test/harness/application.ts";
-import { homeWithWallet, openWallet, PASSPHRASE } from "#test/harness/wallet.ts";
+import { addWallet, homeWithWallet, openWallet, PASSPHRASE } from "#test/harness/wallet.ts";
 
 const SLOW_MS = 4000;
 const ADDRESS = checkEncode(new Uint8Array(20).fill(7), TestNetParams.PubKeyHashAddrID);
@@ -19,10 +19,10 @@ const control = async (quelmont: Application) => {
   return network;
 };
 
-/** Accepts a payment that the daemon is slow to publish. */
-const paySlowly = async (quelmont: Application, page: Frame) => {
+/** Accepts a payment that the daemon publishes only after this time. */
+const paySlowly = async (quelmont: Application, page: Frame, delayMs = SLOW_MS) => {
   const network = await control(quelmont);
-  await network.delayNext({ program: "vavidurid", call: "PublishTransaction" }, SLOW_MS);
+  await network.delayNext({ program: "vavidurid", call: "PublishTransaction" }, delayMs);
   await page.getByRole("link", { name: "On-chain Transactions" }).click();
   await page.getByRole("tab", { name: "Send" }).click();
   await page.locator("#amountInput-0").fill("7");
@@ -36,14 +36,16 @@ const paySlowly = async (quelmont: Application, page: Frame) => {
 
 const openSettings = (page: Frame) => page.getByRole("link", { name: "settings" }).click();
 
+const closeWallet = async (page: Frame) => {
+  await openSettings(page);
+  await page.getByRole("button", { name: "Close Wallet" }).click();
+  await page.getByRole("button", { name: "Confirm" }).click();
+};
+
 it.each([
   {
     what: "wallet",
-    close: async (_: Application, page: Frame) => {
-      await openSettings(page);
-      await page.getByRole("button", { name: "Close Wallet" }).click();
-      await page.getByRole("button", { name: "Confirm" }).click();
-    },
+    close: (_: Application, page: Frame) => closeWallet(page),
     isClosed: (_: Application, page: Frame): Promise<unknown> =>
       page.getByRole("button", { name: "Create a New Wallet" }).waitFor(),
   },
@@ -61,6 +63,23 @@ it.each([
   expect(network.chain.unmined.size).toBe(0);
   await isClosed(quelmont, page);
   expect(network.chain.unmined.size).toBe(1);
+});
+
+it("tells that a payment may be missing when the daemon doesn't answer, and opens the next wallet", async () => {
+  const home = await homeWithWallet();
+  await addWallet(home, "other");
+  const quelmont = await startApplication({ home });
+  const page = await openWallet(quelmont);
+  await paySlowly(quelmont, page, 300_000);
+  await closeWallet(page);
+  await page.getByText("The wallet does not answer").waitFor();
+  await page.getByRole("button", { name: "Close Anyway" }).click();
+  await openWallet(quelmont, "other");
+  await page.getByRole("link", { name: "On-chain Transactions" }).click();
+  await page.getByRole("tab", { name: "Send" }).click();
+  // nothing of the first wallet's payment is left
+  await page.locator("#amountInput-0").fill("1");
+  expect(await page.getByText(/may have been sent|was sent/).count()).toBe(0);
 });
 
 it("completes a change of the passphrase before a restart, and leaves the other network's wallets alone", async () => {
