@@ -15,8 +15,9 @@ const startWork = () => {
 };
 
 /** Closes a wallet while something holds it open. */
-const closeDuring = (work: Promise<unknown>) => {
+const closeDuring = (work: Promise<unknown>, daemonError?: string) => {
   const { dispatch, getState } = configureStore({}, createPageHistory());
+  dispatch({ type: "WALLET_ERROR", error: daemonError });
   dispatch(holdWalletOpen(work));
   const close = vi.fn(async () => void dispatch({ type: "SESSION_ENDED" }));
   void dispatch(changeWallet(close));
@@ -50,11 +51,15 @@ it.each([
   expect(reload).toHaveBeenCalledOnce();
 });
 
-it("lets the user close the wallet anyway when the work takes too long", async () => {
-  const { close, waits } = closeDuring(new Promise(() => {}));
-  await vi.advanceTimersByTimeAsync(19_000);
-  expect(waits()?.closeAnyway).toBeUndefined();
-  await vi.advanceTimersByTimeAsync(1000);
+it.each([
+  { when: "when the work takes too long", afterMs: 20_000 },
+  { when: "at once when the daemon has exited", error: "killed", afterMs: 0 },
+])("lets the user close the wallet anyway $when", async ({ error, afterMs }) => {
+  const begin = Date.now();
+  const { close, waits } = closeDuring(new Promise(() => {}), error);
+  expect(waits()).toEqual({ closeAnyway: undefined });
+  await vi.advanceTimersToNextTimerAsync();
+  expect([Date.now() - begin, waits()]).toEqual([afterMs, { closeAnyway: expect.any(Function) }]);
   expect(close).not.toHaveBeenCalled();
   waits()?.closeAnyway?.();
   await vi.advanceTimersByTimeAsync(0);

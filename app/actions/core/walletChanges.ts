@@ -43,7 +43,7 @@ export const changeWallet = <T>(change: () => Promise<T>): Command<T> =>
     }),
   );
 
-const waitForHolds: Command = ofApplication(async (dispatch, _getState, application) => {
+const waitForHolds: Command = ofApplication(async (dispatch, getState, application) => {
   const all = holdsOf(application);
   let closeAnyway = () => {};
   const forced = new Promise<void>((resolve) => {
@@ -53,7 +53,9 @@ const waitForHolds: Command = ofApplication(async (dispatch, _getState, applicat
     };
   });
   dispatch({ type: "CLOSING_WAITS" });
-  const stop = application.after(HOLD_TIMEOUT_MS, () => dispatch({ type: "CLOSING_WAITS", closeAnyway }));
+  // a daemon that has exited will not answer
+  const timeoutMs = getState().daemon.walletError ? 0 : HOLD_TIMEOUT_MS;
+  const stop = application.after(timeoutMs, () => dispatch({ type: "CLOSING_WAITS", closeAnyway }));
   while (all.size > 0) await Promise.race([forced, ...all]);
   stop();
 });
