@@ -14,9 +14,9 @@ import {
 import { getAppDataDirectory, getWalletPath } from "#app/config/paths.ts";
 import type { ConfigStore } from "#app/config/store.ts";
 import { ALLOWED_VSP_HOSTS, APPDATA, REMOTE_CREDENTIALS } from "#app/constants/config.ts";
+import { configArguments } from "./argumentTable.ts";
 import type { ChosenPaths } from "./chosenPaths.ts";
 import { checkCalls } from "./pageArguments.ts";
-import { configArguments } from "./surface/arguments.ts";
 import type { ConfigurationCalls, ConfigView } from "./surface/configuration.ts";
 
 /** Written only by functions that check what they store, or after a confirmation. */

@@ -11,7 +11,6 @@ import { errorCode } from "#app/helpers/errors.ts";
 import { required } from "#app/helpers/required.ts";
 import { mappedRequest, sameDaemonClient, simpleRequest } from "#app/middleware/grpcClient.ts";
 import type { RawRecord } from "#app/middleware/plainRecord.ts";
-import { openStream } from "#app/middleware/streams.ts";
 import {
   ChangePassphraseRequest_Key,
   type ConstructTransactionResponseSchema,
@@ -21,6 +20,7 @@ import {
   WalletService,
 } from "#proto/gen/walletrpc_pb.ts";
 import type { Confirmations, SpentOutput } from "./confirmation.ts";
+import { openStream } from "./streams.ts";
 import type { Passphrase } from "./surface/common.ts";
 import type { ControlCalls } from "./surface/control.ts";
 import type { TransactionCalls } from "./surface/transactions.ts";

@@ -2,6 +2,7 @@
 
 import { TransactionType } from "#app/middleware/transactionRecords.ts";
 import { applicationCalls, type Desktop } from "./application.ts";
+import { pageArguments } from "./argumentTable.ts";
 import { createCallLog } from "./callLog.ts";
 import { createChosenPaths } from "./chosenPaths.ts";
 import { proposalCalls } from "./civara.ts";
@@ -19,7 +20,6 @@ import { notificationCalls } from "./notifications.ts";
 import { checkCalls } from "./pageArguments.ts";
 import { queryCalls } from "./queries.ts";
 import { serviceCalls } from "./services.ts";
-import { pageArguments } from "./surface/arguments.ts";
 import type { Bridge } from "./surface.ts";
 import { ticketCalls } from "./tickets.ts";
 import { transactionCalls } from "./transactions.ts";

@@ -19,7 +19,6 @@ import {
 } from "#app/middleware/grpcClient.ts";
 import { getServiceClient } from "#app/middleware/lightningDaemon.ts";
 import { type PlainRecord, readPlain } from "#app/middleware/plainRecord.ts";
-import { openStream, shimStreamedResponse } from "#app/middleware/streams.ts";
 import { Autopilot } from "#proto/gen/autopilotrpc_pb.ts";
 import { Invoices } from "#proto/gen/invoicesrpc_pb.ts";
 import {
@@ -32,6 +31,7 @@ import {
 import { WatchtowerClient } from "#proto/gen/wtclientrpc_pb.ts";
 import type { Confirmations } from "./confirmation.ts";
 import type { MainProcess } from "./mainProcess.ts";
+import { openStream, shimStreamedResponse } from "./streams.ts";
 import type { FsBridge } from "./surface/files.ts";
 import type { LnBridge } from "./surface/ln.ts";
 

@@ -2,11 +2,11 @@
 import { hexToBytes, rawToHex } from "#app/helpers/byteActions.ts";
 import { encodeMnemonic } from "#app/helpers/mnemonic.ts";
 import { mappedRequest, simpleRequest } from "#app/middleware/grpcClient.ts";
-import { streamedRequest } from "#app/middleware/streams.ts";
 import { SeedService, WalletLoaderService } from "#proto/gen/walletrpc_pb.ts";
 import type { CallLog } from "./callLog.ts";
 import type { Confirmations } from "./confirmation.ts";
 import { passphraseBytes } from "./control.ts";
+import { streamedRequest } from "./streams.ts";
 import type { Passphrase } from "./surface/common.ts";
 import type { ConfigurationCalls } from "./surface/configuration.ts";
 import type { LoaderCalls } from "./surface/loader.ts";

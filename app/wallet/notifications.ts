@@ -3,7 +3,6 @@ import type { TransactionNotification } from "#app/constants/records.ts";
 import { rawHashToHex, rawToHex } from "#app/helpers/byteActions.ts";
 import { mappedRequest, simpleRequest } from "#app/middleware/grpcClient.ts";
 import type { RawRecord } from "#app/middleware/plainRecord.ts";
-import { streamedRequest } from "#app/middleware/streams.ts";
 import { formatTransaction, formatUnminedTransaction } from "#app/middleware/transactionRecords.ts";
 import {
   MessageVerificationService,
@@ -11,6 +10,7 @@ import {
   WalletService,
 } from "#proto/gen/walletrpc_pb.ts";
 import type { CallLog } from "./callLog.ts";
+import { streamedRequest } from "./streams.ts";
 import type { NotificationCalls } from "./surface/notifications.ts";
 
 const { method } = WalletService;

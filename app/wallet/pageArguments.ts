@@ -1,4 +1,4 @@
-/** Checks what the page passes to the bridge, with the table in `surface/arguments.ts`. */
+/** Checks what the page passes to the bridge, with the table in `argumentTable.ts`. */
 import { type GenericSchema, getDotPath, safeParse } from "valibot";
 
 type Call = (...args: unknown[]) => unknown;

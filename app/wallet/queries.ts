@@ -2,10 +2,10 @@
 import type { TicketRecord } from "#app/constants/records.ts";
 import { hexToBytes, rawHashToHex, rawToHex, strHashToRaw } from "#app/helpers/byteActions.ts";
 import { mappedRequest, simpleRequest } from "#app/middleware/grpcClient.ts";
-import { eachMessage, streamedRequest } from "#app/middleware/streams.ts";
 import { formatTicket } from "#app/middleware/transactionRecords.ts";
 import { AccountMixerService, AgendaService, VotingService, WalletService } from "#proto/gen/walletrpc_pb.ts";
 import type { CallLog } from "./callLog.ts";
+import { eachMessage, streamedRequest } from "./streams.ts";
 import type { QueryCalls } from "./surface/queries.ts";
 
 const { method } = WalletService;

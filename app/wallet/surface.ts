@@ -6,7 +6,7 @@
  * `ShimmedError`. Every daemon call takes the `ClientKey` of its service first, and fails without reaching the daemon
  * when the key belongs to another service or its wallet was closed.
  *
- * To add a call, declare it in its feature's module in `surface/`, add what it takes to `surface/arguments.ts`, and
+ * To add a call, declare it in its feature's module in `surface/`, add what it takes to `argumentTable.ts`, and
  * implement it in the module of the same name beside this one. A new feature gets both modules; add it to `WalletBridge` or `Bridge` below and to `createBridge` in
  * `index.ts`.
  */

@@ -6,12 +6,12 @@ import { base64 } from "@scure/base";
 import type { MixingAccounts } from "#app/constants/records.ts";
 import { rawHashToHex } from "#app/helpers/byteActions.ts";
 import { mappedRequest, simpleRequest } from "#app/middleware/grpcClient.ts";
-import { streamedRequest } from "#app/middleware/streams.ts";
 import {
   type GetVSPTicketsByFeeStatusRequest_FeeStatus as FeeStatus,
   TicketBuyerService,
   WalletService,
 } from "#proto/gen/walletrpc_pb.ts";
+import { streamedRequest } from "./streams.ts";
 import type { TicketCalls } from "./surface/tickets.ts";
 
 const { method } = WalletService;

@@ -9,7 +9,6 @@ import { hexToBytes, rawHashToHex, strHashToRaw } from "#app/helpers/byteActions
 import { decodeRawTransaction } from "#app/helpers/decodedTransaction.ts";
 import { required } from "#app/helpers/required.ts";
 import { mappedRequest, simpleRequest } from "#app/middleware/grpcClient.ts";
-import { eachMessage } from "#app/middleware/streams.ts";
 import {
   formatTransaction,
   formatTransactionLists,
@@ -18,6 +17,7 @@ import {
 } from "#app/middleware/transactionRecords.ts";
 import { NextAddressRequest_GapPolicy, WalletService } from "#proto/gen/walletrpc_pb.ts";
 import type { CallLog } from "./callLog.ts";
+import { eachMessage } from "./streams.ts";
 import type { TransactionCalls } from "./surface/transactions.ts";
 
 const { method } = WalletService;

@@ -1,8 +1,8 @@
 /** The page's store with an open wallet and a fake daemon: for orders of answers that a real one rarely produces. */
 import type { WalletBridge } from "#app/bridge.ts";
 import type { AccountBalance, StreamedResponse, TransactionRecord } from "#app/constants/records.ts";
-import { shimStreamedResponse } from "#app/middleware/streams.ts";
 import { configureStore, createPageHistory } from "#app/store/index.ts";
+import { shimStreamedResponse } from "#app/wallet/streams.ts";
 import { putBridge } from "./bridge.ts";
 import { testState } from "./testState.ts";
 

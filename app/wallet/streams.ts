@@ -1,10 +1,10 @@
 /** Daemon streams: read to their end by the bridge itself, or wrapped for the page. */
 import type { DescMessage, MessageInitShape } from "@bufbuild/protobuf";
 import type { ClientKey, StreamedResponse } from "#app/constants/records.ts";
-import { checkCalls } from "#app/wallet/pageArguments.ts";
-import { streamArguments } from "#app/wallet/surface/arguments.ts";
-import { type Method, shimError, startStream } from "./grpcClient.ts";
-import { type PlainRecord, type RawRecord, readPlain, readRaw } from "./plainRecord.ts";
+import { type Method, shimError, startStream } from "#app/middleware/grpcClient.ts";
+import { type PlainRecord, type RawRecord, readPlain, readRaw } from "#app/middleware/plainRecord.ts";
+import { streamArguments } from "./argumentTable.ts";
+import { checkCalls } from "./pageArguments.ts";
 
 /**
  * The members of a call that are used here. A call sends no message before there is a listener; duplex calls can be

@@ -1,6 +1,6 @@
 /**
  * What the page may pass to each function of the bridge. The page is not trusted: a list in place of a text, for example,
- * could pass one check as a list and the next one as a text. `checkCalls` in `../pageArguments.ts` refuses everything
+ * could pass one check as a list and the next one as a text. `checkCalls` in `pageArguments.ts` refuses everything
  * else, and passes on copies, so that nothing changes after its check.
  *
  * The compiler compares this table with the bridge's types: a missing function is an error, and so is a check that would
@@ -10,8 +10,8 @@ import * as v from "valibot";
 import type { SelectedWallet } from "#app/constants/channels.ts";
 import type { BlockDescription, ProposalWalletVote, TransactionDetails } from "#app/constants/records.ts";
 import type { ChainParams } from "#app/constants/tavrel.ts";
-import type { Bridge } from "../surface.ts";
-import type { ConfigView } from "./configuration.ts";
+import type { ConfigView } from "./surface/configuration.ts";
+import type { Bridge } from "./surface.ts";
 
 // biome-ignore lint/suspicious/noExplicitAny: stands for every function
 type AnyFunction = (...args: any[]) => any;
