@@ -21,14 +21,14 @@ import type { CliOptions } from "#app/constants/channels.ts";
 import { DISABLE_HARDWARE_ACCEL } from "#app/constants/config.ts";
 import { RPCCONNECT_INVALID_FORMAT } from "#app/constants/messages.ts";
 import { readTranslationsWith } from "#app/i18n/locales/index.ts";
-import { askPageBeforeClosing, type Closing } from "./main_dev/closing.ts";
+import { askPageBeforeClosing, type Closing } from "./main_dev/closeRequest.ts";
 import { findConflict, getCliOptions, getOwnArguments, parseCommandLine } from "./main_dev/commandLine.ts";
 import { type Confirmation, overlayConfirmation } from "./main_dev/confirmationView.ts";
 import { USAGE_MESSAGE, VERSION_MESSAGE } from "./main_dev/constants.ts";
 import { currentLocalePlusCustomMsgs, loadCustomTranslation } from "./main_dev/customTranslation.ts";
 import { createExchangeWindow } from "./main_dev/exchangeWindow.ts";
+import { prepareExit } from "./main_dev/exit.ts";
 import { __pingDex, cleanShutdown, setProgramOptions } from "./main_dev/launch.ts";
-import { prepareLeaving } from "./main_dev/leaving.ts";
 import { createLogger, log, logError } from "./main_dev/logging.ts";
 import { createMenus } from "./main_dev/menus.ts";
 import { registerPageChannels, registerViewChannels } from "./main_dev/pageChannels.ts";
@@ -138,7 +138,7 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
       showExchange: exchange.show,
       shutDown,
     }),
-    () => closing?.noteLife(),
+    () => closing?.onPageMessage(),
   );
   registerViewChannels(ipcMain, () => confirmBrowserView?.webContents, {
     "set-confirmation-dialog-height": (heightPx) => confirmation?.place(heightPx),
@@ -254,7 +254,7 @@ const start = (): unknown => {
     log("error", RPCCONNECT_INVALID_FORMAT);
     return logger.close().finally(() => app.quit());
   }
-  prepareLeaving(app, logger, () => cleanShutdown(undefined, app));
+  prepareExit(app, logger, () => cleanShutdown(undefined, app));
   // an option that is given several times is parsed as a list
   const extraWalletArgs = [line.extrawalletargs ?? []].flat().join(" ");
   setProgramOptions({ isDebug: line.debug, customBinPath: line.custombinpath, extraWalletArgs });

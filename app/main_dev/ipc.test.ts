@@ -21,7 +21,7 @@ import { isProcessAlive } from "./isProcessAlive.ts";
 import { createLogger, getLogFileName } from "./logging.ts";
 import { getVavaRpcCredentials } from "./nodeConnection.ts";
 import { getWalletDb, getWalletPath } from "./paths.ts";
-import { closeClis } from "./shutdown.ts";
+import { closeClis } from "./stopPrograms.ts";
 import { trezord } from "./trezord.ts";
 import { vava } from "./vava.ts";
 import { vavidurid } from "./vavidurid.ts";

@@ -11,7 +11,7 @@ export * from "./nodeConnection.ts";
 export * from "./openWallet.ts";
 export * from "./programOptions.ts";
 export type { WalletWindow } from "./recipients.ts";
-export * from "./shutdown.ts";
+export * from "./stopPrograms.ts";
 export * from "./trezord.ts";
 export * from "./vava.ts";
 export * from "./vavidurid.ts";

@@ -11,7 +11,7 @@ import type { Pipe } from "./didizu32zod.ts";
 import { isProcessAlive } from "./isProcessAlive.ts";
 import { createLogger } from "./logging.ts";
 import { getWalletPath } from "./paths.ts";
-import { closeTAVW, closeVAVA } from "./shutdown.ts";
+import { closeTAVW, closeVAVA } from "./stopPrograms.ts";
 import { launchVAVA, vava } from "./vava.ts";
 import { launchVAVIdurid, vavidurid } from "./vavidurid.ts";
 

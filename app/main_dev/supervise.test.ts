@@ -5,7 +5,7 @@ import { createTestHome } from "#test/mainProcess/testHome.ts";
 import { isProcessAlive } from "./isProcessAlive.ts";
 import { createLogger } from "./logging.ts";
 import { getWalletPath } from "./paths.ts";
-import { closeClis } from "./shutdown.ts";
+import { closeClis } from "./stopPrograms.ts";
 import { launchTrezord, trezord } from "./trezord.ts";
 import { launchVAVA, vava } from "./vava.ts";
 import { launchVAVIdurid, vavidurid } from "./vavidurid.ts";

@@ -9,7 +9,7 @@ import { isProcessAlive } from "./isProcessAlive.ts";
 import { createLogger } from "./logging.ts";
 import { getVavaRpcCredentials } from "./nodeConnection.ts";
 import { getAppDataDirectory } from "./paths.ts";
-import { closeVAVA } from "./shutdown.ts";
+import { closeVAVA } from "./stopPrograms.ts";
 import { GetVavaPID, launchVAVA, readVavaConfig, vava } from "./vava.ts";
 
 const { home, writeProgram, readStarts, readLog, remove } = createTestHome();

@@ -7,7 +7,7 @@ import { isProcessAlive } from "./isProcessAlive.ts";
 import { createLogger, GetVaviduridLogs } from "./logging.ts";
 import { getWalletPath } from "./paths.ts";
 import { setProgramOptions } from "./programOptions.ts";
-import { closeTAVW } from "./shutdown.ts";
+import { closeTAVW } from "./stopPrograms.ts";
 import {
   GetTavwPID,
   GetTavwPort,

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { TestWindow } from "#test/mainProcess/testWindows.ts";
-import { askPageBeforeClosing, type Closing } from "./closing.ts";
+import { askPageBeforeClosing, type Closing } from "./closeRequest.ts";
 
 let window: TestWindow;
 let closing: Closing;
@@ -26,7 +26,7 @@ it("leaves the decision to a responding page", () => {
   window.contents.emit("did-finish-load");
   expect(close()).toBe(true);
   expect(window.contents.sent).toEqual([["check-can-close"]]);
-  closing.noteLife();
+  closing.onPageMessage();
   vi.advanceTimersByTime(5000);
   expect(shutDown).not.toHaveBeenCalled();
 });

@@ -2,7 +2,7 @@ import { EventEmitter } from "node:events";
 import type { App } from "electron";
 import { beforeEach, expect, it, vi } from "vitest";
 import { eventually } from "#test/eventually.ts";
-import { prepareLeaving } from "./leaving.ts";
+import { prepareExit } from "./exit.ts";
 
 let steps: string[];
 const app = Object.assign(new EventEmitter(), { exit: (code: number) => steps.push(`exit ${code}`) });
@@ -17,7 +17,7 @@ beforeEach(() => {
   app.removeAllListeners();
   process.removeAllListeners();
   vi.spyOn(globalThis.process, "on").mockImplementation(process.on.bind(process) as never);
-  prepareLeaving(app as unknown as App, logger, () => steps.push("stops sent"));
+  prepareExit(app as unknown as App, logger, () => steps.push("stops sent"));
 });
 
 it("quits once, after everything was told to stop and the log is complete", async () => {

@@ -5,27 +5,27 @@ import type { App } from "electron";
 import { errorReport } from "#app/helpers/errors.ts";
 import { closeDex, isDexOpen } from "./dex.ts";
 import type { Logger } from "./logging.ts";
-import { closeClis } from "./shutdown.ts";
+import { closeClis } from "./stopPrograms.ts";
 
 // The timeout for the exchange library, which writes its database while it shuts down: a library that hangs must not
 // keep the application open.
-const dexPatienceMs = 10_000;
+const dexTimeoutMs = 10_000;
 
 const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms).unref());
 
-export const prepareLeaving = (
+export const prepareExit = (
   app: Pick<App, "on" | "exit">,
   logger: Logger,
   /** Asks everything to stop, without waiting for it. */
   shutDown: () => unknown,
 ): void => {
-  let isLeaving = false;
+  let isExiting = false;
 
-  const leave = async (code: number) => {
-    if (isLeaving) return;
-    isLeaving = true;
+  const exit = async (code: number) => {
+    if (isExiting) return;
+    isExiting = true;
     try {
-      if (isDexOpen()) await Promise.race([closeDex().catch(() => {}), pause(dexPatienceMs)]);
+      if (isDexOpen()) await Promise.race([closeDex().catch(() => {}), pause(dexTimeoutMs)]);
       await logger.close();
     } catch (error) {
       console.error("Error closing log file:", error);
@@ -35,17 +35,17 @@ export const prepareLeaving = (
 
   app.on("before-quit", (event) => {
     event.preventDefault();
-    if (isLeaving) return;
+    if (isExiting) return;
     logger.log("info", "Caught before-quit. Set quelmont as was closed");
     shutDown();
-    void leave(0);
+    void exit(0);
   });
 
   process.on("uncaughtException", (fault) => {
     console.error(fault);
     logger.log("error", `UNCAUGHT EXCEPTION: ${errorReport(fault, true)}`);
     closeClis();
-    void leave(1);
+    void exit(1);
   });
   // An unhandled rejection is a bug, but no reason to close the user's wallet.
   process.on("unhandledRejection", (reason) => {

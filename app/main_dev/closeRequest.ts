@@ -1,6 +1,9 @@
 /**
- * Asks the wallet page before the application closes: something may be running that the user should know of. If the
- * page has crashed, never loaded or does not respond, the application shuts down without it.
+ * The application quits in three steps: this module asks the page, `stopPrograms.ts` stops the daemons, and `exit.ts` ends
+ * the process.
+ *
+ * The page is asked first, because something may be running that the user should know of. If it has crashed, never loaded
+ * or does not respond, the application shuts down without it.
  */
 import type { BrowserWindow } from "electron";
 import { log } from "./logging.ts";
@@ -9,7 +12,7 @@ import { sendToPage } from "./recipients.ts";
 export type Closing = {
   request: () => void;
   /** Called for every message of the page, which proves that it responds. */
-  noteLife: () => void;
+  onPageMessage: () => void;
 };
 
 export type ClosingOptions = {
@@ -31,14 +34,14 @@ export const askPageBeforeClosing = (
     shutDown();
   };
 
-  const awaitLife = () => {
+  const waitForPage = () => {
     unanswered = setTimeout(() => {
-      if (isPageWaiting()) awaitLife();
+      if (isPageWaiting()) waitForPage();
       else endWithoutPage("does not answer");
     }, timeoutMs);
   };
 
-  const noteLife = () => {
+  const onPageMessage = () => {
     clearTimeout(unanswered);
     unanswered = undefined;
   };
@@ -47,7 +50,7 @@ export const askPageBeforeClosing = (
     if (!hasLoaded) return endWithoutPage("was never loaded");
     if (window.webContents.isCrashed()) return endWithoutPage("is gone");
     // the page sends a message at once, whatever it decides
-    if (!unanswered) awaitLife();
+    if (!unanswered) waitForPage();
     sendToPage(window.webContents, "check-can-close");
   };
 
@@ -58,5 +61,5 @@ export const askPageBeforeClosing = (
     event.preventDefault();
     request();
   });
-  return { request, noteLife };
+  return { request, onPageMessage };
 };

@@ -45,16 +45,16 @@ export const closeClis = (): void => {
 
 const repeatMs = 2_000;
 const tickMs = 3_000;
-const farewellMs = 1_000;
+const windowCloseDelayMs = 1_000;
 // The timeout for the exchange library: one that hangs must not keep the application open.
-const dexPatienceTicks = 5;
+const dexTimeoutTicks = 5;
 
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 const isAnythingLeft = (ticks: number) => {
   // Programs on Windows exit on their own once their pipe is closed.
   const waitsForChildren = process.platform !== "win32";
-  return (waitsForChildren && isAnyChildAlive()) || (isDexClosing() && ticks < dexPatienceTicks);
+  return (waitsForChildren && isAnyChildAlive()) || (isDexClosing() && ticks < dexTimeoutTicks);
 };
 
 /** The last step of every shutdown. It never throws: it always ends with a request to quit. */
@@ -72,7 +72,7 @@ export const cleanShutdown = async (mainWindow: WalletWindow | undefined, app: {
   log("info", "Final shutdown pause. Quitting app.");
   if (mainWindow) {
     sendToPage(mainWindow.webContents, "daemon-stopped");
-    await pause(farewellMs);
+    await pause(windowCloseDelayMs);
     try {
       mainWindow.close();
     } catch (error) {
