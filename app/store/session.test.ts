@@ -16,6 +16,17 @@ const answerLater = () => {
   return { answered, answer };
 };
 
+const fakeStream = () => {
+  const handlers: Record<string, (value?: unknown) => unknown> = {};
+  const stream = {
+    on: (event: string, handler: (value?: unknown) => unknown) => {
+      handlers[event] = handler;
+    },
+    cancel: vi.fn(() => handlers.error?.({ toString: () => "1 CANCELLED: Cancelled on client" })),
+  } as unknown as StreamedResponse<number>;
+  return { stream, handlers };
+};
+
 const setHeight =
   (answered: Promise<number>): Command =>
   async (dispatch) => {
@@ -161,25 +172,28 @@ describe("a session", () => {
   });
 
   it("cancels its streams, and ignores their late events", () => {
-    const handlers: Record<string, (value?: unknown) => unknown> = {};
-    const stream = {
-      on: (event: string, handler: (value?: unknown) => unknown) => {
-        handlers[event] = handler;
-      },
-      cancel: vi.fn(() => handlers.error?.({ toString: () => "1 CANCELLED: Cancelled on client" })),
-    } as unknown as StreamedResponse<number>;
+    const { stream, handlers } = fakeStream();
     const data = vi.fn();
-    const error = vi.fn();
-    session.follow(stream, { data, error });
+    const end = vi.fn();
+    session.follow(stream, { data, end });
     handlers.data?.(1);
     session.end();
     handlers.data?.(2);
     expect(stream.cancel).toHaveBeenCalledOnce();
     expect(data.mock.calls).toEqual([[1]]);
-    expect(error).not.toHaveBeenCalled();
+    expect(end).not.toHaveBeenCalled();
 
     expect(() => session.follow(stream, { data })).toThrow(WalletClosed);
     expect(stream.cancel).toHaveBeenCalledTimes(2);
+  });
+
+  it("reports the end of a failed stream once, with its error", () => {
+    const { stream, handlers } = fakeStream();
+    const end = vi.fn();
+    session.follow(stream, { end });
+    handlers.error?.("14 UNAVAILABLE");
+    handlers.end?.();
+    expect(end.mock.calls).toEqual([["14 UNAVAILABLE"]]);
   });
 
   it("lets a second caller join running work, and starts the work again afterwards", async () => {

@@ -84,10 +84,13 @@ export class Session {
     });
   }
 
-  /** Subscribes to a stream until it is cancelled or the session ends; after that no handler is called. */
+  /**
+   * Subscribes to a stream. `end` is called once, with the error if there was one. No handler is called after the
+   * session has ended.
+   */
   follow<Data, Request>(
     stream: StreamedResponse<Data, Request>,
-    handlers: { data?: (data: Data) => unknown; end?: () => unknown; error?: (error: ShimmedError) => unknown },
+    handlers: { data?: (data: Data) => unknown; end?: (error?: ShimmedError) => unknown },
   ): StreamedResponse<Data, Request> {
     const whileOpen =
       <T extends unknown[]>(handler?: (...args: T) => unknown) =>
@@ -101,17 +104,17 @@ export class Session {
     // the stream may have opened after the wallet was closed
     if (!this.#isOpen) stream.cancel();
     const forget = this.onEnd(() => stream.cancel());
-    // subscribes to errors first: the stream may fail between these calls, and the "end" after an error must not count
-    // as success
-    stream.on("error", (error) => {
+    let hasEnded = false;
+    const end = (error?: ShimmedError) => {
+      if (hasEnded) return;
+      hasEnded = true;
       forget();
-      whileOpen(handlers.error)(error);
-    });
+      whileOpen(handlers.end)(error);
+    };
+    // subscribes to errors first: the stream may fail between these calls, and an "end" event follows an "error" event
+    stream.on("error", end);
     stream.on("data", whileOpen(handlers.data));
-    stream.on("end", () => {
-      forget();
-      whileOpen(handlers.end)();
-    });
+    stream.on("end", () => end());
     return stream;
   }
 

@@ -46,18 +46,13 @@ const keep = async <Data>(
 
   const start = async () => {
     const stream = await open();
-    let isOver = false;
-    const over = (next: () => void) => () => {
-      // an "error" event may be followed by an "end" event
-      if (isOver) return;
-      isOver = true;
-      onEnd();
-      next();
-    };
     session.follow(stream, {
       data: onData,
-      end: over(() => lost("the stream ended")),
-      error: (error) => over(hasReason(error, "CANCELLED") ? forget : () => lost(error))(),
+      end: (error) => {
+        onEnd();
+        if (hasReason(error, "CANCELLED")) forget();
+        else lost(error ?? "the stream ended");
+      },
     });
     onOpen(stream).then(
       () => {

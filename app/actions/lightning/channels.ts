@@ -122,9 +122,8 @@ const fundChannel =
           dispatch({ type: "LNWALLET_OPENCHANNEL_CHANOPEN" });
           dispatch(refreshLater());
         },
-        // once the funding is published, the promise is settled and these have no effect
-        end: () => reject(new Error(NO_ANSWER)),
-        error: reject,
+        // once the funding is published, the promise is settled and this has no effect
+        end: (error) => reject(error ?? new Error(NO_ANSWER)),
       });
     });
   };
@@ -183,9 +182,8 @@ const followClosing =
             dispatch({ type: "LNWALLET_CLOSECHANNEL_CHANCLOSE" });
             dispatch(refreshLater());
           },
-          // once the closing is published, the promise is settled and these have no effect
-          end: () => reject(new Error(NO_ANSWER)),
-          error: reject,
+          // once the closing is published, the promise is settled and this has no effect
+          end: (error) => reject(error ?? new Error(NO_ANSWER)),
         });
       });
     // a channel that is closing is not in the list of open ones

@@ -24,14 +24,13 @@ const keepOpen =
   (dispatch, getState, session) => {
     const { client } = getState().ln;
     if (!client) return;
-    let isOver = false;
-    const end = () => {
-      // an "error" event may be followed by an "end" event
-      if (isOver || getState().ln.client !== client) return;
-      isOver = true;
-      session.after(REOPEN_DELAY, () => runInBackground(dispatch(reopen(stream, client))));
-    };
-    session.follow(stream.open(client), { data: (data) => dispatch(stream.onData(data)), end, error: end });
+    session.follow(stream.open(client), {
+      data: (data) => dispatch(stream.onData(data)),
+      end: () => {
+        if (getState().ln.client !== client) return;
+        session.after(REOPEN_DELAY, () => runInBackground(dispatch(reopen(stream, client))));
+      },
+    });
   };
 
 const reopen =

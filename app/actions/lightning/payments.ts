@@ -147,7 +147,7 @@ const handlePaymentStream =
     };
 
     dispatch({ type: "LNWALLET_PAYSTREAM_CREATED", payStream: stream });
-    session.follow(stream, { data: take, error: lose, end: () => lose(NO_ANSWER) });
+    session.follow(stream, { data: take, end: (error) => lose(error ?? NO_ANSWER) });
   };
 
 export const changePaymentFilter =

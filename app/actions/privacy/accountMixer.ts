@@ -76,17 +76,13 @@ const startMixer =
       const mixing = new Promise<void>((resolve) => {
         session.follow(mixerStreamer, {
           data: () => resolve(),
-          end: () => {
+          end: (error) => {
             resolve();
-            const { grpc } = getState();
-            // a failed stream ends too
-            if (!grpc.accountMixerRunning || grpc.mixerStreamer !== mixerStreamer) return;
+            if (error && !hasReason(error, "CANCELLED")) return runInBackground(failed(error));
+            // false if `stopAccountMixer` has stopped it
+            if (getState().grpc.mixerStreamer !== mixerStreamer) return;
             dispatch({ type: "STOPMIXER_SUCCESS" });
             runInBackground(relock());
-          },
-          error: (error) => {
-            resolve();
-            if (!hasReason(error, "CANCELLED")) runInBackground(failed(error));
           },
         });
       });

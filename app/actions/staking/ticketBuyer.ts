@@ -57,24 +57,16 @@ const start =
         host,
       };
       const ticketBuyerCall = await wallet.startTicketAutoBuyer(requireTicketBuyerService(getState()), request);
-      let isOver = false;
-      const over = (
-        outcome: { type: "STOPTICKETBUYER_SUCCESS" } | { type: "STARTTICKETBUYER_FAILED"; error: string },
-      ) => {
-        // an "error" event may be followed by an "end" event
-        if (isOver) return;
-        isOver = true;
-        dispatch(outcome);
-        runInBackground(relock());
-      };
       session.follow(ticketBuyerCall, {
-        end: () => over({ type: "STOPTICKETBUYER_SUCCESS" }),
-        error: (error) =>
-          over(
-            hasReason(error, "CANCELLED")
-              ? { type: "STOPTICKETBUYER_SUCCESS" }
-              : { type: "STARTTICKETBUYER_FAILED", error: errorText(error) },
-          ),
+        end: (error) => {
+          const hasFailed = error && !hasReason(error, "CANCELLED");
+          dispatch(
+            hasFailed
+              ? { type: "STARTTICKETBUYER_FAILED", error: errorText(error) }
+              : { type: "STOPTICKETBUYER_SUCCESS" },
+          );
+          runInBackground(relock());
+        },
       });
       dispatch(updateUsedVSPs(vsp));
       // from here on, locking the accounts skips those of the auto-buyer

@@ -1,7 +1,7 @@
 /** Has the wallet search the chain again for its transactions, and first for its used addresses. */
 
 import { wallet } from "#app/bridge.ts";
-import { errorText, hasReason } from "#app/helpers/errors.ts";
+import { errorText } from "#app/helpers/errors.ts";
 import { requireWalletService } from "#app/selectors/index.ts";
 import type { Command, Step } from "#app/store/index.ts";
 import { runInBackground } from "../core/backgroundWork.ts";
@@ -24,17 +24,17 @@ export const rescanAttempt =
         data: (rescanResponse) => {
           if (isCurrent()) dispatch({ type: "RESCAN_PROGRESS", rescanCall, rescanResponse });
         },
-        end: () => {
+        end: (error) => {
+          // cancelled, perhaps by a newer rescan
+          if (!isCurrent()) return resolve();
+          if (error) {
+            console.error("Rescan error", errorText(error));
+            dispatch({ type: "RESCAN_FAILED", error: errorText(error) });
+            return reject(errorText(error));
+          }
           resolve();
-          if (!isCurrent()) return;
           dispatch({ type: "RESCAN_COMPLETE" });
           runInBackground(dispatch(startWalletServicesAfter ? startWalletServices() : getStartupWalletInfo()));
-        },
-        error: (error) => {
-          if (hasReason(error, "CANCELLED") || !isCurrent()) return resolve();
-          console.error("Rescan error", errorText(error));
-          dispatch({ type: "RESCAN_FAILED", error: errorText(error) });
-          reject(errorText(error));
         },
       });
     });

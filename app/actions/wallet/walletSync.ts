@@ -164,17 +164,10 @@ const keepSynced =
       const start = async () => {
         try {
           const stream = await open();
-          let isOver = false;
-          const over = (error: unknown) => {
-            // an "error" event may be followed by an "end" event
-            if (!isOver) failed(error);
-            isOver = true;
-          };
           session.follow(stream, {
             data: (notification) => consume(stream, notification),
-            error: over,
             // the wallet stays synchronised for as long as the stream is open
-            end: () => over("Stream removed"),
+            end: (error) => failed(error ?? "Stream removed"),
           });
           dispatch({ type: "SYNC_UPDATE", syncCall: stream });
         } catch (error) {
