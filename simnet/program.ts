@@ -22,16 +22,21 @@ export const printer =
 
 const LOOK_FOR_PARENT_MS = 2000;
 
+/** Exits with the parent process: a killed one can't ask the program to stop. */
+export const exitWithParent = (): void => {
+  const parent = process.ppid;
+  setInterval(() => process.ppid === parent || process.exit(), LOOK_FOR_PARENT_MS);
+};
+
 /**
- * Runs a program until it is asked to stop, or until its parent process has exited: a killed parent can't ask. `start`
- * returns a function that stops the program.
+ * Runs a program until it is asked to stop, or until its parent process has exited. `start` returns a function that
+ * stops the program.
  */
 export const runProgram = async (
   print: Print,
   start: () => Promise<() => Promise<void> | void> | (() => void),
 ): Promise<void> => {
-  const parent = process.ppid;
-  setInterval(() => process.ppid === parent || process.exit(), LOOK_FOR_PARENT_MS);
+  exitWithParent();
   process.stdout.on("error", () => process.exit());
   try {
     const started = Promise.resolve(start());

@@ -4,6 +4,7 @@
 import type { App } from "electron";
 import { errorReport } from "#app/helpers/errors.ts";
 import { closeDex, isDexOpen } from "./dex.ts";
+import { exitDuringCall, isCallingDEX } from "./libtradec.ts";
 import type { Logger } from "./logging.ts";
 import { closeClis } from "./stopPrograms.ts";
 
@@ -30,7 +31,8 @@ export const prepareExit = (
     } catch (error) {
       console.error("Error closing log file:", error);
     }
-    app.exit(code);
+    if (isCallingDEX()) exitDuringCall(code);
+    else app.exit(code);
   };
 
   app.on("before-quit", (event) => {

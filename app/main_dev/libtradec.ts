@@ -28,10 +28,12 @@ export const getLibraryPath = (): string =>
 
 let library: { callAlt: CallAlt; reply: Buffer } | undefined;
 
+/** Loaded on demand: if the package for native calls or the library is missing, only the exchange is unavailable. */
+const loadKoffi = () => createRequire(import.meta.filename)("koffi") as typeof import("koffi");
+
 const loadLibrary = () => {
   if (!library) {
-    // Loaded on demand: if the library or the package for native calls is missing, only the exchange is unavailable.
-    const koffi = createRequire(import.meta.filename)("koffi") as typeof import("koffi");
+    const koffi = loadKoffi();
     const callAlt = koffi
       .load(getLibraryPath())
       .func("CallAlt", "int", ["str", koffi.pointer("uint8_t"), "uint32_t", koffi.out(koffi.pointer("uint32_t"))]);
@@ -75,12 +77,27 @@ const callLibrary = async (name: string, request: string): Promise<unknown> => {
 };
 
 let lastCall: Promise<unknown> = Promise.resolve();
+let runningCalls = 0;
+
+/** Whether a call has not returned yet. */
+export const isCallingDEX = (): boolean => runningCalls > 0;
+
+/** Ends the process although a call hangs. Every usual way would first wait for the call's thread, for ever. */
+export const exitDuringCall = (code: number): void => {
+  if (process.platform !== "win32") loadKoffi().load(null).func("_exit", "void", ["int"])(code);
+  process.kill(process.pid, "SIGKILL");
+};
 
 /** Calls one of the library's functions; rejects with the library's own error text. */
 export const callDEX = (name: string, params: unknown): Promise<unknown> => {
   const request = JSON.stringify({ function: name, params });
   const call = lastCall.then(() => callLibrary(name, request));
-  lastCall = call.catch(() => {});
+  runningCalls += 1;
+  lastCall = call
+    .catch(() => {})
+    .finally(() => {
+      runningCalls -= 1;
+    });
   return call;
 };
 

@@ -225,4 +225,19 @@ describe.skipIf(!hasExchange)("the exchange", () => {
     await quelmont.closeWindow();
     expect((await quelmont.exited).code).toBe(0);
   });
+
+  it("does not keep the application from exiting when its library never answers", async () => {
+    const home = await homeWithWallet();
+    const network = await controlNetwork({ directory: join(home, ".quelmont-simnet") });
+    onTestFinished(() => network.leave());
+    await network.change({ recording: true });
+    await network.delayNext({ program: "tradec", call: "User" }, 3_600_000);
+    const quelmont = await startApplication({ home });
+    const page = await quelmont.walletPage();
+    await page.evaluate("dex.start(wallet.getWalletPath(true, 'mine'), true, 'en')");
+    await page.evaluate("void dex.user()");
+    await expect.poll(() => network.calls().some(({ call }) => call === "User")).toBe(true);
+    quelmont.process.kill("SIGTERM");
+    expect(await quelmont.exited).toEqual({ code: 0, signal: null });
+  });
 });
