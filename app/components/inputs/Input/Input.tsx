@@ -3,7 +3,7 @@ import { classNames, TextInput as KitTextInput } from "#app/du-do/index.ts";
 import { T } from "#app/i18n/T.tsx";
 import styles from "./Input.module.css";
 
-type Passed = "id" | "placeholder" | "type" | "disabled" | "readOnly" | "autoFocus" | "maxLength";
+type Passed = "id" | "name" | "placeholder" | "type" | "disabled" | "readOnly" | "autoFocus" | "maxLength";
 type Watched = "onFocus" | "onBlur" | "onKeyDown";
 
 export type InputChange = ChangeEvent<HTMLInputElement>;

@@ -8,6 +8,7 @@ export const SeedHexEntry = ({ seed, onChange, ...props }: Props) => {
   const { formatMessage } = useIntl();
   return (
     <Input
+      name="hexInput"
       placeholder={formatMessage({
         id: "createWallet.enterHexSeed.placeholder",
         defaultMessage: "Enter the hex representation of your seed...",

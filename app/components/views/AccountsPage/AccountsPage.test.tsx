@@ -124,7 +124,7 @@ it("renames an account, but not to an empty name, and keeps the typed name after
   expect(document.activeElement).toBe(row.getByRole("button", { name: "Rename Account" }));
   await user.keyboard("{Enter}");
   expect(row.getByLabelText<HTMLInputElement>("New Account Name:").value).toBe("Savings");
-  await user.click(row.getByRole("button", { name: "Rename" }));
+  await user.keyboard("{Enter}");
   expect(renameAccount.mock.calls).toEqual([["wallet", 1, "Savings"]]);
 
   // the rows are collapsed afterwards, after success and failure

@@ -38,6 +38,7 @@ export const RenameAccount = (props: Props) => {
           maxLength={MAX_NAME_LENGTH}
           value={renameAccountName}
           onChange={({ target }) => updateRenameAccountName(target.value)}
+          onKeyDownSubmit={renameAccount}
           invalid={isTooLong}
           showErrors={hasFailedAttempt || isTooLong}
         />
