@@ -36,5 +36,5 @@ export { configureStore, type Store } from "./configureStore.ts";
 export { initialState } from "./initialState.ts";
 export { createPageHistory, goBack, type PageHistory, push, replace } from "./router.ts";
 export { runRequest } from "./runRequest.ts";
-export { Session, type Stop, WalletClosed } from "./session.ts";
+export { perSession, Session, type Stop, WalletClosed } from "./session.ts";
 export type { State } from "./state.ts";

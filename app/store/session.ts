@@ -144,3 +144,17 @@ export class Session {
     this.#running.clear();
   }
 }
+
+/**
+ * Gives each session a value of its own, created on first use:
+ *
+ *     const queuesOf = perSession(() => new Map<string, Promise<unknown>>());
+ */
+export const perSession = <Value extends object>(create: () => Value): ((session: Session) => Value) => {
+  const values = new WeakMap<Session, Value>();
+  return (session) => {
+    const value = values.get(session) ?? create();
+    values.set(session, value);
+    return value;
+  };
+};

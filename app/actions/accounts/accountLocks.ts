@@ -19,7 +19,7 @@ import {
   selectedAccountForTicketPurchase,
   unlockableAccounts,
 } from "#app/selectors/index.ts";
-import { type Command, type Session, type State, type Step, WalletClosed } from "#app/store/index.ts";
+import { type Command, perSession, type Session, type State, type Step, WalletClosed } from "#app/store/index.ts";
 import { runInBackground } from "../core/backgroundWork.ts";
 import { enqueue } from "../core/enqueue.ts";
 import { logError } from "../core/errorLog.ts";
@@ -31,12 +31,11 @@ import { getAccountsAttempt, updateAccount } from "./balances.ts";
 const MONITOR_PAUSE = 30_000;
 
 /** By account, how many running operations need it unlocked. */
-const uses = new WeakMap<Session, Map<number, number>>();
+const usesOf = perSession(() => new Map<number, number>());
 
 /** Counts the accounts as in use until the returned function is called. */
 const use = (session: Session, accountNumbers: readonly number[]): (() => void) => {
-  const counts = uses.get(session) ?? new Map<number, number>();
-  uses.set(session, counts);
+  const counts = usesOf(session);
   const count = (change: 1 | -1) => {
     for (const account of accountNumbers) counts.set(account, (counts.get(account) ?? 0) + change);
   };
@@ -44,7 +43,7 @@ const use = (session: Session, accountNumbers: readonly number[]): (() => void) 
   return () => count(-1);
 };
 
-const isInUse = (session: Session, accountNumber: number): boolean => Boolean(uses.get(session)?.get(accountNumber));
+const isInUse = (session: Session, accountNumber: number): boolean => Boolean(usesOf(session).get(accountNumber));
 
 /** Leaves out the accounts that must stay unlocked: for the exchange, unpaid VSP fees, the mixer or the auto-buyer. */
 export const filterUnlockableAccounts = (accountNumbers: readonly number[], state: State): number[] => {

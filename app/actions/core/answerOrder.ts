@@ -1,4 +1,4 @@
-import type { Session } from "#app/store/index.ts";
+import { perSession, type Session } from "#app/store/index.ts";
 
 /**
  * Keeps a late answer from overwriting a newer one. Number each request before sending it: of two answers about the
@@ -26,14 +26,8 @@ export class AnswerOrder {
   }
 }
 
-const orders = new WeakMap<Session, AnswerOrder>();
-
 /** The order of all answers about one open wallet. */
-export const answerOrderOf = (session: Session): AnswerOrder => {
-  const order = orders.get(session) ?? new AnswerOrder();
-  orders.set(session, order);
-  return order;
-};
+export const answerOrderOf = perSession(() => new AnswerOrder());
 
 /** Sends a request, and returns its answer, or undefined if a later request about the same was answered before. */
 export const newestAnswer = async <Answer>(

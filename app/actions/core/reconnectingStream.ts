@@ -6,7 +6,7 @@
  */
 import type { StreamedResponse } from "#app/constants/records.ts";
 import { errorText, hasReason } from "#app/helpers/errors.ts";
-import { type Session, WalletClosed } from "#app/store/index.ts";
+import { perSession, type Session, WalletClosed } from "#app/store/index.ts";
 
 const REOPEN_DELAY = 5000;
 /** The number of consecutive failures after which the user is told. */
@@ -23,15 +23,14 @@ export type KeptStream<Data> = {
   onLastingLoss: (error: unknown) => unknown;
 };
 
-const kept = new WeakMap<Session, Map<string, Promise<void>>>();
+const streamsOf = perSession(() => new Map<string, Promise<void>>());
 
 /**
  * Resolves once the stream is open, and rejects when it cannot be opened. If the stream is open already, returns that
  * one.
  */
 export const keepStream = <Data>(session: Session, stream: KeptStream<Data>): Promise<void> => {
-  const streams = kept.get(session) ?? new Map<string, Promise<void>>();
-  kept.set(session, streams);
+  const streams = streamsOf(session);
   const opened = streams.get(stream.name) ?? keep(session, stream, () => streams.delete(stream.name));
   streams.set(stream.name, opened);
   return opened;

@@ -2,19 +2,13 @@
  * Wallets open and close one after the other, and none closes during work that has to be completed, such as a payment
  * that the user has confirmed.
  */
-import { type Command, ofApplication, type Session, type Step } from "#app/store/index.ts";
+import { type Command, ofApplication, perSession, type Step } from "#app/store/index.ts";
 import { enqueue } from "./enqueue.ts";
 
 /** After this time, the user may close the wallet although the work has not ended. */
 const HOLD_TIMEOUT_MS = 20_000;
 
-const holds = new WeakMap<Session, Set<Promise<void>>>();
-
-const holdsOf = (application: Session): Set<Promise<void>> => {
-  const all = holds.get(application) ?? new Set();
-  holds.set(application, all);
-  return all;
-};
+const holdsOf = perSession(() => new Set<Promise<void>>());
 
 /** Keeps the wallet and the application open until the work has ended, or the user closes them anyway. */
 export const holdWalletOpen = (work: Promise<unknown>): Step =>

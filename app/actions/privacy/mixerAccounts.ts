@@ -5,7 +5,7 @@
  * reuses it.
  */
 import { balances, requireWalletService } from "#app/selectors/index.ts";
-import type { Command, Session, State } from "#app/store/index.ts";
+import { type Command, perSession, type State } from "#app/store/index.ts";
 import { getNextAccountAttempt } from "../accounts/accountNames.ts";
 import { setAccountPassphraseAttempt } from "../accounts/accountPassphrases.ts";
 import { getAccountsAttempt, getMixerAcctsSpendableBalances } from "../accounts/balances.ts";
@@ -13,13 +13,7 @@ import { runInBackground } from "../core/backgroundWork.ts";
 import { setCoinjoinCfg } from "./accountMixer.ts";
 
 /** The numbers of the accounts that were created here, by their names. */
-const created = new WeakMap<Session, Map<string, number>>();
-
-const createdIn = (session: Session): Map<string, number> => {
-  const accounts = created.get(session) ?? new Map<string, number>();
-  created.set(session, accounts);
-  return accounts;
-};
+const createdIn = perSession(() => new Map<string, number>());
 
 const accountNamed = (state: State, name: string) => balances(state).find(({ accountName }) => accountName === name);
 

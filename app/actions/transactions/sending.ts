@@ -22,7 +22,7 @@ import {
   requireDecodeMessageService,
   requireWalletService,
 } from "#app/selectors/index.ts";
-import { type Command, runRequest, type Session, type Step, WalletClosed } from "#app/store/index.ts";
+import { type Command, perSession, runRequest, type Step, WalletClosed } from "#app/store/index.ts";
 import { unlockAcctAndExecFn } from "../accounts/accountLocks.ts";
 import { runInBackground } from "../core/backgroundWork.ts";
 import { runChange } from "../core/runChange.ts";
@@ -35,15 +35,9 @@ type FormOutput = { data: { destination: string; amount?: number | null } };
 type Request = ConstructionOrigin & { confirmations: number };
 
 /** One wallet's construction queue: the running request and the newest waiting one. */
-type Line = { next?: Request; current?: Request; cleared?: Request; running?: Promise<void> };
+type ConstructionQueue = { next?: Request; current?: Request; cleared?: Request; running?: Promise<void> };
 
-const lines = new WeakMap<Session, Line>();
-
-const lineOf = (session: Session): Line => {
-  const line = lines.get(session) ?? {};
-  lines.set(session, line);
-  return line;
-};
+const queueOf = perSession((): ConstructionQueue => ({}));
 
 const sentOutput = (output: SentOutput | FormOutput): SentOutput => {
   const { destination, amount } = "data" in output ? output.data : output;
@@ -81,28 +75,28 @@ export const constructTransactionAttempt =
     revision?: number,
   ): Command =>
   (dispatch, _getState, session) => {
-    const line = lineOf(session);
-    line.next = { account, confirmations, outputs: outputs.map(sentOutput), sendAll, revision };
-    line.running ??= dispatch(constructNewest(line));
-    return line.running;
+    const queue = queueOf(session);
+    queue.next = { account, confirmations, outputs: outputs.map(sentOutput), sendAll, revision };
+    queue.running ??= dispatch(constructNewest(queue));
+    return queue.running;
   };
 
 const constructNewest =
-  (line: Line): Command =>
+  (queue: ConstructionQueue): Command =>
   async (dispatch) => {
     try {
-      while (line.next) {
-        line.current = line.next;
-        line.next = undefined;
+      while (queue.next) {
+        queue.current = queue.next;
+        queue.next = undefined;
         try {
-          await dispatch(construct(line.current, () => line.cleared === line.current));
+          await dispatch(construct(queue.current, () => queue.cleared === queue.current));
         } catch (error) {
-          if (!line.next) throw error;
+          if (!queue.next) throw error;
         }
       }
     } finally {
-      line.current = undefined;
-      line.running = undefined;
+      queue.current = undefined;
+      queue.running = undefined;
     }
   };
 
@@ -180,9 +174,9 @@ export const getNextChangeAddressAttempt = (): Command<AccountAddress> => async 
 
 /** Discards the built transaction, and the one that is being built. */
 export const clearTransaction = (): Step => (dispatch, _getState, session) => {
-  const line = lineOf(session);
-  line.next = undefined;
-  line.cleared = line.current;
+  const queue = queueOf(session);
+  queue.next = undefined;
+  queue.cleared = queue.current;
   dispatch({ type: "CLEARTX" });
 };
 
