@@ -40,10 +40,10 @@ export type ChildOptions = SpawnOptions & {
 };
 
 // How long to wait for the end of the output after the exit: a child of the program may hold it open for ever.
-const outputPatienceMs = 500;
+const OUTPUT_TIMEOUT_MS = 500;
 
 /** How many characters of a failed program's output are written to the log. */
-const LAST_WORDS = 1000;
+const MAX_LOGGED_CHARACTERS = 1000;
 
 const children = new Set<Child>();
 
@@ -66,7 +66,7 @@ const awaitExit = (process: ChildProcess) =>
       if (process.pid === undefined) reject(error);
     });
     process.once("exit", (code) => {
-      const timer = setTimeout(resolve, outputPatienceMs, code);
+      const timer = setTimeout(resolve, OUTPUT_TIMEOUT_MS, code);
       process.once("close", () => {
         clearTimeout(timer);
         resolve(code);
@@ -100,7 +100,7 @@ export const startChild = (
 
   const kill = () => started.kill("SIGKILL");
 
-  const closePipesOfTheDead = () => {
+  const closePipesAfterExit = () => {
     try {
       if (isWindows && !isStopping) closePipes();
     } catch {
@@ -121,7 +121,9 @@ export const startChild = (
     const isFailure = code !== 0 && !(isStopping && code === null);
     const told = lastErrorLine(output) || lastPanicLine(output);
     // logged because no error or panic line explains the failure
-    if (isFailure && !told) log("error", `${name} ended with these words: ${output.toString().slice(-LAST_WORDS)}`);
+    if (isFailure && !told) {
+      log("error", `${name} failed. The end of its output: ${output.toString().slice(-MAX_LOGGED_CHARACTERS)}`);
+    }
     return { code, isFailure, reason: told || `${name} exited with code ${code}` };
   };
 
@@ -160,7 +162,7 @@ export const startChild = (
     started.once("exit", () => {
       clearTimeout(force);
       watcher?.end();
-      closePipesOfTheDead();
+      closePipesAfterExit();
       children.delete(child);
       if (children.size === 0) process.off("exit", stopAll);
     });

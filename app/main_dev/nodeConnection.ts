@@ -91,7 +91,7 @@ const createCall = ({ rpc_user, rpc_pass, rpc_host, rpc_port }: Credentials, ca:
 };
 
 /** Retries with a delay after each failure. Returns false when all attempts failed. */
-const comesTrue = async (own: Connection, tries: number, test: () => boolean | Promise<boolean>) => {
+const retryUntil = async (own: Connection, tries: number, test: () => boolean | Promise<boolean>) => {
   for (let tried = 0; tried < tries; tried++) {
     if (await test()) return true;
     await pause();
@@ -103,7 +103,7 @@ const comesTrue = async (own: Connection, tries: number, test: () => boolean | P
 /** A node that has just started takes time to write its certificate, and longer to answer. */
 const connect = async (own: Connection) => {
   const certificate = own.to.rpc_cert ?? "";
-  if (!(await comesTrue(own, certificateTries, () => existsSync(certificate)))) {
+  if (!(await retryUntil(own, certificateTries, () => existsSync(certificate)))) {
     throw new Error(`rpc cert ${certificate}' does not exist`);
   }
   const call = createCall(own.to, readFileSync(certificate));
@@ -116,7 +116,7 @@ const connect = async (own: Connection) => {
         return false;
       },
     );
-  if (!(await comesTrue(own, answerTries, answers))) throw new Error("Timeout attempting to connect to tavd");
+  if (!(await retryUntil(own, answerTries, answers))) throw new Error("Timeout attempting to connect to tavd");
 };
 
 const withRejection = () => {

@@ -34,7 +34,7 @@ import { getGrpcVersions, setGrpcVersions } from "./templates.ts";
 export const isAdvancedMode = ({ daemonStartAdvanced }: CliOptions): boolean =>
   daemonStartAdvanced ?? getGlobalCfg().get(DAEMON_ADVANCED, false);
 
-export type Surroundings = {
+export type Dependencies = {
   app: Pick<App, "getLocale">;
   dialog: Dialog;
   clipboard: Pick<Clipboard, "clear" | "readText" | "writeText">;
@@ -56,7 +56,7 @@ export const asWalletWindow = (window: BrowserWindow, dialog: Pick<Dialog, "show
   close: () => window.close(),
 });
 
-const confirmFileOverwrite = async ({ app, dialog, getMainWindow }: Surroundings, filename: string) => {
+const confirmFileOverwrite = async ({ app, dialog, getMainWindow }: Dependencies, filename: string) => {
   const { messages } = currentLocalePlusCustomMsgs(app);
   const cancel = 0;
   const yes = 1;
@@ -70,8 +70,8 @@ const confirmFileOverwrite = async ({ app, dialog, getMainWindow }: Surroundings
   return response === yes;
 };
 
-export const createPageServices = (surroundings: Surroundings): PageHandlers => {
-  const { dialog, clipboard, session, cliOptions, getMainWindow } = surroundings;
+export const createPageServices = (dependencies: Dependencies): PageHandlers => {
+  const { dialog, clipboard, session, cliOptions, getMainWindow } = dependencies;
   const getWalletWindow = () => asWalletWindow(getMainWindow(), dialog);
   let previousWallet: SelectedWallet | null | undefined;
 
@@ -124,7 +124,7 @@ export const createPageServices = (surroundings: Surroundings): PageHandlers => 
       "get-selected-wallet": programs.getSelectedWallet,
       "set-selected-wallet": (wallet) => {
         // the first step of closing a wallet
-        if (!wallet) surroundings.endConfirmation();
+        if (!wallet) dependencies.endConfirmation();
         return programs.setSelectedWallet(wallet);
       },
       "get-tavd-rpc-credentials": programs.getVavaRpcCredentials,
@@ -135,9 +135,9 @@ export const createPageServices = (surroundings: Surroundings): PageHandlers => 
       },
       "get-is-watching-only": control.getWatchingOnlyWallet,
       "get-cli-options": () => cliOptions,
-      "confirm-file-overwrite": (filename) => confirmFileOverwrite(surroundings, filename),
+      "confirm-file-overwrite": (filename) => confirmFileOverwrite(dependencies, filename),
       "change-menu-locale": (key) => {
-        surroundings.showMenusIn(withAllMessages(localeOf(key)));
+        dependencies.showMenusIn(withAllMessages(localeOf(key)));
         return true;
       },
       "read-clipboard": () => clipboard.readText(),
@@ -179,7 +179,7 @@ export const createPageServices = (surroundings: Surroundings): PageHandlers => 
       "stop-dex": control.stopDex,
       "launch-dex-window": async (address) => {
         if (address !== DEX_LOCALPAGE) throw new Error("This is not the address of the exchange");
-        await surroundings.showExchange(address);
+        await dependencies.showExchange(address);
         return undefined;
       },
       "needs-udev-rules": control.needUdevRules,
@@ -190,7 +190,7 @@ export const createPageServices = (surroundings: Surroundings): PageHandlers => 
       "ln-remove-dir": control.removeZerira,
       "check-daemon": programs.getBlockChainInfo,
       "daemon-getinfo": programs.getDaemonInfo,
-      "clean-shutdown": surroundings.shutDown,
+      "clean-shutdown": dependencies.shutDown,
       "fetch-external": (request) => fetchExternal(session(), request),
       "show-save-dialog": () => dialog.showSaveDialog({}),
       "show-open-dialog": ({ properties, filters } = {}) => dialog.showOpenDialog({ properties, filters }),
@@ -201,7 +201,7 @@ export const createPageServices = (surroundings: Surroundings): PageHandlers => 
       "app-reload-ui": () => getMainWindow().webContents.reload(),
       "grpc-versions-determined": (versions) => setGrpcVersions({ ...getGrpcVersions(), ...versions }),
       "main-log": log,
-      "fill-confirmation-dialog-contents": surroundings.askConfirmation,
+      "fill-confirmation-dialog-contents": dependencies.askConfirmation,
     },
   };
 };

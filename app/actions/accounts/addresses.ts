@@ -22,7 +22,7 @@ export const getNextAddressAttempt =
   async (dispatch, _getState, session) => {
     const order = answerOrderOf(session);
     const choice = order.ask();
-    order.takes(ON_DISPLAY, choice);
+    order.accept(ON_DISPLAY, choice);
     dispatch({ type: "GETNEXTADDRESS_ATTEMPT" });
     try {
       const getNextAddressResponse = await dispatch(nextAddressOf(accountNumber));

@@ -78,8 +78,8 @@ const merged = (
   question: number,
 ): AccountBalance => {
   const account = place(record.accountNumber);
-  order.takes(account, question);
-  const news = Object.entries(update).filter(([field]) => order.takes(`${account} ${field}`, question));
+  order.accept(account, question);
+  const news = Object.entries(update).filter(([field]) => order.accept(`${account} ${field}`, question));
   return { ...record, ...Object.fromEntries(news) };
 };
 
@@ -104,7 +104,7 @@ export const getAccountsAttempt =
     const { response } = await runRequest(dispatch, "GETACCOUNTS", async () => {
       const listed = await wallet.getAccounts(requireWalletService(getState()));
       if (withBalances) await dispatch(getAccountsBalances(listed.accountsList, question));
-      const isNewest = order.takes("accounts", question);
+      const isNewest = order.accept("accounts", question);
       return { response: isNewest ? listed : required(getAccountsResponse(getState()), "list of accounts") };
     });
     return response;
@@ -213,7 +213,7 @@ export const getMixerAcctsSpendableBalances = (): Command => async (dispatch, ge
     account ? await dispatch(getAcctSpendableBalance(account)) : undefined;
   const mixedAccountSpendableBalance = await spendable(getMixedAccount(getState()));
   const changeAccountSpendableBalance = await spendable(getChangeAccount(getState()));
-  if (!order.takes("the mixer's accounts", question)) return;
+  if (!order.accept("the mixer's accounts", question)) return;
   dispatch({
     type: "MIXERACCOUNTS_SPENDABLE_BALANCE",
     balances: { mixedAccountSpendableBalance, changeAccountSpendableBalance },

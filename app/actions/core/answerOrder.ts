@@ -18,8 +18,8 @@ export class AnswerOrder {
     return (this.#newest.get(about) ?? 0) > question;
   }
 
-  /** Whether this answer is the newest so far. If so, answers to earlier requests are ignored from now on. */
-  takes(about: string, question: number): boolean {
+  /** Returns true if this answer is the newest so far. Answers to earlier requests are then refused. */
+  accept(about: string, question: number): boolean {
     if (this.isOutdated(about, question)) return false;
     this.#newest.set(about, question);
     return true;
@@ -38,5 +38,5 @@ export const newestAnswer = async <Answer>(
   const order = answerOrderOf(session);
   const question = order.ask();
   const answer = await request();
-  return order.takes(about, question) ? answer : undefined;
+  return order.accept(about, question) ? answer : undefined;
 };

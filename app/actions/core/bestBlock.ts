@@ -12,6 +12,6 @@ export const getBestBlockHeightAttempt = (): Command => async (dispatch, getStat
   const question = order.ask();
   await runRequest(dispatch, "GETBESTBLOCK", async () => {
     const { height } = await wallet.bestBlock(requireWalletService(getState()));
-    return { height: order.takes(NEWEST_BLOCK, question) ? height : currentBlockHeight(getState()) };
+    return { height: order.accept(NEWEST_BLOCK, question) ? height : currentBlockHeight(getState()) };
   });
 };

@@ -126,7 +126,7 @@ export const transactionNtfnsDataHandler = (): Step<Take> => (dispatch, getState
   return ({ attachedBlocks, unminedTransactions, detachedBlockHeaders = [] }, question = order.ask()) => {
     const last = attachedBlocks.at(-1);
     if (last || detachedBlockHeaders.length > 0) {
-      order.takes(NEWEST_BLOCK, question);
+      order.accept(NEWEST_BLOCK, question);
       // the stream may have announced newer blocks before this answer arrived
       if (!tip || question > tip.question) tip = last && { height: last.height, timestamp: last.timestamp, question };
     }

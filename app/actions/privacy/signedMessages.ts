@@ -11,7 +11,7 @@ import { answerOrderOf } from "../core/answerOrder.ts";
 const askFor = (session: Session, what: "signature" | "verification"): (() => boolean) => {
   const order = answerOrderOf(session);
   const question = order.ask();
-  order.takes(what, question);
+  order.accept(what, question);
   return () => !order.isOutdated(what, question);
 };
 

@@ -62,7 +62,7 @@ const loadNewest = (): Command => async (dispatch, getState, session) => {
   const shown = ({ regular, stake }: Pick<RecentTransactions, "regular" | "stake">) =>
     divideTransactions([...regular, ...stake].flatMap(({ txHash }) => byHash.get(txHash ?? "") ?? []));
   const { regularTransactions: recentRegularTxs, stakeTransactions: recentStakeTxs } = shown(recent.emptied());
-  order.takes(QUESTION, question);
+  order.accept(QUESTION, question);
   dispatch({
     type: "GETSTARTUPTRANSACTIONS_SUCCESS",
     recentRegularTxs,

@@ -1,5 +1,5 @@
 import { changeTicketsFilter } from "#app/actions/transactions/transactionPaging.ts";
-import { useReadingOn, useReadSoFar } from "#app/hooks/index.ts";
+import { useInfiniteScroll, useLoadedTransactions } from "#app/hooks/index.ts";
 import type { TicketsFilter } from "#app/reducers/grpc/transactions.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
@@ -12,10 +12,10 @@ export const useTicketsList = () => {
   const all = useSelector(selectors.stakeTransactions);
   const ticketsFilter = useSelector(selectors.ticketsFilter);
   return {
-    tickets: useReadSoFar(true, filteredTickets(all, ticketsFilter), ticketsFilter),
+    tickets: useLoadedTransactions(true, filteredTickets(all, ticketsFilter), ticketsFilter),
     ticketsFilter,
     changeTicketsFilter: (changes: Partial<TicketsFilter>) =>
       dispatch(changeTicketsFilter({ ...ticketsFilter, ...changes })),
-    list: useReadingOn({ isStake: true, filter: ticketsFilter, reservePx: RESERVE_PX }),
+    list: useInfiniteScroll({ isStake: true, filter: ticketsFilter, reservePx: RESERVE_PX }),
   };
 };

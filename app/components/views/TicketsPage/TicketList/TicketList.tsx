@@ -6,7 +6,7 @@ import {
 } from "#app/components/indicators/index.ts";
 import { Subtitle, TicketHeads, TxHistory } from "#app/components/shared/index.ts";
 import { DOCUMENTATION_SITE } from "#app/constants/endpoints.ts";
-import type { useReadingOn } from "#app/hooks/index.ts";
+import type { useInfiniteScroll } from "#app/hooks/index.ts";
 import type { NormalizedStakeTransaction } from "#app/reducers/grpc/normalizedTransactions.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { useSelector } from "#app/store/react.ts";
@@ -25,7 +25,7 @@ type Props = {
   heads: readonly ReactNode[];
   /** The parent route of the tickets' pages. */
   path: string;
-  list: ReturnType<typeof useReadingOn>;
+  list: ReturnType<typeof useInfiniteScroll>;
   isLiveTickets?: boolean;
 };
 
@@ -54,10 +54,10 @@ export const TicketList = ({
         <div className={styles.ticketsButtons}>{controls}</div>
       </Subtitle>
       {children}
-      <div ref={list.scroller} className={styles.list} onScroll={list.look}>
+      <div ref={list.scroller} className={styles.list} onScroll={list.onScroll}>
         {hasTickets && !isNarrow && <TicketHeads heads={heads} />}
         <TxHistory transactions={tickets} tsDate={tsDate} overview={isNarrow} path={path} />
-        {!list.isAtEnd && <LoadingMoreTicketsIndicator isLiveTickets={isLiveTickets} getTickets={list.readOn} />}
+        {!list.isAtEnd && <LoadingMoreTicketsIndicator isLiveTickets={isLiveTickets} getTickets={list.loadMore} />}
         {list.isAtEnd && (hasTickets ? <NoMoreTicketsIndicator /> : <NoTicketsIndicator />)}
       </div>
     </div>

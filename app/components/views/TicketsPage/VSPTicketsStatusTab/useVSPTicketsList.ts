@@ -3,7 +3,7 @@ import { runInBackground } from "#app/actions/core/backgroundWork.ts";
 import { changeTicketsFilter } from "#app/actions/transactions/transactionPaging.ts";
 import { getVSPTicketsByFeeStatus, syncVSPTicketsRequest } from "#app/actions/VSPActions.ts";
 import type { SelectedVSP } from "#app/constants/config.ts";
-import { useMountEffect, useReadingOn, useSettings, useVSP } from "#app/hooks/index.ts";
+import { useInfiniteScroll, useMountEffect, useSettings, useVSP } from "#app/hooks/index.ts";
 import type { VSPFeeStatus } from "#app/reducers/grpc/normalizedTransactions.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
@@ -42,7 +42,7 @@ export const useVSPTicketsList = () => {
     vspFeeStatus,
     onChangeSelectedType: (chosen: VSPFeeStatus | null) =>
       dispatch(changeTicketsFilter({ ...ticketsFilter, vspFeeStatus: chosen })),
-    list: useReadingOn({
+    list: useInfiniteScroll({
       isStake: true,
       filter: ticketsFilter,
       reservePx: RESERVE_PX,

@@ -19,7 +19,7 @@ import { useHistoryTab } from "./useHistoryTab.ts";
 export const HistoryPage = () => {
   const tab = useHistoryTab();
   const { transactions, transactionsFilter, isNarrowed, progress } = tab;
-  const { scroller, look, readOn, isAtEnd } = tab.list;
+  const { scroller, onScroll, loadMore, isAtEnd } = tab.list;
   const filter = useHistoryFilter(transactionsFilter, tab.onChangeTransactionsFilter);
   const tsDate = useSelector(selectors.tsDate);
 
@@ -32,12 +32,12 @@ export const HistoryPage = () => {
       >
         <FilterBar filter={transactionsFilter} {...filter} />
       </Subtitle>
-      <div ref={scroller} className={styles.list} onScroll={look}>
+      <div ref={scroller} className={styles.list} onScroll={onScroll}>
         {/* the menu links to "/transactions", which opens this tab */}
         <TxHistory transactions={transactions} tsDate={tsDate} path="/transactions/history" />
         {!isAtEnd && (
           <div className={styles.loading}>
-            <LoadingMoreTransactionsIndicator onClick={readOn} />
+            <LoadingMoreTransactionsIndicator onClick={loadMore} />
             {isNarrowed && <LinearProgressSmall min={0} max={1} value={progress} className={styles.progress} />}
           </div>
         )}

@@ -1,6 +1,6 @@
 import { changeTransactionsFilter } from "#app/actions/transactions/transactionPaging.ts";
 import { DESC } from "#app/constants/quelmont.ts";
-import { useReadingOn, useReadSoFar } from "#app/hooks/index.ts";
+import { useInfiniteScroll, useLoadedTransactions } from "#app/hooks/index.ts";
 import type { TransactionsFilter } from "#app/reducers/grpc/transactions.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
@@ -14,7 +14,7 @@ export const useHistoryTab = () => {
   const filter = useSelector(selectors.transactionsFilter);
   const reached = useSelector(({ grpc }) => grpc.getRegularTxsAux.lastTransaction?.height);
   const tip = useSelector(selectors.currentBlockHeight);
-  const transactions = useReadSoFar(false, filteredTransactions(all, filter), filter);
+  const transactions = useLoadedTransactions(false, filteredTransactions(all, filter), filter);
 
   return {
     transactions,
@@ -23,7 +23,7 @@ export const useHistoryTab = () => {
     transactionsFilter: filter,
     /** The share of the chain that was read, from 0 to 1. */
     progress: reached === undefined || !tip ? 0 : (filter.listDirection === DESC ? tip - reached : reached) / tip,
-    list: useReadingOn({ isStake: false, filter, reservePx: RESERVE_PX }),
+    list: useInfiniteScroll({ isStake: false, filter, reservePx: RESERVE_PX }),
     onChangeTransactionsFilter: (changed: TransactionsFilter) => dispatch(changeTransactionsFilter(changed)),
   };
 };

@@ -26,9 +26,9 @@ type Options = {
 
 /**
  * Loads further pages of the wallet's tickets, or of its other transactions, while the end of the list is in view.
- * After a failed request, the next one waits until the user scrolls to the end, changes the filter or calls `readOn`.
+ * After a failed request, the next one waits until the user scrolls to the end, changes the filter or calls `loadMore`.
  */
-export const useReadingOn = ({ isStake, filter, reservePx, isComplete = false }: Options) => {
+export const useInfiniteScroll = ({ isStake, filter, reservePx, isComplete = false }: Options) => {
   const dispatch = useDispatch();
   // a new record after each loaded page and each reset
   const position = useSelector(({ grpc }) => (isStake ? grpc.getStakeTxsAux : grpc.getRegularTxsAux));
@@ -38,21 +38,21 @@ export const useReadingOn = ({ isStake, filter, reservePx, isComplete = false }:
   const isAtEnd = position.noMoreTransactions || isComplete;
 
   const scroller = useRef<HTMLDivElement>(null);
-  const { isEndInView, look } = useEndInView(scroller, reservePx);
+  const { isEndInView, onScroll } = useEndInView(scroller, reservePx);
 
   const pageLength = useRef(FIRST_PAGE);
-  const readOn = () => {
+  const loadMore = () => {
     void dispatch(getTransactions(isStake, pageLength.current));
     pageLength.current = Math.min(2 * pageLength.current, LONGEST_PAGE);
   };
-  const readIfWanted = useEffectEvent(() => {
+  const loadIfNeeded = useEffectEvent(() => {
     if (!isEndInView) pageLength.current = FIRST_PAGE;
-    else if (!isAtEnd && !isLoading && !isStopped) readOn();
+    else if (!isAtEnd && !isLoading && !isStopped) loadMore();
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: a change of any may require another page
-  useEffect(readIfWanted, [isEndInView, filter, position, isStopped]);
+  useEffect(loadIfNeeded, [isEndInView, filter, position, isStopped]);
   useEffect(() => {
-    if (!isLoading && !hasFailed) readIfWanted();
+    if (!isLoading && !hasFailed) loadIfNeeded();
   }, [isLoading, hasFailed]);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new filter shows a new list, which starts at its top
@@ -60,14 +60,14 @@ export const useReadingOn = ({ isStake, filter, reservePx, isComplete = false }:
     if (scroller.current) scroller.current.scrollTop = 0;
   }, [filter]);
 
-  return { scroller, look, readOn, isAtEnd };
+  return { scroller, onScroll, loadMore, isAtEnd };
 };
 
 /**
  * Returns the transactions to show while the history is still loading. With the oldest first, newly received ones are
  * left out until everything before them is loaded, because the list would have a gap.
  */
-export const useReadSoFar = <Transaction extends IndexedTransaction>(
+export const useLoadedTransactions = <Transaction extends IndexedTransaction>(
   isStake: boolean,
   listed: Transaction[],
   { listDirection }: Options["filter"],
