@@ -6,7 +6,7 @@ import { expect, it, onTestFinished } from "vitest";
 import { TestNetParams } from "#app/constants/tavrel.ts";
 import { checkEncode } from "#app/helpers/addresses.ts";
 import { controlNetwork } from "#simnet/control/client.ts";
-import { type Application, dataDirectoryOf, startApplication } from "#test/harness/application.ts";
+import { type Application, dataDirectoryOf, reloadBy, startApplication } from "#test/harness/application.ts";
 import { addWallet, homeWithWallet, openWallet, PASSPHRASE } from "#test/harness/wallet.ts";
 
 const SLOW_MS = 4000;
@@ -19,10 +19,8 @@ const control = async (quelmont: Application) => {
   return network;
 };
 
-/** Accepts a payment that the daemon publishes only after this time. */
-const paySlowly = async (quelmont: Application, page: Frame, delayMs = SLOW_MS) => {
-  const network = await control(quelmont);
-  await network.delayNext({ program: "vavidurid", call: "PublishTransaction" }, delayMs);
+/** Fills in a payment, up to the question whether to sign it. */
+const requestPayment = async (page: Frame) => {
   await page.getByRole("link", { name: "On-chain Transactions" }).click();
   await page.getByRole("tab", { name: "Send" }).click();
   await page.locator("#amountInput-0").fill("7");
@@ -30,6 +28,13 @@ const paySlowly = async (quelmont: Application, page: Frame, delayMs = SLOW_MS) 
   await page.getByRole("button", { name: "Send", exact: true }).click();
   await page.getByLabel("Private Passphrase").fill(PASSPHRASE);
   await page.getByRole("dialog").getByRole("button", { name: "Continue" }).click();
+};
+
+/** Accepts a payment that the daemon publishes only after this time. */
+const paySlowly = async (quelmont: Application, page: Frame, delayMs = SLOW_MS) => {
+  const network = await control(quelmont);
+  await network.delayNext({ program: "vavidurid", call: "PublishTransaction" }, delayMs);
+  await requestPayment(page);
   await quelmont.answerConfirmation("Accept");
   return network;
 };
@@ -80,6 +85,18 @@ it("tells that a payment may be missing when the daemon doesn't answer, and open
   // nothing of the first wallet's payment is left
   await page.locator("#amountInput-0").fill("1");
   expect(await page.getByText(/may have been sent|was sent/).count()).toBe(0);
+});
+
+it("locks the account of a payment whose confirmation was open when the page was reloaded", async () => {
+  const quelmont = await startApplication({ home: await homeWithWallet() });
+  const page = await openWallet(quelmont);
+  const network = await control(quelmont);
+  await requestPayment(page);
+  await quelmont.question();
+  const lastLock = () => network.calls().findLast(({ call }) => /^(Unl|L)ockAccount$/.test(call))?.call;
+  expect(lastLock()).toBe("UnlockAccount");
+  await reloadBy(page, () => quelmont.chooseMenu("View", "Reload UI"));
+  await expect.poll(lastLock).toBe("LockAccount");
 });
 
 it("completes a change of the passphrase before a restart, and leaves the other network's wallets alone", async () => {

@@ -212,8 +212,14 @@ export const startApplication = async (settings: Settings = {}) => {
     return findEndpoint(output());
   });
   const browser = await connectToPages(endpoint, settings.pages ?? 2);
-  // Playwright keeps a temporary directory until the browser is closed
-  onTestFinished(() => browser.close());
+  // Playwright keeps a temporary directory until the browser is closed, which takes 30 s while a wallet is open
+  onTestFinished(async () => {
+    try {
+      await launched.stop();
+    } finally {
+      await browser.close();
+    }
+  });
   // the application decides whether a window may close; without a listener Playwright would confirm it first
   for (const context of browser.contexts()) {
     context.on("dialog", () => {});
