@@ -4,7 +4,7 @@ import type { AddressInfo } from "node:net";
 import { tmpdir } from "node:os";
 import path from "node:path";
 import { afterAll, afterEach, expect, it, vi } from "vitest";
-import { selfSigned } from "#simnet/vavidurid/certificates.ts";
+import { selfSigned } from "#simnet/daemon/certificates.ts";
 import {
   connectRpcDaemon,
   dropConnectionTo,

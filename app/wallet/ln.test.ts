@@ -7,7 +7,7 @@ import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from "vite
 import { getClient } from "#app/middleware/grpcClient.ts";
 import { readPlain } from "#app/middleware/plainRecord.ts";
 import { InvoiceSchema, type Invoice_InvoiceState as InvoiceState } from "#proto/gen/lnrpc_pb.ts";
-import { selfSigned } from "#simnet/vavidurid/certificates.ts";
+import { selfSigned } from "#simnet/daemon/certificates.ts";
 import { startBridge, useTemporaryHome } from "#test/bridge/testBridge.ts";
 import { TIMEOUT_MS } from "#test/eventually.ts";
 import { formatInvoice } from "./ln.ts";

@@ -7,7 +7,7 @@ import type { Order, RecordedCall, Settings } from "#simnet/chain/chain.ts";
 import type { JoinOptions, Network } from "#simnet/chain/client.ts";
 import { joinNetwork } from "#simnet/chain/client.ts";
 import type { Filling } from "#simnet/chain/miner.ts";
-import { Ledger } from "#simnet/zerira/ledger.ts";
+import { ChannelBalances } from "#simnet/zerira/channelBalances.ts";
 import { decodeRequest } from "#simnet/zerira/paymentRequest.ts";
 import { pay } from "#simnet/zerira/payments.ts";
 import { PEERS, requestOf } from "#simnet/zerira/peers.ts";
@@ -69,7 +69,7 @@ export const controlNetwork = async (options?: JoinOptions): Promise<Control> =>
     createInvoice: (atoms, description = "") => requestOf(PEERS[1], network.name, { atoms, description }),
     payInvoice: async (paymentRequest, atoms = 0) => {
       const request = decodeRequest(paymentRequest, network.name);
-      await pay(network, new Ledger(network), { from: PEERS[0].key, request, atoms });
+      await pay(network, new ChannelBalances(network), { from: PEERS[0].key, request, atoms });
     },
     missVote: (ticket) => network.ask("missVote", ticket),
     fill: (filling) => network.ask("fill", filling),

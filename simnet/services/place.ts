@@ -9,8 +9,8 @@ import { createServer, type Server } from "node:https";
 import { join } from "node:path";
 import { setTimeout as pause } from "node:timers/promises";
 import { connect, type TLSSocket } from "node:tls";
-import type { Identity } from "#simnet/vavidurid/certificates.ts";
-import { selfSigned } from "#simnet/vavidurid/certificates.ts";
+import type { Identity } from "#simnet/daemon/certificates.ts";
+import { selfSigned } from "#simnet/daemon/certificates.ts";
 
 export type Place = Identity & {
   /** The port of the first service; the others use the following ports. */

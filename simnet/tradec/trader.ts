@@ -6,7 +6,7 @@
 import { createHash, randomBytes, randomUUID } from "node:crypto";
 import { openConfigStore } from "#app/config/store.ts";
 import { required } from "#app/helpers/required.ts";
-import { type Sealed, seal, unseal } from "#simnet/vavidurid/secrets.ts";
+import { type Sealed, seal, unseal } from "#simnet/daemon/secrets.ts";
 import { getBalance, lockAccount, type Registration, unlockAccount } from "./walletDaemon.ts";
 
 /** An order to sell `atoms` of the coin at this price in bitcoin. */

@@ -12,7 +12,7 @@ import { type ChainParams, MainNetParams, TestNetParams } from "#app/constants/t
 import { required } from "#app/helpers/required.ts";
 import type { ApplySettings, RecoverDevice, ResetDevice, SignMessage, SignTransaction } from "#proto/gen/trezor_pb.ts";
 import { accountKey, extendedPublicKey, signMessage } from "#simnet/chain/keys.ts";
-import { unseal } from "#simnet/vavidurid/secrets.ts";
+import { unseal } from "#simnet/daemon/secrets.ts";
 import { type Answer, type Asked, ask, type Dialogue, Refusal } from "./dialogue.ts";
 import { readFirmware } from "./firmware.ts";
 import { type Memory, newId, sealWords, WIPED } from "./memory.ts";

@@ -8,7 +8,7 @@ import { dirname, join } from "node:path";
 import { generateMnemonic } from "@scure/bip39";
 import { wordlist } from "@scure/bip39/wordlists/english.js";
 import { networkDirectory } from "#simnet/chain/client.ts";
-import { type Sealed, seal } from "#simnet/vavidurid/secrets.ts";
+import { type Sealed, seal } from "#simnet/daemon/secrets.ts";
 
 export type Model = "1" | "T";
 

@@ -13,8 +13,8 @@ import { text } from "node:stream/consumers";
 import { setTimeout as pause } from "node:timers/promises";
 import { joinNetwork } from "#simnet/chain/client.ts";
 import { createOrderHandler, OrderedRefusal } from "#simnet/chain/orderHandler.ts";
+import { keptIdentity } from "#simnet/daemon/certificates.ts";
 import type { Print } from "#simnet/program.ts";
-import { keptIdentity } from "#simnet/vavidurid/certificates.ts";
 import type { NodeOptions } from "./options.ts";
 
 /** The number of status requests until a started node is synchronised, and its minimum number of missing blocks. */

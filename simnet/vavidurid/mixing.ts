@@ -11,9 +11,9 @@ import type { Draft } from "#simnet/chain/build.ts";
 import { feeOf, input, output, payToKey, serialize } from "#simnet/chain/build.ts";
 import type { Network } from "#simnet/chain/client.ts";
 import { hash160, publicKeyOf, signatureHashes, signInput } from "#simnet/chain/keys.ts";
+import { Failure } from "#simnet/daemon/server.ts";
 import { printer } from "#simnet/program.ts";
 import type { BranchNumber } from "./record.ts";
-import { Failure } from "./server.ts";
 import { construct, newScript, sign, spendableCoins } from "./spending.ts";
 import type { Wallet } from "./wallet.ts";
 

@@ -2,7 +2,7 @@
 import { request } from "node:https";
 import { status } from "@grpc/grpc-js";
 import type { RpcSyncRequest } from "#proto/gen/walletrpc_pb.ts";
-import { Failure } from "./server.ts";
+import { Failure } from "#simnet/daemon/server.ts";
 
 type Node = Pick<RpcSyncRequest, "networkAddress" | "username" | "password" | "certificate">;
 

@@ -3,7 +3,7 @@ import { status } from "@grpc/grpc-js";
 import { rawHashToHex } from "#app/helpers/byteActions.ts";
 import type { GetTicketsRequest, GetTransactionsRequest } from "#proto/gen/walletrpc_pb.ts";
 import type { Chain } from "#simnet/chain/chain.ts";
-import { Failure } from "./server.ts";
+import { Failure } from "#simnet/daemon/server.ts";
 
 type Bounds = Pick<
   GetTransactionsRequest | GetTicketsRequest,

@@ -1,7 +1,7 @@
 /** A wallet's stored data. Its transactions are not stored, but read from the chain again. */
 import { mkdirSync, readFileSync, renameSync, writeFileSync } from "node:fs";
 import { dirname } from "node:path";
-import type { Sealed } from "./secrets.ts";
+import type { Sealed } from "#simnet/daemon/secrets.ts";
 
 /** 0 for receiving addresses, 1 for change. */
 export type BranchNumber = 0 | 1;

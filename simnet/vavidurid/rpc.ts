@@ -1,8 +1,8 @@
 /** The JSON-RPC server for the exchange client, which trades from one account and unlocks it itself. */
 import { createServer } from "node:https";
 import { text } from "node:stream/consumers";
+import type { Identity } from "#simnet/daemon/certificates.ts";
 import { balances } from "./balance.ts";
-import type { Identity } from "./certificates.ts";
 import type { DaemonOptions } from "./options.ts";
 import type { Session } from "./session.ts";
 

@@ -2,9 +2,9 @@
 import { status } from "@grpc/grpc-js";
 import type { Network } from "#simnet/chain/client.ts";
 import type { OrderHandler } from "#simnet/chain/orderHandler.ts";
+import { Failure } from "#simnet/daemon/server.ts";
 import type { DaemonOptions } from "./options.ts";
 import { walletFile } from "./options.ts";
-import { Failure } from "./server.ts";
 import type { Wallet } from "./wallet.ts";
 
 export class Session {

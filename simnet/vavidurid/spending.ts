@@ -6,9 +6,9 @@ import { EstimateSerializeSizeFromScriptSizes } from "#app/helpers/scripts.ts";
 import type { Draft } from "#simnet/chain/build.ts";
 import { draft, feeOf, input, output, payToKey } from "#simnet/chain/build.ts";
 import { hash160, signatureHashes, signInput } from "#simnet/chain/keys.ts";
+import { Failure } from "#simnet/daemon/server.ts";
 import type { OwnOutput } from "./history.ts";
 import type { BranchNumber } from "./record.ts";
-import { Failure } from "./server.ts";
 import type { Wallet } from "./wallet.ts";
 
 export const insufficientBalance = (): Failure => new Failure("insufficient balance", status.FAILED_PRECONDITION);

@@ -11,14 +11,14 @@ import { required } from "#app/helpers/required.ts";
 import type { Change } from "#simnet/chain/chain.ts";
 import type { Network } from "#simnet/chain/client.ts";
 import { accountKey, extendedPrivateKey, extendedPublicKey, publicKeyOf, readExtendedKey } from "#simnet/chain/keys.ts";
+import { seal, unseal } from "#simnet/daemon/secrets.ts";
+import { Failure } from "#simnet/daemon/server.ts";
 import type { Owner } from "./addressBook.ts";
 import { AddressBook, IMPORTED_ACCOUNT } from "./addressBook.ts";
 import type { WalletTransaction } from "./history.ts";
 import { History, payeeOf } from "./history.ts";
 import type { AccountRecord, BranchNumber, WalletRecord } from "./record.ts";
 import { readRecord, writeRecord } from "./record.ts";
-import { seal, unseal } from "./secrets.ts";
-import { Failure } from "./server.ts";
 
 const invalidPassphrase = (where = ""): Failure => new Failure(`${where}invalid passphrase`, status.INVALID_ARGUMENT);
 

@@ -1,7 +1,7 @@
 /** The static channel backup: a list of the node's channels, so that their peers can be asked to close them. */
 import { join } from "node:path";
 import type { Outpoint } from "#simnet/chain/transactions.ts";
-import { seal, unseal } from "#simnet/vavidurid/secrets.ts";
+import { seal, unseal } from "#simnet/daemon/secrets.ts";
 import { stateOf } from "./channelState.ts";
 import type { LightningNode } from "./node.ts";
 import { replaceFile } from "./record.ts";

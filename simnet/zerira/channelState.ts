@@ -1,6 +1,6 @@
 /** Derives a channel's state from the chain: whether it is open, and the progress of its closing. */
 import type { Chain, ChainTransaction } from "#simnet/chain/chain.ts";
-import type { Channel } from "./ledger.ts";
+import type { Channel } from "./channelBalances.ts";
 import { findPeer } from "./peers.ts";
 
 /** The number of blocks until a channel can be used, and until the coins of a force-closed channel are spendable. */

@@ -5,12 +5,12 @@ import { status } from "@grpc/grpc-js";
 import { rawToHex } from "#app/helpers/byteActions.ts";
 import { required } from "#app/helpers/required.ts";
 import { outpoint } from "#simnet/chain/transactions.ts";
-import { Failure } from "#simnet/vavidurid/server.ts";
+import { Failure } from "#simnet/daemon/server.ts";
 import { writeBackup } from "./backup.ts";
+import type { Channel, Closing } from "./channelBalances.ts";
 import { type ChannelState, CSV_DELAY, confirmationsOf, isActive, stateOf } from "./channelState.ts";
 import { COMMIT_FEE, closeTransaction, fundingScript, sweepTransaction } from "./closing.ts";
 import { inCoins } from "./graph.ts";
-import type { Channel, Closing } from "./ledger.ts";
 import type { LightningNode } from "./node.ts";
 import { findPeer, type Peer } from "./peers.ts";
 
@@ -61,7 +61,7 @@ export const openChannel = (
         };
         const { point } = channel;
         // stored before the funding is published, so that the coins can't be lost if the node is killed
-        await node.ledger.change(() => [["channel", point, channel]]);
+        await node.channelBalances.change(() => [["channel", point, channel]]);
         node.record.channels.push(point);
         node.save();
       });
@@ -79,18 +79,18 @@ export const openChannel = (
 const forget = async (node: LightningNode, { point }: Channel): Promise<void> => {
   node.record.channels = node.record.channels.filter((known) => known !== point);
   node.save();
-  await node.ledger.change(() => [["channel", point, undefined]]);
+  await node.channelBalances.change(() => [["channel", point, undefined]]);
 };
 
-/** The closing is stored in the ledger before it is published, so that no payment happens in between. */
+/** The closing is stored in `ChannelBalances` before it is published, so that no payment happens in between. */
 const beginClosing = async (node: LightningNode, point: string, by: Closing["by"]): Promise<Channel> => {
   const payout = { address: await node.wallet.newAddress(), params: node.network.params };
-  await node.ledger.change(() => {
-    const channel = required(node.ledger.find("channel", point), "channel");
+  await node.channelBalances.change(() => {
+    const channel = required(node.channelBalances.find("channel", point), "channel");
     if (channel.closing) return [["channel", point, channel]];
     return [["channel", point, { ...channel, closing: { by, ...closeTransaction(node, channel, by, payout) } }]];
   });
-  const channel = required(node.ledger.find("channel", point), "channel");
+  const channel = required(node.channelBalances.find("channel", point), "channel");
   await publish(node, required(channel.closing, "closing of the channel"));
   return channel;
 };
@@ -114,7 +114,9 @@ export const closeChannel = async (node: LightningNode, point: string, isForced:
 
 /** Restores the channels of a lost node from a backup: their peers close them, and pay out its balance. */
 export const restoreChannels = async (node: LightningNode, points: readonly Channel["point"][]): Promise<void> => {
-  const lost = points.filter((point) => !node.record.channels.includes(point) && node.ledger.find("channel", point));
+  const lost = points.filter(
+    (point) => !node.record.channels.includes(point) && node.channelBalances.find("channel", point),
+  );
   node.record.channels.push(...lost);
   node.save();
   for (const point of lost) await beginClosing(node, point, "peer");
@@ -133,7 +135,7 @@ const goOnClosing = async (node: LightningNode, channel: Channel): Promise<void>
   if (confirmationsOf(node.chain.transactions.get(closing.hash), node.chain) < CSV_DELAY) return;
   const payout = { address: await node.wallet.newAddress(), params: node.network.params };
   const sweep = sweepTransaction(node, { ...channel, closing }, payout);
-  await node.ledger.change(() => [["channel", point, { ...channel, closing: { ...closing, sweep } }]]);
+  await node.channelBalances.change(() => [["channel", point, { ...channel, closing: { ...closing, sweep } }]]);
   await publish(node, sweep);
 };
 

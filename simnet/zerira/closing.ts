@@ -5,8 +5,8 @@ import { rawToHex } from "#app/helpers/byteActions.ts";
 import { required } from "#app/helpers/required.ts";
 import { addressScript, draft, feeOf, hashOf, input, output, payToKey, serialize } from "#simnet/chain/build.ts";
 import { hash160, publicKeyOf, signatureHashes, signInput } from "#simnet/chain/keys.ts";
+import type { Channel, Closing } from "./channelBalances.ts";
 import { DUST, remoteOf, splitPoint } from "./channelState.ts";
-import type { Channel, Closing } from "./ledger.ts";
 import type { LightningNode } from "./node.ts";
 import { findPeer } from "./peers.ts";
 

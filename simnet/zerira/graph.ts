@@ -2,8 +2,8 @@
 import { UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import type { Chain } from "#simnet/chain/chain.ts";
 import { outpoint } from "#simnet/chain/transactions.ts";
+import type { Channel, ChannelBalances } from "./channelBalances.ts";
 import { idOf, inboundOf, isActive, outboundOf, stateOf } from "./channelState.ts";
-import type { Channel, Ledger } from "./ledger.ts";
 import { findPeer, PEER_CHANNELS, PEERS } from "./peers.ts";
 import type { HopRecord } from "./record.ts";
 
@@ -34,8 +34,8 @@ const peerEdges = (chain: Chain): Edge[] =>
     };
   });
 
-export const edgesOf = (chain: Chain, ledger: Ledger): Edge[] => {
-  const open = ledger.channels().filter((channel) => stateOf(channel, chain) === "open");
+export const edgesOf = (chain: Chain, channelBalances: ChannelBalances): Edge[] => {
+  const open = channelBalances.channels().filter((channel) => stateOf(channel, chain) === "open");
   const walletEdges = open.map((channel): Edge => {
     const { point, node, peer, capacity, openedAt } = channel;
     return { id: idOf(channel, chain), point, nodes: [node, peer], capacity, since: openedAt, channel };

@@ -4,7 +4,7 @@ import { status } from "@grpc/grpc-js";
 import { sha256 } from "@noble/hashes/sha2.js";
 import { MAX_TAV_AMOUNT } from "#app/constants/tavrel.ts";
 import { rawToHex } from "#app/helpers/byteActions.ts";
-import { Failure } from "#simnet/vavidurid/server.ts";
+import { Failure } from "#simnet/daemon/server.ts";
 import type { LightningNode } from "./node.ts";
 import { encodeRequest } from "./paymentRequest.ts";
 import type { OwnInvoice } from "./record.ts";
@@ -31,16 +31,16 @@ export const addInvoice = async (
   const invoice = { ...fields, text: encodeRequest(fields, node.secret, node.network.name) };
   node.record.invoices.push(invoice);
   node.save();
-  const { key, ledger } = node;
-  await ledger.change(() => [
+  const { key, channelBalances } = node;
+  await channelBalances.change(() => [
     ["invoice", fields.paymentHash, { node: key, preimage: rawToHex(preimage), atoms, state: "open" }],
   ]);
   return invoice;
 };
 
-export const cancelInvoice = async ({ key, ledger }: LightningNode, paymentHash: string): Promise<void> => {
-  await ledger.change(() => {
-    const invoice = ledger.find("invoice", paymentHash);
+export const cancelInvoice = async ({ key, channelBalances }: LightningNode, paymentHash: string): Promise<void> => {
+  await channelBalances.change(() => {
+    const invoice = channelBalances.find("invoice", paymentHash);
     if (invoice?.node !== key) throw new Failure("unable to locate invoice", status.NOT_FOUND);
     if (invoice.state === "settled") throw new Failure("invoice already settled", status.FAILED_PRECONDITION);
     return [["invoice", paymentHash, { ...invoice, state: "canceled" }]];
@@ -51,7 +51,8 @@ export const cancelInvoice = async ({ key, ledger }: LightningNode, paymentHash:
 export const followInvoices = (node: LightningNode): (() => void) =>
   node.network.follow((change) => {
     if (change.type !== "notes") return;
-    for (const paymentHash of node.ledger.namesIn("invoice", change.keys)) {
-      if (node.ledger.find("invoice", paymentHash)?.node === node.key) node.tell({ type: "invoice", paymentHash });
+    for (const paymentHash of node.channelBalances.namesIn("invoice", change.keys)) {
+      if (node.channelBalances.find("invoice", paymentHash)?.node === node.key)
+        node.tell({ type: "invoice", paymentHash });
     }
   });

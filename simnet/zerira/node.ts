@@ -11,8 +11,8 @@ import type { Network } from "#simnet/chain/client.ts";
 import { publicKeyOf } from "#simnet/chain/keys.ts";
 import type { OrderHandler } from "#simnet/chain/orderHandler.ts";
 import type { Print } from "#simnet/program.ts";
+import { type Channel, ChannelBalances } from "./channelBalances.ts";
 import type { ChannelState } from "./channelState.ts";
-import { type Channel, Ledger } from "./ledger.ts";
 import { type NodeRecord, readRecord, replaceFile } from "./record.ts";
 import type { WalletDaemon } from "./walletDaemon.ts";
 
@@ -26,7 +26,7 @@ export class LightningNode {
   readonly wallet: WalletDaemon;
   readonly orderHandler: OrderHandler;
   readonly print: Print;
-  readonly ledger: Ledger;
+  readonly channelBalances: ChannelBalances;
   /** The directory of the record and the channel backup. */
   readonly directory: string;
   readonly record: NodeRecord;
@@ -55,7 +55,7 @@ export class LightningNode {
     this.directory = given.directory;
     this.secret = given.secret;
     this.isAutopilotActive = given.isAutopilotActive;
-    this.ledger = new Ledger(given.network);
+    this.channelBalances = new ChannelBalances(given.network);
     this.key = rawToHex(publicKeyOf(given.secret));
     this.record = readRecord(this.file);
   }
@@ -77,9 +77,9 @@ export class LightningNode {
     return sha256(concatBytes(this.secret, utf8ToBytes(purpose)));
   }
 
-  /** The node's own channels from the ledger. */
+  /** The node's own channels from `ChannelBalances`. */
   channels(): Channel[] {
-    return this.record.channels.flatMap((point) => this.ledger.find("channel", point) ?? []);
+    return this.record.channels.flatMap((point) => this.channelBalances.find("channel", point) ?? []);
   }
 
   on(listener: (event: Event) => void): () => void {

@@ -4,8 +4,8 @@ import { sha256 } from "@noble/hashes/sha2.js";
 import { rawToHex } from "#app/helpers/byteActions.ts";
 import { required } from "#app/helpers/required.ts";
 import type { Network } from "#simnet/chain/client.ts";
+import type { Change, Channel, ChannelBalances } from "./channelBalances.ts";
 import { edgesOf, findRoute, type Hop, inCoins } from "./graph.ts";
-import type { Change, Channel, Ledger } from "./ledger.ts";
 import { hasExpired, type PaymentRequest } from "./paymentRequest.ts";
 import { findPeer, preimageOf } from "./peers.ts";
 
@@ -27,7 +27,7 @@ export const amountOf = ({ atoms }: Pick<PaymentRequest, "atoms">, chosen: numbe
 };
 
 /** Returns the preimage that proves the payment. Rejects a request that its payee doesn't know or has canceled. */
-const collect = (request: PaymentRequest, ledger: Ledger): string => {
+const collect = (request: PaymentRequest, channelBalances: ChannelBalances): string => {
   const { destination, paymentHash, paymentAddress } = request;
   const peer = findPeer(destination);
   if (peer) {
@@ -35,7 +35,7 @@ const collect = (request: PaymentRequest, ledger: Ledger): string => {
     if (rawToHex(sha256(preimage)) !== paymentHash) refuse("the payee doesn't know this payment request");
     return rawToHex(preimage);
   }
-  const invoice = ledger.find("invoice", paymentHash);
+  const invoice = channelBalances.find("invoice", paymentHash);
   if (invoice?.node !== destination) return refuse("the payee doesn't know this payment request");
   if (invoice.state === "canceled") refuse("the payee has canceled the invoice");
   return invoice.preimage;
@@ -50,20 +50,20 @@ const changedChannel = (channel: Channel, change: Partial<Channel>): Change => [
 /** Pays immediately, or rejects with `PaymentRefused`. */
 export const pay = async (
   { chain }: Network,
-  ledger: Ledger,
+  channelBalances: ChannelBalances,
   { from, request, atoms: chosen }: { from: string; request: PaymentRequest; atoms: number },
 ): Promise<PaymentResult> => {
   const { destination, paymentHash } = request;
   const time = Math.floor(Date.now() / 1000);
   let result: PaymentResult | undefined;
-  await ledger.change(() => {
+  await channelBalances.change(() => {
     if (destination === from) refuse("a node can't pay itself");
     const atoms = amountOf(request, chosen);
-    if (ledger.find("payment", paymentHash)) refuse("the invoice is already paid");
+    if (channelBalances.find("payment", paymentHash)) refuse("the invoice is already paid");
     if (hasExpired(request)) refuse("the invoice has expired");
-    const preimage = collect(request, ledger);
+    const preimage = collect(request, channelBalances);
     const route =
-      findRoute(edgesOf(chain, ledger), chain, { from, to: destination, atoms }) ??
+      findRoute(edgesOf(chain, channelBalances), chain, { from, to: destination, atoms }) ??
       refuse(`unable to find a path to the destination that carries ${inCoins(atoms)}`);
     result = { preimage, route, time };
 
@@ -74,7 +74,7 @@ export const pay = async (
       changes.push(changedChannel(paying, { local: paying.local - first.atoms, sent: paying.sent + first.atoms }));
     }
     const receiving = last.edge.channel;
-    const invoice = ledger.find("invoice", paymentHash);
+    const invoice = channelBalances.find("invoice", paymentHash);
     if (receiving?.node === destination && invoice) {
       changes.push(changedChannel(receiving, { local: receiving.local + atoms, received: receiving.received + atoms }));
       const payment = { atoms, time, height: chain.tip.height, chanId: last.edge.id, index: receiving.updates };

@@ -1,6 +1,7 @@
 /**
  * The simulated nodes that are always online, with which wallets can open channels and which they can pay. They have no
- * processes of their own: their data are in the ledger, and the daemon that communicates with them acts for them.
+ * processes of their own: their data are in `ChannelBalances`, and the daemon that communicates with them acts for
+ * them.
  */
 import { sha256 } from "@noble/hashes/sha2.js";
 import { concatBytes, randomBytes, utf8ToBytes } from "@noble/hashes/utils.js";

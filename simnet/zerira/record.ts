@@ -1,4 +1,4 @@
-/** A node's own stored data. Channel balances are in the ledger, coins in the chain. */
+/** A node's own stored data. Channel balances are in `ChannelBalances`, coins in the chain. */
 import { mkdirSync, readFileSync, renameSync, writeFileSync } from "node:fs";
 import { dirname } from "node:path";
 import type { Outpoint } from "#simnet/chain/transactions.ts";

@@ -13,7 +13,7 @@ export type Outcome = { payment: OwnPayment; error?: string };
  * in flight, and one with an endless delay is never answered.
  */
 export const sendPayment = async (node: LightningNode, text: string, chosen: number): Promise<Outcome> => {
-  const { record, ledger, key } = node;
+  const { record, channelBalances, key } = node;
   const request = decodeRequest(text, node.network.name);
   const { paymentHash } = request;
   const payment: OwnPayment = {
@@ -32,7 +32,7 @@ export const sendPayment = async (node: LightningNode, text: string, chosen: num
     record.payments.push(payment);
     node.save();
     await node.orderHandler.applyOrders("Payment", () => ({ paymentHash }));
-    const { preimage, route } = await pay(node.network, ledger, { from: key, request, atoms: chosen });
+    const { preimage, route } = await pay(node.network, channelBalances, { from: key, request, atoms: chosen });
     Object.assign(payment, { state: "succeeded", preimage, hops: route.map(recordOf) });
     node.save();
     return { payment };
@@ -44,11 +44,11 @@ export const sendPayment = async (node: LightningNode, text: string, chosen: num
   }
 };
 
-/** After a restart, the results of unfinished payments are read from the ledger. */
+/** After a restart, the results of unfinished payments are read from `ChannelBalances`. */
 export const settleOldPayments = (node: LightningNode): void => {
   for (const payment of node.record.payments) {
     if (payment.state !== "in flight") continue;
-    const settled = node.ledger.find("payment", payment.paymentHash);
+    const settled = node.channelBalances.find("payment", payment.paymentHash);
     if (settled?.node === node.key) Object.assign(payment, { state: "succeeded", preimage: settled.preimage });
     else payment.state = "failed";
   }

@@ -6,8 +6,8 @@ import { randomBytes } from "node:crypto";
 import { existsSync, readFileSync } from "node:fs";
 import { type Metadata, ServerInterceptingCall, type ServerInterceptor, status } from "@grpc/grpc-js";
 import type { WalletUnlocker } from "#proto/gen/lnrpc_pb.ts";
-import type { Functions } from "#simnet/vavidurid/server.ts";
-import { Failure } from "#simnet/vavidurid/server.ts";
+import type { Functions } from "#simnet/daemon/server.ts";
+import { Failure } from "#simnet/daemon/server.ts";
 import type { LightningNode } from "./node.ts";
 import { replaceFile } from "./record.ts";
 

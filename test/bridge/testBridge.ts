@@ -17,7 +17,7 @@ import {
   WalletService,
 } from "#proto/gen/walletrpc_pb.ts";
 import { type ServiceHandlers, serviceDefinition } from "#proto/grpc.ts";
-import { selfSigned } from "#simnet/vavidurid/certificates.ts";
+import { selfSigned } from "#simnet/daemon/certificates.ts";
 
 /** Uses a temporary directory for the configuration and the wallets until the returned function is called. */
 export const useTemporaryHome = () => {

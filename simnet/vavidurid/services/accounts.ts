@@ -11,12 +11,12 @@ import type { DecodedTransaction_ScriptClass, WalletService } from "#proto/gen/w
 import { ChangePassphraseRequest_Key, NextAddressRequest_GapPolicy } from "#proto/gen/walletrpc_pb.ts";
 import { addressScript } from "#simnet/chain/build.ts";
 import { readPrivateKey, signMessage } from "#simnet/chain/keys.ts";
+import type { Functions } from "#simnet/daemon/server.ts";
+import { Failure } from "#simnet/daemon/server.ts";
 import type { Owner } from "../addressBook.ts";
 import { IMPORTED_ACCOUNT } from "../addressBook.ts";
 import { balances, noBalance } from "../balance.ts";
 import { payeeOf } from "../history.ts";
-import type { Functions } from "../server.ts";
-import { Failure } from "../server.ts";
 import type { Session } from "../session.ts";
 import type { Wallet } from "../wallet.ts";
 

@@ -20,11 +20,11 @@ import {
 } from "#proto/gen/walletrpc_pb.ts";
 import { joinNetwork } from "#simnet/chain/client.ts";
 import { createOrderHandler } from "#simnet/chain/orderHandler.ts";
-import { selfSigned } from "../certificates.ts";
+import { selfSigned } from "#simnet/daemon/certificates.ts";
+import { serve } from "#simnet/daemon/server.ts";
 import type { DaemonOptions } from "../options.ts";
 import { tellParent } from "../pipe.ts";
 import { listenForExchange } from "../rpc.ts";
-import { serve } from "../server.ts";
 import { Session } from "../session.ts";
 import { accountFunctions } from "./accounts.ts";
 import { loaderFunctions } from "./loader.ts";

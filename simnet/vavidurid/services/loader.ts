@@ -10,11 +10,11 @@ import type { SpvSyncResponseSchema, WalletLoaderService } from "#proto/gen/wall
 import { SyncNotificationType as Type } from "#proto/gen/walletrpc_pb.ts";
 import { payToKey } from "#simnet/chain/build.ts";
 import { hash160, readExtendedKey } from "#simnet/chain/keys.ts";
+import type { Functions, Sender } from "#simnet/daemon/server.ts";
+import { Failure } from "#simnet/daemon/server.ts";
 import { hashKey } from "../addressBook.ts";
 import { payeeOf } from "../history.ts";
 import { probeNode } from "../node.ts";
-import type { Functions, Sender } from "../server.ts";
-import { Failure } from "../server.ts";
 import type { Session } from "../session.ts";
 import type { NewWallet } from "../wallet.ts";
 import { createRecord, openRecord, Wallet } from "../wallet.ts";

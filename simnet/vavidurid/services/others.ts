@@ -20,12 +20,12 @@ import { voteVersion } from "#simnet/chain/economy.ts";
 import { messageSigner } from "#simnet/chain/keys.ts";
 import { readSpends } from "#simnet/chain/transactions.ts";
 import { decodeMnemonic } from "#simnet/codec/seed.ts";
+import type { Functions } from "#simnet/daemon/server.ts";
+import { Failure } from "#simnet/daemon/server.ts";
 import { hashKey } from "../addressBook.ts";
 import { AGENDAS } from "../agendas.ts";
 import { TYPES } from "../details.ts";
 import { payeeOf } from "../history.ts";
-import type { Functions } from "../server.ts";
-import { Failure } from "../server.ts";
 import type { Session } from "../session.ts";
 
 export const versionFunctions = (): Functions<typeof VersionService> => ({

@@ -1,11 +1,11 @@
 /** The two services that work for as long as their stream is open: the ticket buyer and the account mixer. */
 import { status } from "@grpc/grpc-js";
 import type { AccountMixerService, TicketBuyerService } from "#proto/gen/walletrpc_pb.ts";
+import type { Functions } from "#simnet/daemon/server.ts";
+import { Failure } from "#simnet/daemon/server.ts";
 import { printer } from "#simnet/program.ts";
 import { balances } from "../balance.ts";
 import { mixAccount } from "../mixing.ts";
-import type { Functions } from "../server.ts";
-import { Failure } from "../server.ts";
 import type { Session } from "../session.ts";
 import { buyTickets, ticketCost } from "../tickets.ts";
 

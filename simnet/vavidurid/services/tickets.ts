@@ -11,12 +11,12 @@ import { GetTicketsResponse_TicketDetails_TicketStatus as Status } from "#proto/
 import { serialize } from "#simnet/chain/build.ts";
 import type { VspTicket } from "#simnet/chain/chain.ts";
 import { OTHER_TICKETS, ticketPrice } from "#simnet/chain/economy.ts";
+import type { Functions } from "#simnet/daemon/server.ts";
+import { Failure } from "#simnet/daemon/server.ts";
 import { votingPreferences } from "../agendas.ts";
 import { transactionDetails } from "../details.ts";
 import type { TicketStatus, WalletTransaction } from "../history.ts";
 import { heights } from "../range.ts";
-import type { Functions } from "../server.ts";
-import { Failure } from "../server.ts";
 import type { Session } from "../session.ts";
 import { buyTickets, payFees, unmanagedTickets, vspTickets } from "../tickets.ts";
 import type { Wallet } from "../wallet.ts";

@@ -5,11 +5,11 @@ import { rawHashToHex, rawToHex, strHashToRaw } from "#app/helpers/byteActions.t
 import type { ConstructTransactionRequest_OutputDestination, WalletService } from "#proto/gen/walletrpc_pb.ts";
 import { ConstructTransactionRequest_OutputSelectionAlgorithm } from "#proto/gen/walletrpc_pb.ts";
 import { addressScript, output, serialize } from "#simnet/chain/build.ts";
+import type { Functions } from "#simnet/daemon/server.ts";
+import { Failure } from "#simnet/daemon/server.ts";
 import { blockDetails, transactionDetails } from "../details.ts";
 import { encodeBlock } from "../encode.ts";
 import { heights } from "../range.ts";
-import type { Functions } from "../server.ts";
-import { Failure } from "../server.ts";
 import type { Session } from "../session.ts";
 import { asDraft, construct, newScript, sign, spendableCoins } from "../spending.ts";
 import type { Event } from "../wallet.ts";

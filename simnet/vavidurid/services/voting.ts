@@ -5,9 +5,9 @@ import { rawHashToHex, rawToHex, strHashToRaw } from "#app/helpers/byteActions.t
 import { blake256 } from "#app/helpers/walletCryptoModule.ts";
 import type { VotingService } from "#proto/gen/walletrpc_pb.ts";
 import { voteVersion } from "#simnet/chain/economy.ts";
+import type { Functions } from "#simnet/daemon/server.ts";
+import { Failure } from "#simnet/daemon/server.ts";
 import { AGENDAS, choicesOf, voteBits } from "../agendas.ts";
-import type { Functions } from "../server.ts";
-import { Failure } from "../server.ts";
 import type { Session } from "../session.ts";
 
 const ABSTAIN = "abstain";

@@ -14,9 +14,10 @@ import {
   type PendingChannelsResponseSchema,
   ChannelEventUpdate_UpdateType as UpdateType,
 } from "#proto/gen/lnrpc_pb.ts";
-import type { Functions } from "#simnet/vavidurid/server.ts";
-import { cancelled, Failure } from "#simnet/vavidurid/server.ts";
+import type { Functions } from "#simnet/daemon/server.ts";
+import { cancelled, Failure } from "#simnet/daemon/server.ts";
 import { packBackup, unpackBackup } from "../backup.ts";
+import type { Channel } from "../channelBalances.ts";
 import {
   CSV_DELAY,
   idOf,
@@ -30,7 +31,6 @@ import {
   stateOf,
 } from "../channelState.ts";
 import { closeChannel, openChannel, restoreChannels } from "../channels.ts";
-import type { Channel } from "../ledger.ts";
 import type { Event, LightningNode } from "../node.ts";
 import { findPeer } from "../peers.ts";
 import type { Unlocked } from "../unlocking.ts";
@@ -213,7 +213,7 @@ const reaches = (
       if (event.type === "channel" && event.channel.point === point && states.includes(event.state)) settle(true);
     });
     void cancelled(signal).then(() => settle(false));
-    const channel = node.ledger.find("channel", point);
+    const channel = node.channelBalances.find("channel", point);
     if (channel && states.includes(stateOf(channel, node.chain))) settle(true);
   });
 

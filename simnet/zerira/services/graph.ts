@@ -1,8 +1,8 @@
 /** `Lightning`: the graph of the network. */
 import { status } from "@grpc/grpc-js";
 import type { Lightning } from "#proto/gen/lnrpc_pb.ts";
-import type { Functions } from "#simnet/vavidurid/server.ts";
-import { Failure } from "#simnet/vavidurid/server.ts";
+import type { Functions } from "#simnet/daemon/server.ts";
+import { Failure } from "#simnet/daemon/server.ts";
 import { edgesOf, findRoute, inCoins, recordOf } from "../graph.ts";
 import type { Unlocked } from "../unlocking.ts";
 import { edgeMessage, nodeMessage, routeOf } from "./routes.ts";
@@ -12,7 +12,7 @@ const SUCCESS_PROBABILITY = 0.95;
 const sumOf = (numbers: readonly number[]): number => numbers.reduce((sum, number) => sum + number, 0);
 
 export const graphFunctions = ({ node }: Unlocked) => {
-  const edges = () => edgesOf(node().chain, node().ledger);
+  const edges = () => edgesOf(node().chain, node().channelBalances);
   const keysIn = (list: ReturnType<typeof edges>) => [...new Set(list.flatMap(({ nodes }) => nodes))];
 
   return {

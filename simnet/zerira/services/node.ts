@@ -2,8 +2,8 @@
 import { status } from "@grpc/grpc-js";
 import { rawHashToHex, rawToHex } from "#app/helpers/byteActions.ts";
 import { AddressType, type Lightning } from "#proto/gen/lnrpc_pb.ts";
-import type { Functions } from "#simnet/vavidurid/server.ts";
-import { Failure } from "#simnet/vavidurid/server.ts";
+import type { Functions } from "#simnet/daemon/server.ts";
+import { Failure } from "#simnet/daemon/server.ts";
 import { isActive, stateOf } from "../channelState.ts";
 import { aliasOf } from "../graph.ts";
 import type { LightningNode } from "../node.ts";

@@ -5,8 +5,8 @@ import { secp256k1 } from "@noble/curves/secp256k1.js";
 import { hexToBytes, rawToHex } from "#app/helpers/byteActions.ts";
 import type { Autopilot } from "#proto/gen/autopilotrpc_pb.ts";
 import type { WatchtowerClient } from "#proto/gen/wtclientrpc_pb.ts";
-import type { Functions } from "#simnet/vavidurid/server.ts";
-import { Failure } from "#simnet/vavidurid/server.ts";
+import type { Functions } from "#simnet/daemon/server.ts";
+import { Failure } from "#simnet/daemon/server.ts";
 import type { Unlocked } from "../unlocking.ts";
 
 export const autopilotFunctions = ({ node }: Unlocked): Functions<typeof Autopilot> => ({

@@ -12,8 +12,8 @@ import {
   type PaymentSchema,
   Payment_PaymentStatus as PaymentStatus,
 } from "#proto/gen/lnrpc_pb.ts";
-import type { Functions } from "#simnet/vavidurid/server.ts";
-import { cancelled, Failure } from "#simnet/vavidurid/server.ts";
+import type { Functions } from "#simnet/daemon/server.ts";
+import { cancelled, Failure } from "#simnet/daemon/server.ts";
 import { addInvoice, cancelInvoice } from "../invoices.ts";
 import type { LightningNode } from "../node.ts";
 import { decodeRequest, type PaymentRequest } from "../paymentRequest.ts";
@@ -33,10 +33,10 @@ const INVOICE_STATES = {
 const invoiceMessage = (
   own: OwnInvoice,
   place: number,
-  { ledger }: LightningNode,
+  { channelBalances }: LightningNode,
 ): MessageInitShape<typeof InvoiceSchema> => {
   const { paymentHash, atoms } = own;
-  const { state = "canceled", preimage = "", payment } = ledger.find("invoice", paymentHash) ?? {};
+  const { state = "canceled", preimage = "", payment } = channelBalances.find("invoice", paymentHash) ?? {};
   const paid = BigInt(payment?.atoms ?? 0);
   return {
     memo: own.description,

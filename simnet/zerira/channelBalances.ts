@@ -55,7 +55,7 @@ export type Change = {
   [Kind in keyof Kinds]: [kind: Kind, name: string, content: Kinds[Kind] | undefined];
 }[keyof Kinds];
 
-export class Ledger {
+export class ChannelBalances {
   private readonly network: Network;
   /** Cache of the parsed notes, until they change. */
   private readonly contents = new Map<string, { text: string; content: unknown }>();
