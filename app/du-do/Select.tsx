@@ -125,7 +125,7 @@ export const Select = <Option,>({
     isMulti: false as const,
     menuPlacement: props.menuPlacement ?? ("auto" as const),
     menuPosition: "fixed" as const,
-    menuPortalTarget: document.body,
+    menuPortalTarget: document.querySelector("main") ?? document.body,
     onChange: (option: Option | null) => onChange?.(option),
     styles: merged,
     components: customComponents as SelectComponentsConfig<Option, false, GroupBase<Option>> | undefined,

@@ -19,8 +19,10 @@ it("creates a wallet from the first launch on, and opens it again after a restar
     // on Electron, every page has a keyboard of its own
     const { keyboard } = place.page();
     for (let pressed = 0; pressed < tabs; pressed++) await keyboard.press("Tab");
-    const hasFocus = () => wanted.evaluate((button) => button.matches(":focus-visible"));
-    await expect.poll(hasFocus, { message: `${name} has the focus` }).toBe(true);
+    // a question is accepted only when no key was pressed for a moment
+    const isReady = () =>
+      wanted.evaluate((button) => button.matches(":focus-visible") && button.ariaDisabled !== "true");
+    await expect.poll(isReady, { message: `${name} has the focus` }).toBe(true);
     await keyboard.press("Enter");
   };
   await choose("Continue", 3);

@@ -168,7 +168,9 @@ it("dialogs, menus and lists restore the focus, and coins can be sent without a 
   await keyboard.press("Enter");
   const question = await quelmont.question();
   await holds(question, "document.hasFocus()");
-  for (const key of ["Tab", "Tab", "Enter"]) await question.page().keyboard.press(key);
+  for (const key of ["Tab", "Tab"]) await question.page().keyboard.press(key);
+  await holds(question, "document.activeElement.id === 'accept' && document.activeElement.ariaDisabled !== 'true'");
+  await question.page().keyboard.press("Enter");
   await isFocused("Send to", "the payment");
   await goTo(page, "Overview");
   await page.getByRole("link", { name: /-1\.25/ }).waitFor();
