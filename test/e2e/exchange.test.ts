@@ -1,14 +1,22 @@
 /** Sets up the exchange and trades, with the simulated client of the local network. */
+import { once } from "node:events";
 import { readdir, readFile } from "node:fs/promises";
+import { createServer, type RequestListener } from "node:http";
 import { join } from "node:path";
 import type { Frame, Page } from "playwright-core";
 import { beforeAll, describe, expect, it, onTestFinished } from "vitest";
+import type { Bridge } from "#app/bridge.ts";
 import { controlNetwork } from "#simnet/control/client.ts";
 import { eventually } from "#test/eventually.ts";
 import { type Application, dataDirectoryOf, reloadBy, startApplication } from "#test/harness/application.ts";
 import { hasExchange } from "#test/harness/exchange.ts";
 import { freePort, lockExchangePort } from "#test/harness/ports.ts";
-import { homeWithWallet, openWallet, PASSPHRASE } from "#test/harness/wallet.ts";
+import { homeWith, homeWithWallet, openWallet, PASSPHRASE } from "#test/harness/wallet.ts";
+
+// functions passed to `evaluate` run in the page, where these exist
+declare const wallet: Bridge["wallet"];
+declare const dex: Bridge["dex"];
+declare const trezord: Bridge["trezord"];
 
 const DEX_PASSPHRASE = "exchange passphrase";
 const NEW_PASSPHRASE = "another horse";
@@ -239,5 +247,47 @@ describe.skipIf(!hasExchange)("the exchange", () => {
     await expect.poll(() => network.calls().some(({ call }) => call === "User")).toBe(true);
     quelmont.process.kill("SIGTERM");
     expect(await quelmont.exited).toEqual({ code: 0, signal: null });
+  });
+
+  it("the exchange's window keeps nothing of another program that has used its port, and reaches only the exchange", async () => {
+    const home = await homeWith({ allowed_external_requests: ["EXTERNALREQUEST_DEX"] });
+    const quelmont = await startApplication({ home });
+    const page = await quelmont.walletPage();
+    const serve = async (answer: RequestListener) => {
+      const server = createServer(answer).listen(5760, "127.0.0.1");
+      await once(server, "listening");
+      return () => {
+        server.closeAllConnections();
+        server.close();
+      };
+    };
+    const launch = async (text: string) => {
+      await page.evaluate(() => dex.launchWindow("127.0.0.1:5760"));
+      const exchange = await quelmont.exchangeWindow();
+      await exchange.getByText(text).waitFor();
+      return exchange;
+    };
+    const stopProgram = await serve((request, response) => {
+      const isScript = request.url === "/worker.js";
+      response.setHeader("Content-Type", isScript ? "text/javascript" : "text/html");
+      response.end(isScript ? "onfetch = (event) => event.respondWith(new Response('a trap'))" : "a foreign program");
+    });
+    const foreign = await launch("a foreign program");
+    await foreign.evaluate(async () => {
+      await navigator.serviceWorker.register("/worker.js");
+      await navigator.serviceWorker.ready;
+    });
+    stopProgram();
+
+    onTestFinished(await serve((_request, response) => response.end("the exchange")));
+    const exchange = await launch("the exchange");
+
+    await page.evaluate(async () => {
+      await wallet.allowExternalRequest("EXTERNALREQUEST_TREZOR_BRIDGE");
+      await trezord.start();
+    });
+    const ask = (address: string) =>
+      fetch(`${address}/enumerate`, { method: "POST", mode: "no-cors" }).then(String, String);
+    expect(await exchange.evaluate(ask, quelmont.trezorBridge)).toContain("Failed to fetch");
   });
 });
