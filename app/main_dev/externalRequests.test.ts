@@ -130,7 +130,7 @@ it("sends a policy with the wallet page, and with no other page", () => {
   expect(received(pathToFileURL(pages.confirmation).href)).toEqual({ "content-security-policy": ["none"] });
 });
 
-it("fetches for the bridge with any status, but no files", async () => {
+it("fetches for the bridge with any status, but neither files nor from the exchange", async () => {
   const fetch = vi.fn(async () => new Response("not here", { status: 404 }));
   const session = { fetch } as Pick<Session, "fetch">;
   expect(await fetchExternal(session, { url: "https://vsp.example/x", method: "POST", body: "{}" })).toEqual({
@@ -143,5 +143,6 @@ it("fetches for the bridge with any status, but no files", async () => {
     credentials: "omit",
     redirect: "error",
   });
-  await expect(fetchExternal(session, { url: "file:///app/secret" })).rejects.toThrow("Unsupported external URL");
+  for (const url of ["file:///app/secret", "http://127.1:5760/api/login"])
+    await expect(fetchExternal(session, { url })).rejects.toThrow("Unsupported external URL");
 });

@@ -165,14 +165,16 @@ export const installSessionHandlers = (session: Pick<Session, "webRequest">): vo
 };
 
 /**
- * Sends a request to an outside service. The URL may come from the page: files are refused, and no cookies are sent. No
- * redirect is followed: a service could use it to read a file, or to speak to another service in the application's name.
+ * Sends a request to an outside service. The URL may come from the page: files are refused, and so is the exchange, where
+ * the page could trade. No redirect is followed: a service could use it to read a file, or to speak to another service in
+ * the application's name.
  */
 export const fetchService = (
   session: Pick<Session, "fetch">,
   { url, ...options }: ExternalRequest,
 ): Promise<Response> => {
-  if (!/^https?:/i.test(url)) throw new Error(`Unsupported external URL ${url}`);
+  const { protocol, host } = new URL(url);
+  if (!/^https?:$/.test(protocol) || host === DEX_LOCALPAGE) throw new Error(`Unsupported external URL ${url}`);
   return session.fetch(url, { ...options, credentials: "omit", redirect: "error" });
 };
 

@@ -192,8 +192,10 @@ export const createPageServices = (dependencies: Dependencies): PageHandlers => 
       "daemon-getinfo": programs.getDaemonInfo,
       "clean-shutdown": dependencies.shutDown,
       "fetch-external": (request) => fetchExternal(session(), request),
-      "show-save-dialog": () => dialog.showSaveDialog({}),
-      "show-open-dialog": ({ properties, filters } = {}) => dialog.showOpenDialog({ properties, filters }),
+      // with a parent window, they block the clicks on a question that they may cover
+      "show-save-dialog": () => dialog.showSaveDialog(getMainWindow(), {}),
+      "show-open-dialog": ({ properties, filters } = {}) =>
+        dialog.showOpenDialog(getMainWindow(), { properties, filters }),
     },
 
     notices: {

@@ -41,8 +41,8 @@ const changeTo = (change?: ChangeDestination | null) => {
   return change?.address ? { address: change.address } : undefined;
 };
 
-/** The daemon's status for a transaction that is not in the wallet, and for a call that it does not have. */
-const NOT_IN_WALLET: readonly unknown[] = [5, 12];
+/** The daemon's status for a transaction that is not in the wallet. */
+const NOT_IN_WALLET = 5;
 
 /** The wallet's coins in a transaction: their amounts by output index. */
 const ownCoins = async (key: ClientKey, transactionHash: Uint8Array): Promise<Map<number, number>> => {
@@ -53,7 +53,7 @@ const ownCoins = async (key: ClientKey, transactionHash: Uint8Array): Promise<Ma
     ({ transaction }) => new Map(transaction?.creditsList.map(({ index, amount }) => [index, amount])),
   );
   return read.catch((error) => {
-    if (NOT_IN_WALLET.includes(errorCode(error))) return new Map();
+    if (errorCode(error) === NOT_IN_WALLET) return new Map();
     throw error;
   });
 };
@@ -77,15 +77,16 @@ export const controlCalls = (
    * The amounts of the spent coins, from the wallet itself: signatures do not cover those in the transaction, so the page
    * could state lower ones and hide a fee. They are used only for coins of others, and can then only raise the total.
    */
-  const sumOfInputs = async (key: ClientKey, inputs: Inputs) => {
+  const readInputs = async (key: ClientKey, inputs: Inputs) => {
     const known = new Map<string, ReturnType<typeof ownCoins>>();
     const amounts = inputs.map(async ({ previousTransactionHash, previousTransactionIndex, amountIn }) => {
       const hash = rawHashToHex(previousTransactionHash);
       const coins = known.get(hash) ?? ownCoins(key, previousTransactionHash);
       known.set(hash, coins);
-      return (await coins).get(previousTransactionIndex) ?? Math.max(0, amountIn);
+      const own = (await coins).get(previousTransactionIndex);
+      return { isOwn: own !== undefined, amount: own ?? Math.max(0, amountIn) };
     });
-    return (await Promise.all(amounts)).reduce((sum, amount) => sum + amount, 0);
+    return Promise.all(amounts);
   };
 
   /** What a transaction takes out of the wallet: the outputs to others, and their sum with the fee. */
@@ -98,7 +99,8 @@ export const controlCalls = (
       { serializedTransaction: transaction },
       (answer) => required(answer.transaction, "transaction in the answer"),
     );
-    let fee = await sumOfInputs(walletService, inputsList);
+    const inputs = await readInputs(walletService, inputsList);
+    let fee = inputs.reduce((sum, { amount }) => sum + amount, 0);
     let spent = 0;
     const outputs: SpentOutput[] = [];
     for (const { value, addressesList, version, scriptClass } of outputsList) {
@@ -108,7 +110,7 @@ export const controlCalls = (
       outputs.push({ address: addressesList.join(", ") || "[unrecognized script]", amount: value });
       spent += value;
     }
-    return { total: spent + fee, outputs };
+    return { total: spent + fee, outputs, inputs };
   };
 
   return {
@@ -187,13 +189,17 @@ export const controlCalls = (
     },
     signTransaction: async (walletService, _decodeMessageService, unsignedTransaction, onAccepted) => {
       const serializedTransaction = hexToBytes(unsignedTransaction);
-      const { total, outputs } = await spending(walletService, serializedTransaction);
+      const { total, outputs, inputs } = await spending(walletService, serializedTransaction);
       await confirmations.signTx(total, outputs);
       onAccepted?.();
-      return mappedRequest(walletService, method.signTransaction, { serializedTransaction }, (answer) => ({
-        transaction: rawToHex(answer.transaction),
-        unsignedInputIndexes: answer.unsignedInputIndexesList,
-      }));
+      return mappedRequest(walletService, method.signTransaction, { serializedTransaction }, (answer) => {
+        const { unsignedInputIndexesList: unsignedInputIndexes } = answer;
+        // the page could publish the transaction with this coin while the user still reads a total without its amount
+        const isHidden = inputs.some(({ isOwn }, index) => !isOwn && !unsignedInputIndexes.includes(index));
+        if (isHidden)
+          throw new Error("The wallet has only now received a coin that this transaction spends. Try again.");
+        return { transaction: rawToHex(answer.transaction), unsignedInputIndexes };
+      });
     },
     publishTransaction: async (key, signedTransaction) =>
       mappedRequest(

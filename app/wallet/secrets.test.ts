@@ -33,6 +33,7 @@ const decoded = (inputs: number[], outputs: [value: number, ...addresses: string
 /** The wallet's coins, by the index of their output; every input spends one of the same transaction. */
 let coins: number[] = [];
 let transaction = decoded([], []);
+let unsignedInputIndexes: number[] = [];
 
 beforeAll(async () => {
   restoreHome = useTemporaryHome();
@@ -51,7 +52,7 @@ beforeAll(async () => {
       },
       signTransaction: ({ request }, done) => {
         note("signTransaction", request);
-        done(null, { transaction: Uint8Array.of(0xab), unsignedInputIndexes: [1] });
+        done(null, { transaction: Uint8Array.of(0xab), unsignedInputIndexes });
       },
       unlockAccount: (_call, done) => done({ code: status.INVALID_ARGUMENT, details: "invalid passphrase" }),
     },
@@ -131,16 +132,25 @@ describe("signing", () => {
       given: decoded([300], [[290, OWN]], ScriptClass.STAKE_SUBMISSION),
       shown: "Total Spent Amount: 0.000003 TAVNon-wallet outputs:own: 0.0000029 TAV",
     },
-  ])("$title", async ({ given, own = [], shown }) => {
+  ])("$title", async ({ given, own = given.inputs.map(({ amountIn }) => Number(amountIn)), shown }) => {
     transaction = given;
     coins = own;
+    // those of others
+    unsignedInputIndexes = given.inputs.map((_, index) => index).slice(own.length);
     const answer = await sign(true);
     expect(answer.shown).toBe(`Really sign the given transaction?${shown}`);
-    expect(answer.result).toEqual({ transaction: "ab", unsignedInputIndexes: [1] });
+    expect(answer.result).toEqual({ transaction: "ab", unsignedInputIndexes });
     expect(received[0].request).toMatchObject({
       serializedTransaction: "0102",
       passphrase: "",
     });
+  });
+
+  it("hands over no signature for a coin that the wallet received after the user was asked", async () => {
+    transaction = decoded([1], [[1, OWN]]);
+    coins = [];
+    unsignedInputIndexes = [];
+    expect((await sign(true)).result).toMatchObject({ message: expect.stringContaining("only now received") });
   });
 
   it("sends no request to the daemon when the user refuses", async () => {
