@@ -4,10 +4,11 @@ import { join } from "node:path";
 import { expect, it } from "vitest";
 import type { UnspentOutput } from "#app/constants/records.ts";
 import { TestNetParams, UNIT_DIVISOR } from "#app/constants/tavrel.ts";
+import { transactionHash } from "#app/helpers/msgTx.ts";
 import type { Bridge } from "#app/wallet/surface.ts";
 import { addressScript, draft, input, output, serialize } from "#simnet/chain/build.ts";
 import { dataDirectoryOf, startApplication } from "#test/harness/application.ts";
-import { homeWithWallet, openWallet } from "#test/harness/wallet.ts";
+import { homeWithWallet, openWallet, PASSPHRASE } from "#test/harness/wallet.ts";
 
 // Functions passed to `evaluate` run in the page, where only these objects exist.
 declare const fs: Bridge["fs"];
@@ -64,7 +65,10 @@ const attempts: Attempt[] = [
     refusal: "not the Lightning daemon",
   },
   { attempt: () => trezord.request("@example.org/"), refusal: "ERR_BLOCKED_BY_CLIENT" },
-  { attempt: () => civara.getVotesInventory({ cvURL: "http://127.0.0.1:5760/order?" }), refusal: "ERR_BLOCKED" },
+  {
+    attempt: () => civara.getVotesInventory({ cvURL: "http://127.0.0.1:5760/order?" }),
+    refusal: "Unsupported external URL",
+  },
 ];
 
 it("can neither hide what a transaction costs, nor destroy a file, read a secret or start a program", async () => {
@@ -123,12 +127,38 @@ it("can neither hide what a transaction costs, nor destroy a file, read a secret
   const [{ txHash: hash, outpointIndex: index, amount }] = coins;
   const kept = output(UNIT_DIVISOR, addressScript(change, TestNetParams));
   const costly = serialize(draft([input({ hash, index, value: UNIT_DIVISOR + 3000 })], [kept])).toString("hex");
-  const signing = page.evaluate(
-    ([keys, transaction]) => wallet.signTransaction(...keys, transaction).then(String, String),
-    [[service, decoder], costly] as const,
-  );
+  const keys = [service, decoder] as const;
+  const startSigning = (transaction: string) =>
+    page.evaluate(
+      ([keys, transaction]) =>
+        wallet.signTransaction(...keys, transaction).then(
+          (signed) => signed.transaction,
+          (error) => String(error),
+        ),
+      [keys, transaction] as const,
+    );
+  const signing = startSigning(costly);
   const shown = await (await quelmont.question()).locator("#content").innerText();
   expect(shown).toContain(`Total Spent Amount: ${amount / UNIT_DIVISOR - 1} TAV`);
   await quelmont.answerConfirmation("Reject");
   expect(await signing).toContain("User rejected confirmation");
+
+  // keeps a transaction back until the user is asked about the next one, which spends its coin as a fee
+  await page.evaluate(([key, passphrase]) => wallet.unlockAccount(key, passphrase, 0), [service, PASSPHRASE] as const);
+  const first = draft(
+    [input({ hash, index, value: amount })],
+    [output(amount - 3000, addressScript(change, TestNetParams))],
+  );
+  const signingFirst = startSigning(serialize(first).toString("hex"));
+  await quelmont.answerConfirmation("Accept");
+  const keptBack = await signingFirst;
+  const second = draft([input({ hash: transactionHash(first), index: 0, value: UNIT_DIVISOR + 3000 })], [kept]);
+  const signingSecond = startSigning(serialize(second).toString("hex"));
+  await quelmont.question();
+  await page.evaluate(([key, transaction]) => wallet.publishTransaction(key, transaction), [
+    service,
+    keptBack,
+  ] as const);
+  await quelmont.answerConfirmation("Accept");
+  expect(await signingSecond).toContain("only now received a coin");
 });
