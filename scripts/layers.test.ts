@@ -1,4 +1,4 @@
-/** Checks each lint rule that separates the layers of app/ with a forbidden import. */
+/** Checks each lint rule for imports with a forbidden one: those that separate the layers of app/, and cycles. */
 import { spawnSync } from "node:child_process";
 import { cpSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
@@ -45,13 +45,17 @@ const cases: { file: string; line: string; error?: string }[] = [
   { file: "app/main_dev/c.ts", line: `electron.ipcMain.handle("b", b);`, error: "they check who calls" },
   { file: "app/wallet/b.ts", line: `import { ipcRenderer } from "electron";`, error: "they check who calls" },
   { file: "app/wallet/preload.ts", line: `import { ipcRenderer } from "electron";` },
+  // files that import each other
+  { file: "app/actions/d/a.ts", line: `import "../e/b.ts";`, error: "part of a cycle" },
+  { file: "app/actions/e/b.ts", line: `import "#app/actions/d/a.ts";`, error: "part of a cycle" },
 ];
 
 const project = mkdtempSync(join(tmpdir(), "quelmont-layers-"));
 afterAll(() => rmSync(project, { recursive: true }));
 
 const lint = () => {
-  for (const name of ["biome.json", "scripts/layers.grit", ".gitignore"]) cpSync(join(root, name), join(project, name));
+  for (const name of ["biome.json", "package.json", "scripts/layers.grit", ".gitignore"])
+    cpSync(join(root, name), join(project, name));
   for (const { file, line } of cases) {
     mkdirSync(dirname(join(project, file)), { recursive: true });
     writeFileSync(join(project, file), line);
@@ -61,7 +65,7 @@ const lint = () => {
   const { diagnostics } = JSON.parse(String(stdout)) as {
     diagnostics: { category: string; message: string; location: { path: string } }[];
   };
-  return diagnostics.filter(({ category }) => category === "plugin" || category.endsWith("noRestrictedImports"));
+  return diagnostics.filter(({ category }) => /^plugin$|noRestrictedImports$|noImportCycles$/.test(category));
 };
 const diagnostics = lint();
 

@@ -2,7 +2,12 @@
  * Compares the style modules with the components that import them. Types don't: TypeScript accepts every class name of
  * a style module, and one without a rule is `undefined` at run time.
  */
+import { execFileSync } from "node:child_process";
+import { existsSync, readFileSync } from "node:fs";
 import { posix } from "node:path";
+import { fileURLToPath } from "node:url";
+
+const root = fileURLToPath(new URL("..", import.meta.url));
 
 /** @param {string} css */
 const classesIn = (css) => {
@@ -21,6 +26,14 @@ const usesOf = (file, code) =>
     const uses = code.replace(line, "").matchAll(new RegExp(`(?<![\\w.])${styles}(?:\\.(\\w+)|[[},)])`, "g"));
     return Array.from(uses, ([, name]) => ({ file, module, name }));
   });
+
+/** The project's components and style modules by path, without tests. */
+export const readSources = () => {
+  const listed = execFileSync("git", ["ls-files", "-co", "--exclude-standard"], { cwd: root, encoding: "utf8" });
+  const files = listed.split("\n").filter((file) => /\.(tsx?|module\.css)$/.test(file) && !file.includes(".test."));
+  const texts = files.filter((file) => existsSync(posix.join(root, file)));
+  return Object.fromEntries(texts.map((file) => [file, readFileSync(posix.join(root, file), "utf8")]));
+};
 
 /**
  * Lists the classes that a component uses without a rule, and those that no component uses.

@@ -1,6 +1,5 @@
 import { expect, it } from "vitest";
-import { readSources } from "./folders.mjs";
-import { findClassErrors } from "./styles.mjs";
+import { findClassErrors, readSources } from "./styles.mjs";
 
 it("finds classes without a rule, and rules without a use", () => {
   const sources = {
@@ -18,5 +17,5 @@ it("finds classes without a rule, and rules without a use", () => {
 });
 
 it("every class that a component uses has a rule, and every rule is used", () => {
-  expect(findClassErrors(readSources(/\.(tsx?|module\.css)$/))).toEqual([]);
+  expect(findClassErrors(readSources())).toEqual([]);
 });

@@ -7,6 +7,6 @@ export * from "./core/bestBlock.ts";
 export * from "./core/walletServiceConnections.ts";
 export * from "./governance/agendas.ts";
 export * from "./governance/treasury.ts";
-export * from "./tickets/stakeInfo.ts";
+export * from "./staking/stakeInfo.ts";
 export * from "./wallet/networkCheck.ts";
 export * from "./wallet/walletServices.ts";

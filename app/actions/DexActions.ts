@@ -1,3 +1,3 @@
 /** The client of the decentralized exchange. */
 export * from "./exchange/exchangeClient.ts";
-export * from "./exchangeSetup/exchangeSetup.ts";
+export * from "./exchange/exchangeSetup.ts";

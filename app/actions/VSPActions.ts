@@ -5,7 +5,10 @@
  * Hosts are bare in the public listing and wherever a VSP is chosen; those of tickets carry "https://".
  */
 
+export { getVSPTicketsByFeeStatus } from "./staking/feeStatuses.ts";
 export { getUnspentUnexpiredVspTickets } from "./staking/ownVSPs.ts";
+export { saveAutoBuyerSettings, setCanDisableProcessManaged, setRememberedVspHost } from "./staking/ticketSettings.ts";
+export { getVSPTrackedTickets } from "./staking/trackedTickets.ts";
 export { updateUsedVSPs } from "./staking/usedVSPs.ts";
 export {
   discoverAvailableVSPs,
@@ -31,6 +34,3 @@ export {
   resendBALLOTDVoteChoices,
   setBALLOTDVoteChoices,
 } from "./staking/vspVoteChoices.ts";
-export { getVSPTicketsByFeeStatus } from "./tickets/feeStatuses.ts";
-export { saveAutoBuyerSettings, setCanDisableProcessManaged, setRememberedVspHost } from "./tickets/ticketSettings.ts";
-export { getVSPTrackedTickets } from "./tickets/trackedTickets.ts";

@@ -24,8 +24,8 @@ import { runInBackground } from "../core/backgroundWork.ts";
 import { enqueue } from "../core/enqueue.ts";
 import { logError } from "../core/errorLog.ts";
 import { runChange } from "../core/runChange.ts";
-import { setNeedsBallotdProcessTickets } from "../tickets/ticketProcessing.ts";
-import { getVSPTrackedTickets } from "../tickets/trackedTickets.ts";
+import { setNeedsBallotdProcessTickets } from "../staking/ticketProcessing.ts";
+import { getVSPTrackedTickets } from "../staking/trackedTickets.ts";
 import { getAccountsAttempt, updateAccount } from "./balances.ts";
 
 const MONITOR_PAUSE = 30_000;

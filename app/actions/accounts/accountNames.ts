@@ -5,7 +5,7 @@ import { type Command, runRequest } from "#app/store/index.ts";
 import { logFailure, runInBackground } from "../core/backgroundWork.ts";
 import { enqueue } from "../core/enqueue.ts";
 import { runChange } from "../core/runChange.ts";
-import { saveAutoBuyerSettings } from "../tickets/ticketSettings.ts";
+import { saveAutoBuyerSettings } from "../staking/ticketSettings.ts";
 import { setAccountPassphraseAttempt } from "./accountPassphrases.ts";
 import { updateAccount } from "./balances.ts";
 

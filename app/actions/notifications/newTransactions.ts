@@ -19,9 +19,9 @@ import { getAccountNumbersBalances, getMixerAcctsSpendableBalances } from "../ac
 import { logFailure, runInBackground } from "../core/backgroundWork.ts";
 import { enqueue } from "../core/enqueue.ts";
 import { checkUnmixedAccountBalance } from "../privacy/accountMixer.ts";
+import { getVSPTicketsByFeeStatus } from "../staking/feeStatuses.ts";
+import { getStakeInfoAttempt } from "../staking/stakeInfo.ts";
 import { getStartupStats } from "../statistics/dailyBalances.ts";
-import { getVSPTicketsByFeeStatus } from "../tickets/feeStatuses.ts";
-import { getStakeInfoAttempt } from "../tickets/stakeInfo.ts";
 import { checkAccountsToUpdate, mergedHeights, transactionsMaturingHeights } from "../transactions/maturingHeights.ts";
 import { recognizeSent } from "../transactions/sending.ts";
 import { divideTransactions, normalizeBatchTx } from "../transactions/transactionNormalizing.ts";

@@ -20,7 +20,7 @@ import { runInBackground } from "../core/backgroundWork.ts";
 import { NEWEST_BLOCK } from "../core/bestBlock.ts";
 import { keepStream } from "../core/reconnectingStream.ts";
 import { MIXING_THRESHOLD, stopAccountMixer } from "../privacy/accountMixer.ts";
-import { getTicketPriceAttempt } from "../tickets/stakeInfo.ts";
+import { getTicketPriceAttempt } from "../staking/stakeInfo.ts";
 import { reviseMaturedTickets, reviseTransactions } from "../transactions/transactionRevision.ts";
 import { newTransactionsReceived } from "./newTransactions.ts";
 

@@ -19,7 +19,7 @@ import { getTreasuryBalance, resetTreasuryBalance } from "../governance/treasury
 import { backToCredentials, closeDaemonRequest } from "../node/fullNode.ts";
 import { finalCloseWallet } from "../wallet/walletClosing.ts";
 
-export { setNeedsBallotdProcessTickets } from "../tickets/ticketProcessing.ts";
+export { setNeedsBallotdProcessTickets } from "../staking/ticketProcessing.ts";
 
 type Field = keyof SettingsRecord;
 

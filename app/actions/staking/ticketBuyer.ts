@@ -8,7 +8,7 @@ import { getMixedAccount, requireTicketBuyerService } from "#app/selectors/index
 import type { Command } from "#app/store/index.ts";
 import { relockAccounts, unlockAcctAndExecFn } from "../accounts/accountLocks.ts";
 import { logFailure, runInBackground } from "../core/backgroundWork.ts";
-import { setNeedsBallotdProcessTickets } from "../tickets/ticketProcessing.ts";
+import { setNeedsBallotdProcessTickets } from "./ticketProcessing.ts";
 import { type BuyingAccount, type BuyingVSP, mixingAccounts } from "./ticketPurchase.ts";
 import { updateUsedVSPs } from "./usedVSPs.ts";
 

@@ -20,9 +20,9 @@ import { logFailure, runInBackground } from "../core/backgroundWork.ts";
 import { runChange } from "../core/runChange.ts";
 import { listUnminedTransactions } from "../notifications/newTransactions.ts";
 import { runAccountMixer, stopAccountMixer } from "../privacy/accountMixer.ts";
-import { setNeedsBallotdProcessTickets } from "../tickets/ticketProcessing.ts";
-import { getVSPTrackedTickets } from "../tickets/trackedTickets.ts";
 import { listUnspentOutputs } from "../transactions/transactionInputs.ts";
+import { setNeedsBallotdProcessTickets } from "./ticketProcessing.ts";
+import { getVSPTrackedTickets } from "./trackedTickets.ts";
 import { updateUsedVSPs } from "./usedVSPs.ts";
 
 /** An account in the form that the account pickers return. */

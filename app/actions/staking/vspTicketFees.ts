@@ -16,10 +16,10 @@ import {
 import { type Command, runRequest, type State, WalletClosed } from "#app/store/index.ts";
 import { unlockAllAcctAndExecFn } from "../accounts/accountLocks.ts";
 import { logFailure, runInBackground } from "../core/backgroundWork.ts";
-import { getAllVSPTickets } from "../tickets/feeStatuses.ts";
-import { getVSPTrackedTickets } from "../tickets/trackedTickets.ts";
 import { reviseTicketsTakenOver } from "../transactions/transactionRevision.ts";
+import { getAllVSPTickets } from "./feeStatuses.ts";
 import { addOwnVSPs } from "./ownVSPs.ts";
+import { getVSPTrackedTickets } from "./trackedTickets.ts";
 import { getVSPsPubkeys, withPubkey } from "./vspListing.ts";
 
 const PAUSE_AFTER_RETRY = 500;

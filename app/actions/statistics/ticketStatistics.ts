@@ -5,7 +5,7 @@ import { endOfDay } from "#app/helpers/dateFormat.ts";
 import type { DailyBalancePoint, TicketHeatmapDay, VoteTimeBucket } from "#app/reducers/statistics.ts";
 import { chainParams, tsDate } from "#app/selectors/index.ts";
 import { type Command, WalletClosed } from "#app/store/index.ts";
-import { eachMinedTicket } from "../tickets/minedTickets.ts";
+import { eachMinedTicket } from "../staking/minedTickets.ts";
 import { eachMinedSince, unminedAsNewest } from "../transactions/minedTransactions.ts";
 import { dailyBalancesStats, endOfDayBefore } from "./dailyBalances.ts";
 import { calculation, generateStat } from "./statCalculation.ts";

@@ -15,7 +15,7 @@ import type { Command } from "#app/store/index.ts";
 import { getAccountsAttempt } from "../accounts/balances.ts";
 import { runInBackground } from "../core/backgroundWork.ts";
 import { enqueue } from "../core/enqueue.ts";
-import { getStakeInfoAttempt } from "../tickets/stakeInfo.ts";
+import { getStakeInfoAttempt } from "../staking/stakeInfo.ts";
 import { blockHashOf, divideTransactions, normalizeBatchTx } from "./transactionNormalizing.ts";
 import { withFeeStatus } from "./transactionPaging.ts";
 

@@ -25,9 +25,9 @@ import { type Command, runRequest } from "#app/store/index.ts";
 import { getNextAccountAttempt } from "../accounts/accountNames.ts";
 import { logFailure, runInBackground } from "../core/backgroundWork.ts";
 import { walletConfigOf } from "../core/walletConnection.ts";
-import { COIN_ASSET, callExchange } from "../exchange/exchangeCalls.ts";
 import { addAllowedExternalRequest } from "../settings/savedSettings.ts";
 import { closeWalletRequest } from "../wallet/walletClosing.ts";
+import { COIN_ASSET, callExchange } from "./exchangeCalls.ts";
 
 const CREDENTIAL_LENGTH = 12;
 
