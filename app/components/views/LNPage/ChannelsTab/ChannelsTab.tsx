@@ -1,10 +1,8 @@
 import { useIntl } from "react-intl";
 import { CardWrapper, type FilterOption } from "#app/components/buttons/index.ts";
-import { NothingFound } from "#app/components/indicators/index.ts";
-import { Subtitle, VisibleRows } from "#app/components/shared/index.ts";
+import { Subtitle } from "#app/components/shared/index.ts";
 import type { LNAnyChannel } from "#app/constants/lightning.ts";
 import { CHANNEL_STATUS_ACTIVE, CHANNEL_STATUS_CLOSED, CHANNEL_STATUS_PENDING } from "#app/constants/quelmont.ts";
-import { required } from "#app/helpers/required.ts";
 import { T } from "#app/i18n/T.tsx";
 import { LNTabHeader } from "../BalancesHeader/BalancesHeader.tsx";
 import { ChannelCard } from "../Channel/ChannelCard.tsx";
@@ -12,6 +10,7 @@ import { ChannelModal } from "../Channel/ChannelModal.tsx";
 import { AutopilotSwitch } from "../ConnectPage/AutopilotSwitch/AutopilotSwitch.tsx";
 import { FilterBar } from "../FilterBar/FilterBar.tsx";
 import { Column } from "../Frame/Frame.tsx";
+import { List } from "../List/List.tsx";
 import styles from "./ChannelsTab.module.css";
 import { NewChannel } from "./NewChannel.tsx";
 import { ALL, useChannelsTab } from "./useChannelsTab.ts";
@@ -52,7 +51,6 @@ const isMostlyOwn = (channel: LNAnyChannel) =>
 export const ChannelsTab = () => {
   const tab = useChannelsTab();
   const { formatMessage } = useIntl();
-  const channelAt = (index: number) => required(tab.channels[index], "channel in this row");
   return (
     <Column>
       <Subtitle title={<T id="ln.channelsTab.createAChannel" m="Create a Channel" />} />
@@ -74,26 +72,20 @@ export const ChannelsTab = () => {
           onChange: tab.onChangeSelectedType,
         }}
       />
-      <div>
-        <VisibleRows
-          count={tab.channels.length}
-          keyOf={(index) => channelAt(index).channelPoint}
-          rowHeight={ROW_HEIGHT}
-          row={(index) => (
-            <CardWrapper
-              className={isMostlyOwn(channelAt(index)) ? styles.channelBlueBorder : styles.channelGrayBorder}
-              onClick={() => tab.viewChannelDetailsHandler(channelAt(index).channelPoint)}
-            >
-              <ChannelCard channel={channelAt(index)} />
-            </CardWrapper>
-          )}
-        />
-        {tab.channels.length === 0 && (
-          <NothingFound>
-            <T id="ln.channelsTab.emptyChannelList" m="No channel found" />
-          </NothingFound>
+      <List
+        items={tab.channels}
+        keyOf={({ channelPoint }) => channelPoint}
+        rowHeight={ROW_HEIGHT}
+        row={(channel) => (
+          <CardWrapper
+            className={isMostlyOwn(channel) ? styles.channelBlueBorder : styles.channelGrayBorder}
+            onClick={() => tab.viewChannelDetailsHandler(channel.channelPoint)}
+          >
+            <ChannelCard channel={channel} />
+          </CardWrapper>
         )}
-      </div>
+        emptyText={<T id="ln.channelsTab.emptyChannelList" m="No channel found" />}
+      />
       {tab.recentlyOpenedChannel && (
         <ChannelModal channel={tab.recentlyOpenedChannel} onCancelModal={tab.closeRecentlyOpenedChannelModal} />
       )}

@@ -1,9 +1,8 @@
 import { useIntl } from "react-intl";
 import { CvUiButton, type FilterOption } from "#app/components/buttons/index.ts";
-import { NothingFound } from "#app/components/indicators/index.ts";
 import { TavInput, TextInput } from "#app/components/inputs/index.ts";
 import { LNInvoiceModal } from "#app/components/modals/index.ts";
-import { Subtitle, VisibleRows } from "#app/components/shared/index.ts";
+import { Subtitle } from "#app/components/shared/index.ts";
 import {
   ASC,
   DESC,
@@ -12,7 +11,6 @@ import {
   INVOICE_STATUS_OPEN,
   INVOICE_STATUS_SETTLED,
 } from "#app/constants/quelmont.ts";
-import { required } from "#app/helpers/required.ts";
 import { T } from "#app/i18n/T.tsx";
 import type { ListDirection } from "#app/reducers/core/TransactionIndex.ts";
 import { LNTabHeader } from "../BalancesHeader/BalancesHeader.tsx";
@@ -20,6 +18,7 @@ import { FilterBar } from "../FilterBar/FilterBar.tsx";
 import { Actions, Column, Panel } from "../Frame/Frame.tsx";
 import { ALL } from "../hooks/filteredList.ts";
 import { InvoiceRow } from "../InvoiceRow/InvoiceRow.tsx";
+import { List } from "../List/List.tsx";
 import { LIST_ROW_HEIGHT } from "../ListRow/ListRow.tsx";
 import styles from "./ReceiveTab.module.css";
 import { useInvoiceList, useNewInvoice } from "./useReceiveTab.ts";
@@ -120,7 +119,6 @@ const InvoiceList = () => {
   const { formatMessage } = useIntl();
   const list = useInvoiceList();
   const { invoices, filter, tsDate, selectedInvoice, setSelectedInvoice, change } = list;
-  const invoiceAt = (index: number) => required(invoices[index], "invoice in this row");
   return (
     <>
       <FilterBar
@@ -145,25 +143,13 @@ const InvoiceList = () => {
           onChange: change,
         }}
       />
-      <div>
-        <VisibleRows
-          count={invoices.length}
-          keyOf={(index) => String(invoiceAt(index).addIndex)}
-          rowHeight={LIST_ROW_HEIGHT}
-          row={(index) => (
-            <InvoiceRow
-              invoice={invoiceAt(index)}
-              tsDate={tsDate}
-              onClick={() => setSelectedInvoice(invoiceAt(index))}
-            />
-          )}
-        />
-        {invoices.length === 0 && (
-          <NothingFound>
-            <T id="ln.receiveTab.emptyInvoiceList" m="No invoices found" />
-          </NothingFound>
-        )}
-      </div>
+      <List
+        items={invoices}
+        keyOf={({ addIndex }) => String(addIndex)}
+        rowHeight={LIST_ROW_HEIGHT}
+        row={(invoice) => <InvoiceRow invoice={invoice} tsDate={tsDate} onClick={() => setSelectedInvoice(invoice)} />}
+        emptyText={<T id="ln.receiveTab.emptyInvoiceList" m="No invoices found" />}
+      />
       {selectedInvoice && (
         <LNInvoiceModal
           show

@@ -1,9 +1,8 @@
 import { useIntl } from "react-intl";
 import { CvUiButton, type FilterOption } from "#app/components/buttons/index.ts";
-import { NothingFound } from "#app/components/indicators/index.ts";
 import { PasteOrClear, TextInput } from "#app/components/inputs/index.ts";
 import { LNPaymentModal } from "#app/components/modals/index.ts";
-import { Subtitle, VisibleRows } from "#app/components/shared/index.ts";
+import { Subtitle } from "#app/components/shared/index.ts";
 import {
   ASC,
   DESC,
@@ -11,13 +10,13 @@ import {
   PAYMENT_STATUS_FAILED,
   PAYMENT_STATUS_PENDING,
 } from "#app/constants/quelmont.ts";
-import { required } from "#app/helpers/required.ts";
 import { T } from "#app/i18n/T.tsx";
 import type { ListDirection } from "#app/reducers/core/TransactionIndex.ts";
 import { LNTabHeader } from "../BalancesHeader/BalancesHeader.tsx";
 import { FilterBar } from "../FilterBar/FilterBar.tsx";
 import { Actions, Column, Panel } from "../Frame/Frame.tsx";
 import { ALL } from "../hooks/filteredList.ts";
+import { List } from "../List/List.tsx";
 import { LIST_ROW_HEIGHT } from "../ListRow/ListRow.tsx";
 import { PaymentRow } from "../PaymentRow/PaymentRow.tsx";
 import { DecodedPayRequest } from "./DecodedPayRequest/DecodedPayRequest.tsx";
@@ -121,7 +120,6 @@ const SendPayment = () => {
 const PaymentList = () => {
   const { formatMessage } = useIntl();
   const { payments, filter, tsDate, selectedPayment, setSelectedPayment, change, ...search } = usePaymentList();
-  const paymentAt = (index: number) => required(payments[index], "payment in this row");
   return (
     <>
       <FilterBar
@@ -145,25 +143,13 @@ const PaymentList = () => {
           onChange: change,
         }}
       />
-      <div>
-        <VisibleRows
-          count={payments.length}
-          keyOf={(index) => paymentAt(index).paymentHash}
-          rowHeight={LIST_ROW_HEIGHT}
-          row={(index) => (
-            <PaymentRow
-              payment={paymentAt(index)}
-              tsDate={tsDate}
-              onClick={() => setSelectedPayment(paymentAt(index))}
-            />
-          )}
-        />
-        {payments.length === 0 && (
-          <NothingFound>
-            <T id="ln.paymentsTab.emptyPaymentList" m="No payment found" />
-          </NothingFound>
-        )}
-      </div>
+      <List
+        items={payments}
+        keyOf={({ paymentHash }) => paymentHash}
+        rowHeight={LIST_ROW_HEIGHT}
+        row={(payment) => <PaymentRow payment={payment} tsDate={tsDate} onClick={() => setSelectedPayment(payment)} />}
+        emptyText={<T id="ln.paymentsTab.emptyPaymentList" m="No payment found" />}
+      />
       {selectedPayment && (
         <LNPaymentModal
           show
