@@ -2,7 +2,6 @@
  * The only module that reads errors. An error may be a text, an `Error`, a failed daemon call (a record with a
  * `toString`), another record, or a React element that explains it:
  *
- *
  *     errorText(error)       for logs, notices and the store   "Error: no such wallet", "2 UNKNOWN: wallet is busy"
  *     errorMessage(error)    for a place on a screen           "no such wallet", "2 UNKNOWN: wallet is busy"
  *     plainMessage(error)    without the daemon's status       "no such wallet", "wallet is busy"

@@ -8,7 +8,7 @@
  * The context contains the private passphrase while the wallet is opening: attach no inspector to this state machine.
  */
 
-import { type ActorRefFrom, assign, setup, stopChild } from "xstate";
+import { assign, setup, stopChild } from "xstate";
 import type { DaemonRpcCredentials, SelectedWallet } from "#app/constants/channels.ts";
 import {
   type CreateWalletInput,
@@ -345,5 +345,3 @@ export const getStartedMachine = machine.createMachine({
     },
   },
 });
-
-export type GetStartedRef = ActorRefFrom<typeof getStartedMachine>;

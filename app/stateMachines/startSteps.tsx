@@ -2,7 +2,6 @@
  * The entry actions of `getStartedMachine`: each runs its command and sends the result as an event. The page that runs
  * the state machine provides them:
  *
- *
  *     getStartedMachine.provide({ actions: startSteps(dispatch, page) })
  *
  * A wallet that failed to start or to synchronise is left first: its session ends and its daemon is stopped. Then the

@@ -7,7 +7,6 @@
  * every screen, and prints which it reached; with every fourth seed, the wallet is on a Trezor. Another seed gives
  * another run:
  *
- *
  *     MONKEY_STEPS=2000 MONKEY_SEED=7 npx vitest run --project e2e test/e2e/monkey.test.ts
  */
 import { readFile } from "node:fs/promises";

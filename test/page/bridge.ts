@@ -1,7 +1,6 @@
 /**
  * Replaces the page's bridge in tests that run its commands without a window:
  *
- *
  *     vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
  *
  * Its objects pass every call on to the bridge that the current test has set.

@@ -1,7 +1,6 @@
 /**
  * A fake wallet history, for tests of calculations from it:
  *
- *
  *     vi.mock("#app/middleware/walletHistory.ts", () => import("#test/page/fakeHistory.ts"));
  *
  * Amounts are in atoms. Records of the same height form a block.
