@@ -105,6 +105,16 @@ it("no connection leaves a window past the request filter", async () => {
   );
   expect([await page.evaluate(connect, addresses), await inNotice]).toEqual([2, 2]);
   expect(arrived).toEqual([]);
+
+  // the wallet page may only name the services that it asks itself
+  const refused = page.evaluate(
+    () =>
+      new Promise((resolve) => {
+        addEventListener("securitypolicyviolation", ({ effectiveDirective }) => resolve(effectiveDirective));
+        fetch("https://vsp.example/").catch(() => {});
+      }),
+  );
+  expect(await refused).toBe("connect-src");
 });
 
 it("an outside service can't send the bridge to a file or to another service", async () => {
