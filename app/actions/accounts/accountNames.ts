@@ -6,7 +6,7 @@ import { logFailure, runInBackground } from "../core/backgroundWork.ts";
 import { enqueue } from "../core/enqueue.ts";
 import { runChange } from "../core/runChange.ts";
 import { saveAutoBuyerSettings } from "../staking/ticketSettings.ts";
-import { setAccountPassphraseAttempt } from "./accountPassphrases.ts";
+import { PASSPHRASE_CHANGES, setAccountPassphraseAttempt } from "./accountPassphrases.ts";
 import { updateAccount } from "./balances.ts";
 
 /** The daemon confirms the new name with a notification a moment later. */
@@ -45,6 +45,11 @@ export const renameAccountAttempt =
 
 /** Creates an account with the wallet's passphrase. Shows no notice: the caller reports a failure. */
 export const createAccount =
+  (passphrase: string, accountName: string): Command<number> =>
+  (dispatch, _getState, session) =>
+    enqueue(session, PASSPHRASE_CHANGES, () => dispatch(create(passphrase, accountName)));
+
+const create =
   (passphrase: string, accountName: string): Command<number> =>
   async (dispatch, getState, session) => {
     const service = requireWalletService(getState());

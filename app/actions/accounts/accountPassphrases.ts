@@ -11,10 +11,14 @@ import type { AccountBalance, ClientKey } from "#app/constants/records.ts";
 import { hasReason } from "#app/helpers/errors.ts";
 import { balances, requireWalletService } from "#app/selectors/index.ts";
 import { type Command, runRequest, type Session, type Step, WalletClosed } from "#app/store/index.ts";
+import { enqueue } from "../core/enqueue.ts";
 import { runChange } from "../core/runChange.ts";
 import { holdWalletOpen } from "../core/walletChanges.ts";
 import { setWalletPasswordDex } from "../exchange/exchangePassword.ts";
 import { updateAccount } from "./balances.ts";
+
+/** The queue for changes of passphrases and new accounts: an account created meanwhile would keep the old passphrase. */
+export const PASSPHRASE_CHANGES = "passphrase changes";
 
 const isOwn = ({ accountNumber }: AccountBalance): boolean => accountNumber !== IMPORTED_ACCOUNT_NUMBER;
 
@@ -123,8 +127,10 @@ export const setAccountsPass =
  */
 export const changePassphraseAttempt =
   (oldPassphrase: string, newPassphrase: string, isPrivate: boolean, dexAppPassword?: string): Command =>
-  async (dispatch) => {
-    const change = dispatch(changePassphrases(oldPassphrase, newPassphrase, isPrivate, dexAppPassword));
+  async (dispatch, _getState, session) => {
+    const change = enqueue(session, PASSPHRASE_CHANGES, () =>
+      dispatch(changePassphrases(oldPassphrase, newPassphrase, isPrivate, dexAppPassword)),
+    );
     dispatch(holdWalletOpen(change));
     await change;
   };

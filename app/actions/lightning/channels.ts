@@ -15,12 +15,13 @@ import { hasReason } from "#app/helpers/errors.ts";
 import type { LnChannelFilter } from "#app/reducers/ln.ts";
 import { txOutURLBuilder, txURLBuilder } from "#app/selectors/index.ts";
 import { type Command, push, type State, type Step } from "#app/store/index.ts";
-import { newestAnswer } from "../core/answerOrder.ts";
 import { runInBackground } from "../core/backgroundWork.ts";
+import { retryInWallet } from "../core/retryInWallet.ts";
 import { runChange } from "../core/runChange.ts";
 import { updateTransactions } from "./funds.ts";
 import { updateLNChannelBalances, updateLNWalletBalances } from "./nodeBalances.ts";
 import { requireClient } from "./nodeClients.ts";
+import { loading } from "./nodeData.ts";
 
 export const CLOSETYPE_COOPERATIVE_CLOSE = 0;
 export const CLOSETYPE_LOCAL_FORCE_CLOSE = 1;
@@ -61,16 +62,10 @@ const pendingChannels = (state: State, lists: PendingChannelLists): LNPendingCha
 };
 
 /** Reads the three lists again. When one request fails, all three stay as they were. */
-export const updateChannelList = (): Command => async (dispatch, getState, session) => {
-  const { client } = getState().ln;
-  if (!client) return;
-  const list = () =>
-    Promise.all([ln.listChannels(client), ln.listPendingChannels(client), ln.listClosedChannels(client)]);
-  const lists = await newestAnswer(session, "channels", list);
-  if (!lists) return;
-  const [open, pending, closed] = lists;
-  const state = getState();
-  dispatch({
+export const updateChannelList = loading(
+  "channels",
+  (client) => Promise.all([ln.listChannels(client), ln.listPendingChannels(client), ln.listClosedChannels(client)]),
+  ([open, pending, closed], state) => ({
     type: "LNWALLET_CHANNELLIST_UPDATED",
     channels: open.channels.map(
       (channel): LNChannel => ({
@@ -88,8 +83,8 @@ export const updateChannelList = (): Command => async (dispatch, getState, sessi
         status: CHANNEL_STATUS_CLOSED,
       }),
     ),
-  });
-};
+  }),
+);
 
 /** Reads channel lists and balances again after `LISTS_DELAY`. */
 const refreshLater = (): Step => (dispatch, _getState, session) => {
@@ -97,6 +92,9 @@ const refreshLater = (): Step => (dispatch, _getState, session) => {
     session.after(LISTS_DELAY, () => runInBackground(dispatch(reload())));
   }
 };
+
+/** How often a failed request is repeated before a channel is opened. */
+const RETRIES = 2;
 
 /** The funding outputs of all channels with a node, pending ones included. */
 const pointsOfChannelsWith = async (client: ClientKey, pubkey: string): Promise<string[]> => {
@@ -144,7 +142,7 @@ export const openChannel =
           if (!hasReason(error, "PEER_CONNECTED_ALREADY")) throw error;
         });
       }
-      const earlier = await pointsOfChannelsWith(client, pubkey);
+      const earlier = await retryInWallet(() => pointsOfChannelsWith(client, pubkey), RETRIES);
       const channelPoint = await runChange(
         session,
         () => dispatch(fundChannel(client, pubkey, localAtoms, pushAtoms)),

@@ -3,12 +3,12 @@ import { ln, wallet } from "#app/bridge.ts";
 import { currentBlockHeight, requireDecodeMessageService, requireWalletService } from "#app/selectors/index.ts";
 import { type Command, runRequest, type Step } from "#app/store/index.ts";
 import { unlockAcctAndExecFn } from "../accounts/accountLocks.ts";
-import { newestAnswer } from "../core/answerOrder.ts";
 import { runInBackground } from "../core/backgroundWork.ts";
 import { runChange } from "../core/runChange.ts";
 import { holdWalletOpen } from "../core/walletChanges.ts";
 import { updateFundsLater } from "./nodeBalances.ts";
 import { requireClient } from "./nodeClients.ts";
+import { loading } from "./nodeData.ts";
 
 /** Sends coins to a new address, which shows whether they were sent if the answer is lost. */
 const payNewAddress =
@@ -83,12 +83,14 @@ export const getTransactions =
   };
 
 /** Confirmed transactions never change, so only those since the newest listed block are read. */
-export const updateTransactions = (): Command => async (dispatch, getState, session) => {
-  const { client, transactions: known } = getState().ln;
-  if (!client) return;
-  const height = known.find(({ blockHeight }) => blockHeight > 0)?.blockHeight ?? 0;
-  const newer = await newestAnswer(session, "transactions of the node", () => ln.getTransactions(client, height, -1));
-  if (!newer) return;
-  const older = known.filter(({ blockHeight }) => blockHeight > 0 && blockHeight < height);
-  dispatch({ type: "LNWALLET_GETTRANSACTIONS_SUCCESS", transactions: [...newer, ...older] });
-};
+export const updateTransactions = loading(
+  "transactions",
+  async (client, state) => {
+    const height = state.ln.transactions.find(({ blockHeight }) => blockHeight > 0)?.blockHeight ?? 0;
+    return { height, newer: await ln.getTransactions(client, height, -1) };
+  },
+  ({ height, newer }, state) => {
+    const older = state.ln.transactions.filter(({ blockHeight }) => blockHeight > 0 && blockHeight < height);
+    return { type: "LNWALLET_GETTRANSACTIONS_SUCCESS", transactions: [...newer, ...older] };
+  },
+);

@@ -11,11 +11,11 @@ import { base64ToHex } from "#app/helpers/byteActions.ts";
 import { hasReason } from "#app/helpers/errors.ts";
 import type { LnListFilter } from "#app/reducers/ln.ts";
 import { type Command, type Step, WalletClosed } from "#app/store/index.ts";
-import { newestAnswer } from "../core/answerOrder.ts";
 import { runInBackground } from "../core/backgroundWork.ts";
 import { LISTS_DELAY, updateChannelList } from "./channels.ts";
 import { updateLNChannelBalances } from "./nodeBalances.ts";
 import { requireClient } from "./nodeClients.ts";
+import { loading } from "./nodeData.ts";
 
 /** The states of a payment in the daemon's list. */
 const [IN_FLIGHT, SUCCEEDED, FAILED] = [1, 2, 3];
@@ -26,12 +26,11 @@ export const decodePayRequest =
   async (_dispatch, getState) =>
     ln.decodePayReq(requireClient(getState(), "client", "not connected to a ln wallet"), paymentRequest);
 
-export const listLatestPayments = (): Command => async (dispatch, getState, session) => {
-  const { client } = getState().ln;
-  if (!client) return;
-  const payments = await newestAnswer(session, "payments", () => ln.listPayments(client));
-  if (payments) dispatch({ type: "LNWALLET_LATESTPAYMENTS_UPDATED", payments });
-};
+export const listLatestPayments = loading(
+  "payments",
+  (client) => ln.listPayments(client),
+  (payments) => ({ type: "LNWALLET_LATESTPAYMENTS_UPDATED", payments }),
+);
 
 /**
  * Resolves with the daemon's answer, or with undefined when the user declines. The amount, in atoms, is used only if

@@ -17,6 +17,7 @@ import {
 import { type Command, type State, WalletClosed } from "#app/store/index.ts";
 import { unlockAcctAndExecFn } from "../accounts/accountLocks.ts";
 import { logFailure, runInBackground } from "../core/backgroundWork.ts";
+import { retryInWallet } from "../core/retryInWallet.ts";
 import { runChange } from "../core/runChange.ts";
 import { listUnminedTransactions } from "../notifications/newTransactions.ts";
 import { runAccountMixer, stopAccountMixer } from "../privacy/accountMixer.ts";
@@ -73,6 +74,9 @@ export const purchaseTicketsAttempt =
     );
   };
 
+/** How often a failed request is repeated before the purchase. */
+const RETRIES = 2;
+
 /** If the daemon's answer is lost, finds the tickets that it has bought all the same. */
 const requestTickets =
   (account: BuyingAccount, numTickets: number, vsp: BuyingVSP): Command<PurchasedTickets> =>
@@ -82,7 +86,7 @@ const requestTickets =
     const height = currentBlockHeight(state);
     const listRecent = async () =>
       (await wallet.getTickets(service, height, -1)).flatMap(({ ticket }) => ticket.txHash ?? []);
-    const earlier = new Set(await listRecent());
+    const earlier = new Set(await retryInWallet(listRecent, RETRIES));
     let bought: PurchasedTickets | undefined;
     const readBought = async () => {
       const ticketHashes = (await listRecent()).filter((hash) => !earlier.has(hash));
