@@ -15,7 +15,7 @@ import { rawToHex } from "#app/helpers/byteActions.ts";
 import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { addressScript } from "#simnet/chain/build.ts";
-import { Ledger } from "#simnet/zerira/ledger.ts";
+import { ChannelBalances } from "#simnet/zerira/channelBalances.ts";
 import { decodeRequest } from "#simnet/zerira/paymentRequest.ts";
 import { PEERS } from "#simnet/zerira/peers.ts";
 import { eventually } from "#test/eventually.ts";
@@ -210,7 +210,7 @@ const deeds: Record<string, Deed> = {
     return [true, find];
   },
   "open a channel": async () => {
-    const countChannels = () => new Ledger(home.control.network).channels().length;
+    const countChannels = () => new ChannelBalances(home.control.network).channels().length;
     const before = countChannels();
     const isOpened = await succeeds(page.store.dispatch(lightning.openChannel(PEERS[0]!.key, COIN)));
     return [isOpened ? 1 : 0, () => countChannels() - before];
