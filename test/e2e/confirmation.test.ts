@@ -119,6 +119,18 @@ it("lies above everything that the page can open, with or without a click", asyn
   }
 });
 
+it("has the keyboard again when the user returns from another window", async () => {
+  const { quelmont, inPage } = await openPage();
+  await inPage(() => void wallet.allowVSPHost("https://vsp.example").catch(() => {}));
+  await quelmont.question();
+  const { evaluate } = quelmont.desktop;
+  const focusedPage = () => evaluate(({ webContents }) => webContents.getFocusedWebContents()?.getURL() ?? "");
+  await evaluate(({ BrowserWindow }) => void new BrowserWindow());
+  await expect.poll(focusedPage).not.toContain("confirmation-dialog");
+  await evaluate(({ BrowserWindow }) => BrowserWindow.getAllWindows().at(-1)?.focus());
+  await expect.poll(focusedPage).toContain("confirmation-dialog");
+});
+
 it("isn't accepted by the keys that somebody types into a form", async () => {
   const { quelmont, inPage } = await openPage();
   const { keyboard } = (await quelmont.confirmationView()).page();

@@ -105,8 +105,12 @@ const expectIsolation = async (quelmont: Application, exchange: Page) => {
 
 /** Checks that the keys of the menu act on the exchange's window, not on the wallet's. */
 const useMenuKeys = async ({ desktop }: Application, exchange: Page) => {
+  const areFullScreen = () =>
+    desktop.evaluate(({ BrowserWindow }) =>
+      Object.fromEntries(BrowserWindow.getAllWindows().map((window) => [window.getTitle(), window.isFullScreen()])),
+    );
   await desktop.press("F11");
-  await expect.poll(desktop.fullScreenWindows).toEqual(["Exchange"]);
+  await expect.poll(areFullScreen).toEqual({ Exchange: true, [await desktop.title()]: false });
   await desktop.press("Control+W");
   await expect.poll(() => exchange.isClosed()).toBe(true);
 };

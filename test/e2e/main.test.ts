@@ -71,10 +71,15 @@ it("shows the wallet window, and asks the user there before a host is trusted", 
       host,
     );
 
-  const accepted = askFor("https://vsp.example");
-  await view.getByText("https://vsp.example").waitFor();
-  // the view's height fits its content, with the buttons visible
-  await holds(view, "innerWidth === 540 && innerHeight === Math.trunc(dialog.offsetHeight)");
+  // with this length, one line more or less depends on whether there is a scroll bar
+  const host = `https://${"vsp-name.".repeat(64)}example`;
+  const accepted = askFor(host);
+  await view.getByText(host).waitFor();
+  // the view's height fits its content, with the buttons visible and without a scroll bar
+  await holds(
+    view,
+    "innerWidth === 540 && innerHeight === dialog.offsetHeight && content.scrollHeight === content.clientHeight",
+  );
   await quelmont.answerConfirmation("Accept");
   expect(await accepted).toBe("allowed");
 
@@ -84,7 +89,7 @@ it("shows the wallet window, and asks the user there before a host is trusted", 
   expect(await rejected).toContain("User rejected confirmation");
 
   const { allowed_vsp_hosts: hosts } = JSON.parse(await readFile(pathOf(quelmont.home, "config.json"), "utf8"));
-  expect(hosts).toEqual(["https://vsp.example"]);
+  expect(hosts).toEqual([host]);
 });
 
 it("shows its question again after the confirmation view has crashed", async () => {

@@ -28,15 +28,30 @@ export const controlDesktop = (home: string, run: string) => {
     if (error) throw new Error(error);
     return answer;
   };
+  /**
+   * Runs a function in the main process, which can use nothing outside itself. Unlike Playwright, this neither counts as a
+   * click nor gives a page the focus.
+   */
+  const evaluate = <Answer, Argument = undefined>(
+    work: (electron: typeof Electron, argument: Argument) => Answer | Promise<Answer>,
+    argument?: Argument,
+  ): Promise<Answer> => tell("evaluate", { code: String(work), argument });
   const box = () => tell<Box | undefined>("box");
   return {
     /** The id of Electron's main process; the test started the program that starts it. */
     process: () => tell<number>("process"),
     /** Presses a key like "Control+W" in the focused window. Unlike Playwright's, it reaches the menu, too. */
     press: (key: string) =>
-      until("a focused window", async () => (await tell<boolean>("press", key.split("+"))) || undefined),
-    /** The titles of the windows that fill the screen. */
-    fullScreenWindows: () => tell<string[]>("fullScreenWindows"),
+      until("a focused window", () => {
+        const press = ({ BrowserWindow }: typeof Electron, names: string[]) => {
+          const contents = BrowserWindow.getFocusedWindow()?.webContents;
+          const [keyCode = "", ...modifiers] = names.reverse();
+          for (const type of ["keyDown", "keyUp"] as const)
+            contents?.sendInputEvent({ type, keyCode, modifiers: modifiers as Electron.InputEvent["modifiers"] });
+          return contents && true;
+        };
+        return evaluate(press, key.split("+"));
+      }),
     title: async () => (await tell<string | undefined>("title")) ?? "",
     resize: (size: Size) => tell("resize", size),
     /** Closes the window with its close button, which the application may refuse. */
@@ -54,14 +69,7 @@ export const controlDesktop = (home: string, run: string) => {
       if (button < 0) throw new Error(`The box has only the buttons ${buttons}`);
       return tell("answerBox", { button });
     },
-    /**
-     * Runs a function in the main process, which can use nothing outside itself. Unlike Playwright, this neither counts as a
-     * click nor gives a page the focus.
-     */
-    evaluate: <Answer, Argument = undefined>(
-      work: (electron: typeof Electron, argument: Argument) => Answer | Promise<Answer>,
-      argument?: Argument,
-    ): Promise<Answer> => tell("evaluate", { code: String(work), argument }),
+    evaluate,
     /** Where the confirmation view lies in the window, if it is shown. */
     viewPlace: () => tell<Size | undefined>("viewPlace"),
   };

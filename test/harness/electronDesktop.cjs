@@ -56,23 +56,10 @@ const findWindow = () =>
 /** The title without the mark of its access key. @param {Electron.MenuItem} item */
 const titleOf = ({ label }) => label.replace("&", "");
 
+/** @param {Electron.View} view */
+const urlOf = (view) => /** @type {Electron.WebContentsView} */ (view).webContents?.getURL() ?? "";
+
 const commands = {
-  /**
-   * Presses a key in the focused window. Returns false while there is none.
-   * @param {string[]} keys  the last one is pressed while the others are held
-   */
-  press: (keys) => {
-    const contents = BrowserWindow.getFocusedWindow()?.webContents;
-    const modifiers = /** @type {Electron.InputEvent["modifiers"]} */ (keys.slice(0, -1));
-    const keyCode = /** @type {string} */ (keys.at(-1));
-    for (const type of /** @type {const} */ (["keyDown", "keyUp"]))
-      contents?.sendInputEvent({ type, keyCode, modifiers });
-    return Boolean(contents);
-  },
-  fullScreenWindows: () =>
-    BrowserWindow.getAllWindows()
-      .filter((window) => window.isFullScreen())
-      .map((window) => window.getTitle()),
   title: () => findWindow()?.getTitle(),
   /** @param {{ width: number, height: number }} size */
   resize: ({ width, height }) => {
@@ -103,7 +90,10 @@ const commands = {
   /** @param {{ code: string, argument: unknown }} work */
   evaluate: ({ code, argument }) => runInThisContext(`(${code})`)(electron, argument),
   /** The place of the confirmation view in the window, while it is shown. */
-  viewPlace: () => findWindow()?.contentView.children[0]?.getBounds(),
+  viewPlace: () =>
+    findWindow()
+      ?.contentView.children.find((view) => urlOf(view).endsWith("confirmation-dialog.html"))
+      ?.getBounds(),
 };
 
 createServer({ allowHalfOpen: true }, (socket) => {
