@@ -37,14 +37,17 @@ export const getWalletPath = (testnet: boolean, walletName = ""): string => {
   return join(getWalletsDirectoryPathNetwork(testnet), walletName);
 };
 
+export const isWalletPath = (testnet: boolean, path: string): boolean => {
+  const name = basename(path);
+  return isWalletName(name) && resolve(path) === resolve(getWalletPath(testnet, name));
+};
+
 /**
  * Fails unless the path is a wallet's directory. A program that starts in any other directory would read the
  * configuration file that somebody left there.
  */
 export const requireWalletPath = (testnet: boolean, path: string): void => {
-  const name = basename(path);
-  if (isWalletName(name) && resolve(path) === resolve(getWalletPath(testnet, name))) return;
-  throw new Error(`${path} is no wallet's directory`);
+  if (!isWalletPath(testnet, path)) throw new Error(`${path} is no wallet's directory`);
 };
 
 /** The daemons use another directory name for the test network's data. */

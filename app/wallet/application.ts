@@ -5,6 +5,7 @@ import { serviceEndpoints } from "#app/constants/endpoints.ts";
 import { localeOf } from "#app/i18n/locales/index.ts";
 import { type CallLog, logOptionNoArgs, logOptionNoResponseData } from "./callLog.ts";
 import type { ChosenPaths } from "./chosenPaths.ts";
+import type { Credentials } from "./credentials.ts";
 import type { MainProcess } from "./mainProcess.ts";
 import type { ApplicationCalls } from "./surface/application.ts";
 
@@ -16,6 +17,7 @@ export const applicationCalls = (
   callLog: CallLog,
   { openExternal }: Desktop,
   paths: ChosenPaths,
+  { nodePassword }: Pick<Credentials, "nodePassword">,
 ): ApplicationCalls => {
   const openExternalURL = (url: string) => {
     if (!/^https?:\/\//.test(url)) throw new Error(`Unsupported external URL ${url}`);
@@ -47,7 +49,10 @@ export const applicationCalls = (
     onErrorReceived: only("error-received"),
     onWarningReceived: only("warning-received"),
     onDaemonStopped: only("daemon-stopped"),
-    getCLIOptions: () => request("get-cli-options"),
+    getCLIOptions: () => {
+      const options = request("get-cli-options");
+      return { ...options, rpcPass: nodePassword.hide(options.rpcPass) };
+    },
     setupProxy: () => notify("setup-proxy"),
     copyToClipboard: (text) => request("write-clipboard", text),
     readFromClipboard: () => request("read-clipboard"),
@@ -64,7 +69,10 @@ export const applicationCalls = (
     },
     getSelectedWallet: () => request("get-selected-wallet"),
     setSelectedWallet: (wallet) => request("set-selected-wallet", wallet),
-    getVavaRpcCredentials: () => request("get-tavd-rpc-credentials"),
+    getVavaRpcCredentials: () => {
+      const credentials = request("get-tavd-rpc-credentials");
+      return { ...credentials, rpc_pass: nodePassword.hide(credentials.rpc_pass) };
+    },
     dropVava: () => invoke("drop-vava"),
     changeMenuLocale: (locale) => request("change-menu-locale", locale),
     grpcVersionsDetermined: (versions) => notify("grpc-versions-determined", versions),

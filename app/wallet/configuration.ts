@@ -13,32 +13,59 @@ import {
 } from "#app/config/index.ts";
 import { getAppDataDirectory, getWalletPath } from "#app/config/paths.ts";
 import type { ConfigStore } from "#app/config/store.ts";
-import { ALLOWED_VSP_HOSTS, APPDATA, REMOTE_CREDENTIALS } from "#app/constants/config.ts";
+import { ALLOWED_VSP_HOSTS, APPDATA, DEXWALLET_RPCPASSWORD, REMOTE_CREDENTIALS } from "#app/constants/config.ts";
+import { makeRandomString } from "#app/helpers/strings.ts";
 import { configArguments } from "./argumentTable.ts";
 import type { ChosenPaths } from "./chosenPaths.ts";
+import type { Credentials } from "./credentials.ts";
 import { checkCalls } from "./pageArguments.ts";
 import type { ConfigurationCalls, ConfigView } from "./surface/configuration.ts";
 
-/** Written only by functions that check what they store, or after a confirmation. */
+/** The store's typed table of keys does not apply to the page, which may use any text. */
+type AnyStore = ConfigStore<Record<string, unknown>>;
+
+const view = ({ get, set, delete: remove }: Pick<AnyStore, "get" | "set" | "delete">): ConfigView =>
+  checkCalls("configuration", { get: get as ConfigView["get"], set, delete: remove }, configArguments);
+
+/** Written only by functions that check the paths in them, or after a confirmation. */
 const KEPT_KEYS: readonly string[] = [ALLOWED_VSP_HOSTS, APPDATA, REMOTE_CREDENTIALS];
 
-/** Accepts any text as a key, except those that only the bridge may change. */
-const view = (store: unknown, keptKeys: readonly string[] = []): ConfigView => {
-  // the store's typed table of keys does not apply to the page
-  const { get, set, delete: remove } = store as ConfigStore<Record<string, unknown>>;
-  const changing =
-    <Rest extends unknown[]>(verb: string, change: (key: string, ...rest: Rest) => void) =>
-    (key: string, ...rest: Rest) => {
-      if (keptKeys.includes(key)) throw new Error(`Cannot ${verb} global config key '${key}' from UI code`);
-      change(key, ...rest);
-    };
-  const members = { get: get as ConfigView["get"], set: changing("set", set), delete: changing("delete", remove) };
-  return checkCalls("configuration", members, configArguments);
+const refuseKept = (verb: string, key: string) => {
+  if (KEPT_KEYS.includes(key)) throw new Error(`Cannot ${verb} global config key '${key}' from UI code`);
 };
 
-export const configurationCalls = (paths: ChosenPaths): ConfigurationCalls => ({
-  getGlobalCfg: () => ({ ...view(getGlobalCfg(), KEPT_KEYS), values: getGlobalCfg().values }),
-  getWalletCfg: (testnet, walletName) => view(getWalletCfg(testnet, walletName)),
+const EXCHANGE_PASSWORD_LENGTH = 12;
+
+export const configurationCalls = (
+  paths: ChosenPaths,
+  { exchangePassword }: Pick<Credentials, "exchangePassword">,
+): ConfigurationCalls => ({
+  getGlobalCfg: () => {
+    const store = getGlobalCfg() as AnyStore;
+    const set: AnyStore["set"] = (key, value) => {
+      refuseKept("set", key);
+      store.set(key, value);
+    };
+    const remove: AnyStore["delete"] = (key) => {
+      refuseKept("delete", key);
+      store.delete(key);
+    };
+    return { ...view({ get: store.get, set, delete: remove }), values: store.values };
+  },
+  getWalletCfg: (testnet, walletName) => {
+    const store = getWalletCfg(testnet, walletName) as AnyStore;
+    const hidden = (value: unknown) => (typeof value === "string" ? exchangePassword.hide(value) : value);
+    return view({
+      get: (key: string, fallback?: unknown) => {
+        const value = store.get(key, fallback);
+        return key === DEXWALLET_RPCPASSWORD ? hidden(value) : value;
+      },
+      // the page can only have a new password made, since it must not know it
+      set: (key, value) =>
+        store.set(key, key === DEXWALLET_RPCPASSWORD ? makeRandomString(EXCHANGE_PASSWORD_LENGTH) : value),
+      delete: store.delete,
+    });
+  },
   setLastHeight,
   getVavaCert: (certPath) => {
     paths.require("read", certPath);

@@ -10,6 +10,7 @@ import { WALLET_DAEMON } from "#app/middleware/walletDaemon.ts";
 import type { CallLog } from "./callLog.ts";
 import type { ChosenPaths } from "./chosenPaths.ts";
 import type { Confirmations } from "./confirmation.ts";
+import type { Credentials } from "./credentials.ts";
 import type { MainProcess } from "./mainProcess.ts";
 import type { DaemonControlCalls } from "./surface/daemons.ts";
 
@@ -24,31 +25,34 @@ const demand = <Answer>(answer: Answer, text: string) => {
 
 const asInteger = (value: number | string) => (typeof value === "string" ? Number.parseInt(value.trim(), 10) : value);
 
-/** Adds the network's default port if none is given: the daemon's address would be incomplete without it. */
-const withPort = (rpcCreds: DaemonRpcCredentials, testnet?: boolean): DaemonRpcCredentials => ({
-  ...rpcCreds,
-  rpc_port: rpcCreds.rpc_port || (testnet ? "19109" : "9109"),
-});
-
 export const daemonCalls = (
   { request, invoke }: MainProcess,
   { withLog, withLogNoArgs, withLogNoResponseData, withLogNoData }: CallLog,
   confirmations: Pick<Confirmations, "removeWallet">,
   paths: ChosenPaths,
+  { identity, nodePassword, exchangePassword }: Credentials,
 ): DaemonControlCalls => {
   /** The process id of the daemon to which the clients are connected. */
   let walletPid: number | undefined;
+
+  /** Adds the network's default port if none is given: the daemon's address would be incomplete without it. */
+  const complete = (rpcCreds: DaemonRpcCredentials, testnet?: boolean): DaemonRpcCredentials => ({
+    ...rpcCreds,
+    rpc_pass: nodePassword.reveal(rpcCreds.rpc_pass),
+    rpc_port: rpcCreds.rpc_port || (testnet ? "19109" : "9109"),
+  });
 
   return {
     startDaemon: withLogNoData(async (params, testnet) => {
       paths.require("read", params.rpcCreds?.rpc_cert);
       paths.require("nodeData", params.appdata);
-      const node = params?.rpcCreds ? { rpcCreds: withPort(params.rpcCreds, testnet) } : params;
-      return invoke("start-daemon", node, testnet);
+      const node = params?.rpcCreds ? { rpcCreds: complete(params.rpcCreds, testnet) } : params;
+      const started = await invoke("start-daemon", node, testnet);
+      return started && { ...started, rpc_pass: nodePassword.hide(started.rpc_pass) };
     }, "Start Daemon"),
     connectDaemon: withLogNoArgs(async (params) => {
       paths.require("read", params.rpcCreds?.rpc_cert);
-      const node = params?.rpcCreds ? { ...params, rpcCreds: withPort(params.rpcCreds, params.testnet) } : params;
+      const node = params?.rpcCreds ? { ...params, rpcCreds: complete(params.rpcCreds, params.testnet) } : params;
       try {
         return await invoke("connect-daemon", node);
       } catch (error) {
@@ -68,8 +72,9 @@ export const daemonCalls = (
       return request("delete-daemon", appdata, testnet);
     }, "Delete Daemon Data"),
     stopDaemon: withLog(async () => request("stop-daemon"), "Stop Daemon"),
-    startWallet: withLogNoArgs(async (...args) => {
-      const started = await invoke("start-wallet", ...args);
+    startWallet: withLogNoArgs(async (walletName, testnet, rpc, ...options) => {
+      const rpcPass = exchangePassword.reveal(rpc.rpcPass);
+      const started = await invoke("start-wallet", walletName, testnet, { ...rpc, rpcPass }, ...options);
       if (started.pid !== walletPid) closeClients(WALLET_DAEMON);
       walletPid = started.pid;
       return started;
@@ -106,7 +111,7 @@ export const daemonCalls = (
     setHeightSynced: withLog(async () => {
       demand(request("set-height-synced", true), "Error set height saved");
     }, "set height is synced"),
-    getVaviduridGrpcKeyCert: () => request("get-tavwallet-grpc-cert-key"),
+    getVaviduridGrpcKeyCert: () => identity.hide(request("get-tavwallet-grpc-cert-key")),
     allowExternalRequest: withLog(async (kind) => request("allow-external-request", kind), "Allow External Request"),
     reloadAllowedExternalRequests: withLog(
       async () => request("reload-allowed-external-request"),

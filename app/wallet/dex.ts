@@ -1,8 +1,21 @@
+import { basename, dirname } from "node:path";
+import { isWalletPath } from "#app/config/paths.ts";
+import type { Credentials } from "./credentials.ts";
 import type { MainProcess } from "./mainProcess.ts";
 import type { DexBridge } from "./surface/dex.ts";
 
+/** The number of the coin among the exchange's assets. */
+const COIN_ASSET = 42;
+
+/** Any other server that was given a wallet's password could pass it on. */
+const isWalletCertificate = (file: string): boolean =>
+  basename(file) === "rpc.cert" && [true, false].some((testnet) => isWalletPath(testnet, dirname(file)));
+
 /** The exchange library runs in the main process: every function here invokes a channel. */
-export const dexCalls = ({ invocable }: MainProcess): DexBridge => ({
+export const dexCalls = (
+  { invoke, invocable }: MainProcess,
+  { exchangePassword }: Pick<Credentials, "exchangePassword">,
+): DexBridge => ({
   start: invocable("start-dex"),
   stop: invocable("stop-dex"),
   checkInit: invocable("check-init-dex"),
@@ -10,7 +23,12 @@ export const dexCalls = ({ invocable }: MainProcess): DexBridge => ({
   login: invocable("login-dex"),
   logout: invocable("logout-dex"),
   exportSeed: invocable("export-seed-dex"),
-  createWallet: invocable("create-wallet-dex"),
+  createWallet: async (asset, type, walletPass, appPass, account, rpcUser, rpcPass, rpcListen, rpcCert) => {
+    const isOwnWallet = asset === COIN_ASSET && isWalletCertificate(rpcCert);
+    const password = isOwnWallet ? exchangePassword.reveal(rpcPass) : rpcPass;
+    const settings = [rpcUser, password, rpcListen, rpcCert] as const;
+    return invoke("create-wallet-dex", asset, type, walletPass, appPass, account, ...settings);
+  },
   user: invocable("user-dex"),
   launchWindow: invocable("launch-dex-window"),
   setWalletPassword: invocable("set-wallet-password-dex"),

@@ -9,6 +9,7 @@ import { proposalCalls } from "./civara.ts";
 import { configurationCalls } from "./configuration.ts";
 import { createConfirmations } from "./confirmation.ts";
 import { controlCalls } from "./control.ts";
+import { createCredentials } from "./credentials.ts";
 import { walletCrypto } from "./crypto.ts";
 import { daemonCalls } from "./daemons.ts";
 import { dexCalls } from "./dex.ts";
@@ -30,32 +31,33 @@ export const createBridge = (main: MainProcess, desktop: Desktop): Bridge => {
   const callLog = createCallLog(main);
   const confirmations = createConfirmations(main);
   const paths = createChosenPaths(main);
-  const configuration = configurationCalls(paths);
-  const daemons = daemonCalls(main, callLog, confirmations, paths);
+  const credentials = createCredentials();
+  const configuration = configurationCalls(paths, credentials);
+  const daemons = daemonCalls(main, callLog, confirmations, paths, credentials);
   const transactions = transactionCalls(callLog);
   const civara = proposalCalls(callLog, transactions);
   const fs = fileCalls(main, paths, confirmations);
   const bridge: Bridge = {
     fs,
     wallet: {
-      ...applicationCalls(main, callLog, desktop, paths),
+      ...applicationCalls(main, callLog, desktop, paths, credentials),
       ...configuration,
       onConfirmationDialogCallbacks: confirmations.onConfirmationDialogCallbacks,
       ...daemons,
       ...vspCalls(main, callLog, confirmations, daemons),
       ...civara,
-      ...serviceCalls(callLog),
+      ...serviceCalls(callLog, credentials),
       ...transactions,
       ...queryCalls(callLog),
       ...controlCalls(confirmations, transactions),
       ...ticketCalls,
-      ...loaderCalls(callLog, confirmations, configuration),
+      ...loaderCalls(callLog, confirmations, configuration, credentials),
       ...notificationCalls(callLog),
       TransactionType,
     },
     walletCrypto,
-    dex: dexCalls(main),
-    ln: lnCalls(main, confirmations, fs),
+    dex: dexCalls(main, credentials),
+    ln: lnCalls(main, confirmations, fs, credentials),
     civara,
     trezord: trezordCalls(main),
   };

@@ -30,6 +30,7 @@ import {
 } from "#proto/gen/lnrpc_pb.ts";
 import { WatchtowerClient } from "#proto/gen/wtclientrpc_pb.ts";
 import type { Confirmations } from "./confirmation.ts";
+import type { Credentials } from "./credentials.ts";
 import type { MainProcess } from "./mainProcess.ts";
 import { openStream, shimStreamedResponse } from "./streams.ts";
 import type { FsBridge } from "./surface/files.ts";
@@ -83,6 +84,7 @@ export const lnCalls = (
   { invocable }: Pick<MainProcess, "invocable">,
   { sendLNPayment, signTx }: Pick<Confirmations, "sendLNPayment" | "signTx">,
   files: FsBridge,
+  { identity }: Pick<Credentials, "identity">,
   ofRunningDaemon = opensRunningDaemon(invocable("zerira-creds")),
 ): LnBridge => ({
   getLightningClient: ofRunningDaemon(Lightning.typeName),
@@ -101,7 +103,7 @@ export const lnCalls = (
   unlockWallet: (key, passphrase, walletKeyCert) =>
     simpleRequest(key, WalletUnlocker.method.unlockWallet, {
       walletPassword: Buffer.from(passphrase),
-      tavwClientKeyCert: walletKeyCert,
+      tavwClientKeyCert: identity.reveal(walletKeyCert),
     }),
   getInfo: (key) => simpleRequest(key, method.getInfo, {}),
   getWalletBalance: (key) => simpleRequest(key, method.walletBalance, {}),

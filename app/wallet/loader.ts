@@ -6,6 +6,7 @@ import { SeedService, WalletLoaderService } from "#proto/gen/walletrpc_pb.ts";
 import type { CallLog } from "./callLog.ts";
 import type { Confirmations } from "./confirmation.ts";
 import { passphraseBytes } from "./control.ts";
+import type { Credentials } from "./credentials.ts";
 import { streamedRequest } from "./streams.ts";
 import type { Passphrase } from "./surface/common.ts";
 import type { ConfigurationCalls } from "./surface/configuration.ts";
@@ -20,6 +21,7 @@ export const loaderCalls = (
   { withLog, withLogNoArgs, withLogNoData }: CallLog,
   confirmations: Pick<Confirmations, "seed">,
   { getVavaCert }: Pick<ConfigurationCalls, "getVavaCert">,
+  { nodePassword }: Pick<Credentials, "nodePassword">,
 ): LoaderCalls => ({
   createWallet: withLogNoArgs(async (key, _publicPassphrase, privatePassphrase, seedHex) => {
     // decoded before it is shown, so that the user confirms exactly the bytes that the daemon gets
@@ -53,7 +55,7 @@ export const loaderCalls = (
       streamedRequest(key, method.rpcSync, {
         networkAddress: `${rpc_host}:${rpc_port}`,
         username: rpc_user,
-        password: passphraseBytes(rpc_pass),
+        password: passphraseBytes(nodePassword.reveal(rpc_pass)),
         certificate: new Uint8Array(getVavaCert(rpc_cert)),
         discoverAccounts,
         privatePassphrase: optionalPassphrase(privatePassphrase),

@@ -1,4 +1,5 @@
 /** Connects to the wallet daemon's services, and reads the daemon's version. */
+import type { DescService } from "@bufbuild/protobuf";
 import { simpleRequest } from "#app/middleware/grpcClient.ts";
 import { getServiceClient } from "#app/middleware/walletDaemon.ts";
 import {
@@ -14,20 +15,29 @@ import {
   WalletService,
 } from "#proto/gen/walletrpc_pb.ts";
 import type { CallLog } from "./callLog.ts";
+import type { Credentials } from "./credentials.ts";
 import type { ServiceCalls } from "./surface/services.ts";
 
-export const serviceCalls = ({ withLog, withLogNoData }: CallLog): ServiceCalls => {
-  const openLoader = getServiceClient(WalletLoaderService);
+export const serviceCalls = (
+  { withLog, withLogNoData }: CallLog,
+  { identity }: Pick<Credentials, "identity">,
+): ServiceCalls => {
+  const connectorOf = (service: DescService): ServiceCalls["getWalletService"] => {
+    const connect = getServiceClient(service);
+    return async (testnet, walletName, address, port, clientKey, clientCert) =>
+      connect(testnet, walletName, address, port, identity.reveal(clientKey), identity.reveal(clientCert));
+  };
+  const openLoader = connectorOf(WalletLoaderService);
   return {
-    getWalletService: getServiceClient(WalletService),
-    getSeedService: getServiceClient(SeedService),
-    getVersionService: withLogNoData(getServiceClient(VersionService), "Get Version Service"),
-    getVotingService: getServiceClient(VotingService),
-    getAgendaService: getServiceClient(AgendaService),
-    getTicketBuyerService: getServiceClient(TicketBuyerService),
-    getAccountMixerService: getServiceClient(AccountMixerService),
-    getDecodeMessageService: getServiceClient(DecodeMessageService),
-    getMessageVerificationService: getServiceClient(MessageVerificationService),
+    getWalletService: connectorOf(WalletService),
+    getSeedService: connectorOf(SeedService),
+    getVersionService: withLogNoData(connectorOf(VersionService), "Get Version Service"),
+    getVotingService: connectorOf(VotingService),
+    getAgendaService: connectorOf(AgendaService),
+    getTicketBuyerService: connectorOf(TicketBuyerService),
+    getAccountMixerService: connectorOf(AccountMixerService),
+    getDecodeMessageService: connectorOf(DecodeMessageService),
+    getMessageVerificationService: connectorOf(MessageVerificationService),
     getLoader: withLogNoData(
       ({ isTestNet, walletName, address, port, cert, key }) =>
         openLoader(isTestNet, walletName, address, port, key, cert),

@@ -1,7 +1,6 @@
 import type { ChildProcess } from "node:child_process";
-import { spawn } from "node:child_process";
 import { once } from "node:events";
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
+import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { request } from "node:https";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
@@ -11,8 +10,8 @@ import { afterAll, afterEach, beforeAll, expect, it } from "vitest";
 import { VersionService, WalletLoaderService, WalletService } from "#proto/gen/walletrpc_pb.ts";
 import { controlNetwork } from "#simnet/control/client.ts";
 import { freePort } from "#test/harness/ports.ts";
+import { type DaemonProcess, startDaemonProcess } from "#test/simnet/daemonProcess.ts";
 import type { TestClient } from "#test/simnet/testClient.ts";
-import { connectTo } from "#test/simnet/testClient.ts";
 
 let directory: string;
 const children: ChildProcess[] = [];
@@ -36,51 +35,16 @@ afterEach(() => {
 
 afterAll(() => rmSync(directory, { recursive: true }));
 
-/** Reads messages from the pipe until both the port and the certificate have arrived. */
-const readFrames = async (pipe: NodeJS.ReadableStream): Promise<Record<string, string>> => {
-  let bytes = Buffer.alloc(0);
-  const frames: Record<string, string> = {};
-  for await (const chunk of pipe) {
-    bytes = Buffer.concat([bytes, chunk as Buffer]);
-    while (bytes.length > 2 && bytes.length >= 6 + bytes[1] + bytes.readUInt32LE(2 + bytes[1])) {
-      expect(bytes[0]).toBe(1);
-      const [start, length] = [6 + bytes[1], bytes.readUInt32LE(2 + bytes[1])];
-      frames[bytes.toString("utf8", 2, 2 + bytes[1])] = bytes.toString("utf8", start, start + length);
-      bytes = bytes.subarray(start + length);
-    }
-    if (frames.grpclistener) break;
-  }
-  return frames;
+const start = (name: string, ...options: string[]): DaemonProcess => {
+  const program = join(directory, "vavidurid.js");
+  const place = { program, appdata: join(directory, name), network: join(directory, "network") };
+  const daemon = startDaemonProcess(place, ...options);
+  children.push(daemon.child);
+  return daemon;
 };
 
-const start = (name: string, ...more: string[]): { child: ChildProcess; appdata: string } => {
-  const appdata = join(directory, name);
-  mkdirSync(appdata, { recursive: true });
-  const configuration = join(appdata, "vavidurid.conf");
-  writeFileSync(configuration, `[Application Options]\ngrpclisten=127.0.0.1:0\nappdata=${appdata}\ntestnet=1\n`);
-  const child = spawn(
-    process.execPath,
-    [
-      join(directory, "vavidurid.js"),
-      `--configfile=${configuration}`,
-      "--gaplimit=20",
-      "--issueclientcert",
-      "--rpclistenerevents",
-      "--pipetx=4",
-      ...more,
-    ],
-    {
-      stdio: ["ignore", "pipe", "pipe", "ignore", "pipe"],
-      env: { ...process.env, QUELMONT_SIMNET: join(directory, "network") },
-    },
-  );
-  children.push(child);
-  return { child, appdata };
-};
-
-const connect = async ({ child, appdata }: ReturnType<typeof start>): Promise<TestClient> => {
-  const frames = await readFrames(child.stdio[4] as NodeJS.ReadableStream);
-  const client = connectTo(appdata, frames.grpclistener, frames.issuedclientcertificate);
+const connect = async (daemon: DaemonProcess): Promise<TestClient> => {
+  const client = await daemon.connect();
   clients.push(client);
   return client;
 };

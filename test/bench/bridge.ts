@@ -4,9 +4,11 @@
  * that the page calculates from it.
  */
 import { once } from "node:events";
-import { WalletService } from "#proto/gen/walletrpc_pb.ts";
+import { join } from "node:path";
+import { WalletLoaderService, WalletService } from "#proto/gen/walletrpc_pb.ts";
 import { measureApplication } from "#test/harness/benchApplication.ts";
-import { connectTo } from "#test/simnet/testClient.ts";
+import { startDaemonProcess } from "#test/simnet/daemonProcess.ts";
+import { passphrase, sync } from "#test/simnet/testNetwork.ts";
 import { printRatio } from "../speed.ts";
 
 // Functions passed to `evaluate` run in the page.
@@ -17,11 +19,20 @@ const TRANSACTIONS = 100_000;
 const ROUNDS = 5;
 const SEED = "5e".repeat(32);
 
-await measureApplication(async ({ control, page, openWallet, runInPage }) => {
+await measureApplication(async ({ home, control, page, openWallet, runInPage }) => {
   await control.fill({ seed: SEED, transactions: TRANSACTIONS });
-  const { service, port, identity, directory } = await openWallet(SEED);
+  const service = await openWallet(SEED);
   await runInPage("test/bench/page/history.ts");
-  const bare = connectTo(directory, `127.0.0.1:${port}`, identity);
+  // another daemon with the same wallet, because the application keeps its own to itself
+  const daemon = startDaemonProcess({
+    program: "build/simnet/vavidurid.js",
+    appdata: join(home, "bare"),
+    network: join(home, ".quelmont-simnet"),
+  });
+  const bare = await daemon.connect();
+  const seed = Buffer.from(SEED, "hex");
+  await bare.call(WalletLoaderService, "createWallet", { privatePassphrase: passphrase, seed });
+  await sync({ client: bare }, true);
 
   const receive = async () => {
     const start = performance.now();
@@ -50,4 +61,5 @@ await measureApplication(async ({ control, page, openWallet, runInPage }) => {
   printRatio("time until a history is in the page / in a bare gRPC client (at most 2)", pageMs / bareMs);
   printRatio("time until its balances are calculated / until it is in the page (at most 1.5)", balancesMs / pageMs);
   bare.close();
+  daemon.child.kill();
 });

@@ -16,7 +16,7 @@ const tickets = (count: number): string[] =>
   Array.from({ length: count }, (_, i) => createHash("sha256").update(String(i)).digest("hex"));
 
 await measureApplication(async ({ control, page, openWallet, runInPage }) => {
-  const { service } = await openWallet("5e".repeat(32));
+  const service = await openWallet("5e".repeat(32));
   await runInPage("test/bench/page/proposal.tsx");
   const tokens = await page.evaluate((key) => findProposals(key), service);
   const open = (token: string) => page.evaluate(([key, token]) => openProposal(key!, token!), [service, token]);

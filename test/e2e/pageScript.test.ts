@@ -46,6 +46,11 @@ const attempts: Attempt[] = [
   { attempt: () => wallet.removeUnfinishedWallet("mine", true), refusal: "false" },
   { attempt: () => wallet.getWalletCfg(true, "../..").set("theme", "x"), refusal: "no name of a wallet" },
   { attempt: () => wallet.getGlobalCfg().set("allowed_vsp_hosts", ["https://x"]), refusal: "Cannot set global config" },
+  // another program could sign with it while an account is unlocked
+  {
+    attempt: () => new TextDecoder().decode(wallet.getVaviduridGrpcKeyCert()).includes("PRIVATE KEY"),
+    refusal: "false",
+  },
   { attempt: () => wallet.openExternalURL("file:///bin/sh"), refusal: "Unsupported external URL" },
   // refused at once or later, which `openedLinks` shows: this page must not appear in another browser
   { attempt: () => wallet.openExternalURL(location.href), refusal: "" },

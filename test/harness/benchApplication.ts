@@ -35,7 +35,7 @@ const findPages = async (endpoint: string) => {
   return { page: required(find("/app.html"), "page"), view: required(find("/confirmation-dialog.html"), "view") };
 };
 
-/** Creates a wallet in the application; returns the page's key and the connection data for another client. */
+/** Creates a wallet in the application; returns the page's key for its service. */
 const openWallet = async ({ page, view }: { page: Frame; view: Frame }, seed: string) => {
   const opening = page.evaluate(async (seed) => {
     wallet.onConfirmationDialogCallbacks(
@@ -54,13 +54,7 @@ const openWallet = async ({ page, view }: { page: Frame; view: Frame }, seed: st
         if (notificationType === 0) resolve();
       });
     });
-    const service = await wallet.getWalletService(true, "bench", "127.0.0.1", port, identity, identity);
-    return {
-      service,
-      port,
-      identity: new TextDecoder().decode(identity),
-      directory: wallet.getWalletPath(true, "bench"),
-    };
+    return wallet.getWalletService(true, "bench", "127.0.0.1", port, identity, identity);
   }, seed);
   await view.getByRole("button", { name: "Accept" }).click();
   return opening;
@@ -79,6 +73,8 @@ const buildScript = async (entry: string): Promise<string> => {
 };
 
 export type BenchApplication = {
+  /** The directory that the application uses as its home; it is removed at the end. */
+  home: string;
   control: Control;
   page: Frame;
   /** Creates a wallet from a seed, as hexadecimal text, and synchronises it. */
@@ -107,6 +103,7 @@ export const measureApplication = async (measure: (application: BenchApplication
     await control.change({ blockSeconds: 0 });
     const pages = await findPages(await endpointOf(application));
     await measure({
+      home,
       control,
       page: pages.page,
       openWallet: (seed) => openWallet(pages, seed),

@@ -98,7 +98,10 @@ export const openTestNetwork = async (options: Options = {}): Promise<TestNetwor
 };
 
 /** Synchronises and keeps the stream open; returns the notification types so far. */
-export const sync = async ({ client }: TestWallet, discover = false): Promise<SyncNotificationType[]> => {
+export const sync = async (
+  { client }: Pick<TestWallet, "client">,
+  discover = false,
+): Promise<SyncNotificationType[]> => {
   const seen: SyncNotificationType[] = [];
   const stream = client.stream(WalletLoaderService, "spvSync", {
     discoverAccounts: discover,
