@@ -18,6 +18,8 @@ const READY_TIMEOUT_MS = 30_000;
 const CLIENT_OPTIONS = {
   // a wallet's history exceeds the default limit of 4 MB
   "grpc.max_receive_message_length": -1,
+  // with the default of 64 KB, the daemon would wait for the busy page again and again
+  "grpc-node.flow_control_window": 4 * 1024 * 1024,
   // the daemons run on this machine, so a proxy from the environment must not be used
   "grpc.enable_http_proxy": 0,
   // newer versions of Node refuse an IP address as a server name; the certificates are also valid for this name

@@ -2,13 +2,13 @@
  * Lists and fetches the wallet's transactions, returns and validates addresses, and decodes raw transactions locally.
  */
 
-import { BinaryWriter } from "@bufbuild/protobuf/wire";
 import type { TransactionRecord } from "#app/constants/records.ts";
 import { MAX_TAV_AMOUNT } from "#app/constants/tavrel.ts";
 import { hexToBytes, rawHashToHex, strHashToRaw } from "#app/helpers/byteActions.ts";
 import { decodeRawTransaction } from "#app/helpers/decodedTransaction.ts";
 import { required } from "#app/helpers/required.ts";
 import { mappedRequest, simpleRequest } from "#app/middleware/grpcClient.ts";
+import { joinMessages } from "#app/middleware/transactionMessages.ts";
 import {
   formatTransaction,
   formatTransactionLists,
@@ -40,16 +40,16 @@ const eachTransactionList: HistoryCalls["streamGetTransactions"] = (key, start, 
 const BATCH_BYTES = 256 * 1024;
 
 const eachMessageBatch: HistoryCalls["streamTransactionMessages"] = async (key, start, end, targetCount, take) => {
-  let batch = new BinaryWriter();
+  let batch: Uint8Array[] = [];
   let size = 0;
   const send = () => {
-    const messages = batch.finish();
-    batch = new BinaryWriter();
+    const messages = joinMessages(batch);
+    batch = [];
     size = 0;
     return take(messages);
   };
   const collect = (message: Uint8Array) => {
-    batch.bytes(message);
+    batch.push(message);
     size += message.length;
     return size < BATCH_BYTES ? undefined : send();
   };
