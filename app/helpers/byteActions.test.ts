@@ -28,6 +28,7 @@ it.each([
 it("encodes bytes as lower-case text, two digits per byte", () => {
   expect(rawToHex(Uint8Array.of(5, 0xab))).toBe("05ab");
   expect(rawToHex(new Uint8Array())).toBe("");
+  expect(rawToHex(new Uint8Array(5000).fill(0xab))).toBe("ab".repeat(5000));
   expect(str2utf8hex("éabc")).toBe("c3a9616263");
 });
 
