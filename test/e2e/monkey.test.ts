@@ -1,6 +1,6 @@
 /**
- * Monkey test: random input on an open wallet, while blocks are mined, coins arrive, calls fail or hang, streams are
- * interrupted, and sometimes the daemon is killed. After every series of steps, the overview must be reachable and show
+ * Monkey test: random input on an open wallet, while blocks are mined, coins arrive, calls fail or hang, answers are lost,
+ * streams are interrupted, and sometimes the daemon is killed. After every series of steps, the overview must be reachable and show
  * the wallet's balance according to the chain. React's warnings and uncaught errors fail the test, too.
  *
  * A longer run starts with a Lightning channel, an order on the exchange and the mixer's accounts, so that it reaches
@@ -101,9 +101,13 @@ const happen = async (home: string, control: Control, roll: Roll): Promise<strin
     await control.pay(readOwnCoins(home, control).address, (1 + roll(500)) * (UNIT_DIVISOR / 100));
     return "(coins arrive)";
   }
-  if (kind < 24) {
+  if (kind < 21) {
     await control.refuseNext({ program, call }, "out of order");
     return `(${call} will fail)`;
+  }
+  if (kind < 24) {
+    await control.loseNextAnswer({ program, call });
+    return `(the answer to ${call} will be lost)`;
   }
   if (kind < 32) {
     await control.delayNext({ program, call }, delayMs);
