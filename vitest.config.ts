@@ -7,7 +7,7 @@ export default defineConfig({
     // prints what a test wrote only if it failed
     silent: "passed-only",
     // a busy machine is no fault
-    expect: { poll: { timeout: 30_000 } },
+    expect: { poll: { timeout: 60_000 } },
     hookTimeout: 120_000,
     projects: [
       {

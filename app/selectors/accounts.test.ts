@@ -3,28 +3,12 @@ import type { AvailableWallet } from "#app/constants/channels.ts";
 import { ATOMS, type CurrencyDisplay, TAV } from "#app/constants/quelmont.ts";
 import type { AccountBalance } from "#app/constants/records.ts";
 import { slices } from "#app/reducers/index.ts";
+import { testAccount } from "#test/page/fakeWallet.ts";
 import { testState } from "#test/page/testState.ts";
 import * as selectors from "./index.ts";
 
-const account = (accountNumber: number, values: Partial<AccountBalance> = {}): AccountBalance => ({
-  accountNumber,
-  accountName: `account-${accountNumber}`,
-  total: 0,
-  spendable: 0,
-  immatureReward: 0,
-  immatureStakeGeneration: 0,
-  lockedByTickets: 0,
-  votingAuthority: 0,
-  unconfirmed: 0,
-  externalKeys: 20,
-  internalKeys: 20,
-  importedKeys: 0,
-  encrypted: true,
-  unlocked: false,
-  hidden: false,
-  HDPath: `m/44'/42'/${accountNumber}'`,
-  ...values,
-});
+const account = (accountNumber: number, changes: Partial<AccountBalance> = {}) =>
+  testAccount(accountNumber, `account-${accountNumber}`, changes);
 const imported = account(2 ** 31 - 1, { accountName: "imported", spendable: 7, total: 7, unconfirmed: 2 });
 const four = [
   account(0),

@@ -9,9 +9,6 @@ import { homeWithWallet, openWallet, PASSPHRASE } from "#test/harness/wallet.ts"
 
 const STRANGER = "TsfDLrRkk9ciUuwfp2b8PawwnukYD7yAjGd";
 
-/** Longer than the default timeout, since the machine may be busy. */
-const patience = { timeout: 60_000 };
-
 const start = async () => {
   const quelmont = await startApplication({ home: await homeWithWallet() });
   const page = await openWallet(quelmont);
@@ -35,7 +32,7 @@ it("the overview shows incoming and outgoing transactions", async () => {
   const figures = page.getByRole("tabpanel");
   const row = (text: RegExp) => page.getByRole("link", { name: text });
   // the initial payment of the local network to a new wallet
-  await expect.poll(() => total.innerText(), patience).toContain("500.00000 TAV");
+  await expect.poll(() => total.innerText()).toContain("500.00000 TAV");
   await control.mine();
 
   await goTo(page, "On-chain Transactions");
@@ -44,9 +41,9 @@ it("the overview shows incoming and outgoing transactions", async () => {
   await goTo(page, "Overview");
   await control.pay(address, 50 * UNIT_DIVISOR);
   await row(/50\.00000 TAV.*Pending/).waitFor();
-  await expect.poll(() => total.innerText(), patience).toContain("550.00000 TAV");
+  await expect.poll(() => total.innerText()).toContain("550.00000 TAV");
   await control.mine();
-  await expect.poll(() => row(/Pending/).count(), patience).toBe(0);
+  await expect.poll(() => row(/Pending/).count()).toBe(0);
   expect(await figures.innerText()).toMatch(/550\.00000 TAV\s+Available\s+0\.00000 TAV\s+Locked/);
 
   await goTo(page, "On-chain Transactions");
@@ -57,7 +54,7 @@ it("the overview shows incoming and outgoing transactions", async () => {
   await goTo(page, "Overview");
   await row(/-1\.50.*Pending/).waitFor();
   // minus the fee
-  await expect.poll(() => total.innerText(), patience).toMatch(/548\.49\d+ TAV/);
+  await expect.poll(() => total.innerText()).toMatch(/548\.49\d+ TAV/);
   await row(/-1\.50/).click();
   await page.getByText(STRANGER).first().waitFor();
 });
@@ -84,9 +81,7 @@ it("accounts are created, renamed and hidden, and show their keys on request", a
   const key = await page.getByText(/^tpub\w+$/).innerText();
   await closed("Primary Account").click();
   await action("Reveal Pubkey").click();
-  await expect
-    .poll(() => page.getByText(/^tpub\w+$/).allInnerTexts(), patience)
-    .toEqual([expect.not.stringContaining(key)]);
+  await expect.poll(() => page.getByText(/^tpub\w+$/).allInnerTexts()).toEqual([expect.not.stringContaining(key)]);
 
   await action("Hide").click();
   await page.getByText("boat (hidden)").waitFor();

@@ -21,15 +21,12 @@ import { hasExchange } from "#test/harness/exchange.ts";
 import { lockExchangePort } from "#test/harness/ports.ts";
 import { addWallet, homeWithWallet, openWallet } from "#test/harness/wallet.ts";
 
-/** Longer than the default timeout, since the machine may be busy. */
-const patience = { timeout: 60_000 };
-
 const goTo = (page: Frame, link: string) => page.getByRole("link", { name: link }).first().press("Enter");
 
 /** Closes the window, and expects the application to stay open and to say why. */
 const expectRefusal = async (quelmont: Application, page: Frame, reason: string, answer = "Cancel") => {
   await quelmont.closeWindow();
-  await page.getByRole("dialog", { name: reason }).waitFor(patience);
+  await page.getByRole("dialog", { name: reason }).waitFor();
   await press(page, answer);
   await page.getByRole("dialog").waitFor({ state: "detached" });
 };
@@ -80,11 +77,11 @@ it.skipIf(!hasExchange)(
     await startMixer(page);
     await expectRefusal(first, page, "Account Mixer Is Running");
     await press(page, "Stop Mixer");
-    await page.getByText("Mixer is not running").waitFor(patience);
+    await page.getByText("Mixer is not running").waitFor();
     await startAutoBuyer(page);
     await expectRefusal(first, page, "Auto Ticket Buyer Still Running");
     await page.getByRole("switch", { name: "Turn off auto buyer" }).press("Enter");
-    await page.getByRole("switch", { name: "Turn on auto buyer" }).waitFor(patience);
+    await page.getByRole("switch", { name: "Turn on auto buyer" }).waitFor();
     await expectRefusal(first, page, "DEX Open Orders", "Go back");
     // the exchange needs the first one for its order
     await expect.poll(() => unlockedAccounts(control)).toEqual([0]);
@@ -104,7 +101,7 @@ it.skipIf(!hasExchange)(
     await page
       .getByRole("button", { name: /Local.*Remote/s })
       .getByText("Open")
-      .waitFor(patience);
+      .waitFor();
     await goTo(page, "DEX");
     const exchange = await logInToExchange(quelmont, page);
     await exchange.getByText("Sell 1.5 TAV").waitFor();
@@ -114,7 +111,7 @@ it.skipIf(!hasExchange)(
     await closeWallet(page, "Close Anyway");
 
     await openWallet(quelmont, "other");
-    await page.getByRole("button", { name: /Total Balance:\s*500\.00000 TAV/ }).waitFor(patience);
+    await page.getByRole("button", { name: /Total Balance:\s*500\.00000 TAV/ }).waitFor();
     for (const [link, text] of [
       ["Lightning Transactions", "Before you continue"],
       ["Privacy and Security", "Create default Accounts"],
@@ -124,7 +121,7 @@ it.skipIf(!hasExchange)(
       await page.getByText(text).first().waitFor();
     }
     await closeWallet(page);
-    await page.getByText("Choose The Wallet To Access").waitFor(patience);
+    await page.getByText("Choose The Wallet To Access").waitFor();
     await quelmont.closeWindow();
     expect((await quelmont.exited).code).toBe(0);
     await quelmont.checkNothingLeft();

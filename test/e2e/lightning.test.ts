@@ -8,9 +8,6 @@ import { checkAccessibility } from "#test/harness/accessibility.ts";
 import { startApplication } from "#test/harness/application.ts";
 import { homeWithWallet, openWallet, PASSPHRASE } from "#test/harness/wallet.ts";
 
-/** Longer than the default timeout, since the machine may be busy. */
-const patience = { timeout: 60_000 };
-
 /** The test starts the application and the node twice, and mines a dozen blocks. */
 const LONG_ROAD_MS = 600_000;
 
@@ -23,7 +20,7 @@ const startNode = async (page: Frame) => {
   await page.getByRole("button", { name: "Start and Unlock LN Wallet" }).click();
   await page.getByLabel("Private Passphrase").fill(PASSPHRASE);
   await page.getByLabel("Private Passphrase").press("Enter");
-  await page.getByText("LN Account Overview").waitFor(patience);
+  await page.getByText("LN Account Overview").waitFor();
 };
 
 it("starts on an account of its own, opens a channel, pays, is paid, and gives everything back", {
@@ -51,7 +48,7 @@ it("starts on an account of its own, opens a channel, pays, is paid, and gives e
   const other = await address.innerText();
   await page.getByRole("combobox").press("ArrowDown");
   await page.getByRole("option", { name: "LN Account" }).click();
-  await expect.poll(() => address.innerText(), patience).not.toBe(other);
+  await expect.poll(() => address.innerText()).not.toBe(other);
   await network.pay(await address.innerText(), 20 * COIN);
   await network.mine();
 
@@ -62,12 +59,12 @@ it("starts on an account of its own, opens a channel, pays, is paid, and gives e
   await page.getByLabel("Amount to Commit").fill("10");
   await page.getByLabel("Push Amount").fill("4");
   await button("Create Channel").click();
-  await page.getByRole("dialog", { name: "Channel Created" }).waitFor(patience);
+  await page.getByRole("dialog", { name: "Channel Created" }).waitFor();
   await checkAccessibility(page);
   await closeDialog();
   await network.mine(3);
   const channel = page.getByRole("button", { name: /Local.*Remote/s });
-  await channel.getByText("Open").waitFor(patience);
+  await channel.getByText("Open").waitFor();
 
   await openTab(page, "Send");
   await page.getByLabel("Lightning Payment Request Code").fill(network.createInvoice(2 * COIN, "A cup of tea"));
@@ -75,14 +72,14 @@ it("starts on an account of its own, opens a channel, pays, is paid, and gives e
   await checkAccessibility(page);
   await button("Send").click();
   await quelmont.answerConfirmation("Accept");
-  await page.getByRole("button", { name: /^Sent Payment.*2\.00000 TAV.*Confirmed/s }).waitFor(patience);
+  await page.getByRole("button", { name: /^Sent Payment.*2\.00000 TAV.*Confirmed/s }).waitFor();
 
   await openTab(page, "Receive");
   await page.getByLabel("Requested Amount").fill("1.5");
   await page.getByLabel("Description").fill("Bread");
   await button("Create Invoice").click();
   const invoice = page.getByRole("button", { name: /^Invoice for.*1\.50000 TAV/s });
-  await invoice.click(patience);
+  await invoice.click();
   await network.payInvoice(
     await page
       .getByRole("dialog")
@@ -90,7 +87,7 @@ it("starts on an account of its own, opens a channel, pays, is paid, and gives e
       .innerText(),
   );
   // the open dialog is updated
-  await page.getByRole("dialog").getByText("Settle Date").waitFor(patience);
+  await page.getByRole("dialog").getByText("Settle Date").waitFor();
   expect(await button("Cancel Invoice").isDisabled()).toBe(true);
   await closeDialog();
 
@@ -99,15 +96,15 @@ it("starts on an account of its own, opens a channel, pays, is paid, and gives e
   await button("Close Channel").click();
   await page.getByText("Attempt cooperative close").waitFor();
   await button("Confirm").click();
-  await page.getByText("Pending", { exact: true }).last().waitFor(patience);
+  await page.getByText("Pending", { exact: true }).last().waitFor();
   await network.mine();
-  await page.getByText("Cooperative").waitFor(patience);
+  await page.getByText("Cooperative").waitFor();
   await button("Back").click();
 
   // 20 received, 4 given to the other node, 2 paid and 1.5 received by Lightning, minus fees
   await openTab(page, "Overview");
   const total = page.locator("dl > div", { hasText: "Total Account Balance" });
-  await expect.poll(() => total.innerText(), patience).toMatch(/15\.49/);
+  await expect.poll(() => total.innerText()).toMatch(/15\.49/);
   await checkAccessibility(page);
   await quelmont.stop();
 
@@ -116,6 +113,6 @@ it("starts on an account of its own, opens a channel, pays, is paid, and gives e
   await reopened.getByRole("link", { name: "Lightning Transactions" }).click();
   await startNode(reopened);
   for (const activity of ["Channel Closed", "Channel Funding", "Invoice for", "Sent Payment"]) {
-    await reopened.getByText(activity).waitFor(patience);
+    await reopened.getByText(activity).waitFor();
   }
 });

@@ -6,9 +6,6 @@ import { checkAccessibility } from "#test/harness/accessibility.ts";
 import { startApplication } from "#test/harness/application.ts";
 import { givePassphrase, homeWith, openNewWallet, openTab } from "#test/harness/wallet.ts";
 
-/** Longer than the default timeout, since the machine may be busy. */
-const patience = { timeout: 60_000 };
-
 it("mixes the coins in the unmixed account until the rest is too small", async () => {
   const quelmont = await startApplication({ home: await homeWith() });
   const page = await openNewWallet(quelmont);
@@ -32,9 +29,9 @@ it("mixes the coins in the unmixed account until the rest is too small", async (
   await button("Send to Self").click();
   await givePassphrase(page);
   await quelmont.answerConfirmation("Accept");
-  await expect.poll(unmined, patience).toBe(1);
+  await expect.poll(unmined).toBe(1);
   await control.mine();
-  await expect.poll(() => button("Start Mixer").isEnabled(), patience).toBe(true);
+  await expect.poll(() => button("Start Mixer").isEnabled()).toBe(true);
   await button("Start Mixer").click();
   await givePassphrase(page);
   await page.getByText("Mixer is running").waitFor();
@@ -43,11 +40,11 @@ it("mixes the coins in the unmixed account until the rest is too small", async (
   await button("Cancel").click();
 
   const mixed = page.getByText("Mixed Balance", { exact: true }).locator("..");
-  await expect.poll(() => mixed.innerText(), patience).toContain("0.00262144");
-  await expect.poll(() => page.getByRole("textbox", { name: "Log" }).inputValue(), patience).toContain("Completed");
+  await expect.poll(() => mixed.innerText()).toContain("0.00262144");
+  await expect.poll(() => page.getByRole("textbox", { name: "Log" }).inputValue()).toContain("Completed");
   expect(await page.getByText("Mixer is running").count()).toBe(1);
   await control.mine();
-  await page.getByText("Mixer is not running").waitFor(patience);
+  await page.getByText("Mixer is not running").waitFor();
 
   await openTab(page, "On-chain Transactions", "History");
   await page.getByRole("img", { name: "Mix" }).waitFor();

@@ -9,9 +9,6 @@ import { checkAccessibility } from "#test/harness/accessibility.ts";
 import { startApplication } from "#test/harness/application.ts";
 import { givePassphrase, homeWithWallet, openWallet, vspHosts } from "#test/harness/wallet.ts";
 
-/** Longer than the default timeout, since the machine may be busy. */
-const patience = { timeout: 60_000 };
-
 const openStaking = async (wallet: Partial<WalletConfig>) => {
   const settings = { allowed_external_requests: [EXTERNALREQUEST_STAKEPOOL_LISTING] };
   const quelmont = await startApplication({ home: await homeWithWallet({ settings, wallet }) });
@@ -56,11 +53,11 @@ it("tickets bought on the page vote, and one whose fee is unpaid keeps the appli
   await page.getByText("Immature Tickets:2").waitFor();
 
   await quelmont.closeWindow();
-  await page.getByText("VSP Tickets Fee Error").waitFor(patience);
+  await page.getByText("VSP Tickets Fee Error").waitFor();
   await button("Cancel").click();
 
   await control.mine(40);
-  await page.getByRole("link", { name: "View →" }).waitFor(patience);
+  await page.getByRole("link", { name: "View →" }).waitFor();
 });
 
 it("the auto-buyer buys until only the balance to maintain is left", async () => {
@@ -83,9 +80,9 @@ it("the auto-buyer buys until only the balance to maintain is left", async () =>
     .waitFor();
   const bought = () => control.network.chain.vspTickets.size;
   // each costs 23.5 TAV, and the wallet has 500
-  await expect.poll(bought, patience).toBe(1);
+  await expect.poll(bought).toBe(1);
   await control.mine();
-  await expect.poll(bought, patience).toBe(2);
+  await expect.poll(bought).toBe(2);
   await control.mine(2);
   await page.getByRole("switch", { name: "Turn off auto buyer" }).press("Enter");
   await page.getByText("Ticket Buyer successfully stopped.").waitFor();

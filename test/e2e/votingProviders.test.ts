@@ -22,7 +22,7 @@ import { hexToBytes } from "#app/helpers/byteActions.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { type RunningServices, startServices } from "#simnet/services/services.ts";
 import { eventually } from "#test/eventually.ts";
-import { createHome, type Home, launch, PASSPHRASE } from "#test/page/application.ts";
+import { createHome, type Home, launch, PASSPHRASE } from "#test/page/launch.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
 

@@ -11,9 +11,6 @@ import type { Application } from "./application.ts";
 import { freePort } from "./ports.ts";
 import { givePassphrase, openTab, PASSPHRASE } from "./wallet.ts";
 
-/** Longer than the default timeout, since the machine may be busy. */
-const patience = { timeout: 60_000 };
-
 /** The configuration of a wallet that may use the exchange and the auto-buyer. */
 export const busyWallet = async (): Promise<Partial<WalletConfig>> => ({
   enableddex: true,
@@ -26,7 +23,7 @@ export const busyWallet = async (): Promise<Partial<WalletConfig>> => ({
 
 /** Presses a button by keyboard, because notices may cover it for some seconds. */
 export const press = (page: Frame, name: string) =>
-  page.getByRole("button", { name, exact: true, disabled: false }).press("Enter", patience);
+  page.getByRole("button", { name, exact: true, disabled: false }).press("Enter");
 
 /** Starts a Lightning node on an account of its own, and opens a channel with 10 of its 20 TAV. */
 export const openChannel = async (page: Frame, control: Control) => {
@@ -40,7 +37,7 @@ export const openChannel = async (page: Frame, control: Control) => {
   const other = await address.innerText();
   await page.getByRole("combobox").press("ArrowDown");
   await page.getByRole("option", { name: "LN Account" }).click();
-  await expect.poll(() => address.innerText(), patience).not.toBe(other);
+  await expect.poll(() => address.innerText()).not.toBe(other);
   await control.pay(await address.innerText(), 20 * COIN);
   await control.mine();
 
@@ -50,19 +47,19 @@ export const openChannel = async (page: Frame, control: Control) => {
   await press(page, "Select Node");
   await page.getByLabel("Amount to Commit").fill("10");
   await press(page, "Create Channel");
-  await page.getByRole("dialog", { name: "Channel Created" }).waitFor(patience);
+  await page.getByRole("dialog", { name: "Channel Created" }).waitFor();
   await page.getByRole("dialog").getByRole("button", { name: "Close", exact: true }).click();
   await control.mine(3);
   await page
     .getByRole("button", { name: /Local.*Remote/s })
     .getByText("Open")
-    .waitFor(patience);
+    .waitFor();
 };
 
 export const startNode = async (page: Frame) => {
   await press(page, "Start and Unlock LN Wallet");
   await givePassphrase(page);
-  await page.getByText("LN Account Overview").waitFor(patience);
+  await page.getByText("LN Account Overview").waitFor();
 };
 
 /** Connects the first account with the exchange, and places an order to sell 1.5 TAV. */
@@ -107,7 +104,7 @@ export const prepareMixer = async (quelmont: Application, page: Frame, control: 
   await press(page, "Send to Self");
   await givePassphrase(page);
   await quelmont.answerConfirmation("Accept");
-  await expect.poll(() => control.network.chain.unmined.size, patience).toBe(1);
+  await expect.poll(() => control.network.chain.unmined.size).toBe(1);
   await control.mine();
 };
 
@@ -115,12 +112,12 @@ export const startMixer = async (page: Frame) => {
   await openTab(page, "Privacy and Security", "Privacy");
   await press(page, "Start Mixer");
   await givePassphrase(page);
-  await page.getByText("Mixer is running").waitFor(patience);
+  await page.getByText("Mixer is running").waitFor();
 };
 
 export const startAutoBuyer = async (page: Frame) => {
   await openTab(page, "Staking", "Purchase Tickets");
   await page.getByRole("switch", { name: "Turn on auto buyer" }).press("Enter");
   await givePassphrase(page);
-  await page.getByRole("switch", { name: "Turn off auto buyer" }).waitFor(patience);
+  await page.getByRole("switch", { name: "Turn off auto buyer" }).waitFor();
 };

@@ -48,7 +48,11 @@ export const heldCalls = <Args extends unknown[], Answer>() => {
 };
 
 /** An account with a passphrase of its own and no coins. */
-export const testAccount = (accountNumber: number, accountName: string): AccountBalance => ({
+export const testAccount = (
+  accountNumber: number,
+  accountName = `account ${accountNumber}`,
+  changes: Partial<AccountBalance> = {},
+): AccountBalance => ({
   accountNumber,
   accountName,
   encrypted: true,
@@ -65,6 +69,7 @@ export const testAccount = (accountNumber: number, accountName: string): Account
   lockedByTickets: 0,
   votingAuthority: 0,
   unconfirmed: 0,
+  ...changes,
 });
 
 /**

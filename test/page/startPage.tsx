@@ -3,8 +3,8 @@ import { configure, fireEvent, screen, waitFor } from "@testing-library/react";
 import { expect } from "vitest";
 import { GetStartedPage } from "#app/components/views/GetStartedPage/index.ts";
 import { eventually } from "#test/eventually.ts";
-import { type Home, launch, PASSPHRASE } from "./application.ts";
 import { drawPage } from "./draw.tsx";
+import { type Home, launch, PASSPHRASE } from "./launch.ts";
 
 // `application.ts` shortens timers to a tenth, which includes this timeout
 const TIMEOUT_MS = 600_000;

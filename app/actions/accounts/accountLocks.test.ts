@@ -1,6 +1,6 @@
 import fc from "fast-check";
 import { expect, it, vi } from "vitest";
-import type { AccountBalance, VSPTrackedTickets } from "#app/constants/records.ts";
+import type { VSPTrackedTickets } from "#app/constants/records.ts";
 import type { TrackedTickets } from "#app/reducers/vsp.ts";
 import { heldCalls, lockedAccounts, openFakeWallet, testAccount } from "#test/page/fakeWallet.ts";
 import {
@@ -15,10 +15,8 @@ vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
 
 const IMPORTED = 2 ** 31 - 1;
 
-const account = (accountNumber: number): AccountBalance => ({
-  ...testAccount(accountNumber, `account ${accountNumber}`),
-  encrypted: accountNumber !== IMPORTED,
-});
+const account = (accountNumber: number) =>
+  testAccount(accountNumber, undefined, { encrypted: accountNumber !== IMPORTED });
 
 type Changes = NonNullable<Parameters<typeof openFakeWallet>[1]>;
 

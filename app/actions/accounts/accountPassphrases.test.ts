@@ -1,6 +1,6 @@
 import { expect, it, vi } from "vitest";
-import { createHome, launch, PASSPHRASE } from "#test/page/application.ts";
 import { openFakeWallet, testAccount } from "#test/page/fakeWallet.ts";
+import { createHome, launch, PASSPHRASE } from "#test/page/launch.ts";
 import { finalCloseWallet } from "../wallet/walletClosing.ts";
 import { getNextAccountAttempt } from "./accountNames.ts";
 import { changePassphraseAttempt, checkAllAccountsEncrypted, setAccountsPass } from "./accountPassphrases.ts";

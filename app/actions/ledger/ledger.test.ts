@@ -7,7 +7,7 @@ import { createTransaction } from "#app/middleware/ledger/coinClient.ts";
 import { signedTransaction, unsignedTransaction } from "#app/selectors/index.ts";
 import type { LedgerOwner } from "#simnet/ledger/owner.ts";
 import { eventually } from "#test/eventually.ts";
-import { createHome, type Home, type Launched, launch } from "#test/page/application.ts";
+import { createHome, type Home, type Launched, launch } from "#test/page/launch.ts";
 import { plugInLedger } from "#test/simnet/ledger.ts";
 import { getNextAddressAttempt } from "../accounts/addresses.ts";
 import { constructTransactionAttempt, publishTransactionAttempt } from "../transactions/sending.ts";

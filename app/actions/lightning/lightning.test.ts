@@ -4,7 +4,7 @@ import { UNIT_DIVISOR as COIN } from "#app/constants/tavrel.ts";
 import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
 import { PEERS, type Peer, requestOf } from "#simnet/zerira/peers.ts";
 import { eventually } from "#test/eventually.ts";
-import { createHome, type Home, type Launched, launch, PASSPHRASE } from "#test/page/application.ts";
+import { createHome, type Home, type Launched, launch, PASSPHRASE } from "#test/page/launch.ts";
 import { shortenPauses } from "#test/page/pauses.ts";
 import { setAccountsPass } from "../ControlActions.ts";
 import * as lightning from "../LNActions.ts";

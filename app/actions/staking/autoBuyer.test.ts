@@ -2,7 +2,7 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import { eventually } from "#test/eventually.ts";
-import { createHome, type Home, launch, PASSPHRASE } from "#test/page/application.ts";
+import { createHome, type Home, launch, PASSPHRASE } from "#test/page/launch.ts";
 import { setAccountsPass } from "../accounts/accountPassphrases.ts";
 import { startTicketBuyerAttempt, ticketBuyerCancel } from "./ticketBuyer.ts";
 

@@ -7,8 +7,8 @@ import { TestNetParams, UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
 import { type ChainTransaction, ticketOf } from "#simnet/chain/chain.ts";
 import { eventually } from "#test/eventually.ts";
-import { createHome, type Home, type Launched, launch, PASSPHRASE } from "#test/page/application.ts";
 import { putBridge } from "#test/page/bridge.ts";
+import { createHome, type Home, type Launched, launch, PASSPHRASE } from "#test/page/launch.ts";
 import { ownScripts } from "#test/page/ownCoins.ts";
 import {
   constructTransactionAttempt,

@@ -8,7 +8,7 @@ import { afterAll, beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { TestNetParams, UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import { sortedAccounts } from "#app/selectors/index.ts";
 import { eventually } from "#test/eventually.ts";
-import { createHome, type Home, type Launched, launch, PASSPHRASE } from "#test/page/application.ts";
+import { createHome, type Home, type Launched, launch, PASSPHRASE } from "#test/page/launch.ts";
 import { ownCoins } from "#test/page/ownCoins.ts";
 import { shortenPauses } from "#test/page/pauses.ts";
 import { abandonTransactionAttempt } from "../application/housekeeping.ts";

@@ -6,8 +6,8 @@ import { afterAll, beforeAll, expect, it, vi } from "vitest";
 import { ASC, DESC, RECENT_TX_COUNT } from "#app/constants/quelmont.ts";
 import type { TransactionLists } from "#app/constants/records.ts";
 import { eventually } from "#test/eventually.ts";
-import { createHome, type Home, type Launched, launch } from "#test/page/application.ts";
 import { heldCalls, openFakeWallet, testAccount, testTransaction } from "#test/page/fakeWallet.ts";
+import { createHome, type Home, type Launched, launch } from "#test/page/launch.ts";
 import { shortenPauses } from "#test/page/pauses.ts";
 import { newTransactionsReceived } from "../notifications/newTransactions.ts";
 import {

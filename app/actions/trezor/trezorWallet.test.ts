@@ -8,7 +8,7 @@ import { signedTransaction } from "#app/selectors/index.ts";
 import { messageSigner } from "#simnet/chain/keys.ts";
 import { eventually } from "#test/eventually.ts";
 import { runTrezorBridge } from "#test/harness/trezorBridge.ts";
-import { createHome, type Home, type Launched, launch } from "#test/page/application.ts";
+import { createHome, type Home, type Launched, launch } from "#test/page/launch.ts";
 import { getNextAddressAttempt } from "../accounts/addresses.ts";
 import { constructTransactionAttempt, publishTransactionAttempt } from "../transactions/sending.ts";
 import { finalCloseWallet } from "../wallet/walletClosing.ts";

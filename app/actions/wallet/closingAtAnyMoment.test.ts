@@ -6,7 +6,7 @@ import fc from "fast-check";
 import { afterAll, beforeAll, expect, it, vi } from "vitest";
 import type { State } from "#app/store/index.ts";
 import { eventually } from "#test/eventually.ts";
-import { createHome, type Home, type Launched, launch, pause } from "#test/page/application.ts";
+import { createHome, type Home, type Launched, launch, pause } from "#test/page/launch.ts";
 import { closeWalletRequest } from "../WalletLoaderActions.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));

@@ -21,7 +21,7 @@ import { PEERS } from "#simnet/zerira/peers.ts";
 import { eventually } from "#test/eventually.ts";
 import { readOwnCoins } from "#test/harness/chainCoins.ts";
 import { type Roll, seededRandom } from "#test/harness/monkey.ts";
-import { createHome, type Home, type Launched, launch, PASSPHRASE, pause } from "#test/page/application.ts";
+import { createHome, type Home, type Launched, launch, PASSPHRASE, pause } from "#test/page/launch.ts";
 import { shortenPauses } from "#test/page/pauses.ts";
 import * as accountMixer from "../AccountMixerActions.ts";
 import * as control from "../ControlActions.ts";

@@ -1,7 +1,7 @@
 /** Rescans a wallet for missed transactions, with the simulated daemon. */
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { eventually } from "#test/eventually.ts";
-import { createHome, type Home, type Launched, launch, PASSPHRASE } from "#test/page/application.ts";
+import { createHome, type Home, type Launched, launch, PASSPHRASE } from "#test/page/launch.ts";
 import { shortenPauses } from "#test/page/pauses.ts";
 import { setAccountsPass } from "../accounts/accountPassphrases.ts";
 import { getMessageVerificationServiceAttempt } from "../core/walletServiceConnections.ts";

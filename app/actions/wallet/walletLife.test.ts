@@ -6,7 +6,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { DEX_ACCOUNT, ENABLE_DEX, WALLET_CREATED_AS_NEW } from "#app/constants/config.ts";
 import { ticketPrice, walletRPCVersion } from "#app/selectors/index.ts";
 import { eventually } from "#test/eventually.ts";
-import { createHome, type Home, type Launched, launch, PASSPHRASE, pause } from "#test/page/application.ts";
+import { createHome, type Home, type Launched, launch, PASSPHRASE, pause } from "#test/page/launch.ts";
 import { unlockAllAcctAndExecFn } from "../accounts/accountLocks.ts";
 import { getNextAccountAttempt } from "../accounts/accountNames.ts";
 import { setAccountsPass } from "../accounts/accountPassphrases.ts";

@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, screen } from "@testing-library/react";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
-import type { AccountBalance } from "#app/constants/records.ts";
 import { drawPage } from "#test/page/draw.tsx";
+import { testAccount } from "#test/page/fakeWallet.ts";
 import { SideBar } from "./index.ts";
 
 vi.mock("#app/bridge.ts", () => ({ wallet: {} }));
@@ -64,7 +64,7 @@ it("the governance link is marked while a vote is open", () => {
 });
 
 const account = (accountNumber: number, accountName: string, total: number, hidden = false) =>
-  ({ accountNumber, accountName, total, hidden }) as AccountBalance;
+  testAccount(accountNumber, accountName, { total, hidden });
 
 it("lists the visible accounts' balances while the total is hovered, but not during a rescan", () => {
   const balances = [

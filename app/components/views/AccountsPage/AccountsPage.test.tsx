@@ -14,10 +14,8 @@ import { AccountsPage } from "./index.ts";
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
 afterEach(cleanup);
 
-const account = (accountNumber: number, changes: Partial<AccountBalance> = {}): AccountBalance => ({
-  ...testAccount(accountNumber, `account ${accountNumber}`),
-  ...changes,
-});
+const account = (accountNumber: number, changes: Partial<AccountBalance> = {}) =>
+  testAccount(accountNumber, undefined, changes);
 const primary = testAccount(0, "default");
 const imported = { ...testAccount(2 ** 31 - 1, "imported"), total: 3e8, votingAuthority: 2e8 };
 

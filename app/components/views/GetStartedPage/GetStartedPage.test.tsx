@@ -5,8 +5,8 @@ import { createWallet } from "#app/actions/DaemonActions.ts";
 import { closeWalletRequest } from "#app/actions/WalletLoaderActions.ts";
 import { encodeMnemonic } from "#app/helpers/mnemonic.ts";
 import { eventually } from "#test/eventually.ts";
-import { createHome, type Home, launch, PASSPHRASE } from "#test/page/application.ts";
 import { openSilentPort } from "#test/page/fullNode.ts";
+import { createHome, type Home, launch, PASSPHRASE } from "#test/page/launch.ts";
 import { openStartPage, press, type, typePassphrase } from "#test/page/startPage.tsx";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));

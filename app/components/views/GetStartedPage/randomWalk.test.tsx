@@ -17,7 +17,7 @@ import { encodeMnemonic } from "#app/helpers/mnemonic.ts";
 import { PageRouter } from "#app/index/PageRouter.tsx";
 import { StoreProvider } from "#app/store/react.ts";
 import { eventually } from "#test/eventually.ts";
-import { createHome, type Home, type Launched, launch, PASSPHRASE, pause } from "#test/page/application.ts";
+import { createHome, type Home, type Launched, launch, PASSPHRASE, pause } from "#test/page/launch.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
 
