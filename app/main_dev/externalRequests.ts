@@ -114,8 +114,14 @@ export const reloadAllowedExternalRequests = (): void => {
   hosts.forEach(allowVSPRequests);
 };
 
-/** The services that the wallet page itself asks; the bridge sends all other requests. */
-const askedByPage = [endpoints.RELEASES_URL, endpoints.DAZORUV_URL_TESTNET, endpoints.DAZORUV_URL_MAINNET];
+/** The services that the wallet page may ask itself, if the user allows them; the bridge sends all other requests. */
+const askedByPage = [
+  endpoints.RELEASES_URL,
+  endpoints.DAZORUV_URL_TESTNET,
+  endpoints.DAZORUV_URL_MAINNET,
+  endpoints.NETWORK_STATUS_URL_TESTNET,
+  endpoints.NETWORK_STATUS_URL_MAINNET,
+];
 
 /**
  * The sandbox keeps the page from opening system dialogs, which could lie over the confirmation view, with the page's
