@@ -32,9 +32,14 @@ export const createChosenPaths = ({ request }: Pick<MainProcess, "request">) => 
     choose: (use: PathUse, ...paths: string[]) => {
       for (const path of paths) chosen[use].add(resolve(path));
     },
-    /** Throws for a path that the user did not choose. An empty one stands for none. */
-    require: (use: PathUse, path: string | null | undefined) => {
-      if (path && !isChosen(use, path)) throw new Error(`The user did not choose ${path}`);
+    /**
+     * Returns the absolute path of a chosen one, and throws for any other: use the returned path, because the given one
+     * could lead elsewhere through a link and `..`. An empty path stands for none.
+     */
+    require: <Path extends string | null | undefined>(use: PathUse, path: Path): Path | string => {
+      if (!path) return path;
+      if (!isChosen(use, path)) throw new Error(`The user did not choose ${path}`);
+      return resolve(path);
     },
   };
 };

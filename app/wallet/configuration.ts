@@ -67,20 +67,12 @@ export const configurationCalls = (
     });
   },
   setLastHeight,
-  getVavaCert: (certPath) => {
-    paths.require("read", certPath);
-    return getVavaCert(certPath);
-  },
-  setAppdataPath: (directory) => {
-    paths.require("nodeData", directory);
-    setAppdataPath(directory);
-  },
+  getVavaCert: (certPath) => getVavaCert(paths.require("read", certPath)),
+  setAppdataPath: (directory) => setAppdataPath(paths.require("nodeData", directory)),
   getAppdataPath,
   getRemoteCredentials,
-  setRemoteCredentials: (user, password, certPath, host, port) => {
-    paths.require("read", certPath);
-    setRemoteCredentials(user, password, certPath, host, port);
-  },
+  setRemoteCredentials: (user, password, certPath, host, port) =>
+    setRemoteCredentials(user, password, paths.require("read", certPath), host, port),
   getDaemonIsAdvanced,
   getIsSpv,
   getWalletPath,

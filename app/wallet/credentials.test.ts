@@ -59,6 +59,8 @@ it("gives the exchange its password for the wallet, and no other server", async 
   await wallet.startWallet("mine", true, { rpcPass: standIn });
   expect(sentOn("start-wallet")).toMatchObject([["mine", true, { rpcPass: password }]]);
 
+  await expect(wallet.startWallet("mine", true, { rpcPass: "known" })).rejects.toThrow("not the password");
+
   const connect = (asset: number, cert: string) =>
     dex.createWallet(asset, "vaviduridRPC", "a", "b", "default", "u", standIn, "127.0.0.1:1", cert);
   await connect(42, join(directory, "rpc.cert"));

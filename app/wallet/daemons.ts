@@ -38,21 +38,21 @@ export const daemonCalls = (
   /** Adds the network's default port if none is given: the daemon's address would be incomplete without it. */
   const complete = (rpcCreds: DaemonRpcCredentials, testnet?: boolean): DaemonRpcCredentials => ({
     ...rpcCreds,
+    rpc_cert: paths.require("read", rpcCreds.rpc_cert),
     rpc_pass: nodePassword.reveal(rpcCreds.rpc_pass),
     rpc_port: rpcCreds.rpc_port || (testnet ? "19109" : "9109"),
   });
 
   return {
     startDaemon: withLogNoData(async (params, testnet) => {
-      paths.require("read", params.rpcCreds?.rpc_cert);
-      paths.require("nodeData", params.appdata);
-      const node = params?.rpcCreds ? { rpcCreds: complete(params.rpcCreds, testnet) } : params;
+      const node = params.rpcCreds
+        ? { rpcCreds: complete(params.rpcCreds, testnet) }
+        : { appdata: paths.require("nodeData", params.appdata) };
       const started = await invoke("start-daemon", node, testnet);
       return started && { ...started, rpc_pass: nodePassword.hide(started.rpc_pass) };
     }, "Start Daemon"),
     connectDaemon: withLogNoArgs(async (params) => {
-      paths.require("read", params.rpcCreds?.rpc_cert);
-      const node = params?.rpcCreds ? { ...params, rpcCreds: complete(params.rpcCreds, params.testnet) } : params;
+      const node = params.rpcCreds ? { ...params, rpcCreds: complete(params.rpcCreds, params.testnet) } : params;
       try {
         return await invoke("connect-daemon", node);
       } catch (error) {
@@ -67,13 +67,16 @@ export const daemonCalls = (
       const { blockCount, syncHeight } = await invoke("check-daemon");
       return { blockCount: asInteger(blockCount), syncHeight: asInteger(syncHeight) };
     }, "Get Block Count"),
-    deleteDaemonData: withLog(async (appdata, testnet) => {
-      paths.require("nodeData", appdata);
-      return request("delete-daemon", appdata, testnet);
-    }, "Delete Daemon Data"),
+    deleteDaemonData: withLog(
+      async (appdata, testnet) => request("delete-daemon", paths.require("nodeData", appdata), testnet),
+      "Delete Daemon Data",
+    ),
     stopDaemon: withLog(async () => request("stop-daemon"), "Stop Daemon"),
     startWallet: withLogNoArgs(async (walletName, testnet, rpc, ...options) => {
       const rpcPass = exchangePassword.reveal(rpc.rpcPass);
+      // with one that the page has made up, another program could use the daemon's JSON-RPC port too
+      if (rpcPass && rpcPass === rpc.rpcPass)
+        throw new Error("This is not the password of the exchange for the wallet");
       const started = await invoke("start-wallet", walletName, testnet, { ...rpc, rpcPass }, ...options);
       if (started.pid !== walletPid) closeClients(WALLET_DAEMON);
       walletPid = started.pid;

@@ -132,6 +132,15 @@ it("uses no path that the user did not choose for it, and keeps the settings tha
   for (const channel of ["start-daemon", "connect-daemon", "delete-daemon"]) expect(sentOn(channel)).toEqual([]);
 });
 
+it("reads the file that was chosen, not another one to which the same path leads through a link", async () => {
+  const { fs: files } = await choose(path);
+  fs.writeFileSync(path, "chosen");
+  fs.mkdirSync(join(directory, "other/folder"), { recursive: true });
+  fs.writeFileSync(join(directory, "other/export.csv"), "secret");
+  fs.symlinkSync(join(directory, "other/folder"), join(directory, "link"));
+  expect(files.readFileSync(`${directory}/link/../export.csv`, "utf8")).toBe("chosen");
+});
+
 it("asks once about a path that was typed, and not again before it overwrites the file", async () => {
   const bridge = startBridge({ "confirm-file-overwrite": false });
   const { fs: files, sentOn } = bridge;

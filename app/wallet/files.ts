@@ -47,8 +47,8 @@ export const fileCalls = (
       paths.choose(use, path);
       if (replaced) replaceable.add(replaced);
     },
-    openWritable: (chosenPath) => {
-      paths.require("write", chosenPath);
+    openWritable: (given) => {
+      const chosenPath = paths.require("write", given);
       const isThere = fs.existsSync(chosenPath);
       if (isThere && !replaceable.has(identify(chosenPath))) confirmOverwrite(chosenPath);
       // a symbolic link is kept, and a missing permission is detected now instead of at the end
@@ -75,9 +75,8 @@ export const fileCalls = (
     },
     // a flag among the options could empty the file
     readFileSync: ((path: string, options?: BufferEncoding | { encoding?: BufferEncoding } | null) => {
-      paths.require("read", path);
       const encoding = typeof options === "string" ? options : options?.encoding;
-      return fs.readFileSync(path, encoding ? { encoding } : undefined);
+      return fs.readFileSync(paths.require("read", path), encoding ? { encoding } : undefined);
     }) as FsBridge["readFileSync"],
     joinPaths: join,
   };

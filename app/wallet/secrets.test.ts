@@ -2,6 +2,7 @@
 
 import { status } from "@grpc/grpc-js";
 import { afterAll, beforeAll, beforeEach, describe, expect, it } from "vitest";
+import { getWalletCfg } from "#app/config/index.ts";
 import { errorReport } from "#app/helpers/errors.ts";
 import { DecodedTransaction_ScriptClass as ScriptClass } from "#proto/gen/walletrpc_pb.ts";
 import { answerConfirmations, startBridge, startDaemon, useTemporaryHome } from "#test/bridge/testBridge.ts";
@@ -207,6 +208,8 @@ it("writes no secret to the log, whether the calls succeed or fail", async () =>
   const walletService = await daemon.open(wallet.getWalletService);
   const secret = "hunter2";
   const node = { rpc_user: "u", rpc_pass: secret, rpc_cert: "/missing", rpc_host: "h", rpc_port: "1" };
+  const config = wallet.getWalletCfg(true, "test");
+  getWalletCfg(true, "test").set("dexwallet_rpcpass", secret);
   const calls = [
     wallet.createWallet(loader, secret, secret, SEED),
     wallet.openWallet(loader, secret),
@@ -217,7 +220,7 @@ it("writes no secret to the log, whether the calls succeed or fail", async () =>
     wallet.unlockAccount(walletService, secret, 0),
     wallet.startDaemon({ rpcCreds: node }, true),
     wallet.connectDaemon({ rpcCreds: node }),
-    wallet.startWallet("test", true, { rpcPass: secret }),
+    wallet.startWallet("test", true, { rpcPass: config.get("dexwallet_rpcpass") }),
   ];
   const outcomes = await Promise.allSettled(calls);
   // the page logs errors too

@@ -34,6 +34,8 @@ const attempts: Attempt[] = [
   { attempt: ({ database }) => ln.verifyBackup("", database), refusal: "did not choose" },
   { attempt: ({ home }) => ln.scbInfo(home, true), refusal: "no wallet's directory" },
   { attempt: ({ home }) => wallet.getDexLogs(home), refusal: "no wallet's directory" },
+  // another program that knew the password could sign with it while an account is unlocked
+  { attempt: () => wallet.startWallet("mine", true, { rpcPass: "known" }), refusal: "not the password" },
   { attempt: ({ home }) => wallet.setAppdataPath(home), refusal: "did not choose" },
   { attempt: ({ home }) => wallet.getGlobalCfg().set("appdata_path", home), refusal: "Cannot set global config" },
   {
