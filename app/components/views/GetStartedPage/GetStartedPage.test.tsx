@@ -317,11 +317,11 @@ it("connects to a remote full node, after a wrong one and one that never answers
   const page = openStartPage(home);
   await type("RPC User", remote.rpc_user);
   await type("RPC Password", remote.rpc_pass);
-  await type("RPC Cert Path", "nowhere");
+  await type("RPC Cert Path", "/nowhere");
   await type("RPC Host", remote.rpc_host);
   await type("RPC Port", remote.rpc_port);
   await press("Use Remote Daemon");
-  await screen.findByText(/rpc cert nowhere' does not exist/);
+  await screen.findByText(/rpc cert \/nowhere' does not exist/);
   // the other fields keep their values
   await type("RPC Cert Path", remote.rpc_cert);
   const silent = await openSilentPort();
