@@ -109,9 +109,9 @@ const useMenuKeys = async ({ desktop }: Application, exchange: Page) => {
     desktop.evaluate(({ BrowserWindow }) =>
       Object.fromEntries(BrowserWindow.getAllWindows().map((window) => [window.getTitle(), window.isFullScreen()])),
     );
-  await desktop.press("F11");
+  await desktop.press("Exchange", "F11");
   await expect.poll(areFullScreen).toEqual({ Exchange: true, [await desktop.title()]: false });
-  await desktop.press("Control+W");
+  await desktop.press("Exchange", "Control+W");
   await expect.poll(() => exchange.isClosed()).toBe(true);
 };
 

@@ -40,17 +40,25 @@ export const controlDesktop = (home: string, run: string) => {
   return {
     /** The id of Electron's main process; the test started the program that starts it. */
     process: () => tell<number>("process"),
-    /** Presses a key like "Control+W" in the focused window. Unlike Playwright's, it reaches the menu, too. */
-    press: (key: string) =>
-      until("a focused window", () => {
-        const press = ({ BrowserWindow }: typeof Electron, names: string[]) => {
-          const contents = BrowserWindow.getFocusedWindow()?.webContents;
+    /**
+     * Presses a key like "Control+W" in the window with this title, once it has the focus. Unlike Playwright's, the key
+     * reaches the menu, too.
+     */
+    press: (title: string, key: string) =>
+      until(`the focus of the window ${title}`, () => {
+        const press = ({ BrowserWindow }: typeof Electron, [title, ...names]: string[]) => {
+          const window = BrowserWindow.getFocusedWindow();
+          if (window?.getTitle() !== title) return undefined;
           const [keyCode = "", ...modifiers] = names.reverse();
           for (const type of ["keyDown", "keyUp"] as const)
-            contents?.sendInputEvent({ type, keyCode, modifiers: modifiers as Electron.InputEvent["modifiers"] });
-          return contents && true;
+            window.webContents.sendInputEvent({
+              type,
+              keyCode,
+              modifiers: modifiers as Electron.InputEvent["modifiers"],
+            });
+          return true;
         };
-        return evaluate(press, key.split("+"));
+        return evaluate(press, [title, ...key.split("+")]);
       }),
     title: async () => (await tell<string | undefined>("title")) ?? "",
     resize: (size: Size) => tell("resize", size),
