@@ -41,9 +41,11 @@ export const openDisplay = async () => {
     keyFile,
     "-terminate",
   ];
+  // The server ends with its last client. If this process ends before there is one, the second pipe closes without a line.
+  const script = 'Xvfb "$@" & server=$!; { read -r line <&4 || kill $server; } & wait $server; rm -r "$0"';
   // a session of its own, so that Ctrl+C doesn't take the display from a wallet that is closing
-  const server = spawn("sh", ["-c", 'Xvfb "$@"; rm -r "$0"', folder, ...options], {
-    stdio: ["ignore", "ignore", "ignore", "pipe"],
+  const server = spawn("sh", ["-c", script, folder, ...options], {
+    stdio: ["ignore", "ignore", "ignore", "pipe", "pipe"],
     detached: true,
   });
   const output = /** @type {import("node:net").Socket} */ (server.stdio[3]);
@@ -54,7 +56,7 @@ export const openDisplay = async () => {
   server.unref();
   output.unref();
 
-  // the server ends with its last client: this one keeps it until the application connects
+  // keeps the server until the application connects
   const client = connect(`/tmp/.X11-unix/X${number}`);
   const greeting = [
     [0x6c, 0, 11, 0, 0, 0, AUTHENTICATION.length, 0, key.length, 0, 0, 0],
@@ -64,5 +66,6 @@ export const openDisplay = async () => {
   client.write(Buffer.concat(greeting.map((part) => Buffer.from(part))));
   await new Promise((resolve, reject) => client.once("data", resolve).once("error", reject));
   client.resume().unref();
+  /** @type {import("node:net").Socket} */ (server.stdio[4]).end("connected\n").unref();
   return { DISPLAY: `:${number}`, XAUTHORITY: keyFile };
 };
