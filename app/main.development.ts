@@ -27,7 +27,7 @@ import { type Confirmation, overlayConfirmation } from "./main_dev/confirmationV
 import { USAGE_MESSAGE, VERSION_MESSAGE } from "./main_dev/constants.ts";
 import { currentLocalePlusCustomMsgs, loadCustomTranslation } from "./main_dev/customTranslation.ts";
 import { createExchangeWindow } from "./main_dev/exchangeWindow.ts";
-import { prepareExit } from "./main_dev/exit.ts";
+import { holdOpen, prepareExit } from "./main_dev/exit.ts";
 import { __pingDex, cleanShutdown, setProgramOptions } from "./main_dev/launch.ts";
 import { createLogger, log, logError } from "./main_dev/logging.ts";
 import { createMenus } from "./main_dev/menus.ts";
@@ -147,7 +147,7 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
   });
 
   await app.whenReady();
-  // Electron's own handlers let a second signal end the process at once, for example when Ctrl+C is pressed twice.
+  // Electron's own handlers let a second signal end the process before the daemons were told to stop.
   for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) process.on(signal, () => app.quit());
   // an invalid proxy is logged; the window opens anyway
   const proxy = setupProxy(getServices()).catch((error) => logError("Error setting up the proxy", error));
@@ -171,6 +171,8 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
     if (isDebug) window.webContents.openDevTools();
     window.focus();
   });
+  // the work of a page ends with it
+  window.webContents.on("did-navigate", () => holdOpen(false));
   // otherwise the window would stay white, since the dead page can't answer the menu
   window.webContents.on("render-process-gone", (_event, { reason }) => {
     log("error", `The wallet page is gone: ${reason}`);

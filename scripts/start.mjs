@@ -18,6 +18,9 @@ const folder = process.env.QUELMONT_FOLDER ?? join(root, "build/app");
 /** Tests build once before they start any application. */
 const build = async () => (process.env.QUELMONT_BUILT === "1" ? [] : (await import("./build.mjs")).buildAll());
 
+/** The same key press in a terminal can arrive twice within this time. A later one ends the application at once. */
+const SAME_SIGNAL_MS = 500;
+
 /** If a signal ends Electron within this time, it has not opened a window. */
 const START_MS = 10_000;
 
@@ -32,18 +35,20 @@ const runElectron = async (program, args) => {
   if (process.getuid?.() === 0) env.ELECTRON_DISABLE_SANDBOX = "1";
   // a session of its own, so that a terminal's signals reach it only through this process, and only once
   const child = spawn(program, args, { stdio: "inherit", env, detached: process.platform !== "win32" });
-  let isStopping = false;
+  let stoppedAt = 0;
   const stop = () => {
-    if (!isStopping) child.kill("SIGTERM");
-    isStopping = true;
+    // npm passes on the terminal's signal, which this process has received already
+    if (Date.now() - stoppedAt < SAME_SIGNAL_MS) return;
+    child.kill("SIGTERM");
+    stoppedAt = Date.now();
   };
   for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"]) process.on(signal, stop);
   const guard = guardAgainstKill(child.pid);
-  if (process.env.npm_lifecycle_event === "start") onNpmGone(stop);
+  if (process.env.npm_lifecycle_event === "start") onNpmGone(() => stoppedAt || stop());
   const startedAt = Date.now();
   const [code, signal] = await once(child, "exit");
   guard?.kill();
-  if (signal && !isStopping) {
+  if (signal && !stoppedAt) {
     const reason = Date.now() - startedAt < START_MS && explainFailedStart(program, signal);
     throw new MissingProgram(reason || `Electron was ended by ${signal}.`);
   }

@@ -228,6 +228,8 @@ export type Invocations = {
 export type Notices = {
   "setup-proxy": () => void;
   "app-reload-ui": () => void;
+  /** Whether work is running that quitting must not interrupt, such as a payment that the user has accepted. */
+  "hold-open": (isHeld: boolean) => void;
   "grpc-versions-determined": (versions: Partial<GrpcVersions>) => void;
   "main-log": (level: string, text: string) => void;
   "fill-confirmation-dialog-contents": (contents: ConfirmationContents) => void;

@@ -1,8 +1,8 @@
 import { EventEmitter } from "node:events";
 import type { App } from "electron";
-import { beforeEach, expect, it, vi } from "vitest";
+import { beforeEach, expect, it, onTestFinished, vi } from "vitest";
 import { eventually } from "#test/eventually.ts";
-import { prepareExit } from "./exit.ts";
+import { holdOpen, prepareExit } from "./exit.ts";
 
 let steps: string[];
 const app = Object.assign(new EventEmitter(), { exit: (code: number) => steps.push(`exit ${code}`) });
@@ -27,6 +27,22 @@ it("quits once, after everything was told to stop and the log is complete", asyn
   await eventually(() => expect(steps).toContain("exit 0"));
   expect(steps).toEqual(["info Caught before-quit. Set quelmont as was closed", "stops sent", "log closed", "exit 0"]);
   expect(event.preventDefault).toHaveBeenCalledTimes(2);
+});
+
+it.each([
+  { end: "when the wallet page's work has ended", cause: () => holdOpen(false) },
+  { end: "at once when asked a second time", cause: () => app.emit("before-quit", { preventDefault: vi.fn() }) },
+  { end: "after 20 s", cause: () => vi.advanceTimersByTime(20_000) },
+])("quits during a payment $end", async ({ cause }) => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  holdOpen(true);
+  app.emit("before-quit", { preventDefault: vi.fn() });
+  vi.advanceTimersByTime(19_999);
+  expect(steps).not.toContain("stops sent");
+  cause();
+  expect(steps).toContain("stops sent");
+  holdOpen(false);
 });
 
 it("exits after an uncaught exception, and continues after an unhandled rejection", async () => {

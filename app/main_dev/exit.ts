@@ -14,6 +14,18 @@ const dexTimeoutMs = 10_000;
 
 const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms).unref());
 
+/** How long quitting waits for the wallet page's work. A second request to quit ends the application at once. */
+const HOLD_TIMEOUT_MS = 20_000;
+
+let isHeld = false;
+let onRelease = () => {};
+
+/** Called by the wallet page when work begins that must not be interrupted, and when it has ended. */
+export const holdOpen = (isNeeded: boolean): void => {
+  isHeld = isNeeded;
+  if (!isHeld) onRelease();
+};
+
 export const prepareExit = (
   app: Pick<App, "on" | "exit">,
   logger: Logger,
@@ -35,12 +47,21 @@ export const prepareExit = (
     else app.exit(code);
   };
 
-  app.on("before-quit", (event) => {
-    event.preventDefault();
+  const quit = () => {
     if (isExiting) return;
     logger.log("info", "Caught before-quit. Set quelmont as was closed");
     shutDown();
     void exit(0);
+  };
+
+  let isWaiting = false;
+  app.on("before-quit", (event) => {
+    event.preventDefault();
+    if (!isHeld || isWaiting) return quit();
+    isWaiting = true;
+    logger.log("info", "Quitting waits for a payment or another change that is under way.");
+    onRelease = quit;
+    setTimeout(quit, HOLD_TIMEOUT_MS);
   });
 
   process.on("uncaughtException", (fault) => {

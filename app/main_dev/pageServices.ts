@@ -8,6 +8,7 @@ import { DAEMON_ADVANCED } from "#app/constants/config.ts";
 import { localeOf } from "#app/i18n/locales/index.ts";
 import { currentLocalePlusCustomMsgs, getCustomTranslationMessages, withAllMessages } from "./customTranslation.ts";
 import { DEX_LOCALPAGE } from "./dex.ts";
+import { holdOpen } from "./exit.ts";
 import {
   allowExternalRequest,
   allowVSPRequests,
@@ -201,6 +202,7 @@ export const createPageServices = (dependencies: Dependencies): PageHandlers => 
     notices: {
       "setup-proxy": () => setupProxy(session()),
       "app-reload-ui": () => getMainWindow().webContents.reload(),
+      "hold-open": holdOpen,
       "grpc-versions-determined": (versions) => setGrpcVersions({ ...getGrpcVersions(), ...versions }),
       "main-log": log,
       "fill-confirmation-dialog-contents": dependencies.askConfirmation,

@@ -44,6 +44,7 @@ export const applicationCalls = (
       listen("app-reload-requested", () => listener({}));
     },
     requestUIReload: () => notify("app-reload-ui"),
+    holdOpen: (isHeld) => notify("hold-open", isHeld),
     onCheckCanClose: only("check-can-close"),
     onShowAboutModal: only("show-about-modal"),
     onErrorReceived: only("error-received"),

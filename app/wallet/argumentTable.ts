@@ -119,6 +119,7 @@ export const pageArguments = {
   wallet: {
     onAppReloadRequested: listener,
     requestUIReload: nothing,
+    holdOpen: takes(flag),
     onCheckCanClose: listener,
     onShowAboutModal: listener,
     onErrorReceived: listener,

@@ -70,6 +70,14 @@ it.each([
   expect(network.chain.unmined.size).toBe(1);
 });
 
+it("sends an accepted payment before a signal ends the application", async () => {
+  const quelmont = await startApplication({ home: await homeWithWallet() });
+  const { network } = await paySlowly(quelmont, await openWallet(quelmont));
+  quelmont.process.kill("SIGTERM");
+  await quelmont.exited;
+  expect(network.chain.unmined.size).toBe(1);
+});
+
 it("tells that a payment may be missing when the daemon doesn't answer, and opens the next wallet", async () => {
   const home = await homeWithWallet();
   await addWallet(home, "other");

@@ -12,6 +12,7 @@ let current: Partial<Bridge> = {};
 /** Members that work in every test. */
 const defaults: Record<string, unknown> = {
   "wallet.log": () => {},
+  "wallet.holdOpen": () => {},
   "fs.confirmPath": async () => {},
   // read whenever accounts are locked
   "wallet.getVSPTrackedTickets": async () => [],

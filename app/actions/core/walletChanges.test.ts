@@ -1,8 +1,16 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { configureStore, createPageHistory } from "#app/store/index.ts";
+import { putBridge } from "#test/page/bridge.ts";
 import { changeWallet, holdWalletOpen, waitBeforeReload } from "./walletChanges.ts";
 
-beforeEach(() => void vi.useFakeTimers());
+vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
+
+const holdOpen = vi.fn();
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  putBridge({ wallet: { holdOpen } });
+});
 afterEach(() => void vi.useRealTimers());
 
 /** Work that the test ends. */
@@ -32,9 +40,11 @@ it("closes a wallet only when all work that holds it open has ended, also what b
   first.end();
   await vi.advanceTimersByTimeAsync(0);
   expect([close.mock.calls.length, waits()]).toEqual([0, {}]);
+  expect(holdOpen).toHaveBeenLastCalledWith(true);
   second.end();
   await vi.advanceTimersByTimeAsync(0);
   expect([close.mock.calls.length, waits()]).toEqual([1, undefined]);
+  expect(holdOpen).toHaveBeenLastCalledWith(false);
 });
 
 it.each([
@@ -64,4 +74,5 @@ it.each([
   waits()?.closeAnyway?.();
   await vi.advanceTimersByTimeAsync(0);
   expect(close).toHaveBeenCalledOnce();
+  expect(holdOpen).toHaveBeenLastCalledWith(false);
 });

@@ -2,6 +2,7 @@
  * Wallets open and close one after the other, and none closes during work that has to be completed, such as a payment
  * that the user has confirmed.
  */
+import { wallet } from "#app/bridge.ts";
 import { type Command, ofApplication, perSession, type Step } from "#app/store/index.ts";
 import { enqueue } from "./enqueue.ts";
 
@@ -14,11 +15,13 @@ const holdsOf = perSession(() => new Set<Promise<void>>());
 export const holdWalletOpen = (work: Promise<unknown>): Step =>
   ofApplication((_dispatch, _getState, application) => {
     const all = holdsOf(application);
-    const hold = work.then(
-      () => void all.delete(hold),
-      () => void all.delete(hold),
-    );
+    const release = () => {
+      all.delete(hold);
+      if (all.size === 0) wallet.holdOpen(false);
+    };
+    const hold = work.then(release, release);
     all.add(hold);
+    wallet.holdOpen(true);
   });
 
 /** Waits for all work that holds the wallet open, but not for ever: for a reload of the page, which would interrupt it. */
@@ -43,6 +46,7 @@ const waitForHolds: Command = ofApplication(async (dispatch, getState, applicati
   const forced = new Promise<void>((resolve) => {
     closeAnyway = () => {
       all.clear();
+      wallet.holdOpen(false);
       resolve();
     };
   });

@@ -26,6 +26,8 @@ export type ApplicationCalls = {
   /** Adds a listener. For the five other events, a new listener replaces the previous one. */
   onAppReloadRequested: (listener: (event: ChannelEvent) => unknown) => void;
   requestUIReload: () => void;
+  /** Delays quitting, even by a signal, while the argument of the last call was true; but not for ever. */
+  holdOpen: (isHeld: boolean) => void;
   onCheckCanClose: (listener: (event: ChannelEvent) => unknown) => void;
   onShowAboutModal: (listener: (event: ChannelEvent) => unknown) => void;
   onErrorReceived: (listener: (event: ChannelEvent, isFullNode: boolean, error: string | Error) => unknown) => void;
