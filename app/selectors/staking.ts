@@ -12,6 +12,8 @@ const stakeInfo =
   ({ grpc }: State): number =>
     grpc.getStakeInfoResponse?.[name] ?? 0;
 
+/** Until the tickets are counted, all of these are 0 and must not be shown. */
+export const areTicketsCounted = ({ grpc }: State): boolean => Boolean(grpc.getStakeInfoResponse);
 export const ticketPoolSize = stakeInfo("poolSize");
 export const allMempoolTicketsCount = stakeInfo("allMempoolTix");
 export const ownMempoolTicketsCount = stakeInfo("ownMempoolTix");

@@ -6,7 +6,13 @@
 import { wallet } from "#app/bridge.ts";
 import type { TransactionRecord } from "#app/constants/records.ts";
 import type { MaturingBlockHeights } from "#app/reducers/grpc/accounts.ts";
-import { chainParams, currentBlockHeight, ownTicketsCount, requireWalletService } from "#app/selectors/index.ts";
+import {
+  areTicketsCounted,
+  chainParams,
+  currentBlockHeight,
+  ownTicketsCount,
+  requireWalletService,
+} from "#app/selectors/index.ts";
 import type { Command, State } from "#app/store/index.ts";
 import { answerOrderOf } from "../core/answerOrder.ts";
 import { enqueue } from "../core/enqueue.ts";
@@ -77,8 +83,7 @@ const loadNewest = (): Command => async (dispatch, getState, session) => {
 const nextBelow = (mined: readonly TransactionRecord[]): number => (mined.at(-1)?.height ?? 1) - 1;
 
 /** Whether the number of tickets is known, and zero. */
-const hasNoTickets = (state: State): boolean =>
-  Boolean(state.grpc.getStakeInfoResponse) && ownTicketsCount(state) === 0;
+const hasNoTickets = (state: State): boolean => areTicketsCounted(state) && ownTicketsCount(state) === 0;
 
 /** Adds older transactions to the overview's short lists only: the history must have no gaps. */
 const fillRecent =

@@ -49,6 +49,7 @@ const useAmountRange = (props: AmountRangeProps) => {
 
   return {
     amounts: { min: limits.min, max: limits.max ?? range.max },
+    hasUpperLimit: limits.max !== undefined,
     range,
     moveHandle: (side: Side) => (value: number) => {
       const limit = side === "max" && value >= range.max ? undefined : value;
@@ -67,7 +68,7 @@ const useAmountRange = (props: AmountRangeProps) => {
 
 export const AmountRange = (props: AmountRangeProps) => {
   const { currencyDisplay } = props;
-  const { amounts, range, moveHandle, typeEnd } = useAmountRange(props);
+  const { amounts, hasUpperLimit, range, moveHandle, typeEnd } = useAmountRange(props);
   const [isExpanded, setExpanded] = useState(false);
   const id = useId();
   const fields = [
@@ -113,7 +114,7 @@ export const AmountRange = (props: AmountRangeProps) => {
         </div>
       )}
       <div className={styles.valueShower}>
-        {`${amounts.min} ${currencyDisplay} - ${amounts.max} ${currencyDisplay}`}
+        {`${amounts.min} ${currencyDisplay} - ${amounts.max}${hasUpperLimit ? "" : "+"} ${currencyDisplay}`}
       </div>
     </div>
   );

@@ -66,7 +66,7 @@ const range = (props: object) => {
 };
 
 it.each([
-  { props: {}, shown: "0 TAV - 100 TAV" },
+  { props: {}, shown: "0 TAV - 100+ TAV" },
   { props: { minFilterValue: 2 * unitDivisor, maxFilterValue: 250 * unitDivisor }, shown: "2 TAV - 250 TAV" },
   { props: { maxFilterValue: 250 * unitDivisor, currencyDisplay: ATOMS }, shown: "0 atoms - 25000000000 atoms" },
 ])("with the limits $props the range shows $shown", ({ props, shown }) => {

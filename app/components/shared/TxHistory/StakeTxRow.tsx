@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { VOTED } from "#app/constants/quelmont.ts";
 import { classNames, Tooltip } from "#app/du-do/index.ts";
 import { diffBetweenTwoTs } from "#app/helpers/dateFormat.ts";
 import { T } from "#app/i18n/T.tsx";
@@ -64,7 +65,9 @@ export const StakeTxRow = ({ tx, kind, overview, leaveTime }: Props) => (
       >
         <Balance amount={tx.ticketReward} noSmallAmount flat classNameWrapper={styles.ticketReward} />
       </Tooltip>
-      {tx.leaveTimestamp && <DaysToVote days={diffBetweenTwoTs(tx.leaveTimestamp, tx.enterTimestamp)} />}
+      {tx.status === VOTED && tx.leaveTimestamp && (
+        <DaysToVote days={diffBetweenTwoTs(tx.leaveTimestamp, tx.enterTimestamp)} />
+      )}
     </div>
     <div className={classNames(styles.accountName, styles.stakeAccount)}>{tx.accountName}</div>
   </div>

@@ -60,6 +60,7 @@ it.each([
     text: `Immature2026${price}Old VSP`,
   },
   { ticket: sampleTicket(1, "voted"), text: `Voted2026${price}1.12TAV28 daysdefault` },
+  { ticket: sampleTicket(1, "revoked"), text: `Revoked2026${price}0.00TAVdefault` },
   { ticket: sampleTicket(1, "missed"), text: `Missed${price}0.00TAVdefault` },
   { ticket: sampleTicket(1, "unknown"), text: `${price}0.00TAVdefault` },
   { ticket: sampleTicket(1, "voted", { txType: "vote" }), text: `Vote2026${price}1.12TAV28 daysdefault` },

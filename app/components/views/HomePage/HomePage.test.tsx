@@ -15,7 +15,9 @@ type Changes = NonNullable<Parameters<typeof testState>[0]>;
 const transactions = (count: number) => Array.from({ length: count }, (_, at) => sampleTransaction(at));
 
 const draw = ({ grpc, ...changes }: Changes = {}) =>
-  drawPage(<HomePage />, { state: { ...changes, grpc: { walletService: "open", ...grpc } } });
+  drawPage(<HomePage />, {
+    state: { ...changes, grpc: { walletService: "open", getStakeInfoResponse: {} as never, ...grpc } },
+  });
 
 const list = (title: string) => within(screen.getByRole("heading", { name: title }).closest("section")!);
 const links = (title: string) =>
@@ -33,6 +35,12 @@ it.each([
   expect(screen.queryByRole("heading", { name: "No tickets yet" }) !== null).toBe(staking);
   await user.click(screen.getAllByRole("tab")[1]!);
   expect(screen.getByRole("tabpanel", { name: tabs[1] }).textContent).toContain(staking ? "voted tickets" : "Received");
+});
+
+it("shows no number of tickets before they are counted", async () => {
+  const { user } = draw({ grpc: { getStakeInfoResponse: undefined } });
+  await user.click(screen.getByRole("tab", { name: "Tickets" }));
+  expect(screen.queryByText(/voted tickets/)).toBeNull();
 });
 
 it("lists the last five transactions, which open their details, and links to the whole history", async () => {

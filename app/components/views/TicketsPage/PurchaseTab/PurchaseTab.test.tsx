@@ -92,6 +92,16 @@ it("limits the number of tickets to the account's balance, with buttons, keys an
   expect(shown()).toEqual(["1", false, false]);
 });
 
+it("counts new tickets as unspent, and shows no number before they are counted", () => {
+  const settings = { spvMode: true };
+  draw({ settings });
+  expect(screen.queryByText("Unspent Tickets")).toBeNull();
+  cleanup();
+  const counts = { ownMempoolTix: 1, immature: 2, unspent: 4 };
+  draw({ settings, grpc: { getStakeInfoResponse: counts as never } });
+  expect(screen.getByText("Unspent Tickets").nextSibling?.textContent).toBe("7");
+});
+
 it("buys nothing until the ticket price is known", () => {
   const { store } = draw({
     grpc: { getTicketPriceResponse: undefined },

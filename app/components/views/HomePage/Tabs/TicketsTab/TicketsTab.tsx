@@ -10,45 +10,52 @@ import styles from "./TicketsTab.module.css";
 import { useTickets } from "./useTickets.ts";
 
 export const TicketsTab = () => {
-  const { activeTicketsCount, totalValueOfLiveTickets, votedTicketsCount, earnedStakingReward, ticketDataChart } =
-    useTickets();
+  const { areTicketsCounted, ticketDataChart, ...figures } = useTickets();
   return (
     <TabContent chart={<TicketChart data={ticketDataChart} />}>
-      <CountFigure
-        marker={shared.active}
-        count={
-          <T
-            id="home.activeTicketsCount"
-            m="{count, plural, one {{fmtCount} active and locked ticket} other {{fmtCount} active and locked tickets}}"
-            values={counted(activeTicketsCount)}
-          />
-        }
-      >
-        <T
-          id="home.totalValueOfActiveTickets"
-          m="With a total value of {value}"
-          values={{ value: <InlineBalance key="value" amount={totalValueOfLiveTickets} /> }}
-        />
-      </CountFigure>
-      <CountFigure
-        marker={shared.voted}
-        count={
-          <T
-            id="home.votedTicketsCount"
-            m="{count, plural, one {{fmtCount} voted ticket} other {{fmtCount} voted tickets}}"
-            values={counted(votedTicketsCount)}
-          />
-        }
-      >
-        <T
-          id="home.earned"
-          m="Earned {value} in staking rewards"
-          values={{ value: <InlineBalance key="value" amount={earnedStakingReward} /> }}
-        />
-      </CountFigure>
+      {areTicketsCounted && <TicketFigures {...figures} />}
     </TabContent>
   );
 };
+
+type Figures = Omit<ReturnType<typeof useTickets>, "areTicketsCounted" | "ticketDataChart">;
+
+const TicketFigures = (figures: Figures) => (
+  <>
+    <CountFigure
+      marker={shared.active}
+      count={
+        <T
+          id="home.activeTicketsCount"
+          m="{count, plural, one {{fmtCount} active and locked ticket} other {{fmtCount} active and locked tickets}}"
+          values={counted(figures.activeTicketsCount)}
+        />
+      }
+    >
+      <T
+        id="home.totalValueOfActiveTickets"
+        m="With a total value of {value}"
+        values={{ value: <InlineBalance key="value" amount={figures.totalValueOfLiveTickets} /> }}
+      />
+    </CountFigure>
+    <CountFigure
+      marker={shared.voted}
+      count={
+        <T
+          id="home.votedTicketsCount"
+          m="{count, plural, one {{fmtCount} voted ticket} other {{fmtCount} voted tickets}}"
+          values={counted(figures.votedTicketsCount)}
+        />
+      }
+    >
+      <T
+        id="home.earned"
+        m="Earned {value} in staking rewards"
+        values={{ value: <InlineBalance key="value" amount={figures.earnedStakingReward} /> }}
+      />
+    </CountFigure>
+  </>
+);
 
 const counted = (count: number) => ({
   count,

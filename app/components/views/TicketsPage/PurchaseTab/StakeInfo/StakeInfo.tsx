@@ -10,6 +10,7 @@ import { useStakeInfo } from "./useStakeInfo.ts";
 export const StakeInfo = () => {
   const figures = useStakeInfo();
   const [isShowingDetails, setShowingDetails] = useState(false);
+  if (!figures.areTicketsCounted) return null;
   return (
     <>
       <Subtitle title={<T id="stake.stackingOverview" m="Staking Overview" />} />
