@@ -122,6 +122,15 @@ it("pays once, although the daemon's answer is lost or the payment is sent a sec
   await page.getByText("The transaction was sent.").waitFor();
   expect(network.network.chain.unmined.size).toBe(1);
 
+  // a click on a notice doesn't close a dialog; a notice stays as long as the mouse is over it
+  const notice = page.getByText("New Transaction, Sent");
+  await notice.hover();
+  await page.getByRole("button", { name: "List UTXOs" }).press("Enter");
+  await page.getByRole("dialog").waitFor();
+  await notice.click();
+  await page.getByRole("dialog").press("Escape");
+  await page.getByRole("dialog").waitFor({ state: "detached" });
+
   await network.refuseNext(publish, "no peers");
   await pay("8");
   await page.getByText("This transaction may have been sent.").waitFor();
