@@ -36,7 +36,6 @@ import { asWalletWindow, createPageServices, isAdvancedMode } from "./main_dev/p
 import { pages } from "./main_dev/pages.ts";
 import { checkAndInitWalletCfg, getAppDataDirectory, getGlobalCfgPath, getWalletPath } from "./main_dev/paths.ts";
 import { guardPages } from "./main_dev/permissions.ts";
-import { setupProxy } from "./main_dev/proxy.ts";
 import { sendToPage } from "./main_dev/recipients.ts";
 import { getServices, openExchangeSession, prepareSessions } from "./main_dev/sessions.ts";
 import {
@@ -149,8 +148,6 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
   await app.whenReady();
   // Electron's own handlers let a second signal end the process before the daemons were told to stop.
   for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) process.on(signal, () => app.quit());
-  // an invalid proxy is logged; the window opens anyway
-  const proxy = setupProxy(getServices()).catch((error) => logError("Error setting up the proxy", error));
   // an unknown locale is replaced before the page reads it
   const locale = currentLocalePlusCustomMsgs(app);
 
@@ -180,16 +177,15 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
       if (!window.isDestroyed() && window.webContents.isCrashed()) window.webContents.reload();
     }, 1000);
   });
-  const load = async () => {
-    await Promise.all([proxy, sessions]);
-    await window.loadFile(pages.wallet);
-  };
-  load().catch((error) => {
+  await sessions;
+  window.loadFile(pages.wallet).catch((error) => {
     logError("Error loading the wallet page", error);
     // a window that is never shown could not be closed
     if (!window.isDestroyed()) window.show();
   });
 
+  // all that follows is done while the page's process starts
+  void getServices();
   const view = openConfirmationView(isDebug);
   confirmBrowserView = view;
   confirmation = overlayConfirmation(window, view, openCover());

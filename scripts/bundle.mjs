@@ -78,7 +78,12 @@ export const createBundler = (plugin) => {
         ssr: true,
         target: "node20",
         minify: false,
-        rolldownOptions: { checks, input: entries, output: { entryFileNames: "[name].js", ...output } },
+        rolldownOptions: {
+          checks,
+          input: entries,
+          // Electron would parse the libraries' documentation at every start
+          output: { entryFileNames: "[name].js", comments: { jsdoc: false }, ...output },
+        },
       },
     });
 

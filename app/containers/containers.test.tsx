@@ -33,45 +33,47 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-const ask = (question: string) => {
-  // the page's listeners exist once it has rendered
-  vi.advanceTimersByTime(100);
+/** The page listens after its first paint, which never comes here. */
+const waitForListeners = () => vi.advanceTimersByTimeAsync(1000);
+
+const ask = async (question: string) => {
+  await waitForListeners();
   act(() => void asked.get(question)?.());
 };
 
-it("closes on request, unless that would interrupt something that is running", () => {
+it("closes on request, unless that would interrupt something that is running", async () => {
   const { store } = drawPage(<App />, { state: { vsp: { ticketAutoBuyerRunning: true } } });
-  ask("onCheckCanClose");
+  await ask("onCheckCanClose");
   expect(screen.getByRole("dialog", { name: "Auto Ticket Buyer Still Running" })).toBeTruthy();
   expect(store.getState().daemon.shutdownRequested).toBe(false);
   act(() => void store.dispatch({ type: "STOPTICKETBUYER_SUCCESS" }));
   expect(screen.queryByRole("dialog")).toBeNull();
-  ask("onCheckCanClose");
+  await ask("onCheckCanClose");
   expect(store.getState().daemon.shutdownRequested).toBe(true);
 });
 
-it("closes on request also after a wallet was closed that was open before the page listened", () => {
+it("closes on request also after a wallet was closed that was open before the page listened", async () => {
   const { store } = drawPage(<App />);
   act(() => void store.dispatch({ type: "SESSION_OPENED" }));
-  vi.advanceTimersByTime(100);
+  await waitForListeners();
   act(() => void store.dispatch({ type: "SESSION_ENDED" }));
-  ask("onCheckCanClose");
+  await ask("onCheckCanClose");
   expect(store.getState().daemon.shutdownRequested).toBe(true);
 });
 
 it("counts as finished when the wallet's session ends with it", async () => {
   const { store } = drawPage(<App />);
   act(() => void store.dispatch({ type: "SESSION_OPENED" }));
-  vi.advanceTimersByTime(100);
+  await waitForListeners();
   // otherwise the caller would report a failure
   await act(() => expect(asked.get("onCheckCanClose")?.()).resolves.toBeUndefined());
 });
 
-it("shows the About dialog, unless a dialog is already open", () => {
+it("shows the About dialog, unless a dialog is already open", async () => {
   const { store } = drawPage(<App />);
-  ask("onShowAboutModal");
+  await ask("onShowAboutModal");
   expect(screen.getByRole("dialog", { name: "Quelmont" })).toBeTruthy();
-  ask("onShowAboutModal");
+  await ask("onShowAboutModal");
   fireEvent.keyDown(document.body, { key: "Escape" });
   expect([screen.queryByRole("dialog"), store.getState().control.aboutModalMacOSVisible]).toEqual([null, false]);
 });

@@ -39,7 +39,7 @@ export type Dependencies = {
   app: Pick<App, "getLocale">;
   dialog: Dialog;
   clipboard: Pick<Clipboard, "clear" | "readText" | "writeText">;
-  session: () => Session;
+  session: () => Promise<Session>;
   cliOptions: CliOptions;
   /** Throws while there is no wallet window. */
   getMainWindow: () => BrowserWindow;
@@ -192,7 +192,7 @@ export const createPageServices = (dependencies: Dependencies): PageHandlers => 
       "check-daemon": programs.getBlockChainInfo,
       "daemon-getinfo": programs.getDaemonInfo,
       "clean-shutdown": dependencies.shutDown,
-      "fetch-external": (request) => fetchExternal(session(), request),
+      "fetch-external": async (request) => fetchExternal(await session(), request),
       // with a parent window, they block the clicks on a question that they may cover
       "show-save-dialog": () => dialog.showSaveDialog(getMainWindow(), {}),
       "show-open-dialog": ({ properties, filters } = {}) =>
@@ -200,7 +200,7 @@ export const createPageServices = (dependencies: Dependencies): PageHandlers => 
     },
 
     notices: {
-      "setup-proxy": () => setupProxy(session()),
+      "setup-proxy": async () => setupProxy(await session()),
       "app-reload-ui": () => getMainWindow().webContents.reload(),
       "hold-open": holdOpen,
       "grpc-versions-determined": (versions) => setGrpcVersions({ ...getGrpcVersions(), ...versions }),

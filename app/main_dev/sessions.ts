@@ -6,27 +6,43 @@
 import { type Session, session } from "electron";
 import { DEX_LOCALPAGE } from "./dex.ts";
 import { asTrezorPage, fetchService, filterRequests, installSessionHandlers } from "./externalRequests.ts";
+import { logError } from "./logging.ts";
 import { restrictPermissions } from "./permissions.ts";
+import { setupProxy } from "./proxy.ts";
 
 /** Sets a proxy that can't be reached, for every address but the given one. */
 const cutOff = (windows: Session, reachable = ""): Promise<void> =>
   windows.setProxy({ proxyRules: "http://127.0.0.1:0", proxyBypassRules: `<-loopback>;${reachable}` });
 
-/** Sends all requests to outside services. Its proxy is set by `setupProxy`. */
-export const getServices = (): Session => session.fromPartition("services");
+let services: Promise<Session> | undefined;
 
-/** Prepares the sessions of the services and of the application's own pages, which must not load before it resolves. */
+const openServices = async (): Promise<Session> => {
+  const opened = session.fromPartition("services");
+  filterRequests(opened, asTrezorPage);
+  // an invalid proxy is logged, and the services are asked without one
+  await setupProxy(opened).catch((error) => logError("Error setting up the proxy", error));
+  return opened;
+};
+
+/** The session that sends all requests to outside services. It is opened for the first of them, with its proxy. */
+export const getServices = (): Promise<Session> => {
+  services ??= openServices();
+  return services;
+};
+
+/** Prepares the session of the application's own pages, which must not load before it resolves. */
 export const prepareSessions = async (): Promise<void> => {
-  filterRequests(getServices(), asTrezorPage);
   const windows = session.defaultSession;
   restrictPermissions(windows);
   installSessionHandlers(windows);
-  windows.protocol.handle("https", ({ url }) =>
-    fetchService(getServices(), { url }).then(
-      ({ status, body }) => new Response(body, { status, headers: { "Access-Control-Allow-Origin": "*" } }),
-      () => Response.error(),
-    ),
-  );
+  windows.protocol.handle("https", async ({ url }) => {
+    try {
+      const { status, body } = await fetchService(await getServices(), { url });
+      return new Response(body, { status, headers: { "Access-Control-Allow-Origin": "*" } });
+    } catch {
+      return Response.error();
+    }
+  });
   await cutOff(windows);
 };
 

@@ -32,7 +32,9 @@ const textOrNumber = v.union([text, number]);
 const callback = v.function() as v.GenericSchema<unknown> as v.GenericSchema<AnyFunction>;
 const record = v.object;
 const list = v.array;
-const { optional, nullable, nullish } = v;
+const optional = v.optional;
+const nullable = v.nullable;
+const nullish = v.nullish;
 
 /** Data of any form, but without functions: for what is only stored, or only used in a calculation. */
 const data = <Form>() =>

@@ -14,8 +14,8 @@ export const MINIMUM_SIZE_BOTTOM_SIDEBAR = 768;
 export const MINIMUM_SIZE_TO_REDUCE_SIDEBAR = 1179;
 
 const RESIZE_PAUSE_MS = 200;
-/** Pauses animations while the window is hidden. */
-const PICTURE_TIMEOUT_MS = 1000;
+/** A hidden window may never be painted. */
+const PAINT_TIMEOUT_MS = 1000;
 
 /** Prevents the default action of a link without an address, which would reload the page. */
 const stopEmptyLink = (event: MouseEvent) => {
@@ -67,15 +67,9 @@ const showAboutBox: Step = (dispatch, getState) => {
   if (!selectors.modalVisible(getState())) dispatch(showAboutModalMacOS());
 };
 
-const afterNextPicture = (work: () => void) => {
-  const patience = setTimeout(() => {
-    cancelAnimationFrame(picture);
-    work();
-  }, PICTURE_TIMEOUT_MS);
-  const picture = requestAnimationFrame(() => {
-    clearTimeout(patience);
-    setTimeout(work);
-  });
+const afterFirstPaint = (work: () => void) => {
+  const hidden = new Promise((resolve) => setTimeout(resolve, PAINT_TIMEOUT_MS));
+  void Promise.race([firstPaint(), hidden]).then(work);
 };
 
 /** After a reload a wallet may be open already: these requests are answered also when it has closed. */
@@ -99,8 +93,8 @@ export const useApp = () => {
     // a middle click would open a window
     window.addEventListener("auxclick", stop);
     followWidth(dispatch);
-    // synchronous calls to the bridge block the page
-    afterNextPicture(() => dispatch(listenToMainProcess));
+    // synchronous calls to the bridge block the page, and the first request to a service the main process
+    afterFirstPaint(() => dispatch(listenToMainProcess));
     void firstPaint().then(preloadComponents);
   });
 
