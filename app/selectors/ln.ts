@@ -59,16 +59,15 @@ export const lnRoutesInfo = field("ln", "routes");
 /** The node at the other end of one of the wallet's channels. */
 export type RecentNode = { pubKey: string; alias: string };
 
-const nodeAliases = createSelector(
-  [lnDescribeGraph],
-  (graph) => new Map("nodeList" in graph ? graph.nodeList.map(({ pubKey, alias }) => [pubKey, alias]) : []),
-);
-
 export const lnRecentNodes = createSelector(
-  [lnPendingChannels, lnChannels, lnClosedChannels, nodeAliases],
-  (pending, open, closed, aliases): RecentNode[] => {
-    const keys = new Set([...pending, ...open, ...closed].map(({ remotePubkey }) => remotePubkey));
-    return Array.from(keys, (pubKey) => ({ pubKey, alias: aliases.get(pubKey) || pubKey }));
+  [lnPendingChannels, lnChannels, lnClosedChannels, lnDescribeGraph],
+  (pending, open, closed, graph): RecentNode[] => {
+    const aliases = new Map([...pending, ...open, ...closed].map(({ remotePubkey: key }) => [key, key]));
+    // not collected in a map, because the network has tens of thousands of nodes
+    for (const { pubKey, alias } of "nodeList" in graph ? graph.nodeList : []) {
+      if (alias && aliases.has(pubKey)) aliases.set(pubKey, alias);
+    }
+    return Array.from(aliases, ([pubKey, alias]) => ({ pubKey, alias }));
   },
 );
 

@@ -9,6 +9,9 @@ import { type Command, push, runRequest } from "#app/store/index.ts";
 import { isVotedOn, withProposal } from "./proposalLists.ts";
 import { askProposalServer } from "./proposalServer.ts";
 
+/** After this time, the proposal's text has been drawn. */
+const DRAWING_MS = 50;
+
 export const viewProposalDetails = (token: string) => push(`/proposal/details/${encodeURIComponent(token)}`);
 
 /**
@@ -35,10 +38,8 @@ const fetchProposalDetails =
       });
       return text;
     };
-    const [text, vote] = await Promise.all([
-      loadText(),
-      listed && isVotedOn(listed) ? dispatch(getWalletVote(listed)) : undefined,
-    ]);
+    const text = await loadText();
+    const vote = listed && isVotedOn(listed) ? await dispatch(getWalletVote(listed)) : undefined;
     const lists = selectors.proposals(getState());
     const current = selectors.listedProposal(getState(), token);
     // if the stage has changed meanwhile, the page loads the proposal again
@@ -69,14 +70,15 @@ const getWalletVote =
     const owner = [selectors.isTestNet(getState()), selectors.requireWalletName(getState())] as const;
     const remembered = civara.getProposalWalletVote(token, ...owner);
     if (remembered) return remembered;
-    const { walletEligibleTickets, votebit } = await civara.getWalletBallot(
-      selectors.requireWalletService(getState()),
-      {
-        cvURL: selectors.civaraURL(getState()),
-        token,
-        isVoteActive: proposal.voteStatus === PROPOSAL_VOTING_ACTIVE,
-      },
-    );
+    const walletService = selectors.requireWalletService(getState());
+    const ballot = {
+      cvURL: selectors.civaraURL(getState()),
+      token,
+      isVoteActive: proposal.voteStatus === PROPOSAL_VOTING_ACTIVE,
+    };
+    // the bridge blocks the page while it prepares tens of thousands of tickets for the daemon
+    await new Promise((resolve) => setTimeout(resolve, DRAWING_MS));
+    const { walletEligibleTickets, votebit } = await civara.getWalletBallot(walletService, ballot);
     const voteChoice = proposal.voteOptions?.find(({ bit }) => String(bit) === votebit);
     if (!voteChoice) return { walletEligibleTickets, voteChoice: "abstain" };
     civara.saveCvVote({ token, walletEligibleTickets, voteChoice }, token, ...owner);

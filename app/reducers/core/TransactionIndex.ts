@@ -137,6 +137,9 @@ class PageEdit<T extends IndexedTransaction> {
   /** The position after all records that sort before this one or equal to it. */
   #placeAfter(record: T): [page: number, index: number] {
     const stands = (other: T) => this.#sign * compareAge(other, record) <= 0;
+    const last = this.pages.at(-1);
+    // a list is read in its order, so most records are added at its end
+    if (last?.length && stands(last[last.length - 1] as T)) return [this.pages.length - 1, last.length];
     const at = Math.max(0, countWhile(this.pages, (page) => page[0] !== undefined && stands(page[0])) - 1);
     return [at, countWhile(this.pages[at] ?? [], stands)];
   }

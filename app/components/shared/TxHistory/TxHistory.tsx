@@ -42,7 +42,9 @@ export const TxHistory = ({ transactions = NONE, limit, overview, tsDate, path }
 
   // memoised, so that a hundred thousand rows are not filtered again when one of them is marked
   const { listed, listedAt, keyAt } = useMemo(() => {
-    const listed = (limit ? transactions.slice(0, limit) : transactions).filter((tx) => tx != null);
+    const wanted = limit ? transactions.slice(0, limit) : transactions;
+    // copying a long list takes much longer than reading it
+    const listed = wanted.every((tx) => tx != null) ? wanted : wanted.filter((tx) => tx != null);
     const listedAt = (index: number) => required(listed[index], "transaction in this row");
     return { listed, listedAt, keyAt: (index: number) => keyOf(listedAt(index)) };
   }, [transactions, limit]);

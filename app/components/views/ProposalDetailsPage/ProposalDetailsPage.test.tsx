@@ -85,7 +85,7 @@ it("opens a proposal while another one is loading, and loads it again if its vot
   const { call, asked } = heldCalls<unknown[], typeof server.ballot>();
   const { getProposalDetails } = server.civara;
   const { dispatch } = await draw(server, "p0");
-  await screen.findByText("Text of p0");
+  await screen.findByText("My voting preference:");
   const slow = heldCalls<unknown[], void>();
   server.civara.getProposalDetails = (params) => slow.call().then(() => getProposalDetails(params));
   server.civara.getWalletBallot = call;
@@ -107,6 +107,7 @@ it("shows the text while the wallet's tickets are loading, and an error when tha
   const { user } = await draw(server, "p0");
   await screen.findByText("Text of p0");
   expect(screen.getByRole("progressbar", { name: "Loading your tickets" })).toBeTruthy();
+  await eventually(() => expect(asked).toHaveLength(1));
   await act(async () => asked[0]!.refuse(new Error("the wallet is busy")));
   await screen.findByText(/the wallet is busy/);
   await user.click(screen.getByRole("button", { name: "Reload" }));
