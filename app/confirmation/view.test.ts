@@ -2,10 +2,12 @@
 import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import { beforeEach, expect, it, vi } from "vitest";
-import type { ConfirmationContents } from "#app/constants/channels.ts";
+import { type ConfirmationContents, READING_MS } from "#app/constants/channels.ts";
 import type { ConfirmationBridge } from "./bridge.ts";
 
 let show: (contents: ConfirmationContents) => void;
+/** Reports that the display shows the question. */
+let paint: () => void;
 const reply = vi.fn();
 
 beforeEach(async () => {
@@ -22,6 +24,15 @@ beforeEach(async () => {
     reply,
   };
   vi.stubGlobal("confirmation", bridge);
+  vi.stubGlobal(
+    "PerformanceObserver",
+    class {
+      constructor(report: (list: unknown) => void) {
+        paint = () => report({ getEntries: () => [{ element: document.body }] });
+      }
+      observe() {}
+    },
+  );
   vi.resetModules();
   await import("./view.ts");
 });
@@ -41,6 +52,25 @@ it("shows every text as text, whatever it holds, and no element but its own few"
 it.each([
   { moment: "has just come", interrupt: () => {} },
   {
+    moment: "gets one click after the other",
+    interrupt: () => {
+      vi.advanceTimersByTime(READING_MS - 1);
+      accept().click();
+      vi.advanceTimersByTime(READING_MS - 1);
+    },
+  },
+  {
+    moment: "has just replaced one that nobody answered",
+    interrupt: () => {
+      show({ title: "Sign", content: ["400 TAV"], theme: "dark" });
+      vi.runAllTimers();
+      // the display still shows the other one
+      accept().click();
+      paint();
+      vi.advanceTimersByTime(2 * READING_MS);
+    },
+  },
+  {
     moment: "was out of focus",
     interrupt: () => {
       vi.runAllTimers();
@@ -59,6 +89,7 @@ it.each([
   },
 ])("doesn't take a click on Accept while the question $moment", ({ interrupt }) => {
   show({ title: "Sign", content: ["1 TAV"], theme: "dark" });
+  paint();
   interrupt();
   accept().click();
   expect(reply).not.toHaveBeenCalled();

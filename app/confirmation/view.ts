@@ -24,12 +24,21 @@ const applyTheme = (stored: string) => {
   for (const [key, pair] of Object.entries(values)) document.body.style.setProperty(`--${key}`, pair[column]);
 };
 
+/** After this time, the user has noticed that another question replaced the one that they were reading. */
+const READING_AGAIN_MS = 3000;
+
+/** Chromium reports an element with the attribute `elementtiming` when its text has first appeared on the screen. */
+type PaintedElement = PerformanceEntry & { element: Element | null };
+
 /**
  * A page could ask in the very moment in which its user clicks where the button will be, or types into a form: Accept
- * counts only after the question was in view for `READING_MS`, in focus and without a key press.
+ * counts only after the question was on the screen for `readingMs`, in focus and without a key press or an early click.
  */
+let readingMs = READING_MS;
 let untilRead: ReturnType<typeof setTimeout> | undefined;
 let isOpen = false;
+/** A page can keep the display busy: its user would still see what was there before, such as another question. */
+let isOnScreen = false;
 
 /** A disabled button would lose the focus. */
 const allowAccept = (isAllowed: boolean) => {
@@ -39,11 +48,20 @@ const allowAccept = (isAllowed: boolean) => {
 
 const allowAcceptLater = () => {
   allowAccept(false);
-  if (isOpen) untilRead = setTimeout(allowAccept, READING_MS, true);
+  if (isOpen && isOnScreen) untilRead = setTimeout(allowAccept, readingMs, true);
 };
 
+new PerformanceObserver((painted) => {
+  // an earlier question's elements are no longer in the document
+  const isCurrent = (painted.getEntries() as PaintedElement[]).some(({ element }) => element);
+  if (isOnScreen || !isCurrent) return;
+  isOnScreen = true;
+  allowAcceptLater();
+}).observe({ type: "element" });
+
 const answer = (isAccepted: boolean) => {
-  if (!isOpen || (isAccepted && buttons.accept.ariaDisabled === "true")) return;
+  if (!isOpen) return;
+  if (isAccepted && buttons.accept.ariaDisabled === "true") return allowAcceptLater();
   isOpen = false;
   allowAccept(false);
   confirmation.reply(isAccepted);
@@ -76,13 +94,16 @@ const draw = (item: ConfirmationContent): Node => {
   if (!TAGS.includes(item.tag)) throw new Error(`A question can't hold the element ${item.tag}`);
   const element = document.createElement(item.tag);
   element.className = item.class ?? "";
+  element.setAttribute("elementtiming", "question");
   element.append(...item.content.map(draw));
   return element;
 };
 
 allowAccept(false);
 confirmation.onContents((contents) => {
+  readingMs = isOpen ? READING_AGAIN_MS : READING_MS;
   isOpen = true;
+  isOnScreen = false;
   applyTheme(contents.theme);
   title.textContent = contents.title;
   content.replaceChildren(...contents.content.map(draw));

@@ -98,6 +98,8 @@ export const overlayConfirmation = (
   };
   window.on("focus", takeFocus);
   cover.webContents.on("focus", takeFocus);
+  // during the event, Electron would still give the focus to the page
+  window.webContents.on("focus", () => setImmediate(takeFocus));
   // Navigation removes the page that requested the confirmation.
   window.webContents.on("did-start-navigation", ({ isMainFrame, isSameDocument }) => {
     if (!isMainFrame || isSameDocument) return;

@@ -16,21 +16,10 @@ type Owned = { _setOwnerWindow?: (owner: BrowserWindow | null) => void };
 const SEPARATE_WORLD = 1000;
 
 /**
- * Runs in the page as one task, out of reach of its scripts. All other pickers need a recent click or key press: the
- * attempt to open a window, which is refused, uses that up. Those that are open close when their fields are not displayed.
- * Returns whether the page could still open one.
+ * Runs in the page, out of reach of its scripts. All other pickers need a recent click or key press: the attempt to open a
+ * window, which is refused, uses that up. Returns whether the page could still open one.
  */
-const CLOSE_PICKERS = `(() => {
-  open("");
-  const { scrollX: left, scrollY: top } = window;
-  const { style } = document.documentElement;
-  const { cssText } = style;
-  style.cssText = cssText + "; display: none !important; transition: none !important";
-  document.documentElement.getBoundingClientRect();
-  style.cssText = cssText;
-  scrollTo({ left, top, behavior: "instant" });
-  return navigator.userActivation.isActive;
-})()`;
+const USE_UP_CLICK = 'open(""); navigator.userActivation.isActive';
 
 /** The page handles an input event within this time, or this module's script waits, too. */
 const PAUSE_MS = 100;
@@ -55,8 +44,9 @@ export const createCurtain = (window: BrowserWindow, cover: WebContentsView): Cu
     if (isClosed) event.preventDefault();
   });
   const closePickers = async () => {
-    while (await page.executeJavaScriptInIsolatedWorld(SEPARATE_WORLD, [{ code: CLOSE_PICKERS }]))
-      await pause(PAUSE_MS);
+    while (await page.executeJavaScriptInIsolatedWorld(SEPARATE_WORLD, [{ code: USE_UP_CLICK }])) await pause(PAUSE_MS);
+    // those that are open close when the page loses the focus, which the question takes back
+    page.focus();
   };
   // A finger that has touched the page before the question may leave it only now, which counts as a click.
   page.on("input-event", (_event, { type }) => {
@@ -73,8 +63,6 @@ export const createCurtain = (window: BrowserWindow, cover: WebContentsView): Cu
       page._setOwnerWindow(null);
       window.contentView.addChildView(cover);
       spread();
-      // a list that is still open closes when the focus moves
-      cover.webContents.focus();
       await closePickers();
     },
     open: () => {

@@ -92,13 +92,18 @@ it("lies above everything that the page can open, with or without a click", asyn
           attacker.attempts += 1;
         }, 100);
       }),
-    // a finger that lies on the page when the question comes
+    // a finger that lies on the page when the question comes, and a page that no script can hide for a moment
     async () => {
       await inPage(() => {
         const cover = () => {
-          attacker.attempts = 9;
           list.showPicker();
+          attacker.attempts = 9;
         };
+        const root = document.createElement("div");
+        root.attachShadow({ mode: "open" }).innerHTML =
+          "<style>:host { display: block !important }</style><slot></slot>";
+        root.append(...document.documentElement.childNodes);
+        document.documentElement.replaceWith(root);
         addEventListener("pointerdown", attacker.ask, { once: true });
         addEventListener("pointerup", cover, { once: true });
       });
@@ -111,12 +116,29 @@ it("lies above everything that the page can open, with or without a click", asyn
     await attack();
     await quelmont.question();
     await expect.poll(() => inPage(() => attacker.attempts)).toBeGreaterThan(8);
-    await expect.poll(() => countCoveredPixels(quelmont), { message: String(attack) }).toBe(0);
+    // a list may appear a little later
+    for (let looks = 0; looks < 5; looks += 1)
+      await expect.poll(() => countCoveredPixels(quelmont), { message: String(attack) }).toBe(0);
     await inPage(() => {
       attacker.attempts = 0;
     });
     await quelmont.answerConfirmation("Reject");
   }
+});
+
+it("is accepted only after the display shows it", async () => {
+  const { quelmont, inPage } = await openPage();
+  await inPage(() => {
+    // the display needs seconds to draw these, and shows what was there before
+    const layers = Array.from(
+      { length: 8 },
+      (_, index) => `<div style="position: fixed; inset: 0; backdrop-filter: blur(${60 + index}px)"></div>`,
+    );
+    document.body.insertAdjacentHTML("beforeend", layers.join(""));
+    void wallet.allowVSPHost("https://pay-400-tav.example").catch(() => {});
+  });
+  await (await quelmont.confirmationView()).locator("#accept:not([aria-disabled=true])").waitFor();
+  expect(await countCoveredPixels(quelmont)).toBe(0);
 });
 
 it("has the keyboard again when the user returns from another window", async () => {
