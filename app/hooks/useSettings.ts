@@ -23,9 +23,10 @@ export const useSettings = () => {
     needNetworkReset: useSelector(selectors.needNetworkReset),
     onChangeTempSettings: (changes: Partial<SettingsRecord>) => dispatch(settings.updateStateSettingsChanged(changes)),
     onSaveSettings: async (edited: SettingsRecord) => {
-      await dispatch(settings.saveSettings(edited));
+      const isSaved = await dispatch(settings.saveSettings(edited));
       // the VSP list can be requested only once that is allowed
-      if (isVSPListingEnabled) void dispatch(discoverAvailableVSPs());
+      if (isSaved && isVSPListingEnabled) void dispatch(discoverAvailableVSPs());
+      return isSaved;
     },
     resetSettingsState: () => dispatch(settings.resetSettingsState()),
     onAddAllowedRequestType: (kind: string) => dispatch(settings.addAllowedExternalRequest(kind)),

@@ -6,7 +6,9 @@ import * as firstRun from "./firstRun.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
 
-it.each<{ choice: string; command: Step<unknown>; stores: object; leadsTo: string }>([
+type Choice = { choice: string; command: Step<unknown>; stores: object; leadsTo: string };
+
+const choices: Choice[] = [
   {
     choice: "a language",
     command: firstRun.selectLanguage({ language: "de" }),
@@ -31,12 +33,35 @@ it.each<{ choice: string; command: Step<unknown>; stores: object; leadsTo: strin
     stores: { spv_mode: true, show_spvchoice: false },
     leadsTo: "/before",
   },
-])("stores $choice and opens $leadsTo", async ({ command, stores, leadsTo }) => {
-  const config = memoryConfig({ proxy_type: null, proxy_location: null });
+];
+
+const launch = (config: ReturnType<typeof memoryConfig>) => {
   putBridge({ wallet: { getGlobalCfg: () => config, reloadAllowedExternalRequests: async () => true } });
   const store = configureStore({}, createPageHistory("/before"));
   store.dispatch(push("/choice"));
+  return store;
+};
+
+it.each(choices)("stores $choice and opens $leadsTo", async ({ command, stores, leadsTo }) => {
+  const config = memoryConfig({ proxy_type: null, proxy_location: null });
+  const store = launch(config);
   await store.dispatch(command);
   expect(config.values).toMatchObject(stores);
+  expect(store.getState().router.location.pathname).toBe(leadsTo);
+});
+
+it.each(choices)("shows why $choice could not be stored, and lets the user try again", async ({ command, leadsTo }) => {
+  const config = memoryConfig({ proxy_type: null, proxy_location: null });
+  const { set } = config;
+  config.set = () => {
+    throw new Error("no space left on device");
+  };
+  const store = launch(config);
+  await store.dispatch(command);
+  expect(store.getState().router.location.pathname).toBe("/choice");
+  const { messages } = store.getState().snackbar;
+  expect(messages.map(({ values }) => String(values?.originalError))).toEqual(["Error: no space left on device"]);
+  config.set = set;
+  await store.dispatch(command);
   expect(store.getState().router.location.pathname).toBe(leadsTo);
 });

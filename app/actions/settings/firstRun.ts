@@ -4,7 +4,8 @@ import * as keys from "#app/constants/config.ts";
 import { STANDARD_EXTERNAL_REQUESTS } from "#app/constants/quelmont.ts";
 import type { Locale } from "#app/i18n/locales/index.ts";
 import type { VisitedTutorialTabs } from "#app/reducers/daemon.ts";
-import { type Command, goBack, ofApplication, push, type Step } from "#app/store/index.ts";
+import { type Action, type Command, goBack, ofApplication, push, type Step } from "#app/store/index.ts";
+import { logError } from "../core/errorLog.ts";
 import { saveSettings, updateStateSettingsChanged } from "./savedSettings.ts";
 
 const showing = (path: string) => (): Step => (dispatch) => {
@@ -17,27 +18,37 @@ export const showSpvChoice = showing("/getstarted/spvchoice");
 export const showTutorial = showing("/getstarted/tutorial");
 export const showGetStarted = showing("/getstarted/initial");
 
-export const selectLanguage =
-  ({ language }: Pick<Locale, "language">): Step =>
+/**
+ * Stores an answer and continues. If that fails, for example because the disk is full, the error is shown and the
+ * question stays.
+ */
+const answer =
+  (values: Partial<keys.GlobalConfig>, ...next: Action[]): Step =>
   (dispatch) => {
     const config = wallet.getGlobalCfg();
-    config.set(keys.LOCALE, language);
-    config.set(keys.SET_LANGUAGE, false);
-    dispatch({ type: "SELECT_LANGUAGE", language });
-    dispatch(push("/getstarted"));
+    try {
+      for (const [key, value] of Object.entries(values)) config.set(key, value);
+    } catch (error) {
+      dispatch({ type: "SETTINGS_SAVE_FAILED", error });
+      return;
+    }
+    for (const action of next) dispatch(action);
   };
 
-export const finishPrivacy = (): Step => (dispatch) => {
-  wallet.getGlobalCfg().set(keys.SHOW_PRIVACY, false);
-  dispatch({ type: "FINISH_PRIVACY" });
-  dispatch(goBack());
-};
+export const selectLanguage = ({ language }: Pick<Locale, "language">): Step =>
+  answer(
+    { [keys.LOCALE]: language, [keys.SET_LANGUAGE]: false },
+    { type: "SELECT_LANGUAGE", language },
+    push("/getstarted"),
+  );
 
-const choosingPrivacy = (allowed: readonly string[]) => (): Step => (dispatch, getState) => {
-  dispatch(updateStateSettingsChanged({ allowedExternalRequests: [...allowed] }));
-  void dispatch(saveSettings(getState().settings.tempSettings));
-  dispatch(finishPrivacy());
-};
+export const finishPrivacy = (): Step => answer({ [keys.SHOW_PRIVACY]: false }, { type: "FINISH_PRIVACY" }, goBack());
+
+const choosingPrivacy = (allowed: readonly string[]) => (): Command =>
+  ofApplication(async (dispatch, getState) => {
+    dispatch(updateStateSettingsChanged({ allowedExternalRequests: [...allowed] }));
+    if (await dispatch(saveSettings(getState().settings.tempSettings))) dispatch(finishPrivacy());
+  });
 
 export const setupStandardPrivacy = choosingPrivacy(STANDARD_EXTERNAL_REQUESTS);
 export const setupDisabledPrivacy = choosingPrivacy([]);
@@ -46,21 +57,21 @@ export const setupDisabledPrivacy = choosingPrivacy([]);
 export const toggleSpv = (spvMode: boolean): Command =>
   ofApplication(async (dispatch, getState) => {
     dispatch(updateStateSettingsChanged({ spvMode }, true));
-    wallet.getGlobalCfg().set(keys.SHOW_SPV_CHOICE, false);
-    await dispatch(saveSettings(getState().settings.tempSettings));
-    dispatch({ type: "FINISH_SPVCHOICE" });
-    dispatch(goBack());
+    if (!(await dispatch(saveSettings(getState().settings.tempSettings)))) return;
+    dispatch(answer({ [keys.SHOW_SPV_CHOICE]: false }, { type: "FINISH_SPVCHOICE" }, goBack()));
   });
 
-export const finishTutorial = (): Step => (dispatch) => {
-  wallet.getGlobalCfg().set(keys.SHOW_TUTORIAL, false);
-  dispatch({ type: "FINISH_TUTORIAL" });
-  dispatch(push("/getstarted"));
-};
+export const finishTutorial = (): Step =>
+  answer({ [keys.SHOW_TUTORIAL]: false }, { type: "FINISH_TUTORIAL" }, push("/getstarted"));
 
 export const setVisitedTutorialTabs =
   (visitedTabs: VisitedTutorialTabs): Step =>
   (dispatch) => {
-    wallet.getGlobalCfg().set(keys.VISITED_TUTORIAL_TABS, visitedTabs);
     dispatch({ type: "SET_VISITED_TUTORIAL_TABS", visitedTabs });
+    try {
+      wallet.getGlobalCfg().set(keys.VISITED_TUTORIAL_TABS, visitedTabs);
+    } catch (error) {
+      // a full disk must not keep the user from the next slide
+      logError("The visited tutorials were not stored", error);
+    }
   };

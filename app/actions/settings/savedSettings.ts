@@ -90,8 +90,9 @@ const store =
 
 /**
  * Saves the edited settings. While the exchange client has active orders, an edit that needs a restart is discarded.
+ * Returns whether they were saved.
  */
-export const saveSettings = (settings: SettingsRecord): Command =>
+export const saveSettings = (settings: SettingsRecord): Command<boolean> =>
   ofApplication(async (dispatch, getState) => {
     const { currentSettings, needNetworkReset } = getState().settings;
     const config = wallet.getGlobalCfg();
@@ -102,7 +103,7 @@ export const saveSettings = (settings: SettingsRecord): Command =>
     const isStartingAnew = isProxyNew || (needNetworkReset && differs(currentSettings, settings, RESET_FIELDS));
     if (isStartingAnew && !(await dispatch(logoutExchange()))) {
       dispatch(resetSettingsState());
-      return;
+      return false;
     }
 
     try {
@@ -111,7 +112,7 @@ export const saveSettings = (settings: SettingsRecord): Command =>
       // for example because the disk is full
       dispatch({ type: "SETTINGS_SAVE_FAILED", error });
       dispatch(resetSettingsState());
-      return;
+      return false;
     }
     const apply = () => {
       if (!equalElements(allowedBefore, settings.allowedExternalRequests)) void wallet.reloadAllowedExternalRequests();
@@ -128,6 +129,7 @@ export const saveSettings = (settings: SettingsRecord): Command =>
     else if (!isStartingAnew) runInBackground(dispatch(getTreasuryBalance()));
     if (isAllowed(EXTERNALREQUEST_CIVARA)) runInBackground(dispatch(getTokenAndInitialBatch()));
     else dispatch(resetInventoryAndProposals());
+    return true;
   });
 
 /**

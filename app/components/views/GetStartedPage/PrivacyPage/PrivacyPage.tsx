@@ -11,9 +11,8 @@ export const PrivacyPage = () => {
   const { setupStandardPrivacy, setupDisabledPrivacy, finishPrivacy, isTestNet } = useDaemonStartup(["isTestNet"]);
   const [showCustomPrivacy, setShowCustomPrivacy] = useState(false);
   const toggleCustomPrivacy = () => setShowCustomPrivacy(!showCustomPrivacy);
-  const acceptCustomPrivacy = () => {
-    void onSaveSettings(tempSettings);
-    finishPrivacy();
+  const acceptCustomPrivacy = async () => {
+    if (await onSaveSettings(tempSettings)) finishPrivacy();
   };
   return (
     <PageBody getStarted isTestNet={isTestNet}>
