@@ -8,7 +8,7 @@
  * The context contains the private passphrase while the wallet is opening: attach no inspector to this state machine.
  */
 
-import { assign, setup, stopChild } from "xstate";
+import { assign, cancel, raise, setup, stopChild } from "xstate";
 import type { DaemonRpcCredentials, SelectedWallet } from "#app/constants/channels.ts";
 import {
   type CreateWalletInput,
@@ -67,6 +67,8 @@ export type GetStartedEvent =
   | { type: "CREATE_WALLET"; isNew?: boolean; isTrezor?: boolean; isLedger?: boolean }
   | { type: "COMPLETE_WATCHING_WALLET" }
   | { type: "AVAILABLE_WALLET_ERROR"; error?: unknown }
+  | { type: "LIST_WALLETS" }
+  | { type: "WALLETS_LISTED" }
   | { type: "SYNC_RPC" }
   | { type: "WALLET_PUBPASS_INPUT" }
   | { type: "WALLET_DISCOVERACCOUNTS_PASS" }
@@ -77,6 +79,8 @@ export type GetStartedEvent =
   | ({ type: "SHOW_CREATE_WALLET" } & CreateWalletInput)
   | { type: "SHOW_SETTING_UP_WALLET" }
   | CreateWalletOutcome;
+
+export const LIST_RETRY_MS = 3000;
 
 const NO_WALLET = { selectedWallet: undefined, passPhrase: undefined };
 
@@ -226,8 +230,8 @@ export const getStartedMachine = machine.createMachine({
         },
 
         choosingWallet: {
-          // an error of the last reading ends with the next one
-          entry: [assign({ availableWalletsError: undefined }), "isAtChoosingWallet"],
+          entry: "isAtChoosingWallet",
+          exit: assign({ availableWalletsError: undefined }),
           on: {
             SUBMIT_CHOOSE_WALLET: {
               target: "startingWallet",
@@ -245,9 +249,16 @@ export const getStartedMachine = machine.createMachine({
               })),
             },
             ERROR: again("choosingWallet"),
+            // repeated until it succeeds: without the list, the wallets seem gone
             AVAILABLE_WALLET_ERROR: {
-              actions: assign(({ event }) => ({ error: "", availableWalletsError: event.error })),
+              actions: [
+                assign(({ event }) => ({ error: "", availableWalletsError: event.error })),
+                cancel("retry"),
+                raise({ type: "LIST_WALLETS" }, { delay: LIST_RETRY_MS, id: "retry" }),
+              ],
             },
+            LIST_WALLETS: { actions: "isAtChoosingWallet" },
+            WALLETS_LISTED: { actions: assign({ availableWalletsError: undefined }) },
           },
         },
         preCreateWallet: {

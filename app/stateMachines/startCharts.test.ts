@@ -1,8 +1,8 @@
-import { expect, it, vi } from "vitest";
+import { expect, it, onTestFinished, vi } from "vitest";
 import { createActor } from "xstate";
 import type { SelectedWallet } from "#app/constants/channels.ts";
 import { type CreateWalletEvent, type CreateWalletInput, CreateWalletMachine } from "./CreateWalletMachine.ts";
-import { type GetStartedEvent, getStartedMachine } from "./getStartedMachine.ts";
+import { type GetStartedEvent, getStartedMachine, LIST_RETRY_MS } from "./getStartedMachine.ts";
 import { SetupWalletConfigMachine } from "./SetupWalletConfigMachine.ts";
 
 const mine: SelectedWallet = { label: "mine", network: "testnet", finished: true, value: { wallet: "mine" } };
@@ -73,6 +73,23 @@ it("reads the list of wallets whenever it is entered, also after it could not be
   const back = after(...events, { type: "CREATE_WALLET" }, { type: "BACK" });
   expect(back.lists).toBe(2);
   expect(back.context.availableWalletsError).toBeUndefined();
+});
+
+it("reads the list of wallets again until that succeeds", () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const isAtChoosingWallet = vi.fn();
+  const chart = createActor(getStartedMachine.provide({ actions: { isAtChoosingWallet } })).start();
+  chart.send(choosing);
+  for (const error of ["no access", "still no access"]) {
+    chart.send({ type: "AVAILABLE_WALLET_ERROR", error });
+    vi.advanceTimersByTime(LIST_RETRY_MS);
+    expect(chart.getSnapshot().context.availableWalletsError).toBe(error);
+  }
+  chart.send({ type: "WALLETS_LISTED" });
+  vi.advanceTimersByTime(LIST_RETRY_MS);
+  expect(chart.getSnapshot().context.availableWalletsError).toBeUndefined();
+  expect(isAtChoosingWallet).toHaveBeenCalledTimes(3);
 });
 
 it("shows the error of a failed creation only until the user returns to the list", () => {

@@ -161,7 +161,7 @@ export const startSteps = (dispatch: Dispatch, page: StartPage) => {
       try {
         const { availableWallets } = await dispatch(daemon.getAvailableWallets());
         await dispatch(daemon.checkDisplayWalletGradients(availableWallets));
-        return undefined;
+        return { type: "WALLETS_LISTED" };
       } catch (error) {
         return { type: "AVAILABLE_WALLET_ERROR", error };
       }
