@@ -222,6 +222,10 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
 // Chromium stores the compiled scripts of the pages. It compares the scripts' content, so an update is noticed.
 protocol.registerSchemesAsPrivileged([{ scheme: "file", privileges: { standard: true, codeCache: true } }]);
 
+// Without a graphics card, Chromium would pass its pictures to the X server through memory that every user of the machine
+// can read and change: a seed on the screen, or the payment that a question shows.
+app.commandLine.appendSwitch("no-xshm");
+
 const start = (): unknown => {
   guardPages(app);
   readTranslationsWith(translationsIn(join(import.meta.dirname, "tables")));

@@ -1,13 +1,25 @@
 /** Starts an X server where there is no display, for example on a server or in a container. */
 import { spawn } from "node:child_process";
 import { randomBytes } from "node:crypto";
-import { mkdtempSync, writeFileSync } from "node:fs";
+import { lstatSync, mkdtempSync, writeFileSync } from "node:fs";
 import { connect } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { findProgram, MissingProgram, tryToInstall } from "./programs.mjs";
 
 const AUTHENTICATION = "MIT-MAGIC-COOKIE-1";
+
+/** Created by the first X server since the start of the machine, whoever runs it. */
+const SOCKETS = "/tmp/.X11-unix";
+
+/** The folder's owner could put a socket of his own in place of ours, and would receive the key. */
+const refuseForeignSockets = () => {
+  const { uid } = lstatSync(SOCKETS);
+  if (uid === 0 || uid === process.getuid?.()) return;
+  throw new MissingProgram(
+    `${SOCKETS} belongs to another user, who could see the wallet. Remove it first: sudo rm -r ${SOCKETS}`,
+  );
+};
 
 /**
  * Returns the variables that name a display. If there is none, starts one, which ends once this process and all programs
@@ -56,8 +68,9 @@ export const openDisplay = async () => {
   server.unref();
   output.unref();
 
+  refuseForeignSockets();
   // keeps the server until the application connects
-  const client = connect(`/tmp/.X11-unix/X${number}`);
+  const client = connect(`${SOCKETS}/X${number}`);
   const greeting = [
     [0x6c, 0, 11, 0, 0, 0, AUTHENTICATION.length, 0, key.length, 0, 0, 0],
     `${AUTHENTICATION}\0\0`,

@@ -14,6 +14,20 @@ it("opens the wallet page and leaves no process or file behind", async () => {
   await quelmont.stop();
 });
 
+it("shares no picture of its windows with other users of the machine", async () => {
+  const quelmont = await startApplication({ args: ["--testnet"] });
+  const page = await quelmont.walletPage();
+  // two frames later, the first one has been drawn
+  await page.evaluate(() => new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn))));
+  const own = await quelmont.desktop.evaluate(({ app }) => app.getAppMetrics().map(({ pid }) => pid));
+  const [, ...segments] = (await readFile("/proc/sysvipc/shm", "utf8")).trim().split("\n");
+  const open = segments.filter((segment) => {
+    const [, , mode = "", , creator] = segment.trim().split(/\s+/);
+    return own.includes(Number(creator)) && Number.parseInt(mode, 8) & 0o077;
+  });
+  expect(open).toEqual([]);
+});
+
 it.each([
   { killed: "npm", usesNpm: true },
   { killed: "the script that started it", usesNpm: false },
