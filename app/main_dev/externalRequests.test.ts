@@ -12,6 +12,7 @@ import {
   EXTERNALREQUEST_TREZOR_BRIDGE,
 } from "#app/constants/quelmont.ts";
 import { createTestHome } from "#test/mainProcess/testHome.ts";
+import { GetDexPID } from "./dex.ts";
 import {
   allowExternalRequest,
   allowVSPRequests,
@@ -25,6 +26,7 @@ import { pages } from "./pages.ts";
 import { GetTrezordPID } from "./trezord.ts";
 
 vi.mock("./trezord.ts", () => ({ GetTrezordPID: vi.fn() }));
+vi.mock("./dex.ts", () => ({ DEX_LOCALPAGE: "127.0.0.1:5760", GetDexPID: vi.fn() }));
 
 const { remove } = createTestHome();
 afterAll(remove);
@@ -85,6 +87,7 @@ it.each([
   { url: "https://vsp.example/api/v3/payfee", isAllowed: false },
   { url: "https://vsp.example.evil.example/api/v3/vspinfo", isAllowed: false },
 ])("with the exchange, the VSP list and one VSP allowed, $url passes: $isAllowed", ({ url, isAllowed }) => {
+  vi.mocked(GetDexPID).mockReturnValue(true);
   allowExternalRequest(EXTERNALREQUEST_DEX);
   allowExternalRequest(EXTERNALREQUEST_STAKEPOOL_LISTING);
   allowVSPRequests("https://vsp.example");

@@ -17,7 +17,7 @@ import {
   EXTERNALREQUEST_TREZOR_BRIDGE,
   EXTERNALREQUEST_UPDATE_CHECK,
 } from "#app/constants/quelmont.ts";
-import { DEX_LOCALPAGE } from "./dex.ts";
+import { DEX_LOCALPAGE, GetDexPID } from "./dex.ts";
 import { log } from "./logging.ts";
 import { isPage, pages } from "./pages.ts";
 import { GetTrezordPID } from "./trezord.ts";
@@ -31,15 +31,21 @@ const endpoints = serviceEndpoints(process.env);
 
 const trezorBridge = `${endpoints.TREZOR_BRIDGE_URL}/`;
 
+/**
+ * Another program may take a port before or after ours. In place of the exchange, it could ask for the passphrase; in
+ * place of the hardware-wallet bridge, it could invent a device.
+ */
+const onlyWhile = (isRunning: () => unknown, ...beginnings: string[]): Pattern[] =>
+  beginnings.map((beginning) => (url) => Boolean(isRunning()) && beginsWith(url, beginning));
+
 const patternsOfKind: Readonly<Record<string, Pattern[]>> = {
-  [EXTERNALREQUEST_DEX]: [`http://${DEX_LOCALPAGE}`, `ws://${DEX_LOCALPAGE}`],
+  [EXTERNALREQUEST_DEX]: onlyWhile(GetDexPID, `http://${DEX_LOCALPAGE}`, `ws://${DEX_LOCALPAGE}`),
   [EXTERNALREQUEST_NETWORK_STATUS]: [endpoints.NETWORK_STATUS_URL_TESTNET, endpoints.NETWORK_STATUS_URL_MAINNET],
   [EXTERNALREQUEST_STAKEPOOL_LISTING]: [({ href }) => href === new URL(endpoints.VSP_LISTING_URL).href],
   [EXTERNALREQUEST_UPDATE_CHECK]: [endpoints.RELEASES_URL],
   [EXTERNALREQUEST_CIVARA]: [endpoints.CIVARA_URL_TESTNET, endpoints.CIVARA_URL_MAINNET],
   [EXTERNALREQUEST_DAZORUV]: [endpoints.DAZORUV_URL_TESTNET, endpoints.DAZORUV_URL_MAINNET],
-  // another program may take the port before or after the hardware-wallet bridge
-  [EXTERNALREQUEST_TREZOR_BRIDGE]: [(url) => GetTrezordPID() !== undefined && beginsWith(url, trezorBridge)],
+  [EXTERNALREQUEST_TREZOR_BRIDGE]: onlyWhile(GetTrezordPID, trezorBridge),
 };
 
 const isOwnFile = ({ protocol, href }: URL): boolean => {

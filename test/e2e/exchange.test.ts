@@ -1,7 +1,7 @@
 /** Sets up the exchange and trades, with the simulated client of the local network. */
 import { once } from "node:events";
 import { readdir, readFile } from "node:fs/promises";
-import { createServer, type RequestListener } from "node:http";
+import { createServer } from "node:http";
 import { join } from "node:path";
 import type { Frame, Page } from "playwright-core";
 import { beforeAll, describe, expect, it, onTestFinished } from "vitest";
@@ -11,7 +11,7 @@ import { eventually } from "#test/eventually.ts";
 import { type Application, dataDirectoryOf, reloadBy, startApplication } from "#test/harness/application.ts";
 import { hasExchange } from "#test/harness/exchange.ts";
 import { freePort, lockExchangePort } from "#test/harness/ports.ts";
-import { homeWith, homeWithWallet, openWallet, PASSPHRASE } from "#test/harness/wallet.ts";
+import { homeWithWallet, openWallet, PASSPHRASE } from "#test/harness/wallet.ts";
 
 // functions passed to `evaluate` run in the page, where these exist
 declare const wallet: Bridge["wallet"];
@@ -253,38 +253,32 @@ describe.skipIf(!hasExchange)("the exchange", () => {
     expect(await quelmont.exited).toEqual({ code: 0, signal: null });
   });
 
-  it("the exchange's window keeps nothing of another program that has used its port, and reaches only the exchange", async () => {
-    const home = await homeWith({ allowed_external_requests: ["EXTERNALREQUEST_DEX"] });
+  it("the exchange's window shows no other program on its port, and keeps nothing for the next one", async () => {
+    const home = await homeWithWallet({ settings: { allowed_external_requests: ["EXTERNALREQUEST_DEX"] } });
     const quelmont = await startApplication({ home });
     const page = await quelmont.walletPage();
-    const serve = async (answer: RequestListener) => {
-      const server = createServer(answer).listen(5760, "127.0.0.1");
-      await once(server, "listening");
-      return () => {
-        server.closeAllConnections();
-        server.close();
-      };
-    };
-    const launch = async (text: string) => {
+    const launch = async () => {
       await page.evaluate(() => dex.launchWindow("127.0.0.1:5760"));
       const exchange = await quelmont.exchangeWindow();
-      await exchange.getByText(text).waitFor();
+      await exchange.getByRole("button", { name: "Log in" }).waitFor();
       return exchange;
     };
-    const stopProgram = await serve((request, response) => {
-      const isScript = request.url === "/worker.js";
-      response.setHeader("Content-Type", isScript ? "text/javascript" : "text/html");
-      response.end(isScript ? "onfetch = (event) => event.respondWith(new Response('a trap'))" : "a foreign program");
-    });
-    const foreign = await launch("a foreign program");
-    await foreign.evaluate(async () => {
-      await navigator.serviceWorker.register("/worker.js");
-      await navigator.serviceWorker.ready;
-    });
-    stopProgram();
+    const takePort = async () => {
+      const program = createServer((_request, response) => response.end("a foreign program"));
+      await once(program.listen(5760, "127.0.0.1"), "listening");
+      return program;
+    };
 
-    onTestFinished(await serve((_request, response) => response.end("the exchange")));
-    const exchange = await launch("the exchange");
+    const program = await takePort();
+    await expect(launch()).rejects.toThrow("ERR_BLOCKED_BY_CLIENT");
+    program.closeAllConnections();
+    await once(program.close(), "close");
+
+    await page.evaluate(() => dex.start(wallet.getWalletPath(true, "mine"), true, "en"));
+    const first = await launch();
+    await first.evaluate(() => localStorage.setItem("left", "behind"));
+    const exchange = await launch();
+    expect(await exchange.evaluate(() => localStorage.length)).toBe(0);
 
     await page.evaluate(async () => {
       await wallet.allowExternalRequest("EXTERNALREQUEST_TREZOR_BRIDGE");
@@ -293,5 +287,10 @@ describe.skipIf(!hasExchange)("the exchange", () => {
     const ask = (address: string) =>
       fetch(`${address}/enumerate`, { method: "POST", mode: "no-cors" }).then(String, String);
     expect(await exchange.evaluate(ask, quelmont.trezorBridge)).toContain("Failed to fetch");
+
+    await page.evaluate(() => dex.stop());
+    const next = await takePort();
+    onTestFinished(() => void next.close());
+    await expect(exchange.reload()).rejects.toThrow("ERR_BLOCKED_BY_CLIENT");
   });
 });
