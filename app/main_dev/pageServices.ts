@@ -205,7 +205,12 @@ export const createPageServices = (dependencies: Dependencies): PageHandlers => 
       "hold-open": holdOpen,
       "grpc-versions-determined": (versions) => setGrpcVersions({ ...getGrpcVersions(), ...versions }),
       "main-log": log,
-      "fill-confirmation-dialog-contents": dependencies.askConfirmation,
+      "fill-confirmation-dialog-contents": (contents) => {
+        dependencies.askConfirmation(contents);
+        // a slow daemon can delay a question until its wallet is being closed
+        const isClosingWallet = !programs.getSelectedWallet() && programs.GetTavwPID() !== undefined;
+        if (isClosingWallet) dependencies.endConfirmation();
+      },
     },
   };
 };

@@ -7,7 +7,7 @@ import { TestNetParams } from "#app/constants/tavrel.ts";
 import { checkEncode } from "#app/helpers/addresses.ts";
 import { controlNetwork } from "#simnet/control/client.ts";
 import { type Application, dataDirectoryOf, reloadBy, startApplication } from "#test/harness/application.ts";
-import { addWallet, homeWithWallet, openWallet, PASSPHRASE } from "#test/harness/wallet.ts";
+import { addWallet, homeWithWallet, openNewWallet, openWallet, PASSPHRASE } from "#test/harness/wallet.ts";
 
 const SLOW_MS = 4000;
 const ADDRESS = checkEncode(new Uint8Array(20).fill(7), TestNetParams.PubKeyHashAddrID);
@@ -93,6 +93,18 @@ it("tells that a payment may be missing when the daemon doesn't answer, and open
   // nothing of the first wallet's payment is left
   await page.locator("#amountInput-0").fill("1");
   expect(await page.getByText(/may have been sent|was sent/).count()).toBe(0);
+});
+
+it("asks nothing for a wallet that is being closed, and asks again for the next one", async () => {
+  const quelmont = await startApplication({ home: await homeWithWallet() });
+  const page = await openWallet(quelmont);
+  const network = await control(quelmont);
+  // the question comes after the first step of closing, and before the last
+  await network.delayNext({ program: "vavidurid", call: "GetTransaction" }, SLOW_MS);
+  await network.delayNext({ program: "vavidurid", call: "CloseWallet" }, 2 * SLOW_MS);
+  await requestPayment(page);
+  await closeWallet(page);
+  await openNewWallet(quelmont, "next");
 });
 
 it("locks the account of a payment whose confirmation was open when the page was reloaded", async () => {

@@ -58,6 +58,11 @@ it.each([
     },
     isOpen: true,
   },
+  {
+    way: "the second click of the double click that opened it",
+    leave: () => fireEvent.mouseUp(screen.getByText("Open Question"), { detail: 2 }),
+    isOpen: true,
+  },
   { way: "a click on a notice", leave: () => fireEvent.mouseUp(screen.getByText("a notice")), isOpen: true },
 ])("after $way the dialog is open: $isOpen", async ({ leave, isOpen }) => {
   const { user, store } = drawPage(

@@ -23,8 +23,9 @@ export const useModal = (onCancelModal?: () => void) => {
     const target = event.target as Node;
     const isWithin = isPressedWithin.current || modalRef.current?.contains(target);
     isPressedWithin.current = false;
-    // an element that the click itself removed does not count as outside
-    if (!isWithin && target.isConnected) onCancelModal?.();
+    // The first click of a double click may have opened the dialog. An element that the click itself removed does not
+    // count as outside.
+    if (!isWithin && event.detail < 2 && target.isConnected) onCancelModal?.();
   });
   const onKeyDown = useEffectEvent(({ key, target }: KeyboardEvent) => {
     if (key !== "Escape" || openFrames.at(-1) !== modalRef) return;
