@@ -35,6 +35,5 @@ export const getVSPTrackedTickets = (): Command => async (dispatch, getState) =>
     }
     return { trackedTickets };
   });
-  reading.catch((error) => console.error("The tickets of VSPs could not be read:", error));
   await logFailure(reading);
 };
