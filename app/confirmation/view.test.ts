@@ -10,9 +10,7 @@ let show: (contents: ConfirmationContents) => void;
 let paint: () => void;
 const reply = vi.fn();
 
-beforeEach(async () => {
-  vi.useFakeTimers();
-  reply.mockClear();
+const load = async () => {
   const html = readFileSync(join(import.meta.dirname, "index.html"), "utf8");
   document.body.innerHTML = /<body>(.*)<script/s.exec(html)?.[1] ?? "";
   Object.defineProperty(document, "fonts", { value: Object.assign([], { ready: Promise.resolve() }), writable: true });
@@ -35,6 +33,13 @@ beforeEach(async () => {
   );
   vi.resetModules();
   await import("./view.ts");
+};
+
+beforeEach(async () => {
+  vi.useFakeTimers();
+  reply.mockClear();
+  sessionStorage.clear();
+  await load();
 });
 
 const contentOf = () => document.getElementById("content") as HTMLElement;
@@ -61,7 +66,9 @@ it.each([
   },
   {
     moment: "has just replaced one that nobody answered",
-    interrupt: () => {
+    interrupt: async () => {
+      // with the wallet page
+      await load();
       show({ title: "Sign", content: ["400 TAV"], theme: "dark" });
       vi.runAllTimers();
       // the display still shows the other one
@@ -87,10 +94,10 @@ it.each([
       accept().dispatchEvent(new KeyboardEvent("keydown", { key: "a", bubbles: true }));
     },
   },
-])("doesn't take a click on Accept while the question $moment", ({ interrupt }) => {
+])("doesn't take a click on Accept while the question $moment", async ({ interrupt }) => {
   show({ title: "Sign", content: ["1 TAV"], theme: "dark" });
   paint();
-  interrupt();
+  await interrupt();
   accept().click();
   expect(reply).not.toHaveBeenCalled();
   vi.runAllTimers();

@@ -26,6 +26,8 @@ const applyTheme = (stored: string) => {
 
 /** After this time, the user has noticed that another question replaced the one that they were reading. */
 const READING_AGAIN_MS = 3000;
+/** Set while there is a question that the user has not answered. */
+const UNANSWERED = "unanswered";
 
 /** Chromium reports an element with the attribute `elementtiming` when its text has first appeared on the screen. */
 type PaintedElement = PerformanceEntry & { element: Element | null };
@@ -63,6 +65,7 @@ const answer = (isAccepted: boolean) => {
   if (!isOpen) return;
   if (isAccepted && buttons.accept.ariaDisabled === "true") return allowAcceptLater();
   isOpen = false;
+  sessionStorage.removeItem(UNANSWERED);
   allowAccept(false);
   confirmation.reply(isAccepted);
   title.replaceChildren();
@@ -101,7 +104,9 @@ const draw = (item: ConfirmationContent): Node => {
 
 allowAccept(false);
 confirmation.onContents((contents) => {
-  readingMs = isOpen ? READING_AGAIN_MS : READING_MS;
+  // the storage outlives a reload of this page, which the wallet page can cause
+  readingMs = sessionStorage.getItem(UNANSWERED) ? READING_AGAIN_MS : READING_MS;
+  sessionStorage.setItem(UNANSWERED, "yes");
   isOpen = true;
   isOnScreen = false;
   applyTheme(contents.theme);
