@@ -1,4 +1,4 @@
-import { basename, dirname } from "node:path";
+import { basename, dirname, resolve } from "node:path";
 import { isWalletPath } from "#app/config/paths.ts";
 import type { Credentials } from "./credentials.ts";
 import type { MainProcess } from "./mainProcess.ts";
@@ -23,7 +23,9 @@ export const dexCalls = (
   login: invocable("login-dex"),
   logout: invocable("logout-dex"),
   exportSeed: invocable("export-seed-dex"),
-  createWallet: async (asset, type, walletPass, appPass, account, rpcUser, rpcPass, rpcListen, rpcCert) => {
+  createWallet: async (asset, type, walletPass, appPass, account, rpcUser, rpcPass, rpcListen, givenCert) => {
+    // the given path could lead to another certificate through a link and `..`
+    const rpcCert = resolve(givenCert);
     const isOwnWallet = asset === COIN_ASSET && isWalletCertificate(rpcCert);
     const password = isOwnWallet ? exchangePassword.reveal(rpcPass) : rpcPass;
     const settings = [rpcUser, password, rpcListen, rpcCert] as const;
