@@ -94,6 +94,13 @@ describe("for the overview", () => {
     expect(days.map(({ series }) => series.spendable)).toEqual(Array(15).fill(7));
   });
 
+  it("ends with the current balance although the newest block lies after the system's time", async () => {
+    const days = await startupDays(
+      open([received(daysAgo(2), 7), received({ height: TIP, timestamp: NOW + 2 * DAY }, 5)], { spendable: 12 }),
+    );
+    expect(days.map(({ series }) => series.spendable)).toEqual([...Array(12).fill(0), 7, 7, 12]);
+  });
+
   it("shows an empty wallet with zeros", async () => {
     const store = open([]);
     const { data, series } = await store.dispatch(generateStat({ calcFunction: dailyBalancesStats }));

@@ -66,8 +66,10 @@ export const getStartupStats = (): Command => async (dispatch, getState) => {
     const { data } = await dispatch(generateStat({ calcFunction: dailyBalancesStats, backwards: true, endDate }));
     const dailyBalances = Array.from({ length: STARTUP_DAYS }, (_, i): DailyBalancePoint => {
       const time = endOfDayBefore(getState(), STARTUP_DAYS - 1 - i);
+      // a block's time may lie after the system's, but its coins are in the wallet today
+      const isToday = i === STARTUP_DAYS - 1;
       // the newest days come first
-      const last = data.find((point) => point.time && point.time <= time);
+      const last = data.find((point) => point.time && (isToday || point.time <= time));
       if (!last?.time) return { time, series: ZERO_DAY };
       const isThatDay = last.time.getTime() === time.getTime();
       return { time, series: isThatDay ? last.series : { ...last.series, ...NO_ACTIVITY } };
