@@ -22,6 +22,7 @@ import { type Command, runRequest, type State, type Step } from "#app/store/inde
 import { type AnswerOrder, answerOrderOf } from "../core/answerOrder.ts";
 import { logFailure } from "../core/backgroundWork.ts";
 import { retryInWallet } from "../core/retryInWallet.ts";
+import { storeChoice } from "../core/storeChoice.ts";
 import { walletConfigOf } from "../core/walletConnection.ts";
 
 /** New values of some fields of one account. */
@@ -191,7 +192,7 @@ const setHidden =
     const before = hiddenAccounts(getState());
     const others = before.filter((number) => number !== accountNumber);
     const after = hidden && others.length === before.length ? [...before, accountNumber] : hidden ? before : others;
-    walletConfigOf(getState()).set(HIDDEN_ACCOUNTS, after);
+    if (!dispatch(storeChoice(() => walletConfigOf(getState()).set(HIDDEN_ACCOUNTS, after)))) return;
     dispatch({ type: "UPDATEHIDDENACCOUNTS", hiddenAccounts: after });
     dispatch(updateAccount({ accountNumber, hidden }));
   };

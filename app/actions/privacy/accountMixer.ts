@@ -16,6 +16,7 @@ import type { Command, Step } from "#app/store/index.ts";
 import { relockAccounts, unlockAcctAndExecFn } from "../accounts/accountLocks.ts";
 import { getAcctSpendableBalance } from "../accounts/balances.ts";
 import { logFailure, runInBackground } from "../core/backgroundWork.ts";
+import { storeChoice } from "../core/storeChoice.ts";
 import { walletConfigOf } from "../core/walletConnection.ts";
 
 export { getAccountMixerServiceAttempt } from "../core/walletServiceConnections.ts";
@@ -121,8 +122,8 @@ export const stopAccountMixer =
 export const toggleAllowSendFromUnmixed = (): Step => (dispatch, getState) => {
   const config = walletConfigOf(getState());
   const allow = !config.get(SEND_FROM_UNMIXED);
-  config.set(SEND_FROM_UNMIXED, allow);
-  dispatch({ type: "TOGGLE_ALLOW_SEND_FROM_UNMIXED", allow });
+  if (dispatch(storeChoice(() => config.set(SEND_FROM_UNMIXED, allow))))
+    dispatch({ type: "TOGGLE_ALLOW_SEND_FROM_UNMIXED", allow });
 };
 
 export const setCoinjoinCfg =

@@ -5,7 +5,8 @@ import { STANDARD_EXTERNAL_REQUESTS } from "#app/constants/quelmont.ts";
 import type { Locale } from "#app/i18n/locales/index.ts";
 import type { VisitedTutorialTabs } from "#app/reducers/daemon.ts";
 import { type Action, type Command, goBack, ofApplication, push, type Step } from "#app/store/index.ts";
-import { logError } from "../core/errorLog.ts";
+import { runInBackground } from "../core/backgroundWork.ts";
+import { storeChoice } from "../core/storeChoice.ts";
 import { saveSettings, updateStateSettingsChanged } from "./savedSettings.ts";
 
 const showing = (path: string) => (): Step => (dispatch) => {
@@ -18,21 +19,15 @@ export const showSpvChoice = showing("/getstarted/spvchoice");
 export const showTutorial = showing("/getstarted/tutorial");
 export const showGetStarted = showing("/getstarted/initial");
 
-/**
- * Stores an answer and continues. If that fails, for example because the disk is full, the error is shown and the
- * question stays.
- */
+/** Stores an answer and continues. If it can't be stored, the question stays. */
 const answer =
   (values: Partial<keys.GlobalConfig>, ...next: Action[]): Step =>
   (dispatch) => {
-    const config = wallet.getGlobalCfg();
-    try {
+    const write = () => {
+      const config = wallet.getGlobalCfg();
       for (const [key, value] of Object.entries(values)) config.set(key, value);
-    } catch (error) {
-      dispatch({ type: "SETTINGS_SAVE_FAILED", error });
-      return;
-    }
-    for (const action of next) dispatch(action);
+    };
+    if (dispatch(storeChoice(write))) for (const action of next) dispatch(action);
   };
 
 export const selectLanguage = ({ language }: Pick<Locale, "language">): Step =>
@@ -68,10 +63,7 @@ export const setVisitedTutorialTabs =
   (visitedTabs: VisitedTutorialTabs): Step =>
   (dispatch) => {
     dispatch({ type: "SET_VISITED_TUTORIAL_TABS", visitedTabs });
-    try {
-      wallet.getGlobalCfg().set(keys.VISITED_TUTORIAL_TABS, visitedTabs);
-    } catch (error) {
-      // a full disk must not keep the user from the next slide
-      logError("The visited tutorials were not stored", error);
-    }
+    // a full disk must not keep the user from the next slide
+    const write = async () => wallet.getGlobalCfg().set(keys.VISITED_TUTORIAL_TABS, visitedTabs);
+    runInBackground(write());
   };

@@ -6,6 +6,8 @@ import { CIVARA_LAST_ACCESS_BLOCK, CIVARA_LAST_ACCESS_TIME, SHOW_STAKING_WARNING
 import type { ClientKey, GeneratedSeed } from "#app/constants/records.ts";
 import { requireSeedService } from "#app/selectors/index.ts";
 import { type Command, type Dispatch, runRequest, type Step } from "#app/store/index.ts";
+import { runInBackground } from "../core/backgroundWork.ts";
+import { storeChoice } from "../core/storeChoice.ts";
 import { connectionOf, walletConfigOf } from "../core/walletConnection.ts";
 
 export const loaderRequest = (): Command<ClientKey> => async (dispatch, getState) => {
@@ -64,8 +66,9 @@ export const getSelectedWallet = (): Step<SelectedWallet | null> => (dispatch) =
   return selectedWallet;
 };
 
+/** If this can't be stored, the warning is shown again the next time. */
 export const acceptStakingWarning = (): Step => (dispatch, getState) => {
-  walletConfigOf(getState()).set(SHOW_STAKING_WARNING, false);
+  dispatch(storeChoice(() => walletConfigOf(getState()).set(SHOW_STAKING_WARNING, false)));
   dispatch({ type: "SET_SHOW_STAKING_WARNING", showStakingWarning: false });
 };
 
@@ -74,8 +77,12 @@ export const setLastCivaraAccessTime = (): Step => (dispatch, getState) => {
   if (!getState().daemon.walletName) return;
   const timestamp = Date.now() / 1000;
   const { currentBlockHeight } = getState().grpc;
-  const config = walletConfigOf(getState());
-  config.set(CIVARA_LAST_ACCESS_TIME, timestamp);
-  config.set(CIVARA_LAST_ACCESS_BLOCK, currentBlockHeight);
+  const write = async () => {
+    const config = walletConfigOf(getState());
+    config.set(CIVARA_LAST_ACCESS_TIME, timestamp);
+    config.set(CIVARA_LAST_ACCESS_BLOCK, currentBlockHeight);
+  };
+  // a full disk must not keep the user on the page
+  runInBackground(write());
   dispatch({ type: "SET_CIVARA_LAST_ACCESS_SUCCESS", currentBlockHeight, timestamp });
 };

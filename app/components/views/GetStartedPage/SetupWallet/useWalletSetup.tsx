@@ -9,6 +9,7 @@ import { type ReactNode, useEffect, useEffectEvent, useState } from "react";
 import { renameAccountAttempt } from "#app/actions/accounts/accountNames.ts";
 import { checkAllAccountsEncrypted, setAccountsPass } from "#app/actions/accounts/accountPassphrases.ts";
 import { logFailure, runInBackground } from "#app/actions/core/backgroundWork.ts";
+import { storeChoice } from "#app/actions/core/storeChoice.ts";
 import type { SelectedVSP } from "#app/constants/config.ts";
 import { CHANGE_ACCOUNT, MIXED_ACCOUNT } from "#app/constants/quelmont.ts";
 import { hasReason, plainMessage } from "#app/helpers/errors.ts";
@@ -91,9 +92,9 @@ export const useWalletSetup = (settingUpWalletRef: SetupWalletRef) => {
       const sums = await check(startup.getCoinjoinOutputspByAcct());
       if (mixedAccount || !sums?.some(({ coinjoinSum }) => coinjoinSum > 0)) return undefined;
       const setAccounts = (mixed: number, change: number) => {
+        if (!dispatch(storeChoice(() => startup.setCoinjoinCfg(mixed, change)))) return;
         runInBackground(dispatch(renameAccountAttempt(change, CHANGE_ACCOUNT)));
         runInBackground(dispatch(renameAccountAttempt(mixed, MIXED_ACCOUNT)));
-        startup.setCoinjoinCfg(mixed, change);
         send({ type: "CONTINUE" });
       };
       const skip = () => send({ type: "CONTINUE" });
