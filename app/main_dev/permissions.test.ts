@@ -5,14 +5,17 @@ import { expect, it, vi } from "vitest";
 import { TestContents } from "#test/mainProcess/testWindows.ts";
 import { keepPage, restrictPermissions } from "./permissions.ts";
 
-it("denies every permission but copying and a Ledger", () => {
+it.each([
+  { page: "the wallet", usesLedger: true },
+  { page: "the exchange", usesLedger: false },
+])("allows $page to copy, and a Ledger: $usesLedger", ({ usesLedger }) => {
   const session = {
     setPermissionRequestHandler: vi.fn(),
     setPermissionCheckHandler: vi.fn(),
     setDevicePermissionHandler: vi.fn(),
     setSpellCheckerEnabled: vi.fn(),
   };
-  restrictPermissions(session as unknown as Session);
+  restrictPermissions(session as unknown as Session, { usesLedger });
   const [[request]] = session.setPermissionRequestHandler.mock.calls;
   const [[check]] = session.setPermissionCheckHandler.mock.calls;
   const isGranted = (permission: string) => {
@@ -21,11 +24,12 @@ it("denies every permission but copying and a Ledger", () => {
     return [answer.mock.calls[0][0], check(null, permission)];
   };
   expect(isGranted("clipboard-sanitized-write")).toEqual([true, true]);
+  expect(isGranted("usb")).toEqual([usesLedger, usesLedger]);
   for (const permission of ["clipboard-read", "media", "geolocation", "notifications", "openExternal", "hid"])
     expect(isGranted(permission), permission).toEqual([false, false]);
 
   const [[allowsDevice]] = session.setDevicePermissionHandler.mock.calls;
-  expect(allowsDevice({ deviceType: "usb", device: { vendorId: 0x2c97 } })).toBe(true);
+  expect(allowsDevice({ deviceType: "usb", device: { vendorId: 0x2c97 } })).toBe(usesLedger);
   expect(allowsDevice({ deviceType: "usb", device: { vendorId: 1 } })).toBe(false);
   expect(allowsDevice({ deviceType: "hid", device: { vendorId: 0x2c97 } })).toBe(false);
   expect(session.setSpellCheckerEnabled).toHaveBeenCalledWith(false);

@@ -5,21 +5,19 @@ import { isPage } from "./pages.ts";
 
 const LEDGER_VENDOR = 0x2c97;
 
-/** Copying an address, and the USB access for a Ledger, which `setDevicePermissionHandler` limits further. */
-const allowedPermissions: readonly string[] = ["clipboard-sanitized-write", "usb"];
-
 type Permissions = Pick<
   Session,
   "setPermissionRequestHandler" | "setPermissionCheckHandler" | "setDevicePermissionHandler" | "setSpellCheckerEnabled"
 >;
 
-export const restrictPermissions = (session: Permissions): void => {
-  session.setPermissionRequestHandler((_contents, permission, answer) =>
-    answer(allowedPermissions.includes(permission)),
-  );
-  session.setPermissionCheckHandler((_contents, permission) => allowedPermissions.includes(permission));
+/** Lets the session's pages copy addresses and, if they use a Ledger, access that, but no other device. */
+export const restrictPermissions = (session: Permissions, { usesLedger }: { usesLedger: boolean }): void => {
+  const allowed = ["clipboard-sanitized-write", ...(usesLedger ? ["usb"] : [])];
+  session.setPermissionRequestHandler((_contents, permission, answer) => answer(allowed.includes(permission)));
+  session.setPermissionCheckHandler((_contents, permission) => allowed.includes(permission));
   session.setDevicePermissionHandler(
-    ({ deviceType, device }) => deviceType === "usb" && "vendorId" in device && device.vendorId === LEDGER_VENDOR,
+    ({ deviceType, device }) =>
+      usesLedger && deviceType === "usb" && "vendorId" in device && device.vendorId === LEDGER_VENDOR,
   );
   // the spell checker would download a dictionary without asking the request filter
   session.setSpellCheckerEnabled(false);

@@ -33,7 +33,7 @@ export const getServices = (): Promise<Session> => {
 /** Prepares the session of the application's own pages, which must not load before it resolves. */
 export const prepareSessions = async (): Promise<void> => {
   const windows = session.defaultSession;
-  restrictPermissions(windows);
+  restrictPermissions(windows, { usesLedger: true });
   installSessionHandlers(windows);
   windows.protocol.handle("https", async ({ url }) => {
     try {
@@ -55,7 +55,7 @@ let openings = 0;
 export const openExchangeSession = async (): Promise<Session> => {
   openings += 1;
   const exchange = session.fromPartition(`exchange ${openings}`);
-  restrictPermissions(exchange);
+  restrictPermissions(exchange, { usesLedger: false });
   filterRequests(exchange);
   await cutOff(exchange, DEX_LOCALPAGE);
   return exchange;
