@@ -149,3 +149,11 @@ it("fetches for the bridge with any status, but neither files nor from the excha
   for (const url of ["file:///app/secret", "http://127.1:5760/api/login"])
     await expect(fetchExternal(session, { url })).rejects.toThrow("Unsupported external URL");
 });
+
+it("ends an answer that never ends", async () => {
+  const cancel = vi.fn();
+  const endless = new ReadableStream({ pull: (answer) => answer.enqueue(new Uint8Array(2 ** 20)), cancel });
+  const session = { fetch: async () => new Response(endless) } as Pick<Session, "fetch">;
+  await expect(fetchExternal(session, { url: "https://vsp.example/x" })).rejects.toThrow("The answer is too long");
+  expect(cancel).toHaveBeenCalled();
+});

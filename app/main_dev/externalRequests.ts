@@ -176,18 +176,33 @@ export const installSessionHandlers = (session: Pick<Session, "webRequest">): vo
   });
 };
 
+/** Several times the longest list of a vote. An endless answer would fill the memory. */
+const MAX_ANSWER_BYTES = 64 * 2 ** 20;
+
+const limitLength = () => {
+  let received = 0;
+  return new TransformStream<Uint8Array<ArrayBuffer>, Uint8Array<ArrayBuffer>>({
+    transform: (part, controller) => {
+      received += part.length;
+      if (received > MAX_ANSWER_BYTES) throw new Error("The answer is too long");
+      controller.enqueue(part);
+    },
+  });
+};
+
 /**
  * Sends a request to an outside service. The URL may come from the page: files are refused, and so is the exchange, where
  * the page could trade. No redirect is followed: a service could use it to read a file, or to speak to another service in
  * the application's name.
  */
-export const fetchService = (
+export const fetchService = async (
   session: Pick<Session, "fetch">,
   { url, ...options }: ExternalRequest,
-): Promise<Response> => {
+): Promise<Pick<Response, "status" | "body">> => {
   const { protocol, host } = new URL(url);
   if (!/^https?:$/.test(protocol) || host === DEX_LOCALPAGE) throw new Error(`Unsupported external URL ${url}`);
-  return session.fetch(url, { ...options, credentials: "omit", redirect: "error" });
+  const { status, body } = await session.fetch(url, { ...options, credentials: "omit", redirect: "error" });
+  return { status, body: body?.pipeThrough(limitLength()) ?? null };
 };
 
 /** Sends a request of the bridge. */
@@ -195,6 +210,6 @@ export const fetchExternal = async (
   session: Pick<Session, "fetch">,
   request: ExternalRequest,
 ): Promise<ExternalAnswer> => {
-  const answer = await fetchService(session, request);
-  return { status: answer.status, body: await answer.text() };
+  const { status, body } = await fetchService(session, request);
+  return { status, body: await new Response(body).text() };
 };
