@@ -111,17 +111,21 @@ export const getRandomVSP =
     if (!listed?.length) throw new Error("The available VSPs list is empty.");
     const current = listed.filter(({ outdated }) => !outdated);
     const limit = Number.parseFloat(String(maxFeePercentage));
-    // an unknown fee may be above the limit
-    const feeOf = ({ vspData }: AvailableVSP) => vspData.feepercentage ?? Number.POSITIVE_INFINITY;
-    const candidates = current.filter((vsp) => feeOf(vsp) <= limit);
-    if (candidates.length === 0) {
+    // what the VSP itself says counts more than the list, and an unknown fee may be above the limit
+    const feeOf = ({ host, vspData }: AvailableVSP) =>
+      getState().vsp.vspFees[host] ?? vspData.feepercentage ?? Number.POSITIVE_INFINITY;
+    const findCandidates = () => {
+      const candidates = current.filter((vsp) => feeOf(vsp) <= limit);
+      if (candidates.length > 0) return candidates;
       const fees = current.map(feeOf).filter((fee) => fee > 0 && Number.isFinite(fee));
       const minimum = fees.length > 0 ? ` (Minimum is currently ${Math.min(...fees)}%)` : "";
       throw new Error(`No VSPs available for that fee rate.${minimum}`);
-    }
-    for (const candidate of shuffle(candidates)) {
+    };
+    for (const candidate of shuffle(findCandidates())) {
       const vsp = await dispatch(withPubkey(candidate));
-      if (vsp) return vsp;
+      if (vsp && feeOf(vsp) <= limit) return vsp;
     }
+    // the answers may have shown that all of them charge more
+    findCandidates();
     throw new Error("Fetching VSP info failed.");
   };

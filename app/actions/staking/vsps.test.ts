@@ -145,6 +145,13 @@ describe("a VSP for the auto-buyer", () => {
     expect(asked.sort()).toEqual(failure.startsWith("Fetching") ? ["three", "two"] : []);
   });
 
+  it("is not taken if it charges more than the public list says", async () => {
+    const { dispatch } = open({ two: { pubkey: "2", feepercentage: 90 }, three: { pubkey: "3", feepercentage: 3 } });
+    const refusal = "No VSPs available for that fee rate. (Minimum is currently 3%)";
+    await expect(dispatch(vsp.getRandomVSP(2))).rejects.toThrow(refusal);
+    expect(await dispatch(vsp.getRandomVSP(3))).toMatchObject({ host: "three" });
+  });
+
   it("is asked for its key once", async () => {
     const { dispatch, asked } = open({ two: { pubkey: "2" } });
     for (const max of ["2.5", 2]) expect(await dispatch(vsp.getRandomVSP(max))).toMatchObject({ pubkey: "2" });
