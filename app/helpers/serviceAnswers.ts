@@ -1,37 +1,47 @@
 /** The answers of the public services: each is checked against its schema on arrival, and typed by it. */
 import * as v from "valibot";
+import { UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import { listOf, plainObject, recordsOf, uint32 } from "./schemas.ts";
+
+/** Far more than there are. The page draws these lists as a whole, and would hang with 100,000. */
+const MAX_LISTED = 1000;
+
+const percentage = v.pipe(v.number(), v.minValue(0), v.maxValue(100));
 
 // The voting service providers
 
-const feePercentage = v.pipe(v.number(), v.minValue(0), v.maxValue(100));
-
 /** The public list, by host without scheme. */
-export const vspListing = recordsOf(
-  v.object({
-    network: v.optional(v.string()),
-    ballotdversion: v.optional(v.string()),
-    feepercentage: v.optional(feePercentage),
-    closed: v.optional(v.boolean()),
-  }),
+export const vspListing = v.pipe(
+  recordsOf(
+    v.object({
+      network: v.optional(v.string()),
+      ballotdversion: v.optional(v.string()),
+      feepercentage: v.optional(percentage),
+      closed: v.optional(v.boolean()),
+    }),
+  ),
+  v.maxEntries(MAX_LISTED),
 );
 export type ListedVSP = { host: string; vspData: v.InferOutput<typeof vspListing>[string] };
 
 export const vspInfo = v.object({
   /** Without it, the VSP can't take tickets. */
   pubkey: v.optional(v.string()),
-  feepercentage: v.optional(feePercentage),
+  feepercentage: v.optional(percentage),
   /** The reason why the VSP can't be used. */
   error: v.optional(v.unknown()),
 });
 export type VSPInfo = v.InferOutput<typeof vspInfo>;
 
+const policies = v.pipe(recordsOf(v.string()), v.maxEntries(MAX_LISTED));
+
 /** `code` and `message` replace the other fields when the VSP returned an error. */
 export const vspTicketStatus = v.object({
   feetxstatus: v.optional(v.string()),
-  feetxhash: v.optional(v.string()),
-  treasurypolicy: v.optional(recordsOf(v.string())),
-  tspendpolicy: v.optional(recordsOf(v.string())),
+  /** The page links to it: another text could lead to any other page, such as the one that quits. */
+  feetxhash: v.optional(v.fallback(v.pipe(v.string(), v.regex(/^[0-9a-f]{64}$/)), "")),
+  treasurypolicy: v.optional(policies),
+  tspendpolicy: v.optional(policies),
   code: v.optional(v.number()),
   message: v.optional(v.string()),
 });
@@ -78,8 +88,8 @@ const voteSummary = v.object({
   /** A number or its text. */
   endblockheight: v.union([uint32, v.pipe(v.string(), v.digits("Not a number"), v.transform(Number), uint32)]),
   eligibletickets: uint32,
-  quorumpercentage: v.optional(v.number()),
-  passpercentage: v.optional(v.number()),
+  quorumpercentage: v.optional(percentage),
+  passpercentage: v.optional(percentage),
   // complete or wrong: a vote can't be shown without one of its options
   results: v.nullish(v.array(v.object({ id: v.string(), votebit: uint32, votes: uint32 }))),
   approved: v.optional(v.boolean()),
@@ -114,21 +124,26 @@ export const ballotReceipts = v.object({
 
 // The block explorer
 
-export const explorerAgendas = listOf(
-  v.object({
-    id: v.optional(v.string()),
-    name: v.string(),
-    /** "finished" once the vote is over */
-    status: v.string(),
-    /** any truthy value: the agenda passed */
-    activated: v.nullish(v.union([v.number(), v.string(), v.boolean()])),
-    description: v.optional(v.string()),
-  }),
+export const explorerAgendas = v.pipe(
+  listOf(
+    v.object({
+      id: v.optional(v.string()),
+      name: v.string(),
+      /** "finished" once the vote is over */
+      status: v.string(),
+      /** any truthy value: the agenda passed */
+      activated: v.nullish(v.union([v.number(), v.string(), v.boolean()])),
+      description: v.optional(v.string()),
+    }),
+  ),
+  v.maxLength(MAX_LISTED),
 );
 export type ExplorerAgenda = v.InferOutput<typeof explorerAgendas>[number];
 
-/** In coins; missing for an address without any. */
-export const addressTotals = v.object({ tav_unspent: v.optional(v.pipe(v.number(), v.minValue(0)), 0) });
+const coins = v.pipe(v.number(), v.minValue(0), v.maxValue(Number.MAX_SAFE_INTEGER / UNIT_DIVISOR));
+
+/** Missing for an address without any coins. */
+export const addressTotals = v.object({ tav_unspent: v.optional(coins, 0) });
 /** In atoms. */
 export const treasuryBalance = v.object({
   balance: v.optional(v.pipe(v.number(), v.safeInteger(), v.minValue(0)), 0),

@@ -11,11 +11,17 @@ import {
   vspTicketStatus,
 } from "#app/helpers/serviceAnswers.ts";
 
+/** Requests go to the host's own paths, and users choose a VSP by the host: the text must be nothing more than that. */
+const isHost = (text: string): boolean => {
+  const url = `https://${text}`;
+  return URL.canParse(url) && new URL(url).host === text;
+};
+
 /** The providers that accept new tickets, in the list's order. */
 export const getAllVspsInfo = async (): Promise<ListedVSP[]> => {
   const { data } = await getJSON(serviceEndpoints(process.env).VSP_LISTING_URL, vspListing);
   return Object.entries(data)
-    .filter(([, { closed }]) => !closed)
+    .filter(([host, { closed }]) => !closed && isHost(host))
     .map(([host, vspData]) => ({ host, vspData }));
 };
 

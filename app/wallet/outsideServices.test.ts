@@ -31,7 +31,9 @@ const trusted = () => getGlobalCfg().get("allowed_vsp_hosts");
 it("trusts the listed VSPs that accept tickets, and requests the list once", async () => {
   const { wallet, sentOn } = startBridge({ "reload-allowed-external-request": true });
   const open = { network: "testnet", closed: false };
-  answer = json({ "a.org": open, "b.org": { closed: true }, "c.org": open });
+  const misleading = ["own.example/admin?x=", "own.example/#", "c.org@own.example", "gro.liv\u202ee", "\u0430.org", ""];
+  const dropped = Object.fromEntries(misleading.map((host) => [host, open]));
+  answer = json({ "a.org": open, "b.org": { closed: true }, ...dropped, "c.org": open });
   const listed = [
     { host: "a.org", vspData: open },
     { host: "c.org", vspData: open },
@@ -40,6 +42,12 @@ it("trusts the listed VSPs that accept tickets, and requests the list once", asy
   await expect(wallet.getAllVSPs()).resolves.toEqual(listed);
   expect(trusted()).toEqual(["https://a.org", "https://c.org"]);
   expect(sentOn("reload-allowed-external-request")).toHaveLength(1);
+});
+
+it("refuses a list that would block the page", async () => {
+  const { wallet } = startBridge({ "reload-allowed-external-request": true });
+  answer = json(Object.fromEntries(Array.from({ length: 10_000 }, (_, at) => [`vsp${at}.org`, {}])));
+  await expect(wallet.getAllVSPs()).rejects.toThrow("Expected <=1000 but received 10000");
 });
 
 it("asks the user before it trusts another VSP, and only once", async () => {
@@ -83,6 +91,13 @@ it("sends exactly the text that the wallet signed", async () => {
       body: '{"tickethash":"ab"}',
     },
   ]);
+});
+
+it("takes no other text for the hash of a fee transaction", async () => {
+  const { wallet } = startBridge();
+  answer = json({ feetxstatus: "confirmed", feetxhash: "../../shutdown" });
+  const { data } = await wallet.getVSPTicketStatus({ host: "https://a.org", json: { tickethash: "ab" } });
+  expect(data).toEqual({ feetxstatus: "confirmed", feetxhash: "" });
 });
 
 it.each([400, 204])("rejects for status %i and names the address", async (status) => {
