@@ -27,6 +27,8 @@ export const createExchangeWindow = (
         event.preventDefault();
         if (type === "keyDown") window.webContents.reload();
       });
+      // the page could keep its window open, without a word to the user
+      window.webContents.on("will-prevent-unload", (event) => event.preventDefault());
       window.webContents.setWindowOpenHandler(({ url }) => {
         openExternal(url);
         return { action: "deny" };

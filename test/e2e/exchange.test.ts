@@ -111,6 +111,7 @@ const useMenuKeys = async ({ desktop }: Application, exchange: Page) => {
     );
   await desktop.press("Exchange", "F11");
   await expect.poll(areFullScreen).toEqual({ Exchange: true, [await desktop.title()]: false });
+  await exchange.evaluate("void (onbeforeunload = (event) => event.preventDefault())");
   await desktop.press("Exchange", "Control+W");
   await expect.poll(() => exchange.isClosed()).toBe(true);
 };
@@ -279,6 +280,9 @@ describe.skipIf(!hasExchange)("the exchange", () => {
     await first.evaluate(() => localStorage.setItem("left", "behind"));
     const exchange = await launch();
     expect(await exchange.evaluate(() => localStorage.length)).toBe(0);
+    // once, this request ended the application
+    const devices = exchange.evaluate("navigator.usb.requestDevice({ filters: [] }).catch(String)");
+    expect(await devices).toContain("NotFoundError");
 
     await page.evaluate(async () => {
       await wallet.allowExternalRequest("EXTERNALREQUEST_TREZOR_BRIDGE");
