@@ -27,6 +27,13 @@ const startGroups = [
   { name: "start" },
 ].map((group) => ({ ...group, tags: [/** @type {const} */ ("$initial")] }));
 
+/** Workers have no `document`, which this package's version for browsers uses. @type {import("vite").Plugin} */
+const decodeWithoutDocument = {
+  name: "decode characters without a document",
+  enforce: "pre",
+  resolveId: (id) => (id === "decode-named-character-reference" ? at(`node_modules/${id}/index.js`) : undefined),
+};
+
 /** @param {string} name  of the page's file @returns {import("vite").Plugin} */
 const writePage = (name) => ({
   name: "write the page",
@@ -95,6 +102,11 @@ export const createBundler = (plugin) => {
       root: dirname(at(entry)),
       base: "./",
       plugins: [plugin, react(), writePage(name)],
+      worker: {
+        format: "es",
+        plugins: () => [decodeWithoutDocument],
+        rolldownOptions: { checks, output: { entryFileNames: `${name}-[name].js` } },
+      },
       build: {
         ...buildOptions,
         outDir: at(`build/${dir}`),

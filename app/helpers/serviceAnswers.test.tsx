@@ -34,6 +34,7 @@ import { memoryConfig } from "#test/page/bridge.ts";
 import { drawPage } from "#test/page/draw.tsx";
 import { fakeProposals, openWithProposals } from "#test/page/fakeProposals.ts";
 import { lockedAccounts, testAccount } from "#test/page/fakeWallet.ts";
+import { TestWorker } from "#test/page/testWorker.ts";
 import { address, buyTicket, sign } from "#test/simnet/ticketOwner.ts";
 import { errorReport, PROGRAMMING_ERROR } from "./errors.ts";
 
@@ -109,6 +110,7 @@ afterAll(() => {
   vi.unstubAllGlobals();
   vi.unstubAllEnvs();
 });
+beforeAll(() => void vi.stubGlobal("Worker", TestWorker));
 afterEach(cleanup);
 
 const open = () => {
@@ -225,18 +227,19 @@ const withChange = (answer: unknown, [key, ...rest]: string[], value: unknown): 
   return copy;
 };
 
-const OTHERS = [null, undefined, "text", 7, [], {}];
+// JSON can hold a number as large as infinity: 1e999
+const OTHERS = [null, undefined, "text", 7, [], {}, Number.POSITIVE_INFINITY, -1e308];
 
 /** What is wrong with the page, if anything. */
 const faultsOf = ({ logged, getState, cachedVotes }: Page, answer: unknown): string[] => {
-  const shown = document.body.textContent!.replaceAll("received undefined", "");
+  const shown = document.body.textContent!.replaceAll(/received \S+/gi, "");
   const { vetted, receipts } = Object(answer);
   const hasVoted = cachedVotes.size > 0 || getState().snackbar.messages.some(({ type }) => type === "Success");
   const isConfirmed =
     Array.isArray(receipts) && receipts.length === tickets.length && receipts.every(Object.isExtensible);
   return [
     ...logged.filter((line) => line.includes(PROGRAMMING_ERROR)),
-    ...(/NaN|undefined|\[object|Invalid Date/.test(shown) ? [`shows ${shown}`] : []),
+    ...(/NaN|∞|Infinity|e\+\d|undefined|\[object|Invalid Date/.test(shown) ? [`shows ${shown}`] : []),
     ...(shown.includes("No Proposals Available") && (vetted?.started ?? []).length > 0 ? ["hides the proposals"] : []),
     ...(changed?.request.endsWith(BALLOT) && hasVoted && !isConfirmed ? ["has voted without receipts"] : []),
   ];
@@ -268,7 +271,7 @@ it.each(Object.keys(screens))("%s: sound with any change of an answer", async (n
     for (const place of placesIn(answer)) {
       for (const value of OTHERS) {
         changed = { request, answer: withChange(answer, place, value) };
-        await check(`${path} ${place.join(".")} = ${JSON.stringify(value)}`);
+        await check(`${path} ${place.join(".")} = ${typeof value === "number" ? value : JSON.stringify(value)}`);
       }
     }
   }

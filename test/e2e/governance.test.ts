@@ -180,6 +180,7 @@ it("opens open votes from the overview, and continues by keyboard", async () => 
   await page.getByText(/error status 503/).waitFor();
   await page.getByRole("button", { name: "Reload" }).press("Enter");
   await page.getByText("Light wallets ask for more than they need.").waitFor();
+  await page.locator("blockquote", { hasText: "Measured, not guessed." }).waitFor();
   await checkAccessibility(page);
 
   await page.getByRole("button", { name: "Back" }).press("Enter");

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { act, cleanup, screen } from "@testing-library/react";
 import { Route, Routes } from "react-router";
-import { afterEach, expect, it, vi } from "vitest";
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import {
   compareInventory,
   getTokenAndInitialBatch,
@@ -13,10 +13,12 @@ import { eventually } from "#test/eventually.ts";
 import { drawPage } from "#test/page/draw.tsx";
 import { type FakeProposals, fakeProposals, openWithProposals } from "#test/page/fakeProposals.ts";
 import { heldCalls } from "#test/page/fakeWallet.ts";
+import { TestWorker } from "#test/page/testWorker.ts";
 import { ProposalDetailsPage } from "./index.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
 
+beforeEach(() => void vi.stubGlobal("Worker", TestWorker));
 afterEach(cleanup);
 
 const TICKETS = ["1a", "2b"].map((ticket) => ({ ticket, address: "Ts" }));
@@ -48,9 +50,8 @@ it("an untrusted text loads nothing, runs nothing, and only opens web pages afte
   const server = fakeProposals({ started: [token] });
   server.records[token] = { name, description: text };
   const { user, openExternalURL, container } = await draw(server, token);
-  await screen.findByText(name);
+  await screen.findByText("A chart of the costs");
   expect(container.querySelectorAll("img, iframe, script, a, [src], [href], [onclick]")).toHaveLength(0);
-  expect(screen.getByText("A chart of the costs")).toBeTruthy();
 
   const links = Array.from(container.querySelectorAll<HTMLElement>(".markdown-body [role=link]"));
   const asked: (string | undefined)[] = [];
@@ -65,6 +66,28 @@ it("an untrusted text loads nothing, runs nothing, and only opens web pages afte
   expect(opened).toEqual(["https://example.com/plain"]);
 });
 
+it("names a link's address as the browser will read it", async () => {
+  const server = fakeProposals({ started: ["p0"] });
+  server.records.p0 = { name: "p0", description: "[go](https://\u0430pple.example/\u202Emoc.tseb)" };
+  const { user, openExternalURL } = await draw(server, "p0");
+  await user.click(await screen.findByRole("link", { name: "go" }));
+  const address = "https://xn--pple-43d.example/%E2%80%AEmoc.tseb";
+  expect(screen.getByRole("dialog").textContent).toContain(`link: ${address} in an`);
+  await user.click(screen.getByRole("button", { name: "Confirm" }));
+  expect(openExternalURL).toHaveBeenCalledWith(address);
+});
+
+it.each([
+  { what: "a deep list", description: `${"- ".repeat(500)}end` },
+  { what: "a table of 160,000 cells", description: `${"|a".repeat(400)}\n${"|-".repeat(400)}\n${"|a\n".repeat(400)}` },
+])("shows a text with $what as it was written, since drawing it could take minutes", async ({ description }) => {
+  const server = fakeProposals({ started: ["p0"] });
+  server.records.p0 = { name: "p0", description };
+  const { container } = await draw(server, "p0");
+  await eventually(() => expect(container.textContent).toContain(description));
+  expect(container.querySelectorAll("ul ul, td")).toHaveLength(0);
+});
+
 it("loads a proposal once, and again when its vote has started since", async () => {
   const server = fakeProposals({ authorized: ["p0"] });
   const { dispatch, unmount, redraw } = await draw(server, "p0");
@@ -72,7 +95,7 @@ it("loads a proposal once, and again when its vote has started since", async () 
   expect(screen.queryByText("My voting preference:")).toBeNull();
   unmount();
   redraw();
-  expect(screen.getByText("Text of p0")).toBeTruthy();
+  await screen.findByText("Text of p0");
   expect(server.opened).toEqual(["p0"]);
   Object.assign(server.vetted, { authorized: [], started: ["p0"] });
   await act(() => dispatch(compareInventory()));

@@ -1,8 +1,12 @@
 import Markdown, { type Components } from "react-markdown";
-import remarkGfm from "remark-gfm";
 import { wallet } from "#app/bridge.ts";
 import { InvisibleConfirmCivaraModalButton } from "#app/components/buttons/index.ts";
 import { T } from "#app/i18n/T.tsx";
+import styles from "./ProposalBody.module.css";
+import { useParsedProposal } from "./useParsedProposal.ts";
+
+/** As the browser will read it: look-alike letters, invisible characters and those that reverse a text are encoded. */
+const plainAddress = (link: string): string => (URL.canParse(link) ? new URL(link).href : link);
 
 const openLink = (link: string): void => {
   try {
@@ -13,20 +17,23 @@ const openLink = (link: string): void => {
 };
 
 /** Asks for a confirmation first, because the author of the proposal chose both the text and the address. */
-const renderInternalProposalLink: Components["a"] = ({ href = "", children }) => (
-  <InvisibleConfirmCivaraModalButton
-    buttonLabel={children}
-    modalTitle={<T id="civara.details.openLinkModal" m="Open Link in External Browser" />}
-    modalContent={
-      <T
-        id="civara.details.openLinkModalDesc"
-        m="Click Confirm to open the link: {link} in an external browser."
-        values={{ link: href }}
-      />
-    }
-    onSubmit={() => openLink(href)}
-  />
-);
+const renderInternalProposalLink: Components["a"] = ({ href = "", children }) => {
+  const link = plainAddress(href);
+  return (
+    <InvisibleConfirmCivaraModalButton
+      buttonLabel={children}
+      modalTitle={<T id="civara.details.openLinkModal" m="Open Link in External Browser" />}
+      modalContent={
+        <T
+          id="civara.details.openLinkModalDesc"
+          m="Click Confirm to open the link: {link} in an external browser."
+          values={{ link }}
+        />
+      }
+      onSubmit={() => openLink(link)}
+    />
+  );
+};
 
 /** Images are never loaded: their server would learn who reads the proposal. */
 const renderProposalImage: Components["img"] = ({ alt }) => alt;
@@ -43,11 +50,15 @@ const components: Components = {
 };
 
 /** A proposal's untrusted text: nothing in it is loaded, run, or opened without a confirmation. */
-export const ProposalBody = ({ body }: { body: string }) => (
-  <div className="markdown-body">
-    {/* addresses are shown as text and never used as an attribute */}
-    <Markdown components={components} remarkPlugins={[remarkGfm]} skipHtml urlTransform={(url) => url}>
-      {body}
-    </Markdown>
-  </div>
-);
+export const ProposalBody = ({ body }: { body: string }) => {
+  const parsed = useParsedProposal(body);
+  if (parsed === "failed") return <div className={styles.plain}>{body}</div>;
+  return (
+    <div className="markdown-body">
+      {parsed && (
+        // addresses are shown as text and never used as an attribute
+        <Markdown components={components} rehypePlugins={[() => () => parsed]} skipHtml urlTransform={(url) => url} />
+      )}
+    </div>
+  );
+};
