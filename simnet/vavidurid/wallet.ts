@@ -6,6 +6,7 @@
 import { status } from "@grpc/grpc-js";
 import type { HDKey } from "@scure/bip32";
 import type { ChainParams } from "#app/constants/tavrel.ts";
+import { rawToHex } from "#app/helpers/byteActions.ts";
 import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
 import { required } from "#app/helpers/required.ts";
 import type { Change } from "#simnet/chain/chain.ts";
@@ -40,6 +41,8 @@ export class Wallet {
   history: History;
   /** Private keys of the unlocked accounts. */
   private readonly unlocked = new Map<number, HDKey>();
+  /** The successors of replaced passphrases, since the start. */
+  private readonly replacedPassphrases = new Map<string, Uint8Array>();
   private readonly listeners = new Set<(event: Event) => void>();
   private stopFollowing?: () => void;
   private spending: Promise<unknown> = Promise.resolve();
@@ -232,9 +235,17 @@ export class Wallet {
     return seed;
   }
 
+  /** A running Lightning node signs with the passphrase that it was started with, also after that has been replaced. */
+  currentPassphrase(given: Uint8Array): Uint8Array {
+    const next = this.replacedPassphrases.get(rawToHex(given));
+    return next ? this.currentPassphrase(next) : given;
+  }
+
   changePassphrase(which: "private" | "public", old: Uint8Array, next: Uint8Array): void {
     if (which === "private") {
       this.record.seed = seal(this.openSeed(old), next);
+      this.replacedPassphrases.set(rawToHex(old), next);
+      this.replacedPassphrases.delete(rawToHex(next));
       for (const key of this.record.imported)
         key.secret = seal(required(unseal(key.secret, old), "imported key under this passphrase"), next);
     } else {

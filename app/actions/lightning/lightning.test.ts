@@ -138,7 +138,10 @@ it("moves coins in and out of its account", async () => {
   await home.control.mine();
   await eventually(() => expect(ln().walletBalances.confirmedBalance).toBe(4 * COIN));
   await home.control.loseNextAnswer({ program: "zerira", call: "SendCoins" });
+  // the running node can still sign after a change of the wallet's passphrase
+  await wallet.changePassphrase(service, PASSPHRASE, "another", true);
   await store.dispatch(lightning.withdrawWallet(COIN, 0));
+  await wallet.changePassphrase(service, "another", PASSPHRASE, true);
   await eventually(() => expect(ln().walletBalances.totalBalance).toBeLessThan(3 * COIN));
   expect(notices()).toEqual(["ln.ntf.fundWalletSucces", "ln.ntf.withdrawWalletSuccess"]);
   await expect(store.dispatch(lightning.fundWallet(COIN, 0, "wrong"))).rejects.toBeDefined();

@@ -163,7 +163,7 @@ export const transactionFunctions = (session: Session) => {
     },
     signTransaction: ({ serializedTransaction, passphrase }) => {
       const transaction = asDraft(session.wallet, readTransaction(serializedTransaction));
-      const unsignedInputIndexes = sign(session.wallet, transaction, passphrase);
+      const unsignedInputIndexes = sign(session.wallet, transaction, session.wallet.currentPassphrase(passphrase));
       return { transaction: serialize(transaction), unsignedInputIndexes };
     },
     publishTransaction: async ({ signedTransaction }) => {
