@@ -29,11 +29,11 @@ const phrases = {
   DECLINED: /User rejected confirmation/,
   DAEMON_GONE: /\b14 UNAVAILABLE\b/,
   /**
-   * The call may have been carried out: the connection ended after it was sent. These are the texts of the gRPC library
-   * and of `fetch`; a daemon that refuses a call can use the same status.
+   * The call may have been carried out: the connection ended after it was sent. These are the texts of the gRPC library,
+   * of `fetch` and of Chromium; a daemon that refuses a call can use the same status.
    */
   ANSWER_LOST: new RegExp(
-    `${NO_ANSWER}|Connection dropped|ECONNRESET|ETIMEDOUT|Write failed|Received RST_STREAM|Call cancelled|DEADLINE_EXCEEDED|[Ff]ailed to fetch|fetch failed`,
+    `${NO_ANSWER}|Connection dropped|ECONNRESET|ETIMEDOUT|Write failed|Received RST_STREAM|Call cancelled|DEADLINE_EXCEEDED|[Ff]ailed to fetch|fetch failed|net::ERR_(EMPTY_RESPONSE|CONNECTION_(RESET|CLOSED|ABORTED)|TIMED_OUT|NETWORK_CHANGED|HTTP2_)`,
   ),
   /** `runChange` found out that a change whose answer was lost was not made, or could not find out */
   CHANGE_NOT_MADE: new RegExp(CHANGE_NOT_MADE),

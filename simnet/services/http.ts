@@ -75,7 +75,7 @@ export const answerWith = (name: string, routes: Routes, join: () => Promise<Net
       const order = await orderHandlerOf(network, name).applyOrders(path.split("/").pop() || name, () => body);
       const header = (name: string): string => String(request.headers[name.toLowerCase()] ?? "");
       const answer = await found.work({ network, part: found.part, text: sent, body, header });
-      if (order?.lostAnswer === "dropped") request.destroy();
+      if (order?.lostAnswer === "dropped") request.socket.destroy();
       if (order?.lostAnswer) return;
       return { status: 200, body: order?.answer ? { ...Object(answer), ...order.answer } : answer };
     } catch (error) {

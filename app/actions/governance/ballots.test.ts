@@ -79,12 +79,18 @@ it("votes with the tickets of all accounts, counts them, and stores the choice",
   expect(again.details()).toMatchObject({ currentVoteChoice: YES, eligibleTicketCount: 3 });
 });
 
-it("a ballot counts whose answer was lost, if the server has all its votes", async () => {
+it.each([
+  { what: "the answer was lost", answer: () => Promise.reject(new Error("net::ERR_CONNECTION_RESET")) },
+  {
+    what: "the request was repeated",
+    answer: async () => ({ status: 200, data: { receipts: [{ errorcontext: "ticket has already voted" }, {}, {}] } }),
+  },
+])("a ballot counts if the server has all its votes, although $what", async ({ answer }) => {
   const { vote, details, notices } = await open();
   const { castBallot } = server.civara;
   server.civara.castBallot = async (ballot) => {
     await castBallot(ballot);
-    throw new Error("Failed to fetch");
+    return answer();
   };
   const votes = TICKETS.map(({ ticket }) => ({ ticket, votebit: "16" }));
   server.civara.getProposalVoteResults = async () => ({ status: 200, data: { votes } });

@@ -51,17 +51,19 @@ const castVotes = async (
   votes: BallotVote[],
   { bit }: VoteOption,
 ): Promise<void> => {
+  const areCounted = async () => {
+    const counted = (await civara.getProposalVoteResults(proposal)).data.votes;
+    const cast = new Set(counted.map(({ ticket, votebit }) => `${ticket} ${votebit}`));
+    return votes.every(({ ticket }) => cast.has(`${ticket} ${bit}`));
+  };
   const receipts = await runChange(
     session,
     async () => (await civara.castBallot({ cvURL: proposal.cvURL, votes })).data.receipts,
-    async () => {
-      const counted = (await civara.getProposalVoteResults(proposal)).data.votes;
-      const cast = new Set(counted.map(({ ticket, votebit }) => `${ticket} ${votebit}`));
-      return votes.every(({ ticket }) => cast.has(`${ticket} ${bit}`)) ? [] : undefined;
-    },
+    async () => ((await areCounted()) ? [] : undefined),
   );
   const refusal = receipts.find(({ errorcontext }) => errorcontext)?.errorcontext;
-  if (refusal) throw refusal;
+  // Chromium repeats a request whose connection was lost, and the server refuses the same ballot the second time
+  if (refusal && !(await logFailure(areCounted()))) throw refusal;
 };
 
 const signVotes =
