@@ -6,7 +6,7 @@ import { type Command, push, runRequest } from "#app/store/index.ts";
 import { logFailure, runInBackground } from "../core/backgroundWork.ts";
 import { runChange } from "../core/runChange.ts";
 import { openAgendaService } from "../core/walletServiceConnections.ts";
-import { setBALLOTDVoteChoices } from "../staking/vspVoteChoices.ts";
+import { storeVote } from "./walletVotes.ts";
 
 export const viewAgendaDetails = (name: string) => push(`/agenda/details/${encodeURIComponent(name)}`);
 
@@ -38,25 +38,27 @@ export const getVoteChoicesAttempt = (): Command => async (dispatch, getState) =
   await logFailure(asking);
 };
 
-/** Votes on one agenda, then tells the VSPs, which vote for the wallet; `setBALLOTDVoteChoices` reports the success. */
+/** Votes on one agenda. Its success is reported once the VSPs know of it. */
 export const setVoteChoicesAttempt =
   (agendaId: string, choiceId: string, passphrase: string): Command =>
   async (dispatch, getState, session) => {
     dispatch({ type: "SETVOTECHOICES_ATTEMPT" });
     try {
       const service = requireVotingService(getState());
-      await runChange<unknown>(
-        session,
-        () => wallet.setAgendaVote(service, agendaId, choiceId),
-        async () => {
-          const { choicesList } = await wallet.getVoteChoices(service);
-          return choicesList.find((choice) => choice.agendaId === agendaId && choice.choiceId === choiceId);
-        },
-      );
+      const store = () =>
+        runChange<unknown>(
+          session,
+          () => wallet.setAgendaVote(service, agendaId, choiceId),
+          async () => {
+            const { choicesList } = await wallet.getVoteChoices(service);
+            return choicesList.find((choice) => choice.agendaId === agendaId && choice.choiceId === choiceId);
+          },
+        );
+      const { telling } = await dispatch(storeVote(passphrase, store));
+      runInBackground(telling);
     } catch (error) {
       dispatch({ type: "SETVOTECHOICES_FAILED", error });
       return;
     }
-    runInBackground(dispatch(setBALLOTDVoteChoices(passphrase)));
     runInBackground(dispatch(getVoteChoicesAttempt()));
   };

@@ -1,5 +1,6 @@
 /** The treasury's balance, and how the wallet's tickets vote on its spending. */
 import { wallet } from "#app/bridge.ts";
+import type { ClientKey } from "#app/constants/records.ts";
 import { UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import { getLegacyTreasuryInfo, getTreasuryInfo } from "#app/middleware/dazoruvapi.ts";
 import { chainParams, dazoruvEnabled, dazoruvURL, requireVotingService } from "#app/selectors/index.ts";
@@ -7,7 +8,7 @@ import { type Command, runRequest } from "#app/store/index.ts";
 import { unlockAllAcctAndExecFn } from "../accounts/accountLocks.ts";
 import { logFailure, runInBackground } from "../core/backgroundWork.ts";
 import { runChange } from "../core/runChange.ts";
-import { setBALLOTDVoteChoices } from "../staking/vspVoteChoices.ts";
+import { storeVote } from "./walletVotes.ts";
 
 export const getTreasuryPolicies = (): Command => async (dispatch, getState) => {
   const asking = runRequest(dispatch, "GETTREASURY_POLICIES", async () => ({
@@ -23,51 +24,58 @@ export const getTSpendPolicies = (): Command => async (dispatch, getState) => {
   await logFailure(asking);
 };
 
-/** Sets the vote on all spending that is signed with this treasury key. */
-export const setTreasuryPolicy =
-  (key: string, policy: string, passphrase: string): Command =>
+type PolicyChange = {
+  set: (service: ClientKey) => Promise<unknown>;
+  /** Finds the new policy among those of the wallet. */
+  find: (service: ClientKey) => Promise<unknown>;
+  reload: () => Command;
+};
+
+const setPolicy =
+  (
+    family: "SETTREASURY_POLICY" | "SETTSPEND_POLICY",
+    passphrase: string,
+    { set, find, reload }: PolicyChange,
+  ): Command =>
   async (dispatch, getState, session) => {
-    const setting = runRequest(dispatch, "SETTREASURY_POLICY", async () => {
+    const setting = runRequest(dispatch, family, async () => {
       const service = requireVotingService(getState());
-      const set = () =>
-        runChange<unknown>(
+      const change = () =>
+        runChange(
           session,
-          () => wallet.setTreasuryPolicy(service, key, policy),
-          async () =>
-            (await wallet.getTreasuryPolicies(service)).policiesList.find(
-              (known) => known.key === key && known.policy === policy,
-            ),
+          () => set(service),
+          () => find(service),
         );
-      await dispatch(unlockAllAcctAndExecFn(passphrase, set));
-      await dispatch(setBALLOTDVoteChoices(passphrase));
-      runInBackground(dispatch(getTreasuryPolicies()));
+      const store = () => dispatch(unlockAllAcctAndExecFn(passphrase, change));
+      const { telling } = await dispatch(storeVote(passphrase, store));
+      await telling;
+      runInBackground(dispatch(reload()));
       return {};
     });
     await logFailure(setting);
   };
 
+/** Sets the vote on all spending that is signed with this treasury key. */
+export const setTreasuryPolicy = (key: string, policy: string, passphrase: string): Command =>
+  setPolicy("SETTREASURY_POLICY", passphrase, {
+    set: (service) => wallet.setTreasuryPolicy(service, key, policy),
+    find: async (service) =>
+      (await wallet.getTreasuryPolicies(service)).policiesList.find(
+        (known) => known.key === key && known.policy === policy,
+      ),
+    reload: getTreasuryPolicies,
+  });
+
 /** Sets the vote on one treasury spend, by its transaction hash. */
-export const setTSpendPolicy =
-  (hash: string, policy: string, passphrase: string): Command =>
-  async (dispatch, getState, session) => {
-    const setting = runRequest(dispatch, "SETTSPEND_POLICY", async () => {
-      const service = requireVotingService(getState());
-      const set = () =>
-        runChange<unknown>(
-          session,
-          () => wallet.setTSpendPolicy(service, hash, policy),
-          async () =>
-            (await wallet.getTSpendPolicies(service)).policiesList.find(
-              (known) => known.hash === hash && known.policy === policy,
-            ),
-        );
-      await dispatch(unlockAllAcctAndExecFn(passphrase, set));
-      await dispatch(setBALLOTDVoteChoices(passphrase));
-      runInBackground(dispatch(getTSpendPolicies()));
-      return {};
-    });
-    await logFailure(setting);
-  };
+export const setTSpendPolicy = (hash: string, policy: string, passphrase: string): Command =>
+  setPolicy("SETTSPEND_POLICY", passphrase, {
+    set: (service) => wallet.setTSpendPolicy(service, hash, policy),
+    find: async (service) =>
+      (await wallet.getTSpendPolicies(service)).policiesList.find(
+        (known) => known.hash === hash && known.policy === policy,
+      ),
+    reload: getTSpendPolicies,
+  });
 
 const DECIMALS = Math.log10(UNIT_DIVISOR);
 

@@ -1,13 +1,15 @@
 /** Requests to the block explorer, and the wallet's votes on agendas and treasury spending. */
 import { beforeEach, expect, it, onTestFinished, vi } from "vitest";
 import type { WalletBridge } from "#app/bridge.ts";
-import { EXTERNALREQUEST_DAZORUV } from "#app/constants/quelmont.ts";
+import { EXTERNALREQUEST_DAZORUV, LIVE } from "#app/constants/quelmont.ts";
 import { TestNetParams } from "#app/constants/tavrel.ts";
+import type { VSPInfo } from "#app/helpers/serviceAnswers.ts";
 import type { Command, State } from "#app/store/index.ts";
 import { eventually } from "#test/eventually.ts";
-import { openFakeWallet, testAccount } from "#test/page/fakeWallet.ts";
+import { heldCalls, lockedAccounts, openFakeWallet, testAccount } from "#test/page/fakeWallet.ts";
 import { createHome, launch, PASSPHRASE } from "#test/page/launch.ts";
 import { setAccountsPass } from "../ControlActions.ts";
+import { changeWallet } from "../core/walletChanges.ts";
 import { getNetworkAttempt } from "../wallet/networkCheck.ts";
 import { getAllAgendasAttempt, setVoteChoicesAttempt } from "./agendas.ts";
 import { getTreasuryBalance, resetTreasuryBalance, setTreasuryPolicy, setTSpendPolicy } from "./treasury.ts";
@@ -140,6 +142,30 @@ it.each<{ call: keyof WalletBridge; args: unknown[]; vote: Command; flag: "Treas
   expect(events.slice(3)).toEqual(["unlock with pass", args, "lock"]);
   expect(notices().at(-1)).toBe("Error");
   expect(store.getState().grpc[`set${flag}PolicyRequestAttempt`]).toBe(false);
+});
+
+it.each<{ call: keyof WalletBridge; vote: Command }>([
+  { call: "setAgendaVote", vote: setVoteChoicesAttempt("agenda", "yes", "right") },
+  { call: "setTreasuryPolicy", vote: setTreasuryPolicy("key", "yes", "right") },
+])("a wallet that is closed during $call still tells the VSPs", async ({ call, vote }) => {
+  const events: string[] = [];
+  const { call: answerLater, asked } = heldCalls<unknown[], object>();
+  const { store } = open({
+    [call]: answerLater,
+    ...lockedAccounts([testAccount(0, "default")]).answers,
+    getVoteChoices: async () => ({ version: 1, votebits: 1, choicesList: [] }),
+    getTreasuryPolicies: async () => ({ policiesList: [] }),
+    getTickets: async () => [{ ticket: { vspHost: "https://vsp.example", txHash: "ticket" }, status: LIVE }] as never,
+    getVSPInfo: async () => ({ status: 200, data: { pubkey: "key" } as VSPInfo }),
+    allowVSPHost: async () => {},
+    setBallotdAgendaChoices: async () => events.push("VSP told") as never,
+  });
+  void store.dispatch(vote);
+  await vi.advanceTimersByTimeAsync(0);
+  void store.dispatch(changeWallet(async () => events.push("closed")));
+  asked[0]!.answer({});
+  await vi.advanceTimersByTimeAsync(0);
+  expect(events).toEqual(["VSP told", "closed"]);
 });
 
 it("loads the votes of a wallet that opens, and keeps new ones", async () => {
