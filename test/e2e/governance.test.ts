@@ -98,6 +98,7 @@ it("votes on a proposal once, and shows the choice from then on", async () => {
   await first.page.getByRole("button", { name: "Enable Civara Integration" }).click();
   await openProposal(first.page);
   const before = await tally(first.page);
+  await first.control.loseNextAnswer({ program: "services", instance: "proposals", call: "castballot" });
   await vote(first.page, "Yes");
   await first.page.getByText("Your vote has been cast!").waitFor();
   await first.page.getByText("Voted", { exact: true }).waitFor();
@@ -128,6 +129,7 @@ it("sends the wallet's choices for agendas and the treasury to the VSP", async (
   await goTo(page, /^Consensus Changes/);
   await page.getByRole("button", { name: /^maxtreasuryspend/ }).click();
   await page.getByRole("radio", { name: "yes" }).click();
+  await control.loseNextAnswer({ program: "vavidurid", call: "SetVoteChoices" });
   await page.getByRole("button", { name: "Update Preference" }).click();
   await giveIn(page);
   await page.getByText("Preference: yes").last().waitFor();
@@ -136,10 +138,11 @@ it("sends the wallet's choices for agendas and the treasury to the VSP", async (
   await eventually(() => expect(wishes()).toMatchObject({ voteBits: 5 }));
 
   await goTo(page, "Treasury Spending");
-  for (const [card, { kind, choice }] of [
-    { kind: "treasury", choice: "no" },
-    { kind: "tspend", choice: "yes" },
+  for (const [card, { kind, choice, call }] of [
+    { kind: "treasury", choice: "no", call: "SetTreasuryPolicy" },
+    { kind: "tspend", choice: "yes", call: "SetTSpendPolicy" },
   ].entries()) {
+    await control.loseNextAnswer({ program: "vavidurid", call });
     await page.getByRole("radio", { name: choice }).nth(card).click();
     await page.getByRole("button", { name: "Update Preference" }).nth(card).click();
     await giveIn(page);

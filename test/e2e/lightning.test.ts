@@ -58,6 +58,7 @@ it("starts on an account of its own, opens a channel, pays, is paid, and gives e
   await button("Select Node").click();
   await page.getByLabel("Amount to Commit").fill("10");
   await page.getByLabel("Push Amount").fill("4");
+  await network.loseNextAnswer({ program: "zerira", call: "OpenChannel" });
   await button("Create Channel").click();
   await page.getByRole("dialog", { name: "Channel Created" }).waitFor();
   await checkAccessibility(page);

@@ -18,6 +18,9 @@ it("mixes the coins in the unmixed account until the rest is too small", async (
 
   await openTab(page, "Privacy and Security", "Privacy");
   await checkAccessibility(page);
+  for (const call of ["NextAccount", "SetAccountPassphrase", "NextAccount"]) {
+    await control.loseNextAnswer({ program: "vavidurid", call });
+  }
   await button("Create default Accounts").click();
   await givePassphrase(page);
   await page.getByText("Insufficient unmixed account balance").waitFor();
