@@ -9,7 +9,7 @@ import type { TicketMeasures } from "./page/ticketLists.tsx";
 // Functions passed to `evaluate` run in the page.
 declare const tickets: TicketMeasures;
 
-const ROUNDS = 5;
+const ROUNDS = 10;
 
 await measureInPage("test/bench/page/ticketLists.tsx", async (page) => {
   const { long, short } = await page.evaluate(() => tickets.opening(20_000, 100));

@@ -68,19 +68,24 @@ const opener = (count: number) => {
   };
 };
 
-/** Returns a function that measures the time per ticket for adding pages and filtering after each of them. */
-const searcher = (count: number) => {
+/**
+ * Returns a function that measures the time per ticket for adding pages and filtering after each of them. Short lists are
+ * searched several times, because the clock is coarse.
+ */
+const searcher = (count: number, searches = 1) => {
   const pages = chunk(manyTickets(count), PAGE_LENGTH);
   return () => {
     const filter = { listDirection: "desc", status: "missed", vspFeeStatus: null } as const;
-    let read = noTickets();
     const ms = timed(() => {
-      for (const page of pages) {
-        read = read.with(page);
-        filteredTickets(read, filter);
+      for (let search = 0; search < searches; search++) {
+        let read = noTickets();
+        for (const page of pages) {
+          read = read.with(page);
+          filteredTickets(read, filter);
+        }
       }
     });
-    return ms / count;
+    return ms / count / searches;
   };
 };
 
@@ -136,7 +141,7 @@ const standstill = async (count: number): Promise<number> => {
 const measures = {
   standstill,
   opening: (long: number, short: number) => best(opener(long), opener(short)),
-  searching: (long: number, short: number) => best(searcher(long), searcher(short)),
+  searching: (long: number, short: number) => best(searcher(long), searcher(short, long / short)),
 };
 
 export type TicketMeasures = typeof measures;
