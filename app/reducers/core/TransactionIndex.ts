@@ -23,6 +23,23 @@ export type IndexedTransaction = {
 
 const PAGE_LENGTH = 256;
 
+/** A hash as the key of a map. Its last digits are random already, and hashing the whole text would take longer. */
+class HashKey {
+  readonly #hash: string;
+
+  constructor(hash: string) {
+    this.#hash = hash;
+  }
+
+  hashCode(): number {
+    return Number.parseInt(this.#hash.slice(-7), 16);
+  }
+
+  equals(other: unknown): boolean {
+    return other instanceof HashKey && other.#hash === this.#hash;
+  }
+}
+
 const heightOf = ({ height }: IndexedTransaction) => (height > 0 ? height : Number.POSITIVE_INFINITY);
 const timeOf = ({ timestamp, leaveTimestamp, enterTimestamp }: IndexedTransaction) =>
   timestamp ?? leaveTimestamp ?? enterTimestamp ?? 0;
@@ -34,9 +51,9 @@ const compareAge = (a: IndexedTransaction, b: IndexedTransaction): number =>
 export class TransactionIndex<T extends IndexedTransaction> {
   readonly direction: ListDirection;
   readonly pages: readonly (readonly T[])[];
-  readonly #byHash: SharedMap<string, T>;
+  readonly #byHash: SharedMap<HashKey, T>;
 
-  private constructor(direction: ListDirection, pages: readonly (readonly T[])[], byHash: SharedMap<string, T>) {
+  private constructor(direction: ListDirection, pages: readonly (readonly T[])[], byHash: SharedMap<HashKey, T>) {
     this.direction = direction;
     this.pages = pages;
     this.#byHash = byHash;
@@ -51,11 +68,11 @@ export class TransactionIndex<T extends IndexedTransaction> {
   }
 
   get(hash: string): T | undefined {
-    return this.#byHash.get(hash);
+    return this.#byHash.get(new HashKey(hash));
   }
 
   has(hash: string): boolean {
-    return this.#byHash.has(hash);
+    return this.#byHash.has(new HashKey(hash));
   }
 
   /** All records in list order. */
@@ -67,13 +84,14 @@ export class TransactionIndex<T extends IndexedTransaction> {
   with(records: Iterable<T>): TransactionIndex<T> {
     return this.#edited((edit, byHash) => {
       for (const record of records) {
-        const old = byHash.get(record.txHash);
+        const key = new HashKey(record.txHash);
+        const old = byHash.get(key);
         if (old && compareAge(old, record) === 0) edit.replace(old, record);
         else {
           if (old) edit.remove(old);
           edit.insert(record);
         }
-        byHash.set(record.txHash, record);
+        byHash.set(key, record);
       }
     });
   }
@@ -81,15 +99,16 @@ export class TransactionIndex<T extends IndexedTransaction> {
   without(hashes: Iterable<string>): TransactionIndex<T> {
     return this.#edited((edit, byHash) => {
       for (const hash of hashes) {
-        const old = byHash.get(hash);
+        const key = new HashKey(hash);
+        const old = byHash.get(key);
         if (!old) continue;
         edit.remove(old);
-        byHash.delete(hash);
+        byHash.delete(key);
       }
     });
   }
 
-  #edited(work: (edit: PageEdit<T>, byHash: SharedMap<string, T>) => void): TransactionIndex<T> {
+  #edited(work: (edit: PageEdit<T>, byHash: SharedMap<HashKey, T>) => void): TransactionIndex<T> {
     const edit = new PageEdit(this.pages, this.direction);
     const byHash = this.#byHash.withMutations((map) => work(edit, map));
     return byHash === this.#byHash ? this : new TransactionIndex(this.direction, edit.pages, byHash);
