@@ -69,6 +69,15 @@ it.each([
   expect(container.textContent).toBe(later);
 });
 
+it("a relative time is right a minute after the computer was asleep for days", () => {
+  vi.useFakeTimers();
+  const { container } = draw(<FormattedRelative value={new Date(Date.now() - 3 * day)} />);
+  expect(container.textContent).toBe("3 days ago");
+  vi.setSystemTime(Date.now() + 2 * day);
+  act(() => void vi.advanceTimersByTime(60 * second));
+  expect(container.textContent).toBe("5 days ago");
+});
+
 const Accordion = ({ disabled }: { disabled?: boolean }) => {
   const [isOpen, setOpen] = useState(false);
   return (

@@ -51,7 +51,7 @@ const end = ({ status, settleDate, creationDate, expiry }: LNInvoice, tsDate: Pr
         ) : (
           <T id="ln.invoicesModal.expires" m="Expires " />
         )}
-        <FormattedRelative value={new Date(expires * 1000)} updateInterval={60_000} />
+        <FormattedRelative value={new Date(expires * 1000)} />
       </>
     ),
   };

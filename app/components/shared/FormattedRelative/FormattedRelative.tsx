@@ -13,6 +13,8 @@ const units = [
 const second = { unit: "second", seconds: 1 } as const;
 
 const DAY_MS = 86_400_000;
+/** Also for days and longer, which pass at once when the computer sleeps. */
+const MINUTE_MS = 60_000;
 
 type Props = {
   value: Date;
@@ -21,17 +23,16 @@ type Props = {
 };
 
 /** A relative time: how long ago something was, or how soon it will be. */
-export const FormattedRelative = ({ value, updateInterval }: Props) => {
+export const FormattedRelative = ({ value, updateInterval = MINUTE_MS }: Props) => {
   const { formatRelativeTime } = useIntl();
   const [, tick] = useState(0);
   const distanceMs = value.getTime() - Date.now();
-  const isNear = Math.abs(distanceMs) < DAY_MS;
+  const intervalMs = Math.abs(distanceMs) < DAY_MS ? updateInterval : MINUTE_MS;
 
   useEffect(() => {
-    if (!updateInterval || !isNear) return;
-    const timer = setInterval(() => tick((ticks) => ticks + 1), updateInterval);
+    const timer = setInterval(() => tick((ticks) => ticks + 1), intervalMs);
     return () => clearInterval(timer);
-  }, [updateInterval, isNear]);
+  }, [intervalMs]);
 
   const distance = distanceMs / 1000;
   const { unit, seconds } = units.find((one) => Math.abs(distance) >= one.seconds) ?? second;

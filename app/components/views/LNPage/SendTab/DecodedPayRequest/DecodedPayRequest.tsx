@@ -39,9 +39,7 @@ const getDecodedPayRequestDetails = ({ cltvExpiry, fallbackAddr, paymentAddr }: 
 /** The content of a payment request, before it is paid. */
 export const DecodedPayRequest = ({ decoded, expired, sendValue, onSendValueChanged }: Props) => {
   const { numAtoms, destination, timestamp, expiry, description, paymentHash } = decoded;
-  const relTime = (
-    <FormattedRelative key="time" value={new Date((timestamp + expiry) * 1000)} updateInterval={60_000} />
-  );
+  const relTime = <FormattedRelative key="time" value={new Date((timestamp + expiry) * 1000)} />;
   return (
     <>
       <LabelledValues
