@@ -39,6 +39,12 @@ it("reports the source of a programming error, without the folders", () => {
   );
 });
 
+// the wallet page could otherwise keep the main process busy for minutes, with a path that is in the error's text
+it.each(["\n", "a"])("reports an error that repeats %j very often", (text) => {
+  const path = `a is not defined\n at ${text.repeat(500_000)} x`;
+  expect(errorReport(new Error(path), true)).toContain("a is not defined");
+});
+
 it("shows a React element as it is, and logs its text", () => {
   const element = createElement("p", { m: "Use another curve" } as object);
   expect(errorContent(element)).toBe(element);

@@ -128,9 +128,12 @@ export const hideErrorText = (error: unknown): void => {
   if (isObject(error)) Object.assign(error, { isSecret: true });
 };
 
-/** Returns one line without folders: the page's URL contains a secret of this run. */
+/**
+ * Returns one line without folders: the page's URL contains a secret of this run. The error's text may be of any length, so
+ * no expression may search the same part of it twice.
+ */
 const traceOf = ({ stack = "" }: Error): string =>
-  stack.replace(/\n\s*at ([^\n]*)/g, (_, frame: string) => ` at ${frame.replace(/[^\s(]*\//, "")}`);
+  stack.replace(/\n *at ([^\n]*)/g, (_, frame: string) => ` at ${frame.replace(/(?<![^\s(])[^\s(]*\//, "")}`);
 
 /** `isTraced` adds the stack trace, which only an unexpected error needs. */
 export const errorReport = (error: unknown, isTraced = isProgrammingError(error)): string => {

@@ -137,7 +137,7 @@ it("is accepted only after the display shows it", async () => {
     document.body.insertAdjacentHTML("beforeend", layers.join(""));
     void wallet.allowVSPHost("https://pay-400-tav.example").catch(() => {});
   });
-  await (await quelmont.confirmationView()).locator("#accept:not([aria-disabled=true])").waitFor();
+  await quelmont.question();
   expect(await countCoveredPixels(quelmont)).toBe(0);
 });
 
