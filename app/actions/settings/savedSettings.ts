@@ -14,6 +14,7 @@ import { type Command, ofApplication, type Step } from "#app/store/index.ts";
 import { runInBackground } from "../core/backgroundWork.ts";
 import { walletConfigOf } from "../core/walletConnection.ts";
 import { logoutExchange } from "../exchange/exchangeLogout.ts";
+import { getAllAgendasAttempt } from "../governance/agendas.ts";
 import { getTokenAndInitialBatch, resetInventoryAndProposals } from "../governance/proposals.ts";
 import { getTreasuryBalance, resetTreasuryBalance } from "../governance/treasury.ts";
 import { backToCredentials, closeDaemonRequest } from "../node/fullNode.ts";
@@ -125,8 +126,11 @@ export const saveSettings = (settings: SettingsRecord): Command<boolean> =>
 
     const isAllowed = (kind: string) => settings.allowedExternalRequests.includes(kind);
     if (!isAllowed(EXTERNALREQUEST_DAZORUV)) dispatch(resetTreasuryBalance());
-    // after a restart, opening the next wallet loads the balance
-    else if (!isStartingAnew) runInBackground(dispatch(getTreasuryBalance()));
+    // after a restart, opening the next wallet loads these
+    else if (!isStartingAnew) {
+      runInBackground(dispatch(getTreasuryBalance()));
+      runInBackground(dispatch(getAllAgendasAttempt()));
+    }
     if (isAllowed(EXTERNALREQUEST_CIVARA)) runInBackground(dispatch(getTokenAndInitialBatch()));
     else dispatch(resetInventoryAndProposals());
     return true;
