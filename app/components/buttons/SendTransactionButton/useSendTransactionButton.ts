@@ -23,7 +23,7 @@ export const useSendTransactionButton = () => {
     unsignedTransaction: useSelector(selectors.unsignedTransaction),
     signedTransaction: useSelector(selectors.signedTransaction),
     isSendingTransaction: useSelector(selectors.isSendingTransaction),
-    isOnDevice: useSelector((state) => selectors.isTrezor(state) || selectors.isLedger(state)),
+    isOnDevice: useSelector(selectors.isHardwareWallet),
     onAttemptSignTransaction: (...asked: Parameters<typeof signTransactionAttempt>) =>
       runInBackground(dispatch(signTransactionAttempt(...asked))),
     onAttemptSignOnDevice: () => dispatch(signOnDevice()),

@@ -95,3 +95,9 @@ it.each([
   const panel = within(screen.getByRole("tabpanel"));
   expect(panel.queryAllByRole("link").map(({ textContent }) => textContent)).toEqual(notice);
 });
+
+it("shows no open votes to a hardware wallet, which can't vote", () => {
+  const grpc = { getTSpendPoliciesResponse: [{ hash: "a", policy: "abstain" }] };
+  draw({ grpc, trezor: { enabled: true } });
+  expect(screen.queryByText("1 active tspend")).toBeNull();
+});

@@ -10,7 +10,7 @@ export const useHomePage = () => {
     tickets: useSelector(selectors.homeHistoryTickets),
     getTransactionsRequestAttempt: useSelector(selectors.getTransactionsRequestAttempt),
     tsDate: useSelector(selectors.tsDate),
-    isHardwareWallet: useSelector((state) => selectors.isTrezor(state) || selectors.isLedger(state)),
+    isHardwareWallet: useSelector(selectors.isHardwareWallet),
     goToTransactionHistory: () => dispatch(goToTransactionHistory()),
     goToMyTickets: () => dispatch(goToMyTickets()),
   };

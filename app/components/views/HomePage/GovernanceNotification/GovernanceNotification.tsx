@@ -3,9 +3,10 @@ import { T } from "#app/i18n/T.tsx";
 import styles from "./GovernanceNotification.module.css";
 import { useGovernanceNotification } from "./useGovernanceNotification.ts";
 
-/** Links to the open votes of this wallet; renders nothing when there are none. */
+/** Links to the open votes of this wallet; empty when there are none. */
 export const GovernanceNotification = () => {
   const {
+    canVote,
     newNotYetVotedAgendasCount,
     newNotYetVotedActiveProposalsCount,
     newNotYetVotedTSpendCount,
@@ -13,6 +14,8 @@ export const GovernanceNotification = () => {
     goToActiveProposals,
     goToTreasurySpending,
   } = useGovernanceNotification();
+  // keeps its place in the layout
+  if (!canVote) return <div />;
   return (
     <div className={styles.notification}>
       {newNotYetVotedAgendasCount > 0 && (

@@ -11,6 +11,7 @@ export const useGovernanceNotification = () => {
   const dispatch = useDispatch();
   const tspendPolicies = useSelector(selectors.tspendPolicies) ?? [];
   return {
+    canVote: !useSelector(selectors.isHardwareWallet),
     newNotYetVotedAgendasCount: useSelector(selectors.newNotYetVotedAgendasCount),
     newNotYetVotedActiveProposalsCount: useSelector(selectors.newNotYetVotedActiveProposalsCount),
     newNotYetVotedTSpendCount: tspendPolicies.filter(({ policy }) => !policy || policy === "abstain").length,

@@ -24,6 +24,6 @@ export const useReceiveTab = () => {
       await dispatch(getNextAddressAttempt(number));
       show(undefined);
     },
-    isOnDevice: useSelector((state) => selectors.isTrezor(state) || selectors.isLedger(state)),
+    isOnDevice: useSelector(selectors.isHardwareWallet),
   };
 };
