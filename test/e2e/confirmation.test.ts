@@ -218,6 +218,8 @@ it("ends with the wallet, or with the application", async () => {
   await errorIsShown();
   expect(await quelmont.desktop.viewPlace()).toBeUndefined();
 
+  // the wallet would end this question, too, while it closes
+  await page.getByRole("button", { name: "mine" }).first().waitFor();
   await page.evaluate("error = undefined");
   await ask("https://two.example");
   await quelmont.question();
