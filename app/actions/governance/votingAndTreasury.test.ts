@@ -168,6 +168,26 @@ it.each<{ call: keyof WalletBridge; vote: Command }>([
   expect(events).toEqual(["VSP told", "closed"]);
 });
 
+it("a vote whose answer never comes is found before a newer one replaces it", async () => {
+  const choices: string[] = [];
+  const { store } = open({
+    setAgendaVote: (_service, _agendaId, choiceId) => {
+      choices.push(choiceId);
+      return choices.length > 1 ? Promise.resolve({ votebits: 1 }) : new Promise(() => {});
+    },
+    getVoteChoices: async () => ({
+      version: 1,
+      votebits: 1,
+      choicesList: [{ agendaId: "agenda", choiceId: choices.at(-1)! }] as never,
+    }),
+    getTickets: async () => [],
+  });
+  const votes = ["yes", "no"].map((choiceId) => store.dispatch(setVoteChoicesAttempt("agenda", choiceId, "right")));
+  await vi.advanceTimersByTimeAsync(60_000);
+  await Promise.all(votes);
+  expect(choices).toEqual(["yes", "no"]);
+});
+
 it("loads the votes of a wallet that opens, and keeps new ones", async () => {
   vi.useRealTimers();
   vi.spyOn(console, "error").mockReturnValue();
