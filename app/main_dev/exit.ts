@@ -64,6 +64,9 @@ export const prepareExit = (
     setTimeout(quit, HOLD_TIMEOUT_MS);
   });
 
+  // With `--debug`, the log is also printed. Without these, a closed terminal would cause one uncaught exception after the
+  // other, and the application would never exit.
+  for (const stream of [process.stdout, process.stderr]) stream.on("error", () => {});
   process.on("uncaughtException", (fault) => {
     console.error(fault);
     logger.log("error", `UNCAUGHT EXCEPTION: ${errorReport(fault, true)}`);

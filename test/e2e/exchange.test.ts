@@ -199,7 +199,7 @@ describe.skipIf(!hasExchange)("the exchange", () => {
     onTestFinished(() => control.leave());
     await control.delayNext({ program: "tradec", call: "shutdown" }, 2000);
     // Ctrl+C interrupts every process in the terminal, and some of them pass the signal on to others
-    process.kill(-Number(first.process.pid), "SIGINT");
+    first.process.stdin?.write("\x03");
     await first.exited;
     await first.checkNothingLeft();
     expect(await readLogs(home)).toContain("[INF] CORE: shut down");

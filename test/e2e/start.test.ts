@@ -1,10 +1,11 @@
 /** Tests the application's start and exit. */
-import { existsSync, statSync } from "node:fs";
+import { chmodSync, existsSync, statSync } from "node:fs";
 import { mkdtemp, readFile, rm, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { expect, it, onTestFinished } from "vitest";
 import { dataDirectoryOf, launchApplication, startApplication } from "../harness/application.ts";
+import { homeWith } from "../harness/wallet.ts";
 
 it("opens the wallet page and leaves no process or file behind", async () => {
   const quelmont = await startApplication({ args: ["--testnet"] });
@@ -14,8 +15,10 @@ it("opens the wallet page and leaves no process or file behind", async () => {
   await quelmont.stop();
 });
 
-it("shares no picture of its windows with other users of the machine", async () => {
-  const quelmont = await startApplication({ args: ["--testnet"] });
+it("shows other users of the machine neither its files nor a picture of its windows", async () => {
+  const home = await homeWith();
+  chmodSync(dataDirectoryOf(home), 0o755);
+  const quelmont = await startApplication({ home });
   const page = await quelmont.walletPage();
   // two frames later, the first one has been drawn
   await page.evaluate(() => new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn))));
@@ -26,15 +29,21 @@ it("shares no picture of its windows with other users of the machine", async () 
     return own.includes(Number(creator)) && Number.parseInt(mode, 8) & 0o077;
   });
   expect(open).toEqual([]);
+  expect(statSync(dataDirectoryOf(home)).mode & 0o777).toBe(0o700);
 });
 
 it.each([
-  { killed: "npm", usesNpm: true },
-  { killed: "the script that started it", usesNpm: false },
-])("closes in order when $killed is killed", async ({ usesNpm }) => {
-  const quelmont = await startApplication({ args: ["--testnet"], usesNpm });
+  { cause: "npm is killed", usesNpm: true },
+  { cause: "the script that started it is killed" },
+  { cause: "its terminal is closed", usesNpm: true, hasTerminal: true },
+  { cause: "Ctrl+C is pressed", usesNpm: true, hasTerminal: true, key: "\x03" },
+])("closes in order when $cause", async ({ key, usesNpm, hasTerminal }) => {
+  // with --debug, it also writes to the terminal after that has been closed
+  const args = ["--testnet", "--debug"];
+  const quelmont = await startApplication({ args, pages: 3, usesNpm, hasTerminal });
   await quelmont.walletPage();
-  quelmont.process.kill("SIGKILL");
+  if (key) quelmont.process.stdin?.write(key);
+  else quelmont.process.kill("SIGKILL");
   const log = () => readFile(join(dataDirectoryOf(quelmont.home), "quelmont.log"), "utf8");
   await expect.poll(log).toContain("Closing quelmont.");
   await quelmont.stop();

@@ -35,7 +35,7 @@ export type Settings = {
   home?: string;
   /** Starts it with `npm start`, like a user. */
   usesNpm?: boolean;
-  /** Starts it in a process group of its own, like a terminal does. */
+  /** Starts it in a terminal. Writing "\\x03" to the process presses Ctrl+C there, and killing it closes the terminal. */
   hasTerminal?: boolean;
   /** Another folder with a built application. */
   folder?: string;
@@ -113,11 +113,12 @@ export const launchApplication = async (settings: Settings = {}) => {
   const { XDG_CONFIG_HOME: _, DISPLAY, WAYLAND_DISPLAY, ...inherited } = process.env;
   // several windows on one display without a window manager would take the focus from each other
   const display = process.env.QUELMONT_SHOW === "1" ? { DISPLAY, WAYLAND_DISPLAY } : {};
-  const [program, first] = usesNpm ? ["npm", ["start", "--"]] : [process.execPath, [join(root, "scripts/start.mjs")]];
-  const child = spawn(program, [...first, ...args], {
+  const start = usesNpm ? ["npm", "start", "--"] : [process.execPath, join(root, "scripts/start.mjs")];
+  const command = [...start, ...args];
+  const [program = "", ...words] = hasTerminal ? ["script", "-qfec", command.join(" "), "/dev/null"] : command;
+  const child = spawn(program, words, {
     cwd: root,
-    detached: hasTerminal,
-    stdio: ["ignore", "pipe", "pipe"],
+    stdio: ["pipe", "pipe", "pipe"],
     env: {
       ...inherited,
       ...display,
