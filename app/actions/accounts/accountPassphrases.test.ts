@@ -1,4 +1,5 @@
 import { expect, it, vi } from "vitest";
+import { hasReason } from "#app/helpers/errors.ts";
 import { openFakeWallet, testAccount } from "#test/page/fakeWallet.ts";
 import { createHome, launch, PASSPHRASE } from "#test/page/launch.ts";
 import { finalCloseWallet } from "../wallet/walletClosing.ts";
@@ -37,6 +38,8 @@ it("changes the passphrases of the wallet and all accounts, or none", async () =
     };
     const notices = () => store.getState().snackbar.messages.map(({ message }) => "id" in message && message.id);
 
+    await expect(dispatch(setAccountsPass("wrong"))).rejects.toSatisfy((error) => hasReason(error, "WRONG_PASSPHRASE"));
+    expect(notices().filter((id) => id === "errors.wrongPassphrase")).toHaveLength(1);
     expect(dispatch(checkAllAccountsEncrypted())).toBe(false);
     await dispatch(setAccountsPass(PASSPHRASE));
     for (const [name, lost] of Object.entries({ one: "NextAccount", two: "SetAccountPassphrase" })) {

@@ -104,17 +104,18 @@ export const checkAllAccountsEncrypted = (): Step<boolean | undefined> => (_disp
   return all.length > 0 ? all.filter(isOwn).every(({ encrypted }) => encrypted) : undefined;
 };
 
-/** Gives every account the wallet's passphrase. */
+/** Gives every account the wallet's passphrase. A failure is shown once, not for each account. */
 export const setAccountsPass =
   (passphrase: string): Command =>
-  async (dispatch, getState) => {
+  async (dispatch, getState, session) => {
     await runRequest(dispatch, "SETACCOUNTSPASSPHRASE", async () => {
       const service = requireWalletService(getState());
       const work = balances(getState())
         .filter(isOwn)
-        .map(({ accountNumber }) =>
-          dispatch(setAccountPassphraseAttempt(service, accountNumber, undefined, passphrase, passphrase)),
-        );
+        .map(async ({ accountNumber }) => {
+          await changeAccountPassphrase(session, service, accountNumber, undefined, passphrase, passphrase);
+          dispatch(updateAccount({ accountNumber, encrypted: true }));
+        });
       await Promise.allSettled(work);
       await Promise.all(work);
       return {};
