@@ -145,6 +145,7 @@ it("fetches for the bridge with any status, but neither files nor from the excha
     body: "{}",
     credentials: "omit",
     redirect: "error",
+    signal: expect.any(AbortSignal),
   });
   for (const url of ["file:///app/secret", "http://127.1:5760/api/login"])
     await expect(fetchExternal(session, { url })).rejects.toThrow("Unsupported external URL");
@@ -156,4 +157,14 @@ it("ends an answer that never ends", async () => {
   const session = { fetch: async () => new Response(endless) } as Pick<Session, "fetch">;
   await expect(fetchExternal(session, { url: "https://vsp.example/x" })).rejects.toThrow("The answer is too long");
   expect(cancel).toHaveBeenCalled();
+});
+
+it("gives up on a service that never answers", async () => {
+  const timeout = new AbortController();
+  vi.spyOn(AbortSignal, "timeout").mockReturnValue(timeout.signal);
+  const fetch = (_url: unknown, { signal }: RequestInit = {}) =>
+    new Promise((_answer, refuse) => signal?.addEventListener("abort", () => refuse(signal.reason)));
+  const answer = fetchExternal({ fetch } as Pick<Session, "fetch">, { url: "https://vsp.example/x" });
+  timeout.abort(new Error("too late"));
+  await expect(answer).rejects.toThrow("too late");
 });

@@ -179,6 +179,9 @@ export const installSessionHandlers = (session: Pick<Session, "webRequest">): vo
 /** Several times the longest list of a vote. An endless answer would fill the memory. */
 const MAX_ANSWER_BYTES = 64 * 2 ** 20;
 
+/** Time for the longest answer over a slow proxy. Without a limit, a silent server would keep its screens busy for ever. */
+const TIMEOUT_MS = 120_000;
+
 const limitLength = () => {
   let received = 0;
   return new TransformStream<Uint8Array<ArrayBuffer>, Uint8Array<ArrayBuffer>>({
@@ -201,7 +204,8 @@ export const fetchService = async (
 ): Promise<Pick<Response, "status" | "body">> => {
   const { protocol, host } = new URL(url);
   if (!/^https?:$/.test(protocol) || host === DEX_LOCALPAGE) throw new Error(`Unsupported external URL ${url}`);
-  const { status, body } = await session.fetch(url, { ...options, credentials: "omit", redirect: "error" });
+  const signal = AbortSignal.timeout(TIMEOUT_MS);
+  const { status, body } = await session.fetch(url, { ...options, credentials: "omit", redirect: "error", signal });
   return { status, body: body?.pipeThrough(limitLength()) ?? null };
 };
 

@@ -22,6 +22,7 @@ const isPageWaiting = registerPageChannels(ipcMain, () => asContents(page), {
   invocations: {
     "daemon-getinfo": async () => ({ testnet: true }),
     "init-dex": fail("a plain text"),
+    "fetch-external": fail(new DOMException("too late", "TimeoutError")),
     "show-save-dialog": fail(new Error("no dialog")),
   },
   notices: { "app-reload-ui": reload },
@@ -49,6 +50,7 @@ it("answers the wallet page, also when a handler takes long", async () => {
 it("returns errors as values, except for the file dialogs, which reject", async () => {
   expect(await request(wallet, "get-privacy-logs")).toEqual({ error: new Error("no log") });
   expect(await invoke(wallet, "init-dex")).toEqual(new Error("a plain text"));
+  expect(structuredClone(await invoke(wallet, "fetch-external"))).toEqual(new Error("TimeoutError: too late"));
   await expect(invoke(wallet, "show-save-dialog")).rejects.toThrow("no dialog");
 });
 

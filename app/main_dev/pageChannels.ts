@@ -3,6 +3,7 @@
  * only the page for which it is meant, and its errors are returned as values.
  */
 
+import { types } from "node:util";
 import type { IpcMain, WebContents, WebFrameMain } from "electron";
 import type { Invocations, Notices, RequestReply, Requests, ViewNotices } from "#app/constants/channels.ts";
 import { errorText, isProgrammingError } from "#app/helpers/errors.ts";
@@ -30,7 +31,8 @@ export type PageHandlers = {
 /** Channels that reject instead of returning an error value. */
 const raising = new Set<string>(["show-save-dialog", "show-open-dialog"] satisfies (keyof Invocations)[]);
 
-const asError = (failure: unknown): Error => (failure instanceof Error ? failure : new Error(errorText(failure)));
+/** Other errors, like that of a request that took too long, would arrive as an empty record, and pass for an answer. */
+const asError = (failure: unknown): Error => (types.isNativeError(failure) ? failure : new Error(errorText(failure)));
 
 /** An empty document in the same frame has the same bridge, so the address counts, too. */
 const isFrom = (contents: WebContents | undefined, page: string, { sender, senderFrame }: Sender): boolean =>
