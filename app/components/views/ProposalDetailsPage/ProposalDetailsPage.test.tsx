@@ -68,7 +68,7 @@ it("an untrusted text loads nothing, runs nothing, and only opens web pages afte
 
 it("names a link's address as the browser will read it", async () => {
   const server = fakeProposals({ started: ["p0"] });
-  server.records.p0 = { name: "p0", description: "[go](https://\u0430pple.example/\u202Emoc.tseb)" };
+  server.records.p0 = { name: "p0", description: "[go](https://bank.example@\u0430pple.example/\u202Emoc.tseb)" };
   const { user, openExternalURL } = await draw(server, "p0");
   await user.click(await screen.findByRole("link", { name: "go" }));
   const address = "https://xn--pple-43d.example/%E2%80%AEmoc.tseb";

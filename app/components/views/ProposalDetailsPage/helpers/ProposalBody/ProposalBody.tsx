@@ -5,8 +5,12 @@ import { T } from "#app/i18n/T.tsx";
 import styles from "./ProposalBody.module.css";
 import { useParsedProposal } from "./useParsedProposal.ts";
 
-/** As the browser will read it: look-alike letters, invisible characters and those that reverse a text are encoded. */
-const plainAddress = (link: string): string => (URL.canParse(link) ? new URL(link).href : link);
+/**
+ * The address as the browser reads it: look-alike letters and those that reverse a text are encoded. Without a user name,
+ * which could pass for the host.
+ */
+const plainAddress = (link: string): string =>
+  URL.canParse(link) ? Object.assign(new URL(link), { username: "", password: "" }).href : link;
 
 const openLink = (link: string): void => {
   try {
