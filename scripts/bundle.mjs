@@ -34,6 +34,27 @@ const decodeWithoutDocument = {
   resolveId: (id) => (id === "decode-named-character-reference" ? at(`node_modules/${id}/index.js`) : undefined),
 };
 
+/**
+ * Escapes all characters that are not ASCII: a single one would double the script's size in memory, and the time to
+ * decode it.
+ * @type {import("vite").Plugin}
+ */
+const writeAscii = {
+  name: "write ASCII",
+  generateBundle: {
+    order: "post",
+    handler: (_options, bundle) => {
+      for (const file of Object.values(bundle)) {
+        if (file.type !== "chunk") continue;
+        file.code = file.code.replace(
+          /[\u0080-\uffff]/g,
+          (character) => `\\u${character.charCodeAt(0).toString(16).padStart(4, "0")}`,
+        );
+      }
+    },
+  },
+};
+
 /** @param {string} name  of the page's file @returns {import("vite").Plugin} */
 const writePage = (name) => ({
   name: "write the page",
@@ -57,7 +78,7 @@ export const createBundler = (plugin) => {
     configFile: /** @type {const} */ (false),
     publicDir: /** @type {const} */ (false),
     logLevel: /** @type {const} */ ("warn"),
-    plugins: [plugin],
+    plugins: [plugin, writeAscii],
   };
   const buildOptions = {
     emptyOutDir: false,
@@ -101,7 +122,7 @@ export const createBundler = (plugin) => {
       ...options,
       root: dirname(at(entry)),
       base: "./",
-      plugins: [plugin, react(), writePage(name)],
+      plugins: [plugin, react(), writePage(name), writeAscii],
       worker: {
         format: "es",
         plugins: () => [decodeWithoutDocument],
