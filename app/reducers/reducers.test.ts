@@ -85,6 +85,11 @@ it("keeps only the error of a wallet that failed to close", () => {
   expect(daemon).toEqual({ ...first, walletError: "stuck" });
 });
 
+it("shows no peers after the wallet's daemon has stopped", () => {
+  const state = stateAfter({ type: "GETPEERINFO_SUCCESS", peersCount: 3 }, { type: "WALLET_ERROR", error: "lost" });
+  expect(state.grpc.peersCount).toBe(0);
+});
+
 it("keeps the fields of the chain and the node when a wallet closes", () => {
   const state = stateAfter(
     { type: "DAEMONSTART_ATTEMPT" },

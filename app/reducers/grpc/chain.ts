@@ -1,6 +1,14 @@
 /** The open wallet's network, its newest block and its peers. */
 import { errorText } from "#app/helpers/errors.ts";
-import { type Bare, none, type Requests, type Rules, type StateOf, slice } from "#app/reducers/core/slice.ts";
+import {
+  type Bare,
+  type Failure,
+  none,
+  type Requests,
+  type Rules,
+  type StateOf,
+  slice,
+} from "#app/reducers/core/slice.ts";
 
 export type NetworkResponse = { activeNetwork: number; networkStr: string };
 
@@ -25,6 +33,7 @@ export type ChainPayloads = Requests<"GETBESTBLOCK" | "GETPEERINFO"> &
     GETBESTBLOCK_SUCCESS: { height: number };
     DAEMONSYNCED: { currentBlockHeight?: number };
     CLOSEDAEMON_SUCCESS: Bare;
+    WALLET_ERROR: Failure;
     GETPEERINFO_SUCCESS: { peersCount: number };
     NEWBLOCKCONNECTED: { currentBlockHeight: number; currentBlockTimestamp: number };
   };
@@ -38,6 +47,8 @@ export const chain = slice(fields, {
   GETNETWORK_FAILED: ({ error }) => ({ getNetworkError: errorText(error) }),
   GETNETWORK_SUCCESS: ({ getNetworkResponse }) => ({ getNetworkResponse, getNetworkError: undefined }),
   GETPEERINFO_SUCCESS: ({ peersCount }) => ({ peersCount }),
+  // its daemon has stopped
+  WALLET_ERROR: { peersCount: 0 },
   // the next node may use another network
   CLOSEDAEMON_SUCCESS: { currentBlockHeight: 0 },
   NEWBLOCKCONNECTED: ({ currentBlockHeight, currentBlockTimestamp }) => ({
