@@ -73,7 +73,8 @@ it.each([
 it("sends an accepted payment before a signal ends the application", async () => {
   const quelmont = await startApplication({ home: await homeWithWallet() });
   const { network } = await paySlowly(quelmont, await openWallet(quelmont));
-  quelmont.process.kill("SIGTERM");
+  // with npm in between, one Ctrl+C can arrive as two signals
+  for (const signal of ["SIGINT", "SIGTERM"] as const) quelmont.process.kill(signal);
   await quelmont.exited;
   expect(network.chain.unmined.size).toBe(1);
 });
