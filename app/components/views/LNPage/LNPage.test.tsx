@@ -107,6 +107,13 @@ it("offers no payment for an expired payment request", async () => {
   expect(screen.queryByRole("button", { name: "Send" })).toBeNull();
 });
 
+it("names the expiry of a payment request that is valid longer than any date", async () => {
+  const { paste, answer } = openSending();
+  await paste("lasting");
+  await answer("lasting", { timestamp: 1, expiry: 2 ** 60, numAtoms: COIN });
+  expect(screen.getByText(/^Expires /).textContent).toMatch(/^Expires in 27\d,\d+ years$/);
+});
+
 it("detects an expiry within a second, also after the computer was asleep", () => {
   vi.useFakeTimers();
   const expiry = Date.now() + 3_600_000;

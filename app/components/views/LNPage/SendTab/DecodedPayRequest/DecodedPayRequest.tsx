@@ -23,6 +23,9 @@ type Props = {
 
 const KEY_LENGTH = 10;
 
+/** The latest time that a `Date` can hold. A payment request can name a later one. */
+const LATEST_MS = 8.64e15;
+
 const getDecodedPayRequestDetails = ({ cltvExpiry, fallbackAddr, paymentAddr }: LNPaymentRequest): DetailsRow[] => [
   { label: <T id="ln.decodedPayRequestDetails.cltvExpiry" m="CLTV Expiry" />, value: cltvExpiry },
   {
@@ -39,7 +42,7 @@ const getDecodedPayRequestDetails = ({ cltvExpiry, fallbackAddr, paymentAddr }: 
 /** The content of a payment request, before it is paid. */
 export const DecodedPayRequest = ({ decoded, expired, sendValue, onSendValueChanged }: Props) => {
   const { numAtoms, destination, timestamp, expiry, description, paymentHash } = decoded;
-  const relTime = <FormattedRelative key="time" value={new Date((timestamp + expiry) * 1000)} />;
+  const relTime = <FormattedRelative key="time" value={new Date(Math.min((timestamp + expiry) * 1000, LATEST_MS))} />;
   return (
     <>
       <LabelledValues
