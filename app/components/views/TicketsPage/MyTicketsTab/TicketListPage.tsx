@@ -15,7 +15,7 @@ const heads = [
   <T key="reward" id="tickets.table.header.reward" m="Reward" />,
   <T key="votetime" id="tickets.table.header.votetime" m="Vote Time" />,
   <T key="account" id="tickets.table.header.account" m="Account" />,
-  <T key="date" id="tickets.table.header.date" m="Date" />,
+  <T key="date" id="tickets.table.header.purchased" m="Date" />,
 ];
 
 export const TicketListPage = ({

@@ -1,7 +1,7 @@
 import type { Root } from "hast";
 import { useEffect, useState } from "react";
 
-const TIMEOUT_MS = 5000;
+const TIMEOUT_MS = 20_000;
 
 /**
  * Parses a proposal's text in a worker, since a few malicious lines can take minutes. Returns undefined until that is
