@@ -43,6 +43,8 @@ const openWallet = async ({ page, view }: { page: Frame; view: Frame }, seed: st
       () => {},
     );
     await wallet.createNewWallet("bench", true);
+    // no question is asked for a wallet that is not selected
+    wallet.setSelectedWallet({ label: "bench", network: "testnet", finished: false, value: { wallet: "bench" } });
     const { port } = await wallet.startWallet("bench", true, {}, 20, false, false);
     const identity = wallet.getVaviduridGrpcKeyCert()!;
     const params = { isTestNet: true, walletName: "bench", address: "127.0.0.1", port, key: identity, cert: identity };
