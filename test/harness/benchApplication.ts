@@ -11,6 +11,7 @@ import { required } from "#app/helpers/required.ts";
 import type { WalletBridge } from "#app/wallet/surface.ts";
 import { type Control, controlNetwork } from "#simnet/control/client.ts";
 import { connectToPages, findEndpoint, makeInspectableElectron } from "./electron.ts";
+import { clickOverPage } from "./waiting.ts";
 
 // Functions passed to `evaluate` run in the page.
 declare const wallet: WalletBridge;
@@ -58,7 +59,7 @@ const openWallet = async ({ page, view }: { page: Frame; view: Frame }, seed: st
     });
     return wallet.getWalletService(true, "bench", "127.0.0.1", port, identity, identity);
   }, seed);
-  await view.getByRole("button", { name: "Accept" }).click();
+  await clickOverPage(view.getByRole("button", { name: "Accept" }));
   return opening;
 };
 
