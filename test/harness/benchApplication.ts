@@ -69,7 +69,10 @@ const buildScript = async (entry: string): Promise<string> => {
     configFile: false,
     // hides a warning: one of the packages contains a directive that a single script cannot keep
     logLevel: "error",
-    define: { "process.env.NODE_ENV": '"production"' },
+    // the script has no address of its own: its workers are those of the application's page
+    base: "./",
+    define: { "process.env.NODE_ENV": '"production"', "import.meta.url": "document.baseURI" },
+    worker: { format: "es", rolldownOptions: { output: { entryFileNames: "app-[name].js" } } },
     build: { write: false, lib: { entry, formats: ["iife"], name: "benchmark" } },
   });
   return ([built].flat() as Rollup.RollupOutput[])[0].output[0].code;
