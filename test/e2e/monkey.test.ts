@@ -1,7 +1,8 @@
 /**
- * Monkey test: random input on an open wallet, while blocks are mined, coins arrive, calls fail or hang, answers are lost,
- * streams are interrupted, and sometimes the daemon is killed. After every series of steps, the overview must be reachable and show
- * the wallet's balance according to the chain. React's warnings and uncaught errors fail the test, too.
+ * Monkey test: random input on an open wallet, while blocks are mined, coins arrive, calls fail or hang, answers are lost
+ * or malformed, streams are interrupted, and sometimes the daemon is killed. After every series of steps, the overview
+ * must be reachable and show the wallet's balance according to the chain. React's warnings and uncaught errors fail the
+ * test, too.
  *
  * A longer run starts with a Lightning channel, an order on the exchange and the mixer's accounts, so that it reaches
  * every screen, and prints which it reached; with every fourth seed, the wallet is on a Trezor. Another seed gives
@@ -55,7 +56,8 @@ const expectedMessages = [
   /^Error contacting remote stakepools api/,
   // Chromium takes the page's sandbox for that of an iframe
   /^An iframe which has both allow-scripts and allow-same-origin/,
-  /out of order|Stream removed|UNAVAILABLE|ECONN|CANCELLED|code: 14|code: 2,/,
+  /^Left out \d+ malformed records/,
+  /Unexpected answer from|out of order|Stream removed|UNAVAILABLE|ECONN|CANCELLED|code: 14|code: 2,/,
 ];
 
 const killDaemon = async (home: string) => {
@@ -77,6 +79,18 @@ const calls = {
   services: "listing vspinfo ticketstatus inventory records details summaries balance agendas",
   tradec: "User Logout IsInitialized CreateWallet UpdateWallet",
 };
+/** A field of each service's answer, which is `null` at random. */
+const answerFields = {
+  listing: "0",
+  vspinfo: "feepercentage",
+  ticketstatus: "feetxstatus",
+  inventory: "vetted",
+  records: "records",
+  details: "vote",
+  summaries: "summaries",
+  balance: "balance",
+  agendas: "0",
+};
 const streams = {
   vavidurid:
     "SpvSync TransactionNotifications AccountNotifications GetTransactions Rescan RunTicketBuyer RunAccountMixer",
@@ -86,7 +100,7 @@ const streams = {
 
 /** Random events during the test; the first ones are more frequent. */
 const happen = async (home: string, control: Control, roll: Roll): Promise<string> => {
-  const kind = roll(40);
+  const kind = roll(43);
   const pick = <T>(from: readonly T[]) => from[roll(from.length)] as T;
   const program = pick(["vavidurid", "vavidurid", "vavidurid", "zerira", "services", "tradec"] as const);
   const call = pick(calls[program].split(" "));
@@ -121,6 +135,11 @@ const happen = async (home: string, control: Control, roll: Roll): Promise<strin
     await control.detach();
     await control.mine(2);
     return "(a block is replaced)";
+  }
+  if (kind > 39) {
+    const [service, field] = pick(Object.entries(answerFields));
+    await control.changeNext({ program: "services", call: service }, { [field]: null });
+    return `(${service} will answer null)`;
   }
   await killDaemon(home);
   return DEATH;
