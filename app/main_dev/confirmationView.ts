@@ -4,8 +4,8 @@
  */
 import type { BrowserWindow, WebContentsView } from "electron";
 import { type ConfirmationContents, READING_MS, type Recipient, type ViewEvents } from "#app/constants/channels.ts";
-import { createCurtain } from "./curtain.ts";
 import { log, logError } from "./logging.ts";
+import { createPageBlocker } from "./pageBlocker.ts";
 import { sendToPage } from "./recipients.ts";
 
 type Size = { width: number; height: number };
@@ -40,7 +40,7 @@ export const overlayConfirmation = (
   view: WebContentsView,
   cover: WebContentsView,
 ): Confirmation => {
-  const curtain = createCurtain(window, cover);
+  const blocker = createPageBlocker(window, cover);
   /** The confirmation that is shown now. */
   let question: ConfirmationContents | undefined;
   let isLoaded = false;
@@ -68,7 +68,7 @@ export const overlayConfirmation = (
     question = undefined;
     shownAt = undefined;
     window.contentView.removeChildView(view);
-    curtain.open();
+    blocker.unblock();
   };
 
   const reload = () => {
@@ -123,7 +123,7 @@ export const overlayConfirmation = (
         return reload();
       }
       question = contents;
-      await curtain.close().catch((error) => {
+      await blocker.block().catch((error) => {
         // without an answer, the page could never ask again
         logError("The wallet page could not be covered", error);
         if (question === contents) answer(false);

@@ -24,24 +24,24 @@ const USE_UP_CLICK = 'open(""); navigator.userActivation.isActive';
 /** The page handles an input event within this time, or this module's script waits, too. */
 const PAUSE_MS = 100;
 
-export type Curtain = {
+export type PageBlocker = {
   /** Resolves when the page can neither show anything above the window's views nor get any input. */
-  close: () => Promise<void>;
-  open: () => void;
+  block: () => Promise<void>;
+  unblock: () => void;
 };
 
 /** @param cover  an empty view, which takes the pointer from the page */
-export const createCurtain = (window: BrowserWindow, cover: WebContentsView): Curtain => {
+export const createPageBlocker = (window: BrowserWindow, cover: WebContentsView): PageBlocker => {
   const page: WebContents & Owned = window.webContents;
-  let isClosed = false;
+  let isBlocked = false;
 
-  const spread = () => {
+  const fillWindow = () => {
     const [width, height] = window.getContentSize();
     cover.setBounds({ x: 0, y: 0, width, height });
   };
-  window.on("resize", spread);
+  window.on("resize", fillWindow);
   page.on("before-input-event", (event) => {
-    if (isClosed) event.preventDefault();
+    if (isBlocked) event.preventDefault();
   });
   const closePickers = async () => {
     while (await page.executeJavaScriptInIsolatedWorld(SEPARATE_WORLD, [{ code: USE_UP_CLICK }])) await pause(PAUSE_MS);
@@ -50,23 +50,23 @@ export const createCurtain = (window: BrowserWindow, cover: WebContentsView): Cu
   };
   // A finger that has touched the page before the question may leave it only now, which counts as a click.
   page.on("input-event", (_event, { type }) => {
-    if (!isClosed || type !== "touchEnd") return;
+    if (!isBlocked || type !== "touchEnd") return;
     pause(PAUSE_MS)
       .then(closePickers)
       .catch((error) => logError("The wallet page's lists could not be closed", error));
   });
 
   return {
-    close: async () => {
+    block: async () => {
       if (!page._setOwnerWindow) throw new Error("This Electron can't keep the lists of text fields closed");
-      isClosed = true;
+      isBlocked = true;
       page._setOwnerWindow(null);
       window.contentView.addChildView(cover);
-      spread();
+      fillWindow();
       await closePickers();
     },
-    open: () => {
-      isClosed = false;
+    unblock: () => {
+      isBlocked = false;
       window.contentView.removeChildView(cover);
       page._setOwnerWindow?.(window);
     },
