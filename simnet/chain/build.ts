@@ -19,8 +19,6 @@ import { writeVarInt } from "#app/helpers/varInt.ts";
 import { blake256 } from "#app/helpers/walletCryptoModule.ts";
 
 /** A transaction with the amount of each input; the inputs' scripts are empty until they are signed. */
-export { transactionHash as hashOf } from "#app/helpers/msgTx.ts";
-
 export type Draft = Omit<TransactionPrefix, "inputs"> & {
   inputs: Required<Omit<DecodedInput, "index">>[];
 };

@@ -6,9 +6,10 @@
 import { randomBytes } from "node:crypto";
 import type { ChainParams } from "#app/constants/tavrel.ts";
 import { UNIT_DIVISOR } from "#app/constants/tavrel.ts";
+import { transactionHash } from "#app/helpers/msgTx.ts";
 import { required } from "#app/helpers/required.ts";
 import type { Draft } from "./build.ts";
-import { commitment, draft, feeOf, hashOf, input, output, payToKey, staked } from "./build.ts";
+import { commitment, draft, feeOf, input, output, payToKey, staked } from "./build.ts";
 import { ticketPrice } from "./economy.ts";
 import type { Faucet } from "./faucet.ts";
 import { accountKey, hash160, signatureScript } from "./keys.ts";
@@ -50,7 +51,7 @@ export const transactionGenerator = (seed: Uint8Array, params: ChainParams, fauc
     const { input, key: payer } = faucet.take(atoms + FEE);
     input.sigScript = signatureScript(fakeSignature, payer.publicKey);
     const payment = draft([input], [output(atoms, key.script), output(input.valueIn - atoms - FEE, payer.script)]);
-    coins.push({ hash: hashOf(payment), index: 0, value: atoms, key });
+    coins.push({ hash: transactionHash(payment), index: 0, value: atoms, key });
     return payment;
   };
 
@@ -60,7 +61,7 @@ export const transactionGenerator = (seed: Uint8Array, params: ChainParams, fauc
     const atoms = Math.round(total * 0.6);
     const change = total - atoms - FEE;
     const payment = draft(spent.map(spend), [output(change, key.script), output(atoms, payToKey(randomBytes(20)))]);
-    coins.push({ hash: hashOf(payment), index: 0, value: change, key });
+    coins.push({ hash: transactionHash(payment), index: 0, value: change, key });
     return payment;
   };
 

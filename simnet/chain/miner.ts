@@ -7,10 +7,10 @@ import { concatBytes } from "@noble/hashes/utils.js";
 import { type ChainParams, RedeemP2PKHSigScriptSize, UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import { hexToBytes, putUint16, putUint32, rawHashToHex, strHashToRaw } from "#app/helpers/byteActions.ts";
 import type { DecodedTransaction } from "#app/helpers/msgTx.ts";
-import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
+import { decodeRawTransaction, transactionHash } from "#app/helpers/msgTx.ts";
 import { blake256 } from "#app/helpers/walletCryptoModule.ts";
 import type { Draft } from "./build.ts";
-import { draft, feeOf, hashOf, input, note, output, payToKey, returnScript, serialize, staked } from "./build.ts";
+import { draft, feeOf, input, note, output, payToKey, returnScript, serialize, staked } from "./build.ts";
 import type { Block, Chain, ChainTransaction, Entry, Order, RecordedCall, Settings, VspTicket } from "./chain.ts";
 import { BLOCK_REWARD, VOTE_REWARD, voteVersion, votingHeight } from "./economy.ts";
 import { Faucet } from "./faucet.ts";
@@ -79,7 +79,7 @@ export class Miner {
   publish(raw: string): string {
     const bytes = Buffer.from(hexToBytes(raw));
     const transaction = decodeRawTransaction(bytes);
-    const hash = hashOf(transaction);
+    const hash = transactionHash(transaction);
     if (this.chain.transactions.has(hash)) return hash;
     this.judge(transaction, bytes.length);
     this.take(hash, bytes);
@@ -123,7 +123,7 @@ export class Miner {
     const payment = draft([input], [...outputs, change]);
     change.value = input.valueIn - total - feeOf(serialize(payment).length + RedeemP2PKHSigScriptSize);
     input.sigScript = signInput(signatureHashes(payment)(0, key.script), key.privateKey);
-    const hash = hashOf(payment);
+    const hash = transactionHash(payment);
     this.take(hash, serialize(payment));
     return hash;
   }
@@ -329,7 +329,7 @@ const blockEntry = (
   waiting: readonly string[] = [],
 ): Extract<Entry, { type: "block" }> => {
   const own = made.map((transaction): [string, string] => [
-    hashOf(transaction),
+    transactionHash(transaction),
     serialize(transaction).toString("base64"),
   ]);
   const hashes = [...own.map(([hash]) => hash), ...waiting].map(strHashToRaw);

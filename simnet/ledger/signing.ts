@@ -4,11 +4,11 @@
  */
 
 import type { HDKey } from "@scure/bip32";
-import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
+import { decodeRawTransaction, transactionHash } from "#app/helpers/msgTx.ts";
 import { required } from "#app/helpers/required.ts";
 import type { SignTransaction } from "#proto/gen/ledger_pb.ts";
 import type { Draft } from "#simnet/chain/build.ts";
-import { draft, hashOf, input, payToKey, serialize } from "#simnet/chain/build.ts";
+import { draft, input, payToKey, serialize } from "#simnet/chain/build.ts";
 import { hash160, signatureHashes, signInput } from "#simnet/chain/keys.ts";
 import { readSpends } from "#simnet/chain/transactions.ts";
 
@@ -25,7 +25,11 @@ export const readTransaction = (request: SignTransaction, keyAt: (path: readonly
     const raw = Buffer.from(bytes);
     const transaction = decodeRawTransaction(raw);
     const { kind } = readSpends(raw);
-    return { ...transaction, hash: hashOf(transaction), tree: kind === "regular" || kind === "coinbase" ? 0 : 1 };
+    return {
+      ...transaction,
+      hash: transactionHash(transaction),
+      tree: kind === "regular" || kind === "coinbase" ? 0 : 1,
+    };
   });
   const inputs = request.inputs.map(({ previous: place, outputIndex: index, path }) => {
     const { hash, tree, outputs } = previous[place];

@@ -4,9 +4,10 @@ import type { HDKey } from "@scure/bip32";
 import type { ChainParams } from "#app/constants/tavrel.ts";
 import { checkEncode } from "#app/helpers/addresses.ts";
 import { rawToHex } from "#app/helpers/byteActions.ts";
+import { transactionHash } from "#app/helpers/msgTx.ts";
 import { required } from "#app/helpers/required.ts";
 import type { PreviousTransaction, SignTransaction } from "#proto/gen/trezor_pb.ts";
-import { addressScript, draft, hashOf, input, output, payToKey, serialize } from "#simnet/chain/build.ts";
+import { addressScript, draft, input, output, payToKey, serialize } from "#simnet/chain/build.ts";
 import { hash160, signatureHashes, signInput } from "#simnet/chain/keys.ts";
 import { Refusal } from "./dialogue.ts";
 
@@ -34,7 +35,7 @@ const readPrevious = ({ hash, version, lockTime, expiry, inputs, outputs }: Prev
       script,
     })),
   };
-  if (hashOf(transaction) !== hash) throw new Refusal("Encountered invalid prevhash");
+  if (transactionHash(transaction) !== hash) throw new Refusal("Encountered invalid prevhash");
   return [hash, transaction] as const;
 };
 

@@ -8,11 +8,11 @@ import {
   UNIT_DIVISOR,
 } from "#app/constants/tavrel.ts";
 import { rawToHex } from "#app/helpers/byteActions.ts";
-import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
+import { decodeRawTransaction, transactionHash } from "#app/helpers/msgTx.ts";
 import { EstimateSerializeSizeFromScriptSizes } from "#app/helpers/scripts.ts";
 import { addrFromSStxPkScrCommitment } from "#app/helpers/tickets.ts";
 import type { Draft } from "#simnet/chain/build.ts";
-import { commitment, draft, feeOf, hashOf, input, output, payToKey, serialize, staked } from "#simnet/chain/build.ts";
+import { commitment, draft, feeOf, input, output, payToKey, serialize, staked } from "#simnet/chain/build.ts";
 import type { VspTicket } from "#simnet/chain/chain.ts";
 import { ticketPrice } from "#simnet/chain/economy.ts";
 import { hash160 } from "#simnet/chain/keys.ts";
@@ -91,7 +91,7 @@ const buy = async (wallet: Wallet, orderHandler: OrderHandler, purchase: Purchas
     changeScript: () => newScript(wallet, changeAccount, 1),
   });
   if (mixing) await addStrangers(wallet.network, split.transaction, cost);
-  const splitHash = hashOf(split.transaction);
+  const splitHash = transactionHash(split.transaction);
   const firstPart = split.changeIndex + 1;
   const made = Array.from({ length: count }, (_, i) => {
     const voting = wallet.nextAddress(purchase.votingAccount ?? account, 0, true);
@@ -105,7 +105,7 @@ const buy = async (wallet: Wallet, orderHandler: OrderHandler, purchase: Purchas
       ],
       purchase.expiry,
     );
-    return { transaction, hash: hashOf(transaction), voting, returning: returning.address };
+    return { transaction, hash: transactionHash(transaction), voting, returning: returning.address };
   });
   const bought = {
     hashes: made.map(({ hash }) => hash),

@@ -6,7 +6,7 @@ import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { TestNetParams, UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import { checkEncode } from "#app/helpers/addresses.ts";
 import { rawHashToHex } from "#app/helpers/byteActions.ts";
-import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
+import { decodeRawTransaction, transactionHash } from "#app/helpers/msgTx.ts";
 import {
   MessageVerificationService,
   SeedService,
@@ -15,7 +15,6 @@ import {
   WalletLoaderService,
   WalletService,
 } from "#proto/gen/walletrpc_pb.ts";
-import { hashOf } from "#simnet/chain/build.ts";
 import { hash160, publicKeyOf, writePrivateKey } from "#simnet/chain/keys.ts";
 import { startNode } from "#simnet/vava/node.ts";
 import { freePort } from "#test/harness/ports.ts";
@@ -61,7 +60,7 @@ it("creates a wallet that receives, sends, buys a ticket and votes", async () =>
   expect(held.spendable).toBeGreaterThan(coins(471));
   expect(held.total).toBe(held.spendable);
   for (const { hash, transaction } of before) {
-    expect(hashOf(decodeRawTransaction(transaction))).toBe(rawHashToHex(hash));
+    expect(transactionHash(decodeRawTransaction(transaction))).toBe(rawHashToHex(hash));
   }
   expect(before.map(({ hash }) => rawHashToHex(hash))).toContain(sent);
 

@@ -2,8 +2,9 @@
 
 import type { ChainParams } from "#app/constants/tavrel.ts";
 import { rawToHex } from "#app/helpers/byteActions.ts";
+import { transactionHash } from "#app/helpers/msgTx.ts";
 import { required } from "#app/helpers/required.ts";
-import { addressScript, draft, feeOf, hashOf, input, output, payToKey, serialize } from "#simnet/chain/build.ts";
+import { addressScript, draft, feeOf, input, output, payToKey, serialize } from "#simnet/chain/build.ts";
 import { hash160, publicKeyOf, signatureHashes, signInput } from "#simnet/chain/keys.ts";
 import type { Channel, Closing } from "./channelBalances.ts";
 import { DUST, remoteOf, splitPoint } from "./channelState.ts";
@@ -34,7 +35,7 @@ const spend = (
     outputs.map(({ value, script }) => output(value, script)),
   );
   transaction.inputs[0].sigScript = signInput(signatureHashes(transaction)(0, script), key);
-  return { hash: hashOf(transaction), raw: rawToHex(serialize(transaction)) };
+  return { hash: transactionHash(transaction), raw: rawToHex(serialize(transaction)) };
 };
 
 /**

@@ -6,13 +6,12 @@ import { sha256 } from "@noble/hashes/sha2.js";
 import type { ChainParams } from "#app/constants/tavrel.ts";
 import { checkEncode } from "#app/helpers/addresses.ts";
 import { rawHashToHex } from "#app/helpers/byteActions.ts";
-import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
+import { decodeRawTransaction, transactionHash } from "#app/helpers/msgTx.ts";
 import { required } from "#app/helpers/required.ts";
 import type { BalanceResponse, TransactionDetails } from "#proto/gen/walletrpc_pb.ts";
 import { NextAddressRequest_GapPolicy, WalletService } from "#proto/gen/walletrpc_pb.ts";
 import type { Methods, RequestInit, Response, ServiceClient } from "#proto/grpc.ts";
 import { createClient } from "#proto/grpc.ts";
-import { hashOf } from "#simnet/chain/build.ts";
 import { hash160, readExtendedKey } from "#simnet/chain/keys.ts";
 import type { DaemonOptions } from "./options.ts";
 
@@ -101,7 +100,7 @@ export class WalletDaemon {
       serializedTransaction: unsignedTransaction,
       passphrase: this.passphrase,
     });
-    const hash = hashOf(decodeRawTransaction(transaction));
+    const hash = transactionHash(decodeRawTransaction(transaction));
     await prepare({ hash, index: changeIndex === 0 ? 1 : 0 });
     await this.call("publishTransaction", { signedTransaction: transaction });
     return hash;

@@ -2,9 +2,9 @@ import { mnemonicToSeedSync } from "@scure/bip39";
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { MainNetParams, TestNetParams } from "#app/constants/tavrel.ts";
 import { hexToBytes, str2utf8hex } from "#app/helpers/byteActions.ts";
-import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
+import { decodeRawTransaction, transactionHash } from "#app/helpers/msgTx.ts";
 import { accountPath, addressPath } from "#app/helpers/trezor.ts";
-import { hashOf, output, payToKey } from "#simnet/chain/build.ts";
+import { output, payToKey } from "#simnet/chain/build.ts";
 import {
   accountKey,
   extendedPublicKey,
@@ -171,7 +171,7 @@ const request = async (device: string) => {
   const { address } = await payload(
     connect.getAddress({ device, path: addressPath(9, 0, 0, 1), coin: COIN, showOnTrezor: false }),
   );
-  const hash = hashOf(previous);
+  const hash = transactionHash(previous);
   return {
     inputs: [
       {

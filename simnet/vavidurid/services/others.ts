@@ -4,7 +4,7 @@ import { status } from "@grpc/grpc-js";
 import { rawToHex, strHashToRaw } from "#app/helpers/byteActions.ts";
 import { encodeMnemonic } from "#app/helpers/mnemonic.ts";
 import type { DecodedTransaction } from "#app/helpers/msgTx.ts";
-import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
+import { decodeRawTransaction, transactionHash } from "#app/helpers/msgTx.ts";
 import { extractPkScriptAddrs } from "#app/helpers/scripts.ts";
 import { addrFromSStxPkScrCommitment } from "#app/helpers/tickets.ts";
 import type {
@@ -15,7 +15,7 @@ import type {
   SeedService,
   VersionService,
 } from "#proto/gen/walletrpc_pb.ts";
-import { addressScript, hashOf } from "#simnet/chain/build.ts";
+import { addressScript } from "#simnet/chain/build.ts";
 import { voteVersion } from "#simnet/chain/economy.ts";
 import { messageSigner } from "#simnet/chain/keys.ts";
 import { readSpends } from "#simnet/chain/transactions.ts";
@@ -101,7 +101,7 @@ export const decodeMessageFunctions = ({ network }: Session): Functions<typeof D
     const { kind } = readSpends(Buffer.from(serializedTransaction));
     return {
       transaction: {
-        transactionHash: strHashToRaw(hashOf(transaction)),
+        transactionHash: strHashToRaw(transactionHash(transaction)),
         transactionType: TYPES[kind],
         version,
         lockTime,
