@@ -106,3 +106,6 @@ export const MaxNonWalletOutputs = 10;
 
 /** A VSP server below this version counts as outdated. */
 export const MIN_VSP_VERSION = "1.1.0";
+
+/** The coin's asset id in the exchange client. */
+export const COIN_ASSET = 42;

@@ -1,11 +1,9 @@
 import { basename, dirname, resolve } from "node:path";
 import { isWalletPath } from "#app/config/paths.ts";
+import { COIN_ASSET } from "#app/constants/tavrel.ts";
 import type { Credentials } from "./credentials.ts";
 import type { MainProcess } from "./mainProcess.ts";
 import type { DexBridge } from "./surface/dex.ts";
-
-/** The number of the coin among the exchange's assets. */
-const COIN_ASSET = 42;
 
 /** Any other server that was given a wallet's password could pass it on. */
 const isWalletCertificate = (file: string): boolean =>

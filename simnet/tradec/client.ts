@@ -7,14 +7,13 @@
  */
 import { appendFileSync, mkdirSync } from "node:fs";
 import { dirname } from "node:path";
+import { COIN_ASSET } from "#app/constants/tavrel.ts";
 import { joinNetwork } from "#simnet/chain/client.ts";
 import { connectionDropped, createOrderHandler, type OrderHandler } from "#simnet/chain/orderHandler.ts";
 import type { Call } from "./calls.ts";
 import { Trader } from "./trader.ts";
 import { serveTradingPage } from "./tradingPage.ts";
 import type { Registration } from "./walletDaemon.ts";
-
-const COIN = 42;
 
 type Functions = Record<string, (params: never) => unknown>;
 
@@ -37,7 +36,7 @@ const startCore = async ({ dbPath, logFilename, net }: { dbPath: string; logFile
   log("started");
 
   const register = async ({ appPass, pass, assetID, config }: WalletParams): Promise<void> => {
-    if (assetID !== COIN) throw new Error(`there is no wallet for asset ${assetID}`);
+    if (assetID !== COIN_ASSET) throw new Error(`there is no wallet for asset ${assetID}`);
     await trader.register(appPass, { ...config, pass: pass ?? "" });
     log(`connected to the wallet's account ${config.account}`);
   };
@@ -65,7 +64,11 @@ const startCore = async ({ dbPath, logFilename, net }: { dbPath: string; logFile
       initialized: trader.isInitialized,
       loggedIn: trader.isLoggedIn,
       assets: {
-        [COIN]: { id: COIN, symbol: "tav", wallet: trader.hasWallet ? { running: trader.isConnected } : null },
+        [COIN_ASSET]: {
+          id: COIN_ASSET,
+          symbol: "tav",
+          wallet: trader.hasWallet ? { running: trader.isConnected } : null,
+        },
       },
     }),
     CreateWallet: async (params: WalletParams) => {

@@ -17,6 +17,7 @@ import {
   ENABLE_DEX,
 } from "#app/constants/config.ts";
 import { EXTERNALREQUEST_DEX } from "#app/constants/quelmont.ts";
+import { COIN_ASSET } from "#app/constants/tavrel.ts";
 import { base64ToHex } from "#app/helpers/byteActions.ts";
 import { required } from "#app/helpers/required.ts";
 import { makeRandomString } from "#app/helpers/strings.ts";
@@ -27,7 +28,7 @@ import { logFailure, runInBackground } from "../core/backgroundWork.ts";
 import { walletConfigOf } from "../core/walletConnection.ts";
 import { addAllowedExternalRequest } from "../settings/savedSettings.ts";
 import { closeWalletRequest } from "../wallet/walletClosing.ts";
-import { COIN_ASSET, callExchange } from "./exchangeCalls.ts";
+import { callExchange } from "./exchangeCalls.ts";
 
 const CREDENTIAL_LENGTH = 12;
 
@@ -36,6 +37,7 @@ export const enableDex = (): Command => async (dispatch, getState) => {
   const enabling = runRequest(dispatch, "DEX_ENABLE", async () => {
     const config = walletConfigOf(getState());
     config.set(DEXWALLET_RPCUSERNAME, makeRandomString(CREDENTIAL_LENGTH));
+    // the bridge stores another random password, which the page does not know
     config.set(DEXWALLET_RPCPASSWORD, makeRandomString(CREDENTIAL_LENGTH));
     config.set(DEXWALLET_HOSTPORT, chainParams(getState()).DefaultWalletRPCListener);
     config.set(ENABLE_DEX, true);
