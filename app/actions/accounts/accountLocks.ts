@@ -20,7 +20,7 @@ import {
   unlockableAccounts,
 } from "#app/selectors/index.ts";
 import { type Command, perSession, type Session, type State, type Step, WalletClosed } from "#app/store/index.ts";
-import { runInBackground } from "../core/backgroundWork.ts";
+import { runInBackground, waitForAll } from "../core/backgroundWork.ts";
 import { enqueue } from "../core/enqueue.ts";
 import { logError } from "../core/errorLog.ts";
 import { runChange } from "../core/runChange.ts";
@@ -107,12 +107,6 @@ export const lockAccount =
     }
   };
 
-/** Waits for all promises, then throws the first failure. */
-const allDone = async (work: readonly Promise<unknown>[]): Promise<void> => {
-  const failure = (await Promise.allSettled(work)).find(({ status }) => status === "rejected");
-  if (failure) throw (failure as PromiseRejectedResult).reason;
-};
-
 /**
  * Locks every account that nothing needs, not even the fee of a ticket that was bought a moment ago. If the daemon does
  * not tell which accounts are unlocked, locks the given ones.
@@ -134,7 +128,7 @@ const lockUnneeded =
       return accountNumbers;
     });
     try {
-      await allDone(unlocked.map((accountNumber) => dispatch(lockAccount(accountNumber))));
+      await waitForAll(unlocked.map((accountNumber) => dispatch(lockAccount(accountNumber))));
     } catch (error) {
       dispatch({ type: "RELOCKACCOUNTS_FAILED", error });
       throw error;
@@ -185,7 +179,7 @@ const unlockedFor =
   ): Command<Result> =>
   async (dispatch) => {
     try {
-      await allDone(accounts.map((account) => dispatch(unlockAccount(passphrase, account))));
+      await waitForAll(accounts.map((account) => dispatch(unlockAccount(passphrase, account))));
     } catch (error) {
       endUse();
       await dispatch(relockAccounts(accounts)).catch((relockError) => {

@@ -11,6 +11,7 @@ import type { AccountBalance, ClientKey } from "#app/constants/records.ts";
 import { hasReason } from "#app/helpers/errors.ts";
 import { balances, requireWalletService } from "#app/selectors/index.ts";
 import { type Command, runRequest, type Session, type Step, WalletClosed } from "#app/store/index.ts";
+import { waitForAll } from "../core/backgroundWork.ts";
 import { enqueue } from "../core/enqueue.ts";
 import { runChange } from "../core/runChange.ts";
 import { holdWalletOpen } from "../core/walletChanges.ts";
@@ -116,8 +117,7 @@ export const setAccountsPass =
           await changeAccountPassphrase(session, service, accountNumber, undefined, passphrase, passphrase);
           dispatch(updateAccount({ accountNumber, encrypted: true }));
         });
-      await Promise.allSettled(work);
-      await Promise.all(work);
+      await waitForAll(work);
       return {};
     });
   };

@@ -19,3 +19,9 @@ export const logFailure = async <T>(work: Promise<T>): Promise<T | undefined> =>
 export const runInBackground = (work: Promise<unknown>): void => {
   work.catch((error) => logError("Failed in the background", error));
 };
+
+/** Waits until all promises have settled, then throws the first failure. */
+export const waitForAll = async (work: readonly Promise<unknown>[]): Promise<void> => {
+  await Promise.allSettled(work);
+  await Promise.all(work);
+};
