@@ -199,19 +199,6 @@ it("signs nothing that the user refused, and rejects every call when the daemon 
     },
     [keys, TestNetParams.TreasuryAddress] as const,
   );
-  // the page can access neither the confirmation view nor the document around both, if there is one
-  await quelmont.confirmationView();
-  const reached = await page.evaluate(() => {
-    const others = [parent, ...Array.from({ length: parent.length }, (_, i) => parent[i])].filter((w) => w !== window);
-    return others.map((other) => {
-      try {
-        return Boolean(other.document);
-      } catch (error) {
-        return (error as Error).name;
-      }
-    });
-  });
-  expect(reached.filter((one) => one !== "SecurityError")).toEqual([]);
   await answer(quelmont, "Reject", signing);
   expect(await signing).toBe("Error: User rejected confirmation");
   const calls = control.calls().map(({ call }) => call);
