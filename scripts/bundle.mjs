@@ -98,7 +98,7 @@ export const createBundler = (plugin) => {
       root,
       // without its PNG encoder
       resolve: { alias: [{ find: /^qrcode$/, replacement: "qrcode/lib/browser.js" }] },
-      ssr: { noExternal: true, external: ["electron", "koffi", "proxy-agent"] },
+      ssr: { noExternal: true, external: ["electron", "koffi"] },
       define: output.format === "cjs" ? { "import.meta.dirname": "__dirname" } : {},
       build: {
         ...buildOptions,
