@@ -120,7 +120,10 @@ const listSources = () => {
 
 const stampFile = (/** @type {string} */ name) => at(`build/stamps/${name.replaceAll(" ", "-")}`);
 
-/** The targets whose sources have changed since their last build, with their new stamps. @param {Record<string, Target>} all */
+/**
+ * The targets whose sources have changed since their last build, with their new stamps.
+ * @param {Record<string, Target>} all
+ */
 const findChanged = (all) => {
   const sources = listSources();
   return Object.entries(all).flatMap(([name, target]) => {
@@ -197,7 +200,7 @@ export const buildAll = async () => {
 
 /**
  * Builds the application with React's development version, which logs warnings about mistakes to the console. Returns
- * its folder. The application allows requests to its own files by the beginning of this folder's name.
+ * its folder.
  */
 export const buildForDevelopers = async () => {
   await buildAll();

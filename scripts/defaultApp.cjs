@@ -1,4 +1,5 @@
-// Replaces Electron's own default application, which the copy from the npm registry lacks: `electron [-r MODULE] FOLDER …`.
+// Starts an application like Electron's own default application, which the copy from the npm registry lacks:
+// `electron [-r MODULE] FOLDER …`
 const { app } = require("electron");
 const { readFileSync } = require("node:fs");
 const Module = require("node:module");

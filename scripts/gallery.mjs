@@ -23,7 +23,6 @@ const options = () => ({
   plugins: [react()],
 });
 
-/** Groups changes: editors often change several files at once. */
 const develop = async () => {
   await drawPictures();
   const cacheDir = join(root, "node_modules/.vite/gallery");

@@ -97,9 +97,10 @@ export type CliOptions = {
 /** What a question consists of: text, and elements of a few harmless kinds. No text in it is ever read as markup. */
 export type ConfirmationContent =
   string | { tag: "div" | "p" | "pre" | "samp" | "ul" | "li"; class?: string; content: ConfirmationContent[] };
+export type ConfirmationContents = { title: string; content: ConfirmationContent[]; theme: string };
+
 /** A question can be accepted only after it was in view for this long. */
 export const READING_MS = 500;
-export type ConfirmationContents = { title: string; content: ConfirmationContent[]; theme: string };
 
 /** Versions of the wallet daemon's interface, set once the page has compared them. */
 export type GrpcVersions = { requiredVersion: string | null; walletVersion: string | null };

@@ -8,9 +8,11 @@ import { exitDuringCall, isCallingDEX } from "./libtradec.ts";
 import type { Logger } from "./logging.ts";
 import { closeClis } from "./stopPrograms.ts";
 
-// The timeout for the exchange library, which writes its database while it shuts down: a library that hangs must not
-// keep the application open.
-const dexTimeoutMs = 10_000;
+/**
+ * The timeout for the exchange library, which writes its database while it shuts down: a library that hangs must not keep
+ * the application open.
+ */
+const DEX_TIMEOUT_MS = 10_000;
 
 const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms).unref());
 
@@ -38,7 +40,7 @@ export const prepareExit = (
     if (isExiting) return;
     isExiting = true;
     try {
-      if (isDexOpen()) await Promise.race([closeDex().catch(() => {}), pause(dexTimeoutMs)]);
+      if (isDexOpen()) await Promise.race([closeDex().catch(() => {}), pause(DEX_TIMEOUT_MS)]);
       await logger.close();
     } catch (error) {
       console.error("Error closing log file:", error);
@@ -64,8 +66,8 @@ export const prepareExit = (
     setTimeout(quit, HOLD_TIMEOUT_MS);
   });
 
-  // With `--debug`, the log is also printed. Without these, a closed terminal would cause one uncaught exception after the
-  // other, and the application would never exit.
+  // With `--debug`, the log is also printed. If errors were not handled here, a closed terminal would cause one uncaught
+  // exception after the other, and the application would never exit.
   for (const stream of [process.stdout, process.stderr]) stream.on("error", () => {});
   process.on("uncaughtException", (fault) => {
     console.error(fault);

@@ -1,8 +1,8 @@
 import type { MainProcess } from "./mainProcess.ts";
 
 /**
- * The bridge's `fetch`: the main process sends the request through the wallet window's session, where the filter and
- * the proxy apply. Node's own `fetch` would bypass both.
+ * The bridge's `fetch`: the main process sends the request, because the filter and the proxy apply there. Node's own
+ * `fetch` would bypass both.
  */
 export const externalFetch =
   ({ invoke }: Pick<MainProcess, "invoke">): typeof fetch =>

@@ -17,7 +17,7 @@ import { connectMainProcess } from "./mainProcess.ts";
 readTranslationsWith(translationsIn(join(import.meta.dirname, "tables")));
 const main = connectMainProcess(ipcRenderer);
 
-// all requests of the bridge pass the window's filter and proxy
+// so that the request filter and the proxy apply
 globalThis.fetch = externalFetch(main);
 
 const logBridgeError = (text: string) => main.notify("main-log", "error", escapeLogText(`Bridge: ${text}`));

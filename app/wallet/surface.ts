@@ -7,8 +7,8 @@
  * when the key belongs to another service or its wallet was closed.
  *
  * To add a call, declare it in its feature's module in `surface/`, add what it takes to `argumentTable.ts`, and
- * implement it in the module of the same name beside this one. A new feature gets both modules; add it to `WalletBridge` or `Bridge` below and to `createBridge` in
- * `index.ts`.
+ * implement it in the module of the same name beside this one. A new feature gets both modules; add it to
+ * `WalletBridge` or `Bridge` below and to `createBridge` in `index.ts`.
  */
 import type { ApplicationCalls } from "./surface/application.ts";
 import type { ProposalCalls } from "./surface/civara.ts";

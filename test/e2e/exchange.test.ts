@@ -280,7 +280,7 @@ describe.skipIf(!hasExchange)("the exchange", () => {
     await first.evaluate(() => localStorage.setItem("left", "behind"));
     const exchange = await launch();
     expect(await exchange.evaluate(() => localStorage.length)).toBe(0);
-    // once, this request ended the application
+    // refused without ending the application
     const devices = exchange.evaluate("navigator.usb.requestDevice({ filters: [] }).catch(String)");
     expect(await devices).toContain("NotFoundError");
 

@@ -165,12 +165,12 @@ export const launchApplication = async (settings: Settings = {}) => {
   /** Asks the application to exit, like the system does, and checks that no process or file is left. */
   const stop = async () => {
     let isForced = false;
-    const patience = setTimeout(() => {
+    const timer = setTimeout(() => {
       isForced = child.kill("SIGKILL");
     }, TIMEOUT_MS);
     child.kill("SIGTERM");
     await exited;
-    clearTimeout(patience);
+    clearTimeout(timer);
     await checkNothingLeft();
     if (isForced) throw new Error(`The application didn't end when asked.\n${output}`);
   };

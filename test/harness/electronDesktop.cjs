@@ -1,7 +1,6 @@
 /**
- * Lets a test use the window, the menu, the message boxes and the file dialogs of the application on Electron, where
- * they belong to the system instead of a page. `desktop.ts` makes Electron load this module before the application, and
- * sends it one command in each connection.
+ * Lets a test use the application's window, menu, message boxes and file dialogs, which Playwright can't reach.
+ * `desktop.ts` makes Electron load this module before the application, and sends it one command in each connection.
  */
 const electron = require("electron");
 const { createServer } = require("node:net");

@@ -6,7 +6,7 @@ import { eventually } from "#test/eventually.ts";
 import { drawPage } from "./draw.tsx";
 import { type Home, launch, PASSPHRASE } from "./launch.ts";
 
-// `application.ts` shortens timers to a tenth, which includes this timeout
+// `launch.ts` shortens timers to a tenth, which includes this timeout
 const TIMEOUT_MS = 600_000;
 configure({ asyncUtilTimeout: TIMEOUT_MS });
 

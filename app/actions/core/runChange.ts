@@ -1,7 +1,7 @@
 /**
- * Runs a change whose answer can be lost. A daemon may have made the change although the connection broke before it
- * could say so, and then a second try would do harm: pay twice, for example. So nobody learns of a success or a failure
- * before `readOutcome` has told what became of the change:
+ * Runs a change whose answer can be lost: a daemon may make the change although the connection breaks before it can
+ * answer. Reporting that as a failure would do harm, since the user would try again and pay twice, for example. So
+ * without an answer, `readOutcome` finds out whether the change was made:
  *
  *     const { accountNumber } = await runChange(
  *       session,

@@ -54,8 +54,8 @@ export const setVoteChoicesAttempt =
             return choicesList.find((choice) => choice.agendaId === agendaId && choice.choiceId === choiceId);
           },
         );
-      const { telling } = await dispatch(storeVote(passphrase, store));
-      runInBackground(telling);
+      const { vspsAnswered } = await dispatch(storeVote(passphrase, store));
+      runInBackground(vspsAnswered);
     } catch (error) {
       dispatch({ type: "SETVOTECHOICES_FAILED", error });
       return;

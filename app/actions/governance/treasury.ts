@@ -47,8 +47,8 @@ const setPolicy =
           () => find(service),
         );
       const store = () => dispatch(unlockAllAcctAndExecFn(passphrase, change));
-      const { telling } = await dispatch(storeVote(passphrase, store));
-      await telling;
+      const { vspsAnswered } = await dispatch(storeVote(passphrase, store));
+      await vspsAnswered;
       runInBackground(dispatch(reload()));
       return {};
     });

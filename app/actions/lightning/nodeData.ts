@@ -11,7 +11,7 @@ export const loading =
   <Answer>(
     about: string,
     request: (client: ClientKey, state: State) => Promise<Answer>,
-    take: (answer: Answer, state: State) => Action,
+    toAction: (answer: Answer, state: State) => Action,
   ) =>
   (): Command =>
   (dispatch, getState, session) =>
@@ -19,5 +19,5 @@ export const loading =
       const { client } = getState().ln;
       if (!client) return;
       const answer = await newestAnswer(session, `${about} of the node`, () => request(client, getState()));
-      if (answer) dispatch(take(answer, getState()));
+      if (answer) dispatch(toAction(answer, getState()));
     });

@@ -80,7 +80,7 @@ const watchPayment =
   async (dispatch, getState, session) => {
     const { client } = getState().ln;
     let absences = 0;
-    let isTold = false;
+    let isReported = false;
     for (; client; await session.pause(WATCH_DELAY)) {
       const payment = getState().ln.outstandingPayments[rhashHex];
       if (getState().ln.client !== client || !payment) return;
@@ -92,8 +92,8 @@ const watchPayment =
         if (status !== FAILED && absences < ABSENCES) continue;
       } catch (error) {
         if (error instanceof WalletClosed) throw error;
-        if (!isTold) dispatch({ type: "LNWALLET_SENDPAYMENT_UNKNOWN", error });
-        isTold = true;
+        if (!isReported) dispatch({ type: "LNWALLET_SENDPAYMENT_UNKNOWN", error });
+        isReported = true;
         continue;
       }
       const payData = { paymentError: PAYMENT_FAILED, ...payment };
@@ -120,7 +120,7 @@ const handlePaymentStream =
   (dispatch, getState, session) => {
     const outstanding = (hash: string) => getState().ln.outstandingPayments[hash];
 
-    const take = (answer: LNSendResponse) => {
+    const onAnswer = (answer: LNSendResponse) => {
       const hash = base64ToHex(answer.paymentHash) || rhashHex;
       const payment = outstanding(hash);
       const { paymentError } = answer;
@@ -138,7 +138,7 @@ const handlePaymentStream =
       }
     };
 
-    const lose = (error: unknown) => {
+    const onLost = (error: unknown) => {
       const payment = outstanding(rhashHex);
       if (!payment) return;
       payment.reject(error);
@@ -146,7 +146,7 @@ const handlePaymentStream =
     };
 
     dispatch({ type: "LNWALLET_PAYSTREAM_CREATED", payStream: stream });
-    session.follow(stream, { data: take, end: (error) => lose(error ?? NO_ANSWER) });
+    session.follow(stream, { data: onAnswer, end: (error) => onLost(error ?? NO_ANSWER) });
   };
 
 export const changePaymentFilter =

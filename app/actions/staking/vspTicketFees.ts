@@ -33,8 +33,8 @@ export const vspFeeAccounts = (state: State): [feeAccount: number, changeAccount
 };
 
 /**
- * Has the daemon check the wallet's tickets at every VSP, listed or not, and pay what is due. If one VSP fails, the others still
- * continue with the unlocked accounts; then the first failure is thrown.
+ * Has the daemon check the wallet's tickets at every VSP, listed or not, and pay what is due. If one VSP fails, the
+ * others still continue with the unlocked accounts; then the first failure is thrown.
  */
 export const processManagedTickets =
   (passphrase: string): Command =>

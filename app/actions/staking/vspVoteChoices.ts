@@ -51,8 +51,9 @@ const tellVSPs =
   };
 
 /**
- * Sends the vote choices to these VSPs, or to all listed ones and those of the wallet's tickets. Returns true, even if some VSPs failed; returns nothing
- * when none was contacted, for example because of a wrong passphrase. Never throws: failures are dispatched.
+ * Sends the vote choices to these VSPs, or to all listed ones and those of the wallet's tickets. Returns true, even if
+ * some VSPs failed; returns nothing when none was contacted, for example because of a wrong passphrase. Never throws:
+ * failures are dispatched.
  */
 export const setBALLOTDVoteChoices =
   (passphrase: string, vsps?: readonly AvailableVSP[]): Command<true | undefined> =>

@@ -5,7 +5,6 @@
  *
  * More runs, or a single one again:
  *
- *
  *     RANDOM_RUNS=20 npx vitest run --project unit randomUse
  *     RANDOM_SEED=7 npx vitest run --project unit randomUse
  */

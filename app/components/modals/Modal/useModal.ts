@@ -10,7 +10,7 @@ import { useDispatch, useSelector } from "#app/store/react.ts";
  */
 const openFrames: RefObject<HTMLElement | null>[] = [];
 
-const placesWithoutMenu = ["/error", "/closing", "/shutdown", "/invalidRPCVersion"];
+const routesWithoutMenu = ["/error", "/closing", "/shutdown", "/invalidRPCVersion"];
 
 /** Handles clicks and keys outside of a dialog, and returns the container for its frame. */
 export const useModal = (onCancelModal?: () => void) => {
@@ -49,7 +49,7 @@ export const useModal = (onCancelModal?: () => void) => {
 
   return {
     showingSidebarMenu: useSelector(
-      (state) => selectors.showingSidebarMenu(state) && !placesWithoutMenu.includes(selectors.location(state).pathname),
+      (state) => selectors.showingSidebarMenu(state) && !routesWithoutMenu.includes(selectors.location(state).pathname),
     ),
     expandSideBar: useSelector(selectors.expandSideBar),
     modalRef,
