@@ -21,7 +21,7 @@ import { log } from "./logging.ts";
 const customMessages = new Map<string, Messages>();
 
 /** The configured locale. An unknown key is replaced by the system's locale. */
-export const getCurrentLocale = (app: Pick<App, "getLocale">): Locale => {
+const getCurrentLocale = (app: Pick<App, "getLocale">): Locale => {
   const config = getGlobalCfg();
   const key = config.get(LOCALE, "");
   const known = localeOf(key);

@@ -386,7 +386,7 @@ export const plainFailures = [
 ] as const;
 
 /** Texts that depend on the payload. */
-export const otherMessages = {
+const otherMessages = {
   defaultSuccessMessage: { id: "snackbar.defaults.success", defaultMessage: "Success!" },
   defaultErrorMessage: { id: "snackbar.defaults.error", defaultMessage: "{originalError}" },
   WRONG_PASSPHRASE_MSG: { id: "errors.wrongPassphrase", defaultMessage: "Wrong private passphrase entered." },

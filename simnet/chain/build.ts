@@ -74,7 +74,7 @@ export const feeOf = (size: number, feePerKb = DefaultRelayFeePerKb): number => 
 export const payToKey = (keyHash: Uint8Array): Uint8Array =>
   Uint8Array.of(OP_DUP, OP_HASH160, OP_DATA_20, ...keyHash, OP_EQUALVERIFY, OP_CHECKSIG);
 
-export const payToScript = (scriptHash: Uint8Array): Uint8Array =>
+const payToScript = (scriptHash: Uint8Array): Uint8Array =>
   Uint8Array.of(OP_HASH160, OP_DATA_20, ...scriptHash, OP_EQUAL);
 
 const STAKE_TAGS = { ticket: OP_SSTX, vote: OP_SSGEN, revocation: OP_SSRTX, change: OP_SSTXCHANGE };

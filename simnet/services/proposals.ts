@@ -21,7 +21,7 @@ import { PROPOSAL_TEXTS, type ProposalText } from "./proposalTexts.ts";
 /** The number of blocks between two proposals: less than a ticket's life, so that every ticket can vote on one. */
 const SPACING = 16;
 const AUTHORIZED_AT = SPACING;
-export const VOTE_STARTS_AT = 2 * SPACING;
+const VOTE_STARTS_AT = 2 * SPACING;
 const VOTE_BLOCKS = 4 * SPACING;
 
 /** The number of proposals that are kept. */

@@ -23,7 +23,7 @@ const MISSING_BLOCKS = 12;
 
 const UPGRADE_MS = 3000;
 
-export const FAILURES = {
+const FAILURES = {
   /** Exits with a panic. */
   panic: "panic",
   /** Takes some time to upgrade its database, then continues. */

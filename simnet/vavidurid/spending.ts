@@ -30,7 +30,7 @@ export const spendableCoins = (wallet: Wallet, account: number, confirmations: n
     .sort((a, b) => b.value - a.value);
 };
 
-export const inputOf = ({ transaction, index, value }: OwnOutput): Draft["inputs"][number] =>
+const inputOf = ({ transaction, index, value }: OwnOutput): Draft["inputs"][number] =>
   input({
     hash: transaction.hash,
     index,

@@ -10,7 +10,7 @@ import { replaceFile } from "./record.ts";
 const EMPTY_SIZE = 44;
 
 /** Channels that still contain coins. */
-export const backedUpPoints = (node: LightningNode): Outpoint[] =>
+const backedUpPoints = (node: LightningNode): Outpoint[] =>
   node
     .channels()
     .filter((channel) => !["closed", "canceled"].includes(stateOf(channel, node.chain)))

@@ -4,7 +4,7 @@ import type { Channel } from "./channelBalances.ts";
 import { findPeer } from "./peers.ts";
 
 /** The number of blocks until a channel can be used, and until the coins of a force-closed channel are spendable. */
-export const OPENING_CONFIRMATIONS = 2;
+const OPENING_CONFIRMATIONS = 2;
 export const CSV_DELAY = 4;
 
 export type ChannelState =
@@ -24,7 +24,7 @@ export const splitPoint = (point: string): { hash: string; index: number } => {
   return { hash, index: Number(index) };
 };
 
-export const fundingOf = ({ point }: Channel, chain: Chain): ChainTransaction | undefined =>
+const fundingOf = ({ point }: Channel, chain: Chain): ChainTransaction | undefined =>
   chain.transactions.get(splitPoint(point).hash);
 
 export const confirmationsOf = (transaction: ChainTransaction | undefined, chain: Chain): number =>

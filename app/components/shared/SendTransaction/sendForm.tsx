@@ -47,7 +47,7 @@ export type SendFormEvent =
   | { type: "ownAddressCame"; address?: string }
   | { type: "published" };
 
-export const sendErrors = {
+const sendErrors = {
   address: <T id="send.errors.invalidAddress" m="Please enter a valid address" />,
   amount: <T id="send.errors.invalidAmount" m="Please enter a valid amount" />,
   notPositive: <T id="send.errors.negativeAmount" m="Please enter a valid amount (> 0)" />,
