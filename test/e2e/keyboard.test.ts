@@ -139,7 +139,7 @@ const journeys = [
 it("dialogs, menus and lists restore the focus, and coins can be sent without a mouse", async () => {
   const { quelmont, page, keyboard } = await start();
   const isFocused = async (name: string, after: string) =>
-    expect.poll(async () => (await focusIn(page)).name, { message: after, timeout: 60_000 }).toBe(name);
+    expect.poll(async () => (await focusIn(page)).name, { message: after }).toBe(name);
 
   for (const { place, on, keys, to } of journeys) {
     const [, role, name] = /^(\w+) (.*)/.exec(on)!;

@@ -79,7 +79,7 @@ it("is created from the device, and sends and signs what is confirmed on it", as
       () => false,
     );
   };
-  await expect.poll(isAsked, { timeout: 60_000 }).toBe(true);
+  await expect.poll(isAsked).toBe(true);
   await enterPin(page, device, PIN);
   await page.getByText("New Transaction, Sent").waitFor();
   expect((await device.look()).confirmed[0]).toContain(`400 TAV\nto\n${STRANGER}`);

@@ -79,8 +79,8 @@ type Lists = Tickets & {
 };
 
 /**
- * Replaces changed records in every list that contains them, and removes the `gone` ones. All changes of loaded records go
- * through here, since a record can be in several lists.
+ * Replaces changed records in every list that contains them, and removes the `gone` ones. A record can be in several
+ * lists, so all changes of loaded ones go through here, except that new transactions arrive with their own short lists.
  */
 const withChanges = (
   lists: Lists,
