@@ -9,8 +9,6 @@ type CopyableTextProps = {
   id?: string;
   /** The tooltip. */
   hoverText?: ReactNode;
-  /** The tooltip after copying. */
-  copiedText?: ReactNode;
   /** Truncates a text that does not fit; the whole text is copied. */
   truncate?: boolean;
   tooltipPlacement?: TooltipProps["placement"];
@@ -22,7 +20,6 @@ type CopyableTextProps = {
 export const CopyableText = ({
   id,
   hoverText = "Copy to clipboard",
-  copiedText = "Copied",
   truncate = true,
   tooltipPlacement,
   className,
@@ -34,7 +31,7 @@ export const CopyableText = ({
     if (await copyText(text.current?.textContent ?? "")) setCopied(true);
   };
   return (
-    <Tooltip content={isCopied ? copiedText : hoverText} placement={tooltipPlacement}>
+    <Tooltip content={isCopied ? "Copied" : hoverText} placement={tooltipPlacement}>
       <button
         type="button"
         id={id}
