@@ -117,11 +117,11 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
     },
   );
 
-  let goingDown: Promise<true> | undefined;
+  let shuttingDown: Promise<true> | undefined;
   const shutDown = () => {
     confirmation?.end();
-    goingDown ??= cleanShutdown(mainWindow && asWalletWindow(mainWindow, dialog), app);
-    return goingDown;
+    shuttingDown ??= cleanShutdown(mainWindow && asWalletWindow(mainWindow, dialog), app);
+    return shuttingDown;
   };
 
   // before the page loads, so that every channel can answer
@@ -141,7 +141,7 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
       showMenusIn: (locale) => showMenusIn?.(locale),
       askConfirmation: (contents) => {
         void confirmation?.ask(contents);
-        if (goingDown) confirmation?.end();
+        if (shuttingDown) confirmation?.end();
       },
       endConfirmation: () => confirmation?.end(),
       showExchange: exchange.show,
@@ -156,7 +156,7 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
   });
 
   await app.whenReady();
-  // Electron's own handlers let a second signal end the process before the daemons were told to stop.
+  // with Electron's own handlers, a second signal would end the process before the daemons are told to stop
   for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) process.on(signal, () => app.quit());
   // an unknown locale is replaced before the page reads it
   const locale = currentLocalePlusCustomMsgs(app);
@@ -194,12 +194,12 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
     if (!window.isDestroyed()) window.show();
   });
 
-  // all that follows is done while the page's process starts
+  // the rest is done while the page's process starts
   void getServices();
   const view = openConfirmationView(isDebug);
   confirmBrowserView = view;
   confirmation = overlayConfirmation(window, view, openCover());
-  // this takes the time that the wallet page needs to be drawn, and is used much later
+  // loaded later, because it would delay the wallet page's first screen
   const loadView = () => {
     if (window.isDestroyed()) return;
     view.webContents.loadFile(pages.confirmation).catch((error) => {

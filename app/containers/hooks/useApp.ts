@@ -93,7 +93,8 @@ export const useApp = () => {
     // a middle click would open a window
     window.addEventListener("auxclick", stop);
     followWidth(dispatch);
-    // synchronous calls to the bridge block the page, and the first request to a service the main process
+    // not earlier: synchronous calls to the bridge block the page, and the first request to a service blocks the main
+    // process
     afterFirstPaint(() => dispatch(listenToMainProcess));
     void firstPaint().then(preloadComponents);
   });
