@@ -33,6 +33,8 @@ const start = async () => {
 /** Starts the daemon of a wallet, and creates its directory if it is new. */
 const startWallet = (page: Frame, name: string) =>
   page.evaluate(async (walletName) => {
+    // no question is asked for a wallet that is not selected
+    wallet.setSelectedWallet({ label: walletName, network: "testnet", finished: false, value: { wallet: walletName } });
     const { port } = await wallet.startWallet(walletName, true, {}, 20, false, false);
     const identity = wallet.getVaviduridGrpcKeyCert()!;
     const connection = [true, walletName, "127.0.0.1", port, identity, identity] as const;
