@@ -215,7 +215,7 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
     loadTranslation: async () => {
       await loadCustomTranslation(app, dialog);
       showMenus(currentLocalePlusCustomMsgs(app));
-      window.webContents.reload();
+      sendToPage(window.webContents, "app-reload-requested");
     },
   });
   showMenusIn = showMenus;

@@ -70,6 +70,15 @@ it.each([
   expect(network.chain.unmined.size).toBe(1);
 });
 
+it("sends an accepted payment before the user's own texts reload the page", async () => {
+  const quelmont = await startApplication({ home: await homeWithWallet() });
+  const page = await openWallet(quelmont);
+  const { network } = await paySlowly(quelmont, page);
+  await quelmont.chooseMenu("View", "Load Custom Translation");
+  await reloadBy(page, () => quelmont.chooseFile());
+  expect(network.chain.unmined.size).toBe(1);
+});
+
 it("sends an accepted payment before a signal ends the application", async () => {
   const quelmont = await startApplication({ home: await homeWithWallet() });
   const { network } = await paySlowly(quelmont, await openWallet(quelmont));

@@ -213,8 +213,14 @@ it("shows the user's own texts in its menus, and explains why it refuses a file"
   const quelmont = await startApplication();
   const page = await quelmont.walletPage();
   const file = join(quelmont.home, "texts.json");
+  let starts = 0;
   const load = async (content: string) => {
     await writeFile(file, content);
+    // the page hears of the menu only after its first paint, which is later than its load
+    starts += 1;
+    await expect
+      .poll(async () => (await readLog(quelmont)).split("Main app container mounted"))
+      .toHaveLength(starts + 1);
     await quelmont.chooseMenu("View", "Load Custom Translation");
     // the page is reloaded once the menus have their texts
     await reloadBy(page, () => quelmont.chooseFile(file));

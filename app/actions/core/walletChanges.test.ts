@@ -52,7 +52,8 @@ it.each([
   { what: "takes too long", workMs: 90_000, afterMs: 20_000 },
 ])("delays a reload of the page until the work $what", async ({ workMs, afterMs }) => {
   const { dispatch } = configureStore({}, createPageHistory());
-  dispatch(holdWalletOpen(new Promise((resolve) => void setTimeout(resolve, workMs))));
+  const halfOfWork = () => new Promise((resolve) => void setTimeout(resolve, workMs / 2));
+  dispatch(holdWalletOpen(halfOfWork().then(() => dispatch(holdWalletOpen(halfOfWork())))));
   const reload = vi.fn();
   void dispatch(waitBeforeReload()).then(reload);
   await vi.advanceTimersByTimeAsync(afterMs - 1);

@@ -28,7 +28,11 @@ export const holdWalletOpen = (work: Promise<unknown>): Step =>
 export const waitBeforeReload = (): Command =>
   ofApplication(async (_dispatch, _getState, application) => {
     const all = holdsOf(application);
-    if (all.size > 0) await Promise.race([Promise.all(all), application.pause(HOLD_TIMEOUT_MS)]);
+    const workEnds = async () => {
+      // again, because a payment is published only after it was signed
+      while (all.size > 0) await Promise.all(all);
+    };
+    await Promise.race([workEnds(), application.pause(HOLD_TIMEOUT_MS)]);
   });
 
 /** Opens or closes a wallet once nothing holds the last one open, and after all earlier changes. */
