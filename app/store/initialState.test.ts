@@ -1,6 +1,7 @@
 import { expect, it } from "vitest";
 import type { CliOptions } from "#app/constants/channels.ts";
 import { type GlobalConfig, INITIAL_VALUES } from "#app/constants/config.ts";
+import { memoryConfig } from "#test/page/bridge.ts";
 import { configureStore, createPageHistory, initialState } from "./index.ts";
 
 const startedWith = ({
@@ -12,9 +13,8 @@ const startedWith = ({
   given?: Partial<CliOptions>;
   messages?: Record<string, string>;
 }) => {
-  const values: Record<string, unknown> = { ...INITIAL_VALUES, locale: "de", ...configured };
   const state = initialState({
-    getGlobalCfg: () => ({ values, get: (key) => values[key] as never, set: () => {}, delete: () => {} }),
+    getGlobalCfg: () => memoryConfig({ ...INITIAL_VALUES, locale: "de", ...configured }),
     getCLIOptions: () => ({ rpcPresent: false, ...given }),
     getCustomTranslationMessages: () => messages,
     getHeightSynced: () => undefined,

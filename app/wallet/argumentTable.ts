@@ -10,7 +10,7 @@ import * as v from "valibot";
 import type { SelectedWallet } from "#app/constants/channels.ts";
 import type { BlockDescription, ProposalWalletVote, TransactionDetails } from "#app/constants/records.ts";
 import type { ChainParams } from "#app/constants/tavrel.ts";
-import type { ConfigView } from "./surface/configuration.ts";
+import type { GlobalConfigView } from "./surface/configuration.ts";
 import type { Bridge } from "./surface.ts";
 
 // biome-ignore lint/suspicious/noExplicitAny: stands for every function
@@ -390,8 +390,9 @@ export const pageArguments = {
 export const configArguments = {
   get: takes(text, optional(data())),
   set: takes(text, data()),
+  setAll: takes(v.record(text, data())),
   delete: takes(text),
-} satisfies Checks<ConfigView>;
+} satisfies Checks<GlobalConfigView>;
 export const streamArguments = {
   on: takes(text, callback),
   emit: v.tupleWithRest([text], v.any()),

@@ -19,13 +19,13 @@ import { configArguments } from "./argumentTable.ts";
 import type { ChosenPaths } from "./chosenPaths.ts";
 import type { Credentials } from "./credentials.ts";
 import { checkCalls } from "./pageArguments.ts";
-import type { ConfigurationCalls, ConfigView } from "./surface/configuration.ts";
+import type { ConfigurationCalls, ConfigView, GlobalConfigView } from "./surface/configuration.ts";
 
 /** The store's typed table of keys does not apply to the page, which may use any text. */
 type AnyStore = ConfigStore<Record<string, unknown>>;
 
-const view = ({ get, set, delete: remove }: Pick<AnyStore, "get" | "set" | "delete">): ConfigView =>
-  checkCalls("configuration", { get: get as ConfigView["get"], set, delete: remove }, configArguments);
+const view = <Members extends Pick<AnyStore, "get" | "set" | "delete">>(members: Members) =>
+  checkCalls("configuration", members, configArguments) as Members & ConfigView;
 
 /** Written only by functions that check the paths in them, or after a confirmation. */
 const KEPT_KEYS: readonly string[] = [ALLOWED_VSP_HOSTS, APPDATA, REMOTE_CREDENTIALS];
@@ -42,15 +42,16 @@ export const configurationCalls = (
 ): ConfigurationCalls => ({
   getGlobalCfg: () => {
     const store = getGlobalCfg() as AnyStore;
-    const set: AnyStore["set"] = (key, value) => {
-      refuseKept("set", key);
-      store.set(key, value);
+    const setAll: GlobalConfigView["setAll"] = (values) => {
+      for (const key of Object.keys(values)) refuseKept("set", key);
+      store.update((stored) => Object.assign(stored, values));
     };
     const remove: AnyStore["delete"] = (key) => {
       refuseKept("delete", key);
       store.delete(key);
     };
-    return { ...view({ get: store.get, set, delete: remove }), values: store.values };
+    const set: AnyStore["set"] = (key, value) => setAll({ [key]: value });
+    return view({ get: store.get, set, setAll, delete: remove, values: store.values });
   },
   getWalletCfg: (testnet, walletName) => {
     const store = getWalletCfg(testnet, walletName) as AnyStore;

@@ -70,12 +70,16 @@ it("keeps the page from trusting a VSP by itself", () => {
   const { wallet } = startBridge();
   const view = wallet.getGlobalCfg();
   const before = view.get("allowed_vsp_hosts");
-  expect(() => view.set("allowed_vsp_hosts", ["https://evil.org"])).toThrow(
-    "Cannot set global config key 'allowed_vsp_hosts' from UI code",
-  );
+  const hosts = ["https://evil.org"];
+  for (const attempt of [
+    () => view.set("allowed_vsp_hosts", hosts),
+    () => view.setAll({ theme: "light", allowed_vsp_hosts: hosts }),
+  ]) {
+    expect(attempt).toThrow("Cannot set global config key 'allowed_vsp_hosts' from UI code");
+  }
   expect(view.get("allowed_vsp_hosts")).toEqual(before);
-  view.set("theme", "dark");
-  expect(wallet.getGlobalCfg().get("theme")).toBe("dark");
+  view.setAll({ theme: "dark", locale: "de" });
+  expect(wallet.getGlobalCfg().values).toMatchObject({ theme: "dark", locale: "de" });
 });
 
 it("sends exactly the text that the wallet signed", async () => {

@@ -1,6 +1,7 @@
 /** A fake bridge that logs every call, and returns the data that the components need. Nothing is sent to a server. */
 import { rawToHex } from "#app/helpers/byteActions.ts";
 import { selializeNoWitnessEncode } from "#app/helpers/msgTx.ts";
+import { memoryConfig } from "#test/page/bridge.ts";
 
 const fee = 2530;
 
@@ -30,7 +31,7 @@ const vspInfo = (origin: string) => {
   return Promise.resolve({ status: 200, data: { pubkey: "key", feepercentage: 1 } });
 };
 
-const config = new Map<string, unknown>();
+const config = memoryConfig();
 
 /** Callers may add further answers. */
 export const answers: Record<string, (...args: never[]) => unknown> = {
@@ -38,10 +39,7 @@ export const answers: Record<string, (...args: never[]) => unknown> = {
   validateAddress: async () => ({ isValid: true }),
   constructTransaction: constructed,
   getVSPInfo: vspInfo,
-  getGlobalCfg: () => ({
-    get: (key: string, fallback: unknown) => config.get(key) ?? fallback,
-    set: (key: string, value: unknown) => config.set(key, value),
-  }),
+  getGlobalCfg: () => config,
 };
 
 const pretended = (object: string) =>

@@ -47,6 +47,9 @@ export const memoryConfig = (values: Record<string, unknown> = {}) => ({
   set: (key: string, value: unknown) => {
     values[key] = value;
   },
+  setAll: (changes: Record<string, unknown>) => {
+    Object.assign(values, changes);
+  },
   delete: (key: string) => {
     delete values[key];
   },

@@ -52,8 +52,8 @@ it.each(choices)("stores $choice and opens $leadsTo", async ({ command, stores, 
 
 it.each(choices)("shows why $choice could not be stored, and lets the user try again", async ({ command, leadsTo }) => {
   const config = memoryConfig({ proxy_type: null, proxy_location: null });
-  const { set } = config;
-  config.set = () => {
+  const { setAll } = config;
+  config.setAll = () => {
     throw new Error("no space left on device");
   };
   const store = launch(config);
@@ -61,7 +61,7 @@ it.each(choices)("shows why $choice could not be stored, and lets the user try a
   expect(store.getState().router.location.pathname).toBe("/choice");
   const { messages } = store.getState().snackbar;
   expect(messages.map(({ values }) => String(values?.originalError))).toEqual(["Error: no space left on device"]);
-  config.set = set;
+  config.setAll = setAll;
   await store.dispatch(command);
   expect(store.getState().router.location.pathname).toBe(leadsTo);
 });

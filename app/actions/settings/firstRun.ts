@@ -23,11 +23,8 @@ export const showGetStarted = showing("/getstarted/initial");
 const answer =
   (values: Partial<keys.GlobalConfig>, ...next: Action[]): Step =>
   (dispatch) => {
-    const write = () => {
-      const config = wallet.getGlobalCfg();
-      for (const [key, value] of Object.entries(values)) config.set(key, value);
-    };
-    if (dispatch(storeChoice(write))) for (const action of next) dispatch(action);
+    const isStored = dispatch(storeChoice(() => wallet.getGlobalCfg().setAll(values)));
+    if (isStored) for (const action of next) dispatch(action);
   };
 
 export const selectLanguage = ({ language }: Pick<Locale, "language">): Step =>

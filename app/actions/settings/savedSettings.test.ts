@@ -100,7 +100,7 @@ it.each<{ changes: Partial<SettingsRecord> }>([
 ])("shows the error and the old values when $changes can't be stored", async ({ changes }) => {
   const { store, edit, save, path } = start();
   edit(changes);
-  vi.spyOn(stored, "set").mockImplementation(() => {
+  vi.spyOn(stored, "setAll").mockImplementation(() => {
     throw new Error("no space left on device");
   });
   await save();

@@ -73,16 +73,11 @@ export const resetSettingsState = (): Step => (dispatch, getState) => {
   dispatch({ type: "SETTINGS_UNCHANGED", tempSettings: getState().settings.currentSettings });
 };
 
-/** Writes only what has changed, since each write replaces the whole file. */
 const store =
   (settings: SettingsRecord): Step =>
   (_dispatch, getState) => {
-    const config = wallet.getGlobalCfg();
-    for (const field of Object.keys(STORED) as StoredField[]) {
-      const { key, fromCli } = STORED[field];
-      const isGiven = fromCli && settings[fromCli];
-      if (!isGiven && !isSame(config.get(key), settings[field])) config.set(key, settings[field]);
-    }
+    const fields = Object.entries(STORED).filter(([, { fromCli }]) => !fromCli || !settings[fromCli]);
+    wallet.getGlobalCfg().setAll(Object.fromEntries(fields.map(([field, { key }]) => [key, settings[field as Field]])));
     const { daemon, settings: before } = getState();
     if (daemon.walletName && before.currentSettings.currencyDisplay !== settings.currencyDisplay) {
       walletConfigOf(getState()).set(keys.CURRENCY_DISPLAY, settings.currencyDisplay);

@@ -8,10 +8,14 @@ export type ConfigView = {
 };
 
 /** `values` is a snapshot of all values: each `get` is a synchronous request, for which the page waits. */
-export type GlobalConfigView = ConfigView & { values: Readonly<Record<string, unknown>> };
+export type GlobalConfigView = ConfigView & {
+  /** Stores either all of these values or, for example on a full disk, none. */
+  setAll: (values: Record<string, unknown>) => void;
+  values: Readonly<Record<string, unknown>>;
+};
 
 export type ConfigurationCalls = {
-  /** Its `set` refuses `allowed_vsp_hosts`. */
+  /** Its `set` and `setAll` refuse `allowed_vsp_hosts`. */
   getGlobalCfg: () => GlobalConfigView;
   getWalletCfg: (testnet: boolean, walletName: string) => ConfigView;
   setLastHeight: (height: number) => void;
