@@ -99,6 +99,27 @@ const pingExchange = async () => {
   }
 };
 
+/** Shows the window once the page has drawn its first screen, and loads a page again that has crashed. */
+const showWithPage = (window: BrowserWindow, isDebug: boolean) => {
+  // keeps the window's title with the version instead of the page's title
+  window.on("page-title-updated", (event) => event.preventDefault());
+  // the page has drawn its first screen by then; hidden, it would not be painted
+  window.webContents.on("dom-ready", () => {
+    window.show();
+    if (isDebug) window.webContents.openDevTools();
+    window.focus();
+  });
+  // the work of a page ends with it
+  window.webContents.on("did-navigate", () => holdOpen(false));
+  // otherwise the window would stay white, since the dead page can't answer the menu
+  window.webContents.on("render-process-gone", (_event, { reason }) => {
+    log("error", `The wallet page is gone: ${reason}`);
+    setTimeout(() => {
+      if (!window.isDestroyed() && window.webContents.isCrashed()) window.webContents.reload();
+    }, 1000);
+  });
+};
+
 /** After this time, the wallet page has been drawn. */
 const DRAWING_MS = 500;
 
@@ -170,23 +191,7 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
     mainWindow = undefined;
     app.quit();
   });
-  // keeps the window's title with the version instead of the page's title
-  window.on("page-title-updated", (event) => event.preventDefault());
-  // the page has drawn its first screen by then; hidden, it would not be painted
-  window.webContents.on("dom-ready", () => {
-    window.show();
-    if (isDebug) window.webContents.openDevTools();
-    window.focus();
-  });
-  // the work of a page ends with it
-  window.webContents.on("did-navigate", () => holdOpen(false));
-  // otherwise the window would stay white, since the dead page can't answer the menu
-  window.webContents.on("render-process-gone", (_event, { reason }) => {
-    log("error", `The wallet page is gone: ${reason}`);
-    setTimeout(() => {
-      if (!window.isDestroyed() && window.webContents.isCrashed()) window.webContents.reload();
-    }, 1000);
-  });
+  showWithPage(window, isDebug);
   await sessions;
   window.loadFile(pages.wallet).catch((error) => {
     logError("Error loading the wallet page", error);
