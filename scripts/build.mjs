@@ -143,8 +143,8 @@ const isAlive = (/** @type {number} */ pid) => {
   }
 };
 
-/** Lets one process build at a time, since two would mix their files. @param {() => Promise<void>} work */
-const takeTurns = async (work) => {
+/** Only one process builds at a time, since two would mix their files. @param {() => Promise<void>} work */
+const withBuildLock = async (work) => {
   const lock = at("build/lock");
   for (;;) {
     try {
@@ -174,7 +174,7 @@ const buildChanged = async (all, edition) => {
   /** @type {string[]} */
   const built = [];
   for (const folder of ["stamps", "simnet"]) await mkdir(at(`build/${folder}`), { recursive: true });
-  await takeTurns(async () => {
+  await withBuildLock(async () => {
     const { createBundler } = await import("./bundle.mjs");
     const { NODE_ENV } = process.env;
     process.env.NODE_ENV = edition;

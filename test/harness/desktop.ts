@@ -21,7 +21,7 @@ export const prepareDesktop = async (home: string, run: string) => ({
 });
 
 export const controlDesktop = (home: string, run: string) => {
-  const tell = async <Answer = void>(command: string, argument?: unknown): Promise<Answer> => {
+  const send = async <Answer = void>(command: string, argument?: unknown): Promise<Answer> => {
     const socket = connect(socketOf(home, run));
     socket.end(JSON.stringify({ command, argument }));
     const { answer, error } = JSON.parse(await text(socket));
@@ -35,11 +35,11 @@ export const controlDesktop = (home: string, run: string) => {
   const evaluate = <Answer, Argument = undefined>(
     work: (electron: typeof Electron, argument: Argument) => Answer | Promise<Answer>,
     argument?: Argument,
-  ): Promise<Answer> => tell("evaluate", { code: String(work), argument });
-  const box = () => tell<Box | undefined>("box");
+  ): Promise<Answer> => send("evaluate", { code: String(work), argument });
+  const box = () => send<Box | undefined>("box");
   return {
     /** The id of Electron's main process; the test started the program that starts it. */
-    process: () => tell<number>("process"),
+    process: () => send<number>("process"),
     /**
      * Presses a key like "Control+W" in the window with this title, once it has the focus. Unlike Playwright's, the key
      * reaches the menu, too.
@@ -60,25 +60,25 @@ export const controlDesktop = (home: string, run: string) => {
         };
         return evaluate(press, [title, ...key.split("+")]);
       }),
-    title: async () => (await tell<string | undefined>("title")) ?? "",
-    resize: (size: Size) => tell("resize", size),
+    title: async () => (await send<string | undefined>("title")) ?? "",
+    resize: (size: Size) => send("resize", size),
     /** Closes the window with its close button, which the application may refuse. */
-    close: () => tell("close"),
+    close: () => send("close"),
     /** Clicks an item of the application menu, given by the titles or positions on the way to it. Returns its title. */
     chooseMenu: (...path: (string | number)[]) =>
-      until(`the menu ${path.join(", ")}`, () => tell<string | undefined>("chooseMenu", path)),
+      until(`the menu ${path.join(", ")}`, () => send<string | undefined>("chooseMenu", path)),
     /** The message box or file dialog that is shown now. */
     box,
     /** Clicks a button of the box, or chooses a file in it. */
     answerBox: async (choice: { button: string } | { path: string }) => {
       const { buttons } = await until("a box", box);
-      if ("path" in choice) return tell("answerBox", { button: buttons.length - 1, path: choice.path });
+      if ("path" in choice) return send("answerBox", { button: buttons.length - 1, path: choice.path });
       const button = buttons.indexOf(choice.button);
       if (button < 0) throw new Error(`The box has only the buttons ${buttons}`);
-      return tell("answerBox", { button });
+      return send("answerBox", { button });
     },
     evaluate,
     /** Where the confirmation view lies in the window, if it is shown. */
-    viewPlace: () => tell<Size | undefined>("viewPlace"),
+    viewPlace: () => send<Size | undefined>("viewPlace"),
   };
 };

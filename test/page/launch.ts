@@ -29,7 +29,7 @@ import { runWalletDaemons } from "./walletDaemons.ts";
 export { setTimeout as pause } from "node:timers/promises";
 
 /** Shortens the page's timers to a tenth, so that tests are faster. */
-const shortenPauses = () => {
+const shortenTimers = () => {
   const { setTimeout: wait } = globalThis;
   const shortened = (work: () => void, ms = 0, ...args: []) => wait(work, ms < 200 ? ms : ms / 10, ...args);
   vi.stubGlobal("setTimeout", Object.assign(shortened, wait));
@@ -41,7 +41,7 @@ export const createHome = async (settings: Partial<GlobalConfig> = {}) => {
   vi.stubGlobal("fetch", async () => {
     throw new Error("no outside service can be reached");
   });
-  shortenPauses();
+  shortenTimers();
   const directory = join(process.env.HOME!, "simnet");
   const control = await controlNetwork({ directory });
   await control.change({ blockSeconds: 0 });

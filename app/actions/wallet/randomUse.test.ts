@@ -112,7 +112,7 @@ const disturb = async (roll: Roll): Promise<string> => {
   }
 };
 
-/** Makes the texts and amounts of all deeds unique, so that the chain shows what became of each. */
+/** Makes the texts and amounts of all actions unique, so that the chain shows what became of each. */
 let count = 0;
 let passphrase = PASSPHRASE;
 
@@ -121,8 +121,8 @@ const noticeIds = () =>
     "id" in message ? [message.id, ...(values?.originalError ? [values.originalError] : [])].join(": ") : message.type,
   );
 
-/** What a user does. Returns what the page told of it, and a function that finds out what really happened. */
-type Deed = () => Promise<[told: unknown, find: () => unknown]>;
+/** Something that a user does. Returns the outcome that the page reported, and a function that finds the real one. */
+type UserAction = () => Promise<[reported: unknown, find: () => unknown]>;
 
 const succeeds = (work: Promise<unknown>) =>
   work.then(
@@ -130,7 +130,7 @@ const succeeds = (work: Promise<unknown>) =>
     () => false,
   );
 
-const deeds: Record<string, Deed> = {
+const userActions: Record<string, UserAction> = {
   send: async () => {
     const { dispatch } = page.store;
     const amount = COIN + count;
@@ -255,7 +255,7 @@ it.each(Array.from({ length: RUNS }, (_, run) => FIRST + run))(
   "the page and the chain agree after every step of run %d",
   async (seed) => {
     const roll = seededRandom(seed);
-    const names = Object.keys(deeds);
+    const names = Object.keys(userActions);
     const steps: string[] = [];
     try {
       for (let step = 0; step < STEPS; step++) {
@@ -264,16 +264,16 @@ it.each(Array.from({ length: RUNS }, (_, run) => FIRST + run))(
         for (let i = roll(3); i > 0; i--) steps.push(`(${await disturb(roll)})`);
         steps.push([...chosen].join(" and "));
         count += 1;
-        const done = await Promise.all(Array.from(chosen, (name) => deeds[name]!()));
+        const done = await Promise.all(Array.from(chosen, (name) => userActions[name]!()));
         // only after a daemon has stopped may the page say that it doesn't know
         const isUnknown = noticeIds().some((id) => id.startsWith("errors.outcomeOpen")) && (await hasStopped());
         await recover();
-        for (const [told, find] of done) if (!isUnknown) expect(told).toEqual(await find());
+        for (const [reported, find] of done) if (!isUnknown) expect(reported).toEqual(await find());
       }
       await settle();
     } catch (error) {
-      const told = error instanceof Error ? error.message : String(error);
-      throw new Error(`${told}\nSeed ${seed}: ${steps.join(", ")}\nNotices: ${noticeIds()}`, { cause: error });
+      const reason = error instanceof Error ? error.message : String(error);
+      throw new Error(`${reason}\nSeed ${seed}: ${steps.join(", ")}\nNotices: ${noticeIds()}`, { cause: error });
     }
   },
 );
