@@ -222,6 +222,15 @@ const goHome = async (quelmont: Application, page: Frame, isDead: boolean): Prom
     }
     if (await pressIfShown(page.locator("nav a[href='/home']"))) return "Overview";
     if (await pressIfShown(page.getByRole("button", { name: /^mine/ }))) return "mine";
+    // the wallet was closed before a new account had got its passphrase
+    const migration = messages["getstarted.setAccountsPass.title"] || "Migrate to per-account passphrases";
+    const isMissing = await page.getByText(migration).isVisible();
+    if (isMissing && (await pressIfShown(button("process.settingPassAccts.button", "Continue")))) {
+      const passphrase = page.getByRole("dialog").locator("input").first();
+      await passphrase.fill(PASSPHRASE);
+      await passphrase.press("Enter");
+      return migration;
+    }
   }
   for (const [id, english] of Object.entries(waysBack)) if (await pressIfShown(button(id, english))) return english;
   if (isAsked) await page.page().keyboard.press("Escape");
