@@ -1,6 +1,6 @@
 /** Starts an X server where there is no display, for example on a server or in a container. */
 import { spawn } from "node:child_process";
-import { randomBytes } from "node:crypto";
+import { randomBytes, randomInt } from "node:crypto";
 import { lstatSync, mkdtempSync, writeFileSync } from "node:fs";
 import { connect } from "node:net";
 import { tmpdir } from "node:os";
@@ -42,6 +42,8 @@ export const openDisplay = async () => {
   writeFileSync(keyFile, Buffer.concat(parts.map((part) => Buffer.from(part))), { mode: 0o600 });
 
   const options = [
+    // a random number, because a server that ends removes the socket of the next one with the same number
+    `:${randomInt(100, 30_000)}`,
     "-displayfd",
     "3",
     "-screen",
