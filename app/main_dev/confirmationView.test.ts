@@ -131,6 +131,16 @@ it("keeps the buttons visible in a low window", async () => {
   expect(view.bounds).toMatchObject({ y: 5, height: 535 });
 });
 
+it("covers the whole page, also when the window is maximised", async () => {
+  await confirmation.ask(contents);
+  // Electron reports the window's new size before its content grows
+  window.size = [1600, 981];
+  window.emit("resize");
+  window.contentSize = [1600, 954];
+  window.contentView.emit("bounds-changed");
+  expect(cover.bounds).toEqual({ x: 0, y: 0, width: 1600, height: 954 });
+});
+
 it("gives the page neither keys nor the focus while a question is open, and shows nothing before the page is quiet", async () => {
   const press = () => {
     const event = { isStopped: false, preventDefault: () => Object.assign(event, { isStopped: true }) };

@@ -35,11 +35,9 @@ export const createPageBlocker = (window: BrowserWindow, cover: WebContentsView)
   const page: WebContents & Owned = window.webContents;
   let isBlocked = false;
 
-  const fillWindow = () => {
-    const [width, height] = window.getContentSize();
-    cover.setBounds({ x: 0, y: 0, width, height });
-  };
-  window.on("resize", fillWindow);
+  const fillWindow = () => cover.setBounds({ ...window.contentView.getBounds(), x: 0, y: 0 });
+  // not the window's `resize`: when the window is maximised, its content grows only after that
+  window.contentView.on("bounds-changed", fillWindow);
   page.on("before-input-event", (event) => {
     if (isBlocked) event.preventDefault();
   });

@@ -68,10 +68,11 @@ export class TestWindow extends EventEmitter {
   readonly contents = new TestContents();
   readonly webContents = this.contents;
   readonly views = new Set<unknown>();
-  readonly contentView = {
+  readonly contentView = Object.assign(new EventEmitter(), {
     addChildView: (view: unknown) => this.views.add(view),
     removeChildView: (view: unknown) => this.views.delete(view),
-  };
+    getBounds: () => ({ x: 0, y: 27, width: this.contentSize[0], height: this.contentSize[1] }),
+  });
   size = [1192, 790];
   contentSize = [1192, 790];
   isShown = false;
