@@ -166,6 +166,7 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
       },
       endConfirmation: () => confirmation?.end(),
       showExchange: exchange.show,
+      closeExchange: exchange.close,
       shutDown,
     }),
     () => closing?.onPageMessage(),

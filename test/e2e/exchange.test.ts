@@ -149,6 +149,7 @@ describe.skipIf(!hasExchange)("the exchange", () => {
 
     await closeWallet(page);
     await page.getByText("Choose The Wallet To Access").waitFor();
+    await expect.poll(() => exchange.isClosed()).toBe(true);
     const settings = JSON.parse(
       await readFile(join(dataDirectoryOf(quelmont.home), "wallets/testnet/mine/config.json"), "utf8"),
     );
@@ -264,13 +265,9 @@ describe.skipIf(!hasExchange)("the exchange", () => {
       await exchange.getByRole("button", { name: "Log in" }).waitFor();
       return exchange;
     };
-    const takePort = async () => {
-      const program = createServer((_request, response) => response.end("a foreign program"));
-      await once(program.listen(5760, "127.0.0.1"), "listening");
-      return program;
-    };
 
-    const program = await takePort();
+    const program = createServer((_request, response) => response.end("a foreign program"));
+    await once(program.listen(5760, "127.0.0.1"), "listening");
     await expect(launch()).rejects.toThrow("ERR_BLOCKED_BY_CLIENT");
     program.closeAllConnections();
     await once(program.close(), "close");
@@ -291,10 +288,5 @@ describe.skipIf(!hasExchange)("the exchange", () => {
     const ask = (address: string) =>
       fetch(`${address}/enumerate`, { method: "POST", mode: "no-cors" }).then(String, String);
     expect(await exchange.evaluate(ask, quelmont.trezorBridge)).toContain("Failed to fetch");
-
-    await page.evaluate(() => dex.stop());
-    const next = await takePort();
-    onTestFinished(() => void next.close());
-    await expect(exchange.reload()).rejects.toThrow("ERR_BLOCKED_BY_CLIENT");
   });
 });
