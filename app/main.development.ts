@@ -50,6 +50,8 @@ import {
 const reportFailedStart = async (message: string, detail: string) => {
   await app.whenReady();
   await dialog.showMessageBox(openNotice(pages.startFailed), { type: "error", title: message, message, detail });
+  // Electron crashes on Linux when the application exits while the box is still closing
+  await new Promise(setImmediate);
 };
 
 const reportBrokenConfig = async (error: Error) => {
