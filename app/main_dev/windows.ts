@@ -15,6 +15,9 @@ const ownWindow = () => ({
   icon: join(here, "icon.png"),
 });
 
+/** Some window managers give a window the focus before it is visible again, which Electron overlooks. */
+const focusWhenRestored = (window: BrowserWindow) => window.on("restore", () => window.focus());
+
 export const openWalletWindow = (): BrowserWindow => {
   const window = new BrowserWindow({
     ...ownWindow(),
@@ -33,7 +36,7 @@ export const openWalletWindow = (): BrowserWindow => {
     },
   });
   keepPage(window.webContents, pages.wallet);
-  return window;
+  return focusWhenRestored(window);
 };
 
 export const openConfirmationView = (isDebug: boolean): WebContentsView => {
@@ -48,14 +51,16 @@ export const openConfirmationView = (isDebug: boolean): WebContentsView => {
 export const openCover = (): WebContentsView => new WebContentsView();
 
 export const openExchangeWindow = (session: Session): BrowserWindow =>
-  new BrowserWindow({
-    width: 1440,
-    height: 1000,
-    show: false,
-    autoHideMenuBar: true,
-    icon: join(here, "ruzazi.png"),
-    webPreferences: { ...isolated, session },
-  });
+  focusWhenRestored(
+    new BrowserWindow({
+      width: 1440,
+      height: 1000,
+      show: false,
+      autoHideMenuBar: true,
+      icon: join(here, "ruzazi.png"),
+      webPreferences: { ...isolated, session },
+    }),
+  );
 
 /** A small window that only shows an error at the start. */
 export const openNotice = (page: string): BrowserWindow => {
@@ -68,6 +73,8 @@ export const openNotice = (page: string): BrowserWindow => {
     webPreferences: isolated,
   });
   window.setMenuBarVisibility(false);
+  // keeps the title with the version
+  window.on("page-title-updated", (event) => event.preventDefault());
   void window.loadFile(page);
   return window;
 };
