@@ -1,6 +1,6 @@
 /** Starts an X server where there is no display, for example on a server or in a container. */
 import { spawn } from "node:child_process";
-import { randomBytes, randomInt } from "node:crypto";
+import { randomBytes } from "node:crypto";
 import { lstatSync, mkdtempSync, writeFileSync } from "node:fs";
 import { connect } from "node:net";
 import { tmpdir } from "node:os";
@@ -42,8 +42,8 @@ export const openDisplay = async () => {
   writeFileSync(keyFile, Buffer.concat(parts.map((part) => Buffer.from(part))), { mode: 0o600 });
 
   const options = [
-    // a random number, because a server that ends removes the socket of the next one with the same number
-    `:${randomInt(100, 30_000)}`,
+    // a number that no other start uses: a server that ends would remove the socket of the next one with the same number
+    `:${100 + (process.pid % 30_000)}`,
     "-displayfd",
     "3",
     "-screen",
