@@ -36,6 +36,13 @@ export const applicationCalls = (
     };
   };
 
+  // the window may be asked to close before its page, which was just loaded, listens
+  let isClosing = false;
+  const forgetFirst = listen("check-can-close", () => {
+    isClosing = true;
+  });
+  const onCheckCanClose = only("check-can-close");
+
   return {
     ...callLog,
     logOptionNoArgs,
@@ -45,7 +52,12 @@ export const applicationCalls = (
     },
     requestUIReload: () => notify("app-reload-ui"),
     holdOpen: (isHeld) => notify("hold-open", isHeld),
-    onCheckCanClose: only("check-can-close"),
+    onCheckCanClose: (listener) => {
+      forgetFirst();
+      onCheckCanClose(listener);
+      if (isClosing) listener({});
+      isClosing = false;
+    },
     onShowAboutModal: only("show-about-modal"),
     onErrorReceived: only("error-received"),
     onWarningReceived: only("warning-received"),

@@ -25,6 +25,17 @@ it("keeps one listener per event, except for reloads, which keep all", () => {
   expect([reload.mock.calls.length, anotherReload.mock.calls.length]).toEqual([1, 1]);
 });
 
+it("passes on a request to close the window that came before the page listened, once", () => {
+  const { wallet, emit } = startBridge();
+  const [first, second] = [vi.fn(), vi.fn()];
+  emit("check-can-close");
+  wallet.onCheckCanClose(first);
+  wallet.onCheckCanClose(second);
+  expect([first.mock.calls.length, second.mock.calls.length]).toEqual([1, 0]);
+  emit("check-can-close");
+  expect([first.mock.calls.length, second.mock.calls.length]).toEqual([1, 1]);
+});
+
 it.each([
   { url: "https://example.org/", isOpened: true },
   { url: "http://example.org/", isOpened: true },
