@@ -7,6 +7,7 @@ import { TestNetParams } from "#app/constants/tavrel.ts";
 import { checkEncode } from "#app/helpers/addresses.ts";
 import { controlNetwork } from "#simnet/control/client.ts";
 import { type Application, dataDirectoryOf, reloadBy, startApplication } from "#test/harness/application.ts";
+import { until } from "#test/harness/waiting.ts";
 import { addWallet, homeWithWallet, openNewWallet, openWallet, PASSPHRASE } from "#test/harness/wallet.ts";
 
 const SLOW_MS = 4000;
@@ -81,7 +82,9 @@ it("sends an accepted payment before the user's own texts reload the page", asyn
 
 it("sends an accepted payment before a signal ends the application", async () => {
   const quelmont = await startApplication({ home: await homeWithWallet() });
-  const { network } = await paySlowly(quelmont, await openWallet(quelmont));
+  const { network, calls } = await paySlowly(quelmont, await openWallet(quelmont));
+  // until then, the page may not have heard of the user's answer
+  await until("the signature", () => calls().find(({ call }) => call === "SignTransaction"));
   // with npm in between, one Ctrl+C can arrive as two signals
   for (const signal of ["SIGINT", "SIGTERM"] as const) quelmont.process.kill(signal);
   await quelmont.exited;
