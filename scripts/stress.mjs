@@ -15,7 +15,7 @@ import { installPackages } from "./packages.mjs";
 const root = dirname(dirname(fileURLToPath(import.meta.url)));
 const LONGEST_FREEZE_MS = 3000;
 const LONGEST_PAUSE_MS = 200;
-/** The most processes that are frozen at the same time. */
+/** The most processes that are frozen at the same time: no more than a quarter, or the last tests would hardly get on. */
 const FROZEN_AT_ONCE = 3;
 
 const seed = Number(process.env.STRESS_SEED ?? randomInt(2 ** 31));
@@ -63,11 +63,12 @@ const disturb = async (tests) => {
   while (tests.exitCode === null && tests.signalCode === null) {
     await pause(random() * LONGEST_PAUSE_MS);
     // the main process of Vitest is never frozen: after a long pause it would treat its workers as crashed
-    const pids = processesOfRun(tests.pid).filter((pid) => !frozen.has(pid));
+    const all = processesOfRun(tests.pid);
+    const pids = all.filter((pid) => !frozen.has(pid));
     const pid = pids[Math.floor(random() * pids.length)];
     // most pauses are short, as on a busy machine
     const freezeMs = random() ** 3 * LONGEST_FREEZE_MS;
-    if (!pid || frozen.size >= FROZEN_AT_ONCE) continue;
+    if (!pid || frozen.size >= Math.min(FROZEN_AT_ONCE, Math.ceil(all.length / 4))) continue;
     frozen.add(pid);
     signal(pid, "SIGSTOP");
     setTimeout(() => {
