@@ -97,6 +97,21 @@ it("reports the connected devices before it is ready, and later changes as they 
   await seen("transport-error");
 });
 
+it("uses a device that had an open session when the list was read", async () => {
+  const late = createTrezorConnect(async (path, text) => {
+    const answer = await bridge.ask(path, text);
+    return path === "listen" ? { ...answer, body: answer.body.replace('"session":null', '"session":"9"') } : answer;
+  });
+  late.on("device", (event) => events.push(event));
+  await late.init(SETTINGS);
+  await bridge.device.change({ isPluggedIn: false });
+  await seen("device-disconnect");
+  events = [];
+  await bridge.device.change({ isPluggedIn: true });
+  await seen("device-connect");
+  late.dispose();
+});
+
 it.each([
   // an answer without a list ends the connection
   { what: "no list", answer: "null", isLost: true },

@@ -57,10 +57,7 @@ export const followDevices = (program: BridgeProgram, tell: Tell) => {
   let connection: Connection | undefined;
 
   let queue: Promise<unknown> = Promise.resolve();
-  const call = <T>(
-    find: () => PluggedDevice | Promise<PluggedDevice>,
-    work: (call: Call) => Promise<T>,
-  ): Promise<T> => {
+  const call = <T>(find: () => Promise<PluggedDevice>, work: (call: Call) => Promise<T>): Promise<T> => {
     const own = connection;
     if (!own) return Promise.reject(new Error(LOST));
     const run = async (call: Call): Promise<T> => {
@@ -84,13 +81,20 @@ export const followDevices = (program: BridgeProgram, tell: Tell) => {
     return features;
   };
 
-  const greet = async (plugged: PluggedDevice): Promise<void> => {
-    devices.set(plugged.path, undefined);
+  /** Asks for the list again: the sessions in an older one may have ended, and a device refuses a call that names them. */
+  const findPlugged = async (isWanted: (path: string) => boolean): Promise<PluggedDevice> => {
+    const found = (await program.enumerate()).find(({ path }) => isWanted(path));
+    if (!found) throw new Error(GONE);
+    return found;
+  };
+
+  const greet = async ({ path: newPath }: PluggedDevice): Promise<void> => {
+    devices.set(newPath, undefined);
     try {
-      await call(() => plugged, refresh);
+      await call(() => findPlugged((path) => path === newPath), refresh);
       tell("device", {
         type: "device-connect",
-        payload: required(devices.get(plugged.path), "description of the device"),
+        payload: required(devices.get(newPath), "description of the device"),
       });
     } catch (error) {
       console.error(`A Trezor can't be used: ${errorMessage(error)}`);
@@ -158,14 +162,11 @@ export const followDevices = (program: BridgeProgram, tell: Tell) => {
 
     /** Queues a call to the device with this id, and to no other one. */
     call: <T>(name: string, work: (call: Call, features: Features) => Promise<T>): Promise<T> => {
-      const find = async (): Promise<PluggedDevice> => {
-        const found = (await program.enumerate()).find(({ path }) => {
+      const find = () =>
+        findPlugged((path) => {
           const device = devices.get(path);
-          return device && isNamed(device, name);
+          return device !== undefined && isNamed(device, name);
         });
-        if (!found) throw new Error(GONE);
-        return found;
-      };
       return call(find, async (running) => {
         const features = await refresh(running);
         if (!isNamed(describe(features), name)) throw new Error(GONE);
