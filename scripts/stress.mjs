@@ -65,6 +65,8 @@ const disturb = async (tests) => {
     // the main process of Vitest is never frozen: after a long pause it would treat its workers as crashed
     const all = processesOfRun(tests.pid);
     const pids = all.filter((pid) => !frozen.has(pid));
+    // a terminal's program stops itself when the program in it is frozen
+    for (const pid of pids) signal(pid, "SIGCONT");
     const pid = pids[Math.floor(random() * pids.length)];
     // most pauses are short, as on a busy machine
     const freezeMs = random() ** 3 * LONGEST_FREEZE_MS;
