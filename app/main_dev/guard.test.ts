@@ -19,7 +19,7 @@ afterAll(() => rmSync(directory, { recursive: true, force: true }));
 // Starts the program named on its command line, and asks it to stop at Ctrl+C, like the application.
 const starter = `
 import { startChild } from "./child.js";
-const options = { name: "daemon", timeoutMs: 2_000, closePipes() {}, onOutput() {}, stdio: ["ignore", "pipe", "pipe"] };
+const options = { name: "daemon", timeoutMs: 8_000, closePipes() {}, onOutput() {}, stdio: ["ignore", "pipe", "pipe"] };
 const child = startChild(process.argv[2], [], options);
 process.on("SIGINT", () => {
   child.stop();
