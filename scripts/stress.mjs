@@ -57,9 +57,15 @@ const signal = (pid, signal) => {
 
 const pause = (/** @type {number} */ ms) => new Promise((resolve) => setTimeout(resolve, ms));
 
+const frozen = new Set();
+// otherwise an interrupted run would leave frozen processes behind, with their ports
+process.on("exit", () => {
+  for (const pid of frozen) signal(pid, "SIGCONT");
+});
+for (const name of ["SIGINT", "SIGTERM"]) process.on(name, () => process.exit(1));
+
 /** Freezes processes until the tests have ended. @param {import("node:child_process").ChildProcess} tests */
 const disturb = async (tests) => {
-  const frozen = new Set();
   while (tests.exitCode === null && tests.signalCode === null) {
     await pause(random() * LONGEST_PAUSE_MS);
     // the main process of Vitest is never frozen: after a long pause it would treat its workers as crashed
