@@ -243,6 +243,8 @@ protocol.registerSchemesAsPrivileged([{ scheme: "file", privileges: { standard: 
 // Without a graphics card, Chromium would pass its pictures to the X server through memory that every user of the machine
 // can read and change: a seed on the screen, or the payment that a question shows.
 app.commandLine.appendSwitch("no-xshm");
+// A server's answer could name another one, to which Chromium would report errors without asking the request filter.
+app.commandLine.appendSwitch("disable-features", "NetworkErrorLogging,Reporting");
 
 const start = (): unknown => {
   guardPages(app);

@@ -19,6 +19,8 @@ let services: Promise<Session> | undefined;
 const openServices = async (): Promise<Session> => {
   const opened = session.fromPartition("services");
   filterRequests(opened, asTrezorPage);
+  // otherwise Chromium downloads a dictionary, although this session shows no page
+  opened.setSpellCheckerLanguages([]);
   // an invalid proxy is logged, and the services are asked without one
   await setupProxy(opened).catch((error) => logError("Error setting up the proxy", error));
   return opened;
