@@ -39,6 +39,7 @@ type PaintedElement = PerformanceEntry & { element: Element | null };
 let readingMs = READING_MS;
 let untilRead: ReturnType<typeof setTimeout> | undefined;
 let isOpen = false;
+let isPressed = false;
 /** A page can keep the display busy: its user would still see what was there before, such as another question. */
 let isOnScreen = false;
 
@@ -50,7 +51,7 @@ const allowAccept = (isAllowed: boolean) => {
 
 const allowAcceptLater = () => {
   allowAccept(false);
-  if (isOpen && isOnScreen) untilRead = setTimeout(allowAccept, readingMs, true);
+  if (isOpen && isOnScreen && !isPressed) untilRead = setTimeout(allowAccept, readingMs, true);
 };
 
 new PerformanceObserver((painted) => {
@@ -76,9 +77,20 @@ addEventListener("blur", () => allowAccept(false));
 addEventListener("focus", allowAcceptLater);
 addEventListener("keydown", ({ key, target }) => {
   if (key === "Escape") return answer(false);
+  // letters are meant for a form: the next Enter or space, too
+  if (key.length === 1 && key !== " ") dialog.focus();
   const isPress = target === buttons.accept && (key === "Enter" || key === " ");
   if (!isPress) allowAcceptLater();
 });
+
+/** A press that began too early doesn't count when it ends. */
+const isEarly = () => buttons.accept.ariaDisabled === "true";
+const onPress = (isDown: boolean) => () => {
+  isPressed = isDown;
+  if (isEarly()) allowAcceptLater();
+};
+addEventListener("pointerdown", onPress(true));
+addEventListener("pointerup", onPress(false));
 
 /** A double click counts once: its second click could answer the next confirmation. */
 const onClick = (button: HTMLButtonElement, isAccepted: boolean) =>

@@ -148,7 +148,8 @@ it("gives the page neither keys nor the focus while a question is open, and show
     return event.isStopped;
   };
   let quieten = (_canOpenPickers: boolean) => {};
-  window.contents.executeJavaScriptInIsolatedWorld = () => new Promise((resolve) => (quieten = resolve));
+  const canOpenPickers = new Promise<boolean>((resolve) => (quieten = resolve));
+  window.contents.executeJavaScriptInIsolatedWorld = () => canOpenPickers;
   const asked = confirmation.ask(contents);
   expect([...window.views]).toEqual([cover]);
   expect([press(), view.contents.takeSent()]).toEqual([true, []]);

@@ -4,7 +4,6 @@
  */
 import { setTimeout as pause } from "node:timers/promises";
 import type { BrowserWindow, WebContents, WebContentsView } from "electron";
-import { logError } from "./logging.ts";
 
 /**
  * The list of a text field (`datalist`) opens without any click, but only for a page that has a window. Electron has no
@@ -46,12 +45,10 @@ export const createPageBlocker = (window: BrowserWindow, cover: WebContentsView)
     // those that are open close when the page loses the focus, which the question takes back
     page.focus();
   };
-  // A finger that has touched the page before the question may leave it only now, which counts as a click.
+  let isTouched = false;
   page.on("input-event", (_event, { type }) => {
-    if (!isBlocked || type !== "touchEnd") return;
-    pause(PAUSE_MS)
-      .then(closePickers)
-      .catch((error) => logError("The wallet page's lists could not be closed", error));
+    if (type === "touchStart") isTouched = true;
+    if (type === "touchEnd" || type === "touchCancel") isTouched = false;
   });
 
   return {
@@ -61,6 +58,10 @@ export const createPageBlocker = (window: BrowserWindow, cover: WebContentsView)
       page._setOwnerWindow(null);
       window.contentView.addChildView(cover);
       fillWindow();
+      // a finger that leaves the page counts as a click, and so does the tap that follows
+      while (isTouched) await pause(PAUSE_MS);
+      await closePickers();
+      await pause(PAUSE_MS);
       await closePickers();
     },
     unblock: () => {

@@ -96,8 +96,12 @@ it("lies above everything that the page can open, with or without a click", asyn
     async () => {
       await inPage(() => {
         const cover = () => {
-          list.showPicker();
-          attacker.attempts = 9;
+          // the tap that follows counts as a new click, and the busy page handles it late
+          setTimeout(() => {
+            attacker.attempts = 9;
+            list.showPicker();
+          }, 600);
+          for (const end = Date.now() + 300; Date.now() < end; );
         };
         const root = document.createElement("div");
         root.attachShadow({ mode: "open" }).innerHTML =
@@ -108,7 +112,6 @@ it("lies above everything that the page can open, with or without a click", asyn
         addEventListener("pointerup", cover, { once: true });
       });
       await touch("touchStart", [{ x: 5, y: 5 }]);
-      await quelmont.question();
       await touch("touchEnd", []);
     },
   ];
