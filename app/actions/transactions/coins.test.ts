@@ -13,6 +13,7 @@ import { ownCoins } from "#test/page/ownCoins.ts";
 import { shortenPauses } from "#test/page/pauses.ts";
 import { abandonTransactionAttempt } from "../application/housekeeping.ts";
 import {
+  clearTransaction,
   constructTransactionAttempt,
   filterUnlockableAccounts,
   getNextAccountAttempt,
@@ -62,6 +63,8 @@ const addressOf = async (account: number) => (await page.wallet.getNextAddress(s
 
 const send = async (from: number, destination: string, atoms: number) => {
   const { dispatch } = page.store;
+  // as an edited form does: a signed transaction that could not be published would stay
+  dispatch(clearTransaction());
   await dispatch(constructTransactionAttempt(from, 0, [{ destination, amount: atoms }]));
   const { constructTxResponse } = state().control;
   if (constructTxResponse)
