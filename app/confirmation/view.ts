@@ -91,6 +91,8 @@ const onPress = (isDown: boolean) => () => {
 };
 addEventListener("pointerdown", onPress(true));
 addEventListener("pointerup", onPress(false));
+// a finger that scrolls the question
+addEventListener("pointercancel", onPress(false));
 
 /** A double click counts once: its second click could answer the next confirmation. */
 const onClick = (button: HTMLButtonElement, isAccepted: boolean) =>
