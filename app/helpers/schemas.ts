@@ -36,10 +36,14 @@ const wellFormed = <Schema extends v.GenericSchema>(
   return kept;
 };
 
+/** Twice the tickets that can vote. The page would hang while it looked at millions of records. */
+const MAX_RECORDS = 100_000;
+
 /** A list without its malformed records. */
 export const listOf = <Schema extends v.GenericSchema>(record: Schema) =>
   v.pipe(
-    v.array(v.unknown()),
+    v.custom<unknown[]>(Array.isArray, "Invalid type: Expected Array"),
+    v.maxLength(MAX_RECORDS),
     v.transform((values) => wellFormed(record, values).map(([, value]) => value)),
   );
 
@@ -53,6 +57,7 @@ export const plainObject = v.custom<object>(
 export const recordsOf = <Schema extends v.GenericSchema>(record: Schema) =>
   v.pipe(
     plainObject,
+    v.check((values) => Object.keys(values).length <= MAX_RECORDS, "Too many records"),
     v.transform((values): Record<string, v.InferOutput<Schema>> => Object.fromEntries(wellFormed(record, values))),
   );
 

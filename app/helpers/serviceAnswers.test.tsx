@@ -37,6 +37,8 @@ import { lockedAccounts, testAccount } from "#test/page/fakeWallet.ts";
 import { TestWorker } from "#test/page/testWorker.ts";
 import { address, buyTicket, sign } from "#test/simnet/ticketOwner.ts";
 import { errorReport, PROGRAMMING_ERROR } from "./errors.ts";
+import { checked } from "./schemas.ts";
+import { explorerAgendas, proposalsBatch, releases, votesInventory, vspInfo } from "./serviceAnswers.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
 
@@ -227,8 +229,8 @@ const withChange = (answer: unknown, [key, ...rest]: string[], value: unknown): 
   return copy;
 };
 
-// JSON can hold a number as large as infinity: 1e999
-const OTHERS = [null, undefined, "text", 7, [], {}, Number.POSITIVE_INFINITY, -1e308];
+// JSON can hold half a character, and a number as large as infinity: 1e999
+const OTHERS = [null, undefined, "text \ud800", 7, [], {}, Number.POSITIVE_INFINITY, -1e308];
 
 /** What is wrong with the page, if anything. */
 const faultsOf = ({ logged, getState, cachedVotes }: Page, answer: unknown): string[] => {
@@ -244,6 +246,21 @@ const faultsOf = ({ logged, getState, cachedVotes }: Page, answer: unknown): str
     ...(changed?.request.endsWith(BALLOT) && hasVoted && !isConfirmed ? ["has voted without receipts"] : []),
   ];
 };
+
+it("keeps only what the screens can use of a hostile answer", () => {
+  const many = Array(100_001).fill(0);
+  expect(() => checked(releases, many, "the server")).toThrow("length");
+  expect(() => checked(proposalsBatch, { records: { ...many } }, "the server")).toThrow("Too many records");
+  expect(checked(vspInfo, { error: "x".repeat(1e6) }, "the server").error).toHaveLength(300);
+  // these become part of an address
+  const { vetted } = checked(
+    votesInventory,
+    { vetted: { started: ["abcdef\u{1f600}", "../12", "ab12"] } },
+    "the server",
+  );
+  expect(vetted.started).toEqual(["ab12"]);
+  expect(checked(explorerAgendas, [{ name: "half \ud800", status: "finished" }], "the server")).toEqual([]);
+});
 
 const tried = new Set<string>();
 

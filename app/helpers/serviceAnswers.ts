@@ -1,10 +1,14 @@
 /** The answers of the public services: each is checked against its schema on arrival, and typed by it. */
 import * as v from "valibot";
 import { UNIT_DIVISOR } from "#app/constants/tavrel.ts";
+import { errorMessage } from "./errors.ts";
 import { listOf, plainObject, recordsOf, uint32 } from "./schemas.ts";
 
 /** Far more than there are. The page draws these lists as a whole, and would hang with 100,000. */
 const MAX_LISTED = 1000;
+
+/** Enough for a sentence or two. */
+const MAX_REASON = 300;
 
 const percentage = v.pipe(v.number(), v.minValue(0), v.maxValue(100));
 
@@ -29,7 +33,12 @@ export const vspInfo = v.object({
   pubkey: v.optional(v.string()),
   feepercentage: v.optional(percentage),
   /** The reason why the VSP can't be used. */
-  error: v.optional(v.unknown()),
+  error: v.optional(
+    v.pipe(
+      v.unknown(),
+      v.transform((error) => error && errorMessage(error).slice(0, MAX_REASON)),
+    ),
+  ),
 });
 export type VSPInfo = v.InferOutput<typeof vspInfo>;
 
@@ -49,7 +58,7 @@ export type VSPTicketStatus = v.InferOutput<typeof vspTicketStatus>;
 
 // The proposal server
 
-const tokens = v.optional(listOf(v.string()));
+const tokens = v.optional(listOf(v.pipe(v.string(), v.regex(/^[0-9a-f]+$/i))));
 
 /** Tokens of all proposals by the state of their vote. A state without proposals may be missing. */
 export const votesInventory = v.object({
@@ -128,7 +137,8 @@ export const explorerAgendas = v.pipe(
   listOf(
     v.object({
       id: v.optional(v.string()),
-      name: v.string(),
+      /** Part of an address, which half a character would make invalid. */
+      name: v.pipe(v.string(), v.regex(/^\P{Surrogate}*$/u)),
       /** "finished" once the vote is over */
       status: v.string(),
       /** any truthy value: the agenda passed */

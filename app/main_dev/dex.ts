@@ -3,6 +3,7 @@ import path from "node:path";
 import type { CreateWalletDexArgs } from "#app/constants/channels.ts";
 import { hasReason } from "#app/helpers/errors.ts";
 import { callDEX } from "./libtradec.ts";
+import { requireLocalPort } from "./localPort.ts";
 import { log, logError } from "./logging.ts";
 import { getSitePath } from "./paths.ts";
 import { getProgramOptions } from "./programOptions.ts";
@@ -118,6 +119,7 @@ const getAssetConfig = (...[assetID, , , , account, rpcUser, rpcPass, rpcListen,
 export const createDexWallet = async (...args: CreateWalletDexArgs): Promise<unknown> => {
   const [assetID, type, pass, appPass] = args;
   const config = getAssetConfig(...args);
+  requireLocalPort(args[7]);
   try {
     return await callDEX("CreateWallet", { pass: pass || null, appPass, config, assetID, type });
   } catch (error) {

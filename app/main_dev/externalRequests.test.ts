@@ -54,8 +54,14 @@ const ask = (hook: Hook, details: object) => {
 const send = (url: string) => ask(beforeSending, { method: "GET", url, requestHeaders: { origin: "null" } });
 const passes = (url: string) => !send(url).cancel;
 
-const { VSP_LISTING_URL, RELEASES_URL, DAZORUV_URL_MAINNET, TREZOR_BRIDGE_URL, TREZOR_BRIDGE_ORIGIN } =
-  serviceEndpoints();
+const {
+  CIVARA_URL_MAINNET,
+  VSP_LISTING_URL,
+  RELEASES_URL,
+  DAZORUV_URL_MAINNET,
+  TREZOR_BRIDGE_URL,
+  TREZOR_BRIDGE_ORIGIN,
+} = serviceEndpoints();
 
 beforeEach(() => {
   getGlobalCfg().update((values) => {
@@ -157,6 +163,14 @@ it("ends an answer that never ends", async () => {
   const session = { fetch: async () => new Response(endless) } as Pick<Session, "fetch">;
   await expect(fetchExternal(session, { url: "https://vsp.example/x" })).rejects.toThrow("The answer is too long");
   expect(cancel).toHaveBeenCalled();
+});
+
+it("reads a long list of votes, which no other service has", async () => {
+  const length = 20 * 2 ** 20;
+  const session = { fetch: async () => new Response(new Uint8Array(length)) } as Pick<Session, "fetch">;
+  const votes = await fetchExternal(session, { url: `${CIVARA_URL_MAINNET}/ticketvote/v1/results` });
+  expect(votes.body).toHaveLength(length);
+  await expect(fetchExternal(session, { url: RELEASES_URL })).rejects.toThrow("The answer is too long");
 });
 
 it("gives up on a service that never answers", async () => {

@@ -176,18 +176,22 @@ export const installSessionHandlers = (session: Pick<Session, "webRequest">): vo
   });
 };
 
-/** Several times the longest list of a vote. An endless answer would fill the memory. */
-const MAX_ANSWER_BYTES = 64 * 2 ** 20;
+/**
+ * The page hangs while it reads an answer, and an endless one would fill the memory. Only the proposal server has long
+ * lists: all votes on a proposal take about 15 MB.
+ */
+const maxMegabytes = (url: string): number =>
+  [endpoints.CIVARA_URL_TESTNET, endpoints.CIVARA_URL_MAINNET].some((api) => beginsWith(new URL(url), api)) ? 32 : 4;
 
 /** Time for the longest answer over a slow proxy. Without a limit, a silent server would keep its screens busy for ever. */
 const TIMEOUT_MS = 120_000;
 
-const limitLength = () => {
+const limitLength = (maxBytes: number) => {
   let received = 0;
   return new TransformStream<Uint8Array<ArrayBuffer>, Uint8Array<ArrayBuffer>>({
     transform: (part, controller) => {
       received += part.length;
-      if (received > MAX_ANSWER_BYTES) throw new Error("The answer is too long");
+      if (received > maxBytes) throw new Error("The answer is too long");
       controller.enqueue(part);
     },
   });
@@ -206,7 +210,7 @@ export const fetchService = async (
   if (!/^https?:$/.test(protocol) || host === DEX_LOCALPAGE) throw new Error(`Unsupported external URL ${url}`);
   const signal = AbortSignal.timeout(TIMEOUT_MS);
   const { status, body } = await session.fetch(url, { ...options, credentials: "omit", redirect: "error", signal });
-  return { status, body: body?.pipeThrough(limitLength()) ?? null };
+  return { status, body: body?.pipeThrough(limitLength(maxMegabytes(url) * 2 ** 20)) ?? null };
 };
 
 /** Sends a request of the bridge. */

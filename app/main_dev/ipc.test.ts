@@ -192,6 +192,19 @@ it("runs the Lightning daemon for one wallet and account, connected to the runni
   );
 });
 
+it("runs the Lightning daemon on another port if a program has taken its own", async () => {
+  writeProgram("zerira", "");
+  const other = createServer().listen(0, "localhost");
+  onTestFinished(() => void other.close());
+  await once(other, "listening");
+  const { port: taken } = other.address() as AddressInfo;
+  vi.stubEnv("QUELMONT_ZERIRA_PORT", String(taken));
+  onTestFinished(() => void vi.unstubAllEnvs());
+  const { port } = await ipc.startZerira(1, "7", {}, getWalletPath(true, "taken"), true, true);
+  expect(port).not.toBe(taken);
+  await eventually(() => expect(readStarts("zerira").at(-1)).toContain(`--rpclisten=localhost:${port}`));
+});
+
 it("removes a Lightning directory only when the last start created it, and its daemon has exited", async () => {
   // writes to its directory until the end
   writeProgram(

@@ -4,20 +4,19 @@ import { initWalletCfg } from "#app/config/index.ts";
 import { checkNoLegacyWalletConfig, repairDaemonConf } from "#app/config/walletDaemonConf.ts";
 import type { WalletStartResult } from "#app/constants/channels.ts";
 import { closeTAVW, GetTavwPID, isVaviduridFor, launchVAVIdurid, type WalletLaunch } from "./launch.ts";
+import { requireLocalPort } from "./localPort.ts";
 import { log, logAndThrow } from "./logging.ts";
 import { getVavaRpcCert, getWalletPath, isWalletName } from "./paths.ts";
 
 /** Whether the open wallet is watching-only; remembered when the page reloads. */
 let watchingOnlyWallet: boolean | undefined;
 
-const ON_THIS_MACHINE = /^(127\.0\.0\.1|localhost|\[::1\]):\d+$/;
-
 /**
  * Checks the page's settings for the daemon's JSON-RPC server, which can spend coins: no other machine may reach it. The
  * daemon writes its certificate at each start, and would overwrite any other file.
  */
 const checkRpcSettings = ({ testnet, walletName, rpc: { rpcListen, rpcCert } }: WalletLaunch) => {
-  if (rpcListen && !ON_THIS_MACHINE.test(rpcListen)) throw new Error(`${rpcListen} is no port of this machine`);
+  if (rpcListen) requireLocalPort(rpcListen);
   if (rpcCert && resolve(rpcCert) !== getVavaRpcCert(getWalletPath(testnet, walletName))) {
     throw new Error(`${rpcCert} is not the certificate of this wallet`);
   }

@@ -17,19 +17,19 @@ export const GetZeriraCreds = (): LNDaemonCredentials | undefined => zerira.getA
 
 const DEFAULT_PORT = 10009;
 
-const findFreePort = async (): Promise<number> => {
-  const server = createServer().listen(0, "localhost");
-  await once(server, "listening");
+/** Returns the given port, or any free one if another program uses it. */
+const findFreePort = async (wanted: number): Promise<number> => {
+  const server = createServer().listen(wanted, "localhost");
+  try {
+    await once(server, "listening");
+  } catch (error) {
+    if (wanted === 0) throw error;
+    return findFreePort(0);
+  }
   const { port } = server.address() as AddressInfo;
   server.close();
   await once(server, "close");
   return port;
-};
-
-/** The local network sets the variable to 0, for any free port, so that several applications can run a node. */
-const choosePort = (): number | Promise<number> => {
-  const port = Number(process.env.QUELMONT_ZERIRA_PORT ?? DEFAULT_PORT);
-  return port === 0 ? findFreePort() : port;
 };
 
 type LightningLaunch = {
@@ -48,7 +48,8 @@ const runZerira =
     const directory = path.join(walletPath, "zerira");
     const certPath = path.join(directory, "tls.cert");
     const macaroonPath = path.join(directory, "admin.macaroon");
-    const port = await choosePort();
+    // the local network sets the variable to 0, for any free port, so that several applications can run a node
+    const port = await findFreePort(Number(process.env.QUELMONT_ZERIRA_PORT ?? DEFAULT_PORT));
     const args = [
       "--nolisten",
       "--norest",

@@ -77,6 +77,14 @@ const pathQuestions = {
 /** An output that pays somebody else. */
 export type SpentOutput = { address: string; amount: number };
 
+export type LNPayment = {
+  atoms: number;
+  fee: number | undefined;
+  paymentHash: string;
+  description: string;
+  destination: string;
+};
+
 export type Confirmations = ReturnType<typeof createConfirmations>;
 
 export const createConfirmations = ({ notify, listen }: Pick<MainProcess, "notify" | "listen">) => {
@@ -160,12 +168,18 @@ export const createConfirmations = ({ notify, listen }: Pick<MainProcess, "notif
           : [element("div", "hex-seed")(seed)],
       }),
 
-    sendLNPayment: async (atoms: number, paymentHash: string, description: string, destination: string) =>
+    /** Nobody can promise the fee, which the forwarding nodes choose. It is undefined if there is no estimate. */
+    sendLNPayment: async ({ atoms, fee, paymentHash, description, destination }: LNPayment) =>
       showConfirmationDialog({
         title: { id: "confDialog.sendLNPayment.title", m: "Send LN Payment" },
         content: [
           paragraph({ id: "confDialog.sendLNPayment.message", m: "Attempt to send the following LN payment?" }),
           paragraph({ id: "confDialog.sendLNPayment.amountLabel", m: "Total Spent Amount:" }, GAP, amount(atoms)),
+          paragraph(
+            { id: "confDialog.sendLNPayment.fee", m: "Expected fee, in addition:" },
+            GAP,
+            fee === undefined ? { id: "confDialog.sendLNPayment.unknownFee", m: "unknown" } : amount(fee),
+          ),
           paragraph(
             { id: "confDialog.sendLNPayment.description", m: "Description:" },
             GAP,

@@ -64,9 +64,9 @@ it("gives the exchange its password for the wallet, and no other server", async 
   const connect = (asset: number, cert: string) =>
     dex.createWallet(asset, "vaviduridRPC", "a", "b", "default", "u", standIn, "127.0.0.1:1", cert);
   await connect(42, `/tmp/link/../..${directory}/rpc.cert`);
-  await connect(42, "/tmp/rpc.cert");
+  await expect(connect(42, "/tmp/rpc.cert")).rejects.toThrow("not the certificate of a wallet");
   await connect(0, join(directory, "rpc.cert"));
   const connections = sentOn("create-wallet-dex");
-  expect(connections.map((args) => args[6])).toEqual([password, standIn, standIn]);
+  expect(connections.map((args) => args[6])).toEqual([password, standIn]);
   expect(connections[0][8]).toBe(join(directory, "rpc.cert"));
 });

@@ -5,7 +5,7 @@ import type { Credentials } from "./credentials.ts";
 import type { MainProcess } from "./mainProcess.ts";
 import type { DexBridge } from "./surface/dex.ts";
 
-/** Any other server that was given a wallet's password could pass it on. */
+/** Any other server could pass on the password that it is given, and would receive the coins of the trades. */
 const isWalletCertificate = (file: string): boolean =>
   basename(file) === "rpc.cert" && [true, false].some((testnet) => isWalletPath(testnet, dirname(file)));
 
@@ -24,8 +24,9 @@ export const dexCalls = (
   createWallet: async (asset, type, walletPass, appPass, account, rpcUser, rpcPass, rpcListen, givenCert) => {
     // the given path could lead to another certificate through a link and `..`
     const rpcCert = resolve(givenCert);
-    const isOwnWallet = asset === COIN_ASSET && isWalletCertificate(rpcCert);
-    const password = isOwnWallet ? exchangePassword.reveal(rpcPass) : rpcPass;
+    const isCoinWallet = asset === COIN_ASSET;
+    if (isCoinWallet && !isWalletCertificate(rpcCert)) throw new Error(`${rpcCert} is not the certificate of a wallet`);
+    const password = isCoinWallet ? exchangePassword.reveal(rpcPass) : rpcPass;
     const settings = [rpcUser, password, rpcListen, rpcCert] as const;
     return invoke("create-wallet-dex", asset, type, walletPass, appPass, account, ...settings);
   },

@@ -169,7 +169,11 @@ export const lnCalls = (
     if (!Number.isSafeInteger(atoms) || atoms <= 0 || atoms > MAX_TAV_AMOUNT) {
       throw new Error("The payment request names no amount, and none was given");
     }
-    await sendLNPayment(atoms, paymentHash, description, destination);
+    // a node without public channels can't be found, and may still be paid
+    const routes = await simpleRequest(key, method.queryRoutes, { pubKey: destination, amt: BigInt(atoms) }).catch(
+      () => undefined,
+    );
+    await sendLNPayment({ atoms, fee: routes?.routesList[0]?.totalFees, paymentHash, description, destination });
 
     const stream = startDuplexStream(key, method.sendPayment);
     const message = { paymentRequest, ...(numAtoms === 0 && { amt: BigInt(atoms) }) };

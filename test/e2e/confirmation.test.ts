@@ -192,7 +192,13 @@ it("shows the same amount above every description of an invoice", async () => {
         () => {},
         () => {},
       );
-      void confirmations.sendLNPayment(400 * UNIT_DIVISOR, "ab", description, "cd");
+      void confirmations.sendLNPayment({
+        atoms: 400 * UNIT_DIVISOR,
+        fee: undefined,
+        paymentHash: "ab",
+        description,
+        destination: "cd",
+      });
     });
     await quelmont.desktop.evaluate(
       ({ webContents }, contents) =>

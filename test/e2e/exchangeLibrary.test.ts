@@ -113,6 +113,7 @@ describe.skipIf(!hasExchange)("the exchange", () => {
     await expect(create(42)).resolves.toBeNull();
     await expect(ipc.userDex()).resolves.toMatchObject({ assets: { 42: { wallet: { running: true } } } });
     await expect(create(0, "nowhere")).rejects.toThrow("error: rpclisten malformed for btc");
+    await expect(create(42, "example.org:9110")).rejects.toThrow("no port of this machine");
     await expect(create(2)).rejects.toThrow("error: unsupported asset for DEX 2");
   });
 
