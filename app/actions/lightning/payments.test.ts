@@ -65,16 +65,19 @@ afterAll(() => home.remove());
 it.each([
   { request: "an amount, whatever the page says", asked: COIN / 4, given: COIN, paid: COIN / 4 },
   { request: "no amount", asked: 0, given: COIN / 8, paid: COIN / 8 },
-])("asks the user to confirm the amount and the fee of a payment request with $request", async ({ asked, given, paid }) => {
-  const request = home.control.createInvoice(asked, "tea & <b>cake</b>");
-  const answer = await page.store.dispatch(lightning.sendPayment(request, given));
-  const { hopsList, totalFees } = answer!.paymentRoute!;
-  expect(hopsList.at(-1)!.amtToForward).toBe(paid);
-  const { texts } = page.confirmations.at(-1)!;
-  expect(texts).toContain(`${paid / COIN} TAV`);
-  expect(texts.join("")).toContain(`Expected fee, in addition:\u00a0${(totalFees / COIN).toFixed(8)} TAV`);
-  expect(texts).toContain("tea & <b>cake</b>");
-});
+])(
+  "asks the user to confirm the amount and the fee of a payment request with $request",
+  async ({ asked, given, paid }) => {
+    const request = home.control.createInvoice(asked, "tea & <b>cake</b>");
+    const answer = await page.store.dispatch(lightning.sendPayment(request, given));
+    const { hopsList, totalFees } = answer!.paymentRoute!;
+    expect(hopsList.at(-1)!.amtToForward).toBe(paid);
+    const { texts } = page.confirmations.at(-1)!;
+    expect(texts).toContain(`${paid / COIN} TAV`);
+    expect(texts.join("")).toContain(`Expected fee, in addition:\u00a0${(totalFees / COIN).toFixed(8)} TAV`);
+    expect(texts).toContain("tea & <b>cake</b>");
+  },
+);
 
 it("pays nothing when the user declines, or when no amount is given", async () => {
   await page.store.dispatch(lightning.updateLNChannelBalances());
