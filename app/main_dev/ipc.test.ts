@@ -302,6 +302,27 @@ it.each([".config/quelmont/wallets/testnet", "copies of wallets"])(
   },
 );
 
+it("deletes no wallet to which a link leads that appeared while the node ended", async () => {
+  const shared = path.join(home, "shared");
+  const data = path.join(shared, "data");
+  const database = path.join(getWalletPath(true, "savings"), "testnet3/wallet.db");
+  for (const directory of [path.dirname(database), path.join(data, "testnet3")])
+    mkdirSync(directory, { recursive: true });
+  writeFileSync(database, "");
+  writeProgram(
+    "vava",
+    `const { renameSync, symlinkSync } = require("node:fs");
+process.prependListener("SIGINT", () => {
+  renameSync(${JSON.stringify(data)}, ${JSON.stringify(`${data}.old`)});
+  symlinkSync(${JSON.stringify(getWalletPath(true, "savings"))}, ${JSON.stringify(data)});
+});
+print("New valid peer");`,
+  );
+  await ipc.startDaemon({ appdata: shared }, true, page);
+  expect(await ipc.deleteDaemon(shared, true)).toBe(false);
+  expect(existsSync(database)).toBe(true);
+});
+
 it("starts no node in a wallet's directory, where it would replace the certificate", async () => {
   await expect(ipc.startDaemon({ appdata: getWalletPath(true, "old") }, true, page)).rejects.toThrow("of wallets");
 });

@@ -1,7 +1,7 @@
 /** Starts and stops the full node, and deletes its data. */
 
 import { existsSync } from "node:fs";
-import { readdir } from "node:fs/promises";
+import { readdir, realpath } from "node:fs/promises";
 import path from "node:path";
 import type {
   DaemonRpcCredentials,
@@ -33,15 +33,24 @@ const holdsCoins = async (directory: string): Promise<boolean> =>
   existsSync(directory) &&
   (await readdir(directory, { recursive: true })).some((name) => /^(wallet|channel)\./.test(path.basename(name)));
 
+/** Another user, who may write to the node's directory, could put a link to wallets in the place of its data. */
+const checkNoWallets = async (directory: string) => {
+  if (isBelow(getWalletsDirectoryPath(), directory) || (await holdsCoins(directory)))
+    throw new Error("These are wallets");
+};
+
 /** Deletes the node's chain data: in the given directory, or else in that of the last launch. */
 export const deleteDaemon = async (appdata: string | null | undefined, testnet: boolean): Promise<boolean> => {
   const target = path.join(appdata || getLastVavaAppdata(), "data", daemonNetwork(testnet));
   try {
     // a wallet may be named "data"
-    if (isBelow(getWalletsDirectoryPath(), target) || (await holdsCoins(target))) throw new Error("These are wallets");
+    await checkNoWallets(target);
     await endNode();
-    if (existsSync(target)) log("info", `removing ${target}`);
-    await removeDirectory(target);
+    if (!existsSync(target)) return true;
+    const directory = path.join(await realpath(path.dirname(target)), path.basename(target));
+    await checkNoWallets(directory);
+    log("info", `removing ${directory}`);
+    await removeDirectory(directory);
     return true;
   } catch (error) {
     logError("error deleting daemon data", error);

@@ -75,6 +75,29 @@ it("asks again when the file was written since it was opened", async () => {
   expect(sentOn("confirm-file-overwrite")).toHaveLength(3);
 });
 
+it("names the file that it would replace, not a link that another user has put there", async () => {
+  const target = join(directory, "wallet.db");
+  fs.writeFileSync(target, "coins");
+  fs.symlinkSync(target, path);
+  const { fs: files, sentOn } = await choose(path, { "confirm-file-overwrite": false });
+  expect(() => files.openWritable(path)).toThrow("User canceled file overwrite");
+  expect(sentOn("confirm-file-overwrite")).toEqual([[target]]);
+  const bridge = startBridge();
+  const shown = answerConfirmations(bridge, true);
+  await bridge.fs.confirmPath(path, "write");
+  expect(shown).toMatchObject([{ texts: ["Overwrite the contents of the following file?", target] }]);
+});
+
+// only root can give a file to somebody else
+it.runIf(process.getuid?.() === 0)("is the only reader of an export in the place of another user's file", async () => {
+  fs.writeFileSync(path, "", { mode: 0o666 });
+  fs.chownSync(path, 1, 1);
+  fs.chmodSync(path, 0o666);
+  const { fs: files } = await choose(path, { "confirm-file-overwrite": true });
+  files.closeSync(files.openWritable(path));
+  expect(modeOf()).toBe(0o600);
+});
+
 it("leaves no file behind when the page is closed before the end", async () => {
   const { fs: files } = await choose(path);
   files.writeSync(files.openWritable(path), "half");

@@ -20,6 +20,12 @@ const identify = (path: string): string | undefined => {
   return file && [file.dev, file.ino, file.size, file.mtimeMs].join();
 };
 
+/** Where the data would go: another user of a shared folder could put a link to any file in the place of an export. */
+const followLinks = (path: string): string => (fs.existsSync(path) ? fs.realpathSync(path) : resolve(path));
+
+/** Another user, who put an empty file there, must not read what is written later. */
+const isOwn = (path: string): boolean => !process.getuid || fs.statSync(path).uid === process.getuid();
+
 export const fileCalls = (
   { request }: Pick<MainProcess, "request">,
   paths: ChosenPaths,
@@ -43,20 +49,19 @@ export const fileCalls = (
     confirmPath: async (path, use) => {
       if (paths.isChosen(use, path)) return;
       const replaced = use === "write" ? identify(path) : undefined;
-      await confirmations.typedPath(replaced ? "replace" : use, resolve(path));
+      await confirmations.typedPath(replaced ? "replace" : use, replaced ? followLinks(path) : resolve(path));
       paths.choose(use, path);
       if (replaced) replaceable.add(replaced);
     },
     openWritable: (given) => {
-      const chosenPath = paths.require("write", given);
-      const isThere = fs.existsSync(chosenPath);
-      if (isThere && !replaceable.has(identify(chosenPath))) confirmOverwrite(chosenPath);
-      // a symbolic link is kept, and a missing permission is detected now instead of at the end
-      const path = isThere ? fs.realpathSync(chosenPath) : chosenPath;
+      const path = followLinks(paths.require("write", given));
+      const found = identify(path);
+      if (found && !replaceable.has(found)) confirmOverwrite(path);
+      // a missing permission is detected now instead of at the end
       fs.accessSync(dirname(path), fs.constants.W_OK);
-      if (isThere) fs.closeSync(fs.openSync(path, "r+"));
+      if (found) fs.closeSync(fs.openSync(path, "r+"));
       const handle = makeRandomString(32);
-      openFiles.set(handle, { path, found: identify(path), parts: [] });
+      openFiles.set(handle, { path, found, parts: [] });
       return handle;
     },
     writeSync: (handle, data) => {
@@ -71,7 +76,7 @@ export const fileCalls = (
       const current = identify(path);
       // somebody has written this file since it was opened
       if (current !== undefined && current !== found) confirmOverwrite(path);
-      replaceFile(path, Buffer.concat(parts), current === undefined ? 0o600 : undefined);
+      replaceFile(path, Buffer.concat(parts), current !== undefined && isOwn(path) ? undefined : 0o600);
     },
     // a flag among the options could empty the file
     readFileSync: ((path: string, options?: BufferEncoding | { encoding?: BufferEncoding } | null) => {
