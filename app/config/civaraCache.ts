@@ -5,7 +5,7 @@
 import * as fs from "node:fs";
 import { join } from "node:path";
 import type { EligibleTickets, ProposalWalletVote } from "#app/constants/records.ts";
-import { replaceFile } from "#app/helpers/files.ts";
+import { readRegularFile, replaceFile } from "#app/helpers/files.ts";
 import { getAppDataDirectory, getWalletPath } from "./paths.ts";
 
 const TICKETS_FILE = "eligibletickets.json";
@@ -82,7 +82,7 @@ const save = (file: string, content: object, mode?: number): void => {
 /** An unreadable cache counts as missing; the next save replaces it. */
 const load = <T extends object>(file: string): T | null => {
   try {
-    const content: T | null = JSON.parse(fs.readFileSync(file, "utf8"));
+    const content: T | null = JSON.parse(readRegularFile(file).toString());
     if (typeof content === "object") return content;
     console.error(`${file} holds no record`);
   } catch (error) {

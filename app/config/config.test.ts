@@ -1,7 +1,8 @@
+import { execFileSync, spawn } from "node:child_process";
 import * as fs from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from "vitest";
 import { INITIAL_VALUES, WALLET_INITIAL_VALUE } from "#app/constants/config.ts";
 import {
   checkNoLegacyWalletConfig,
@@ -106,6 +107,32 @@ it("a wallet's file that can't be parsed counts as empty, and the first change k
   expect(aside).toHaveLength(1);
   expect(fs.readFileSync(join(getWalletPath(true, "savings"), aside[0]), "utf8")).toBe('{"gaplimit": 3');
   expect(logged).toHaveBeenCalledOnce();
+});
+
+it.each([
+  {
+    what: "a named pipe",
+    put: (file: string) => {
+      execFileSync("mkfifo", [file]);
+      // without a writer, a process that reads the pipe would wait for ever
+      const writer = spawn("sh", ["-c", `echo '{"gaplimit": 30}' > "$0"`, file]);
+      onTestFinished(() => void writer.kill());
+    },
+  },
+  { what: "a directory", put: (file: string) => fs.mkdirSync(file) },
+  {
+    what: "far too large",
+    put: (file: string) => fs.writeFileSync(file, `{"gaplimit": 30}${" ".repeat(17 * 2 ** 20)}`),
+  },
+])("a wallet's file that is $what counts as empty, and the first change moves it aside", ({ put }) => {
+  vi.spyOn(console, "error").mockReturnValue();
+  fs.mkdirSync(getWalletPath(true, "copied"), { recursive: true });
+  put(walletFile(true, "copied"));
+  const config = getWalletCfg(true, "copied");
+  expect(config.values).toEqual({});
+  config.set("lastaccess", 5);
+  expect(config.values).toEqual({ lastaccess: 5 });
+  expect(fs.readdirSync(getWalletPath(true, "copied"))).toEqual(["config.json", expect.stringContaining("broken")]);
 });
 
 it("a broken global file is never overwritten", () => {

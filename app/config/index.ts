@@ -17,16 +17,20 @@ import {
   WALLET_INITIAL_VALUE,
   type WalletConfig,
 } from "#app/constants/config.ts";
+import { readRegularFile } from "#app/helpers/files.ts";
 import { isLegacyWalletWaiting } from "./legacyLayout.ts";
 import { getGlobalCfgPath, getVavaRpcCert, getWalletPath } from "./paths.ts";
-import { type ConfigStore, openConfigStore, parseConfig } from "./store.ts";
+import { type ConfigStore, isBroken, openConfigStore, readConfig } from "./store.ts";
 import { isGlobalValue, isWalletValue } from "./valueKinds.ts";
 
 export type { ConfigStore } from "./store.ts";
 export { checkNoLegacyWalletConfig, newWalletConfigCreation } from "./walletDaemonConf.ts";
 
+/** Earlier versions let the global file grow to hundreds of megabytes; it must still open. */
+const ANY_SIZE = Number.POSITIVE_INFINITY;
+
 export const getGlobalCfg = (): ConfigStore<GlobalConfig> =>
-  openConfigStore(getGlobalCfgPath(), { isValid: isGlobalValue });
+  openConfigStore(getGlobalCfgPath(), { isValid: isGlobalValue, maxBytes: ANY_SIZE });
 
 export const getWalletCfg = (testnet: boolean, walletName: string): ConfigStore<WalletConfig> =>
   openWalletCfg(getWalletPath(testnet, walletName));
@@ -79,19 +83,14 @@ export const fillWalletCfg = (directory: string, settings: Partial<WalletConfig>
   return config;
 };
 
-/** The error for a global file that can be read but not parsed: such a file must not be overwritten. */
+/** The error for a broken global file, which must not be overwritten. */
 export const validateGlobalCfgFile = (): Error | undefined => {
-  let text: string;
   try {
-    text = fs.readFileSync(getGlobalCfgPath(), "utf8");
-  } catch {
-    return undefined;
-  }
-  try {
-    parseConfig(text);
+    readConfig(getGlobalCfgPath(), ANY_SIZE);
   } catch (error) {
+    if (!isBroken(error)) return undefined;
     console.error(error);
-    return error as Error;
+    return error;
   }
 };
 
@@ -99,7 +98,7 @@ export const validateGlobalCfgFile = (): Error | undefined => {
 export const getWalletCert = (walletPath: string): Buffer | undefined => {
   const file = getVavaRpcCert(walletPath);
   try {
-    return fs.readFileSync(file);
+    return readRegularFile(file);
   } catch (error) {
     const { code, message } = error as NodeJS.ErrnoException;
     if (code === "ENOENT") console.log(`${file} does not exist`);
@@ -110,7 +109,7 @@ export const getWalletCert = (walletPath: string): Buffer | undefined => {
 
 /** Returns the full node's certificate: from the given file, or else from the node's default directory. */
 export const getVavaCert = (certPath?: string): Buffer =>
-  fs.readFileSync(certPath && fs.existsSync(certPath) ? certPath : getVavaRpcCert());
+  readRegularFile(certPath && fs.existsSync(certPath) ? certPath : getVavaRpcCert());
 
 export const getConfigData = <K extends keyof GlobalConfig>(key: K): GlobalConfig[K] | undefined =>
   getGlobalCfg().get(key);

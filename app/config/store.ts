@@ -4,7 +4,7 @@
  */
 import * as fs from "node:fs";
 import { dirname } from "node:path";
-import { replaceFile } from "#app/helpers/files.ts";
+import { readRegularFile, replaceFile, UnsuitableFile } from "#app/helpers/files.ts";
 
 export type ConfigStore<T extends object> = {
   /** True also for a key that holds null. */
@@ -22,20 +22,21 @@ export type ConfigStore<T extends object> = {
 type Options = {
   /** A value that is not valid for its key counts as missing. */
   isValid?: (key: string, value: unknown) => boolean;
-  /** What the first change does with a file that can't be parsed: rename it, or throw. */
+  /** What the first change does with a broken file: rename it, or throw. */
   moveBrokenAside?: boolean;
+  maxBytes?: number;
 };
 
 export const openConfigStore = <T extends object>(
   file: string,
-  { isValid = () => true, moveBrokenAside }: Options = {},
+  { isValid = () => true, moveBrokenAside, maxBytes }: Options = {},
 ): ConfigStore<T> => {
   const read = (): Partial<T> => {
     try {
-      const values = Object.entries(parseConfig(fs.readFileSync(file, "utf8")));
+      const values = Object.entries(readConfig(file, maxBytes));
       return Object.fromEntries(values.filter(([key, value]) => isValid(key, value))) as Partial<T>;
     } catch (error) {
-      if (isMissing(error) || (moveBrokenAside && error instanceof SyntaxError)) return {};
+      if (isMissing(error) || (moveBrokenAside && isBroken(error))) return {};
       throw error;
     }
   };
@@ -73,22 +74,26 @@ export const openConfigStore = <T extends object>(
 };
 
 /** Throws a SyntaxError for anything but one JSON object. */
-export const parseConfig = (text: string): object => {
-  const values: unknown = JSON.parse(text);
+export const readConfig = (file: string, maxBytes?: number): object => {
+  const values: unknown = JSON.parse(readRegularFile(file, maxBytes).toString());
   if (typeof values === "object" && values !== null && !Array.isArray(values)) return values;
   throw new SyntaxError("The file holds no JSON object");
 };
+
+/** Whether the file can be opened, but is no configuration file. */
+export const isBroken = (error: unknown): error is Error =>
+  error instanceof SyntaxError || error instanceof UnsuitableFile;
 
 const isMissing = (error: unknown): boolean => (error as NodeJS.ErrnoException).code === "ENOENT";
 
 const keepIfBroken = (file: string): void => {
   try {
-    parseConfig(fs.readFileSync(file, "utf8"));
+    readConfig(file);
   } catch (error) {
-    if (!(error instanceof SyntaxError)) return;
+    if (!isBroken(error)) return;
     const aside = `${file}.broken-${Date.now()}`;
     fs.renameSync(file, aside);
-    console.error(`${file} does not parse (${error.message}), kept as ${aside}`);
+    console.error(`${file} is broken (${error.message}), kept as ${aside}`);
   }
 };
 

@@ -1,6 +1,6 @@
 /** The wallet daemon's configuration file, one in each wallet's directory. */
 import * as fs from "node:fs";
-import { replaceFile } from "#app/helpers/files.ts";
+import { readRegularFile, replaceFile } from "#app/helpers/files.ts";
 import { changeIni, formatIni, type IniSection, parseIni } from "#app/helpers/ini.ts";
 import { getWalletPath, vaviduridConf } from "./paths.ts";
 
@@ -38,7 +38,7 @@ export const writeDaemonConf = (file: string, testnet: boolean, appdata: string)
 export const repairDaemonConf = (testnet: boolean, walletName: string): void => {
   const directory = getWalletPath(testnet, walletName);
   const file = vaviduridConf(directory);
-  const text = fs.existsSync(file) ? fs.readFileSync(file, "utf8") : "";
+  const text = fs.existsSync(file) ? readRegularFile(file).toString() : "";
   if (!text.trim()) {
     newWalletConfigCreation(testnet, walletName);
     return;
@@ -63,7 +63,7 @@ export const checkNoLegacyWalletConfig = (
 ): void => {
   const file = vaviduridConf(getWalletPath(testnet, walletName));
   try {
-    const text = fs.readFileSync(file, "utf8");
+    const text = readRegularFile(file).toString();
     const changes = needsListener ? { [NO_LEGACY_RPC]: undefined, ...credentials } : { [NO_LEGACY_RPC]: "1" };
     const changed = changeIni(text, SECTION, changes);
     if (changed !== text) replaceFile(file, changed, 0o600);

@@ -43,6 +43,23 @@ const renameOver = (from: string, to: string): void => {
   }
 };
 
+/** The file is a named pipe, a device or a directory, or too large to be what was expected. */
+export class UnsuitableFile extends Error {}
+
+/** Far more than any configuration file or certificate has. */
+const MAX_FILE_BYTES = 16 * 2 ** 20;
+
+/**
+ * Reads a file that somebody else may have put there, for example with an unpacked wallet directory. A named pipe would
+ * block the process for ever, and a device fill its memory.
+ */
+export const readRegularFile = (file: string, maxBytes = MAX_FILE_BYTES): Buffer => {
+  const stats = fs.statSync(file);
+  if (!stats.isFile()) throw new UnsuitableFile(`${file} is no regular file`);
+  if (stats.size > maxBytes) throw new UnsuitableFile(`${file} is too large`);
+  return fs.readFileSync(file);
+};
+
 const modeOf = (file: string): number | undefined => {
   const mode = fs.statSync(file, { throwIfNoEntry: false })?.mode;
   return mode === undefined ? undefined : mode & 0o777;

@@ -1,10 +1,10 @@
 /** The current language, and the user's own texts that override it. They are kept until the process exits. */
 
-import { readFileSync } from "node:fs";
 import type { App, Dialog } from "electron";
 import { getGlobalCfg } from "#app/config/index.ts";
 import { LOCALE } from "#app/constants/config.ts";
 import { errorMessage } from "#app/helpers/errors.ts";
+import { readRegularFile } from "#app/helpers/files.ts";
 import staticDefaults from "#app/i18n/extracted/static/index.ts";
 import {
   appLocaleFromSystemLocale,
@@ -63,7 +63,7 @@ export const loadCustomTranslation = async (
       ],
     });
     if (canceled || !filePaths[0]) return undefined;
-    const messages = messagesFrom(JSON.parse(readFileSync(filePaths[0], "utf8")));
+    const messages = messagesFrom(JSON.parse(readRegularFile(filePaths[0]).toString()));
     const { key } = getCurrentLocale(app);
     customMessages.set(key, messages);
     return key;

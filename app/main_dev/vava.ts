@@ -1,10 +1,10 @@
 /** The full node `vava`: its configuration file, its start, and the events that its output triggers in the page. */
-import { existsSync, mkdirSync, readFileSync, rmSync } from "node:fs";
+import { existsSync, mkdirSync, rmSync } from "node:fs";
 import path from "node:path";
 import { getGlobalCfg } from "#app/config/index.ts";
 import type { DaemonRpcCredentials, LaunchedDaemon, PageEvents, Recipient } from "#app/constants/channels.ts";
 import { UPGD_RPC_TLS } from "#app/constants/config.ts";
-import { makeFileBackup, replaceFile } from "#app/helpers/files.ts";
+import { makeFileBackup, readRegularFile, replaceFile } from "#app/helpers/files.ts";
 import { changeIni, formatIni, type IniSection, parseIni } from "#app/helpers/ini.ts";
 import { makeRandomString } from "#app/helpers/strings.ts";
 import { AddToVavaLog, CheckDaemonLogs, log } from "./logging.ts";
@@ -48,7 +48,7 @@ const writeVavaConfig = (file: string, port: string) => {
  * unchanged.
  */
 const completeVavaConfig = (file: string, port: string) => {
-  const text = existsSync(file) ? readFileSync(file, "utf8") : "";
+  const text = existsSync(file) ? readRegularFile(file).toString() : "";
   if (!text.trim()) return writeVavaConfig(file, port);
   const { rpc_user, rpc_pass } = readCredentials(text, port);
   if (rpc_user && rpc_pass) return;
@@ -87,7 +87,7 @@ export const readVavaConfig = (testnet: boolean, appdata?: string | null): NodeC
     const configFile = appdata && existsSync(vavaCfg(appdata)) ? appdata : ownDirectory;
     const port = testnet ? "19109" : "9109";
     const file = vavaCfg(configFile);
-    const read = () => readCredentials(readFileSync(file, "utf8"), port);
+    const read = () => readCredentials(readRegularFile(file).toString(), port);
     if (configFile === ownDirectory) completeVavaConfig(file, port);
     const { rpc_user, rpc_pass, rpc_host, rpc_port } = read();
     return {
