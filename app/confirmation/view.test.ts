@@ -44,6 +44,9 @@ beforeEach(async () => {
 
 const contentOf = () => document.getElementById("content") as HTMLElement;
 const accept = () => document.getElementById("accept") as HTMLButtonElement;
+const press = (key: string) => accept().dispatchEvent(new KeyboardEvent("keydown", { key, bubbles: true }));
+const point = (type: "pointerdown" | "pointerup" | "pointercancel") =>
+  accept().dispatchEvent(new PointerEvent(type, { bubbles: true }));
 const markup = '<img src="x" onerror="confirmation.reply(true)">';
 
 it("shows every text as text, whatever it holds, and no element but its own few", () => {
@@ -91,7 +94,24 @@ it.each([
     interrupt: () => {
       vi.runAllTimers();
       accept().focus();
-      accept().dispatchEvent(new KeyboardEvent("keydown", { key: "a", bubbles: true }));
+      press("a");
+      // the next Enter or space belongs to the form, too
+      expect(document.activeElement?.id).toBe("dialog");
+    },
+  },
+  {
+    moment: "gets a press that began too early",
+    interrupt: () => {
+      point("pointerdown");
+      vi.runAllTimers();
+      point("pointerup");
+    },
+  },
+  {
+    moment: "has just been scrolled with a finger",
+    interrupt: () => {
+      point("pointerdown");
+      point("pointercancel");
     },
   },
 ])("doesn't take a click on Accept while the question $moment", async ({ interrupt }) => {
@@ -101,7 +121,7 @@ it.each([
   accept().click();
   expect(reply).not.toHaveBeenCalled();
   vi.runAllTimers();
-  accept().dispatchEvent(new KeyboardEvent("keydown", { key: "Enter", bubbles: true }));
+  press("Enter");
   accept().click();
   accept().click();
   expect(reply.mock.calls).toEqual([[true]]);
