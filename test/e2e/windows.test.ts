@@ -1,8 +1,9 @@
 /** Attacks the windows and their network, with scripts in the pages and with servers from outside. */
 import { createSocket } from "node:dgram";
 import { once } from "node:events";
-import { writeFile } from "node:fs/promises";
+import { readFile, writeFile } from "node:fs/promises";
 import { createServer, type RequestListener } from "node:http";
+import { createServer as createSecureServer, type ServerOptions } from "node:https";
 import type { AddressInfo } from "node:net";
 import { join } from "node:path";
 import { expect, it, onTestFinished } from "vitest";
@@ -15,9 +16,10 @@ declare const wallet: Bridge["wallet"];
 declare const civara: Bridge["civara"];
 declare const trezord: Bridge["trezord"];
 
-/** Starts a web server, on any port by default, and returns its address and a function that stops it. */
-const serve = async (answer: RequestListener, port = 0) => {
-  const server = createServer(answer).listen(port, "127.0.0.1");
+/** Starts a web server, with HTTPS if there are options for it. Returns its address and a function that stops it. */
+const serve = async (answer: RequestListener, { port = 0, tls }: { port?: number; tls?: ServerOptions } = {}) => {
+  const created = tls ? createSecureServer(tls, answer) : createServer(answer);
+  const server = created.listen(port, "127.0.0.1");
   await once(server, "listening");
   const stop = () => {
     server.closeAllConnections();
@@ -128,6 +130,49 @@ it("an outside service can't send the bridge to a file or to another service", a
   expect(await answer).toContain("redirect");
 });
 
+it("Chromium contacts no server by itself: neither for a dictionary nor with a report", async () => {
+  const contacted = new Set<string>();
+  // every host outside this machine leads here, and is noticed before the connection is encrypted
+  const outside = await serve(() => {}, {
+    tls: {
+      SNICallback: (host, refuse) => {
+        contacted.add(host);
+        refuse(new Error("No certificate"));
+      },
+    },
+  });
+  const home = await homeWith();
+  const rules = `MAP * ${outside.address}, EXCLUDE 127.0.0.1, EXCLUDE localhost`;
+  const script = `#!/bin/sh\nexec "${home}/bin/electron" "--host-resolver-rules=${rules}" "$@"\n`;
+  await writeFile(join(home, "electron"), script, { mode: 0o755 });
+  const { quelmont, page } = await openPage({ home, env: { ELECTRON_OVERRIDE_DIST_PATH: home } });
+
+  // Chromium reports only for a server with a trusted certificate, such as that of the local network's services
+  const { certificate, key } = JSON.parse(await readFile(join(home, ".quelmont-simnet/services.json"), "utf8"));
+  const endpoints = [{ url: "https://reports.example/" }];
+  const headers = {
+    "Report-To": JSON.stringify({ max_age: 3600, endpoints }),
+    NEL: JSON.stringify({ report_to: "default", max_age: 3600, success_fraction: 1 }),
+  };
+  const vsp = await serve(
+    (_request, response) => response.writeHead(200, headers).end('{ "pubkey": "ab", "feepercentage": 1 }'),
+    { tls: { cert: certificate, key } },
+  );
+  const host = `https://${vsp.address}`;
+  const allowed = page.evaluate((host) => wallet.allowVSPHost(host), host);
+  await quelmont.answerConfirmation("Accept");
+  await allowed;
+  expect(await page.evaluate((host) => wallet.getVSPInfo(host), host)).toMatchObject({ data: { pubkey: "ab" } });
+
+  // Chromium would have contacted the others before this one
+  await quelmont.desktop.evaluate(async ({ session }) => {
+    const later = session.fromPartition("later");
+    later.setSpellCheckerLanguages([]);
+    await later.fetch("https://later.example/").catch(() => {});
+  });
+  expect([...contacted]).toEqual(["later.example"]);
+});
+
 it("another program on the port of the hardware-wallet bridge is never asked", async () => {
   const { quelmont, page } = await openPage();
   let requests = 0;
@@ -136,7 +181,7 @@ it("another program on the port of the hardware-wallet bridge is never asked", a
       requests += 1;
       response.end("[]");
     },
-    Number(new URL(quelmont.trezorBridge).port),
+    { port: Number(new URL(quelmont.trezorBridge).port) },
   );
   const outcome = await page.evaluate(async () => {
     await wallet.allowExternalRequest("EXTERNALREQUEST_TREZOR_BRIDGE");
