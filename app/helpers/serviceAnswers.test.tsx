@@ -38,7 +38,7 @@ import { TestWorker } from "#test/page/testWorker.ts";
 import { address, buyTicket, sign } from "#test/simnet/ticketOwner.ts";
 import { errorReport, PROGRAMMING_ERROR } from "./errors.ts";
 import { checked } from "./schemas.ts";
-import { explorerAgendas, proposalsBatch, releases, votesInventory, vspInfo } from "./serviceAnswers.ts";
+import { explorerAgendas, proposalsBatch, releases, voteSummaries, votesInventory, vspInfo } from "./serviceAnswers.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
 
@@ -260,6 +260,21 @@ it("keeps only what the screens can use of a hostile answer", () => {
   );
   expect(vetted.started).toEqual(["ab12"]);
   expect(checked(explorerAgendas, [{ name: "half \ud800", status: "finished" }], "the server")).toEqual([]);
+});
+
+it.each([
+  { option: "yes 2", isReadable: true },
+  { option: "yes 1", isReadable: false },
+  { option: "no 2", isReadable: false },
+])("a vote with the options 'no 1' and '$option' is readable: $isReadable", ({ option, isReadable }) => {
+  vi.spyOn(console, "error").mockReturnValue();
+  const results = ["no 1", option].map((text) => {
+    const [id, bit] = text.split(" ");
+    return { id, votebit: Number(bit), votes: 0 };
+  });
+  const summary = { status: 3, duration: 1, endblockheight: 1, eligibletickets: 1, results };
+  const { summaries } = checked(voteSummaries, { summaries: { ab12: summary } }, "the server");
+  expect(Object.keys(summaries)).toEqual(isReadable ? ["ab12"] : []);
 });
 
 const tried = new Set<string>();

@@ -91,6 +91,17 @@ export type RawProposal = v.InferOutput<typeof rawProposal>;
 export const proposalsBatch = v.object({ records: recordsOf(rawProposal) });
 export const proposalDetails = v.object({ record: rawProposal });
 
+/** Complete or wrong: a vote can't be shown without one of its options. */
+const voteOptions = v.pipe(
+  v.array(v.object({ id: v.string(), votebit: uint32, votes: uint32 })),
+  // tickets sign only the bit: if two options share it, a Yes could count as a No
+  v.check(
+    (options) =>
+      (["id", "votebit"] as const).every((key) => new Set(options.map((one) => one[key])).size === options.length),
+    "Ambiguous options",
+  ),
+);
+
 const voteSummary = v.object({
   status: uint32,
   duration: uint32,
@@ -99,8 +110,7 @@ const voteSummary = v.object({
   eligibletickets: uint32,
   quorumpercentage: v.optional(percentage),
   passpercentage: v.optional(percentage),
-  // complete or wrong: a vote can't be shown without one of its options
-  results: v.nullish(v.array(v.object({ id: v.string(), votebit: uint32, votes: uint32 }))),
+  results: v.nullish(voteOptions),
   approved: v.optional(v.boolean()),
 });
 export type VoteSummary = v.InferOutput<typeof voteSummary>;
