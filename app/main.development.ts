@@ -162,8 +162,8 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
         return mainWindow;
       },
       showMenusIn: (locale) => showMenusIn?.(locale),
-      askConfirmation: (contents) => {
-        void confirmation?.ask(contents);
+      askConfirmation: (question) => {
+        void confirmation?.ask(question);
         if (shuttingDown) confirmation?.end();
       },
       endConfirmation: () => confirmation?.end(),
@@ -175,7 +175,7 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
   );
   registerViewChannels(ipcMain, () => confirmBrowserView?.webContents, {
     "set-confirmation-dialog-height": (heightPx) => confirmation?.place(heightPx),
-    "confirmation-dialog-reply": (isAccepted) => confirmation?.reply(isAccepted),
+    "confirmation-dialog-reply": (id, isAccepted) => confirmation?.reply(id, isAccepted),
     "confirmation-dialog-error": (text) => log("error", `Confirmation view: ${text}`),
   });
 

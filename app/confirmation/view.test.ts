@@ -2,10 +2,10 @@
 import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import { beforeEach, expect, it, vi } from "vitest";
-import { type ConfirmationContents, READING_MS } from "#app/constants/channels.ts";
+import { type Question, READING_MS } from "#app/constants/channels.ts";
 import type { ConfirmationBridge } from "./bridge.ts";
 
-let show: (contents: ConfirmationContents) => void;
+let show: (question: Question) => void;
 /** Reports that the display shows the question. */
 let paint: () => void;
 const reply = vi.fn();
@@ -38,7 +38,6 @@ const load = async () => {
 beforeEach(async () => {
   vi.useFakeTimers();
   reply.mockClear();
-  sessionStorage.clear();
   await load();
 });
 
@@ -47,14 +46,15 @@ const accept = () => document.getElementById("accept") as HTMLButtonElement;
 const press = (key: string) => accept().dispatchEvent(new KeyboardEvent("keydown", { key, bubbles: true }));
 const point = (type: "pointerdown" | "pointerup" | "pointercancel") =>
   accept().dispatchEvent(new PointerEvent(type, { bubbles: true }));
+const question: Question = { id: "first", title: "Sign", content: ["1 TAV"], theme: "dark" };
 const markup = '<img src="x" onerror="confirmation.reply(true)">';
 
 it("shows every text as text, whatever it holds, and no element but its own few", () => {
-  show({ title: markup, content: [markup, { tag: "samp", class: "amount", content: [markup] }], theme: "dark" });
+  show({ ...question, title: markup, content: [markup, { tag: "samp", class: "amount", content: [markup] }] });
   expect(document.querySelector("img")).toBeNull();
   expect(contentOf().textContent).toBe(markup + markup);
   expect(contentOf().querySelector("samp.amount")?.textContent).toBe(markup);
-  expect(() => show({ title: "", content: [{ tag: "iframe" as "p", content: [] }], theme: "" })).toThrow("iframe");
+  expect(() => show({ ...question, content: [{ tag: "iframe" as "p", content: [] }] })).toThrow("iframe");
 });
 
 it.each([
@@ -69,10 +69,9 @@ it.each([
   },
   {
     moment: "has just replaced one that nobody answered",
-    interrupt: async () => {
-      // with the wallet page
-      await load();
-      show({ title: "Sign", content: ["400 TAV"], theme: "dark" });
+    last: "next",
+    interrupt: () => {
+      show({ ...question, id: "next", content: ["400 TAV"] });
       vi.runAllTimers();
       // the display still shows the other one
       accept().click();
@@ -114,15 +113,15 @@ it.each([
       point("pointercancel");
     },
   },
-])("doesn't take a click on Accept while the question $moment", async ({ interrupt }) => {
-  show({ title: "Sign", content: ["1 TAV"], theme: "dark" });
+])("doesn't take a click on Accept while the question $moment", ({ interrupt, last = "first" }) => {
+  show(question);
   paint();
-  await interrupt();
+  interrupt();
   accept().click();
   expect(reply).not.toHaveBeenCalled();
   vi.runAllTimers();
   press("Enter");
   accept().click();
   accept().click();
-  expect(reply.mock.calls).toEqual([[true]]);
+  expect(reply.mock.calls).toEqual([[last, true]]);
 });

@@ -26,8 +26,6 @@ const applyTheme = (stored: string) => {
 
 /** After this time, the user has noticed that another question replaced the one that they were reading. */
 const READING_AGAIN_MS = 3000;
-/** Set while there is a question that the user has not answered. */
-const UNANSWERED = "unanswered";
 
 /** Chromium reports an element with the attribute `elementtiming` when its text has first appeared on the screen. */
 type PaintedElement = PerformanceEntry & { element: Element | null };
@@ -38,7 +36,8 @@ type PaintedElement = PerformanceEntry & { element: Element | null };
  */
 let readingMs = READING_MS;
 let untilRead: ReturnType<typeof setTimeout> | undefined;
-let isOpen = false;
+/** The id of the question that the user has not answered. */
+let openId: string | undefined;
 let isPressed = false;
 /** A page can keep the display busy: its user would still see what was there before, such as another question. */
 let isOnScreen = false;
@@ -51,7 +50,7 @@ const allowAccept = (isAllowed: boolean) => {
 
 const allowAcceptLater = () => {
   allowAccept(false);
-  if (isOpen && isOnScreen && !isPressed) untilRead = setTimeout(allowAccept, readingMs, true);
+  if (openId && isOnScreen && !isPressed) untilRead = setTimeout(allowAccept, readingMs, true);
 };
 
 new PerformanceObserver((painted) => {
@@ -63,12 +62,11 @@ new PerformanceObserver((painted) => {
 }).observe({ type: "element" });
 
 const answer = (isAccepted: boolean) => {
-  if (!isOpen) return;
+  if (!openId) return;
   if (isAccepted && buttons.accept.ariaDisabled === "true") return allowAcceptLater();
-  isOpen = false;
-  sessionStorage.removeItem(UNANSWERED);
+  confirmation.reply(openId, isAccepted);
+  openId = undefined;
   allowAccept(false);
-  confirmation.reply(isAccepted);
   title.replaceChildren();
   content.replaceChildren();
 };
@@ -117,15 +115,13 @@ const draw = (item: ConfirmationContent): Node => {
 };
 
 allowAccept(false);
-confirmation.onContents((contents) => {
-  // the storage outlives a reload of this page, which the wallet page can cause
-  readingMs = sessionStorage.getItem(UNANSWERED) ? READING_AGAIN_MS : READING_MS;
-  sessionStorage.setItem(UNANSWERED, "yes");
-  isOpen = true;
+confirmation.onContents((question) => {
+  readingMs = openId ? READING_AGAIN_MS : READING_MS;
+  openId = question.id;
   isOnScreen = false;
-  applyTheme(contents.theme);
-  title.textContent = contents.title;
-  content.replaceChildren(...contents.content.map(draw));
+  applyTheme(question.theme);
+  title.textContent = question.title;
+  content.replaceChildren(...question.content.map(draw));
   content.scrollTop = 0;
   allowAcceptLater();
   // focuses neither button: a key press that was meant for the wallet page must not answer

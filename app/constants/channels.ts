@@ -98,6 +98,8 @@ export type CliOptions = {
 export type ConfirmationContent =
   string | { tag: "div" | "p" | "pre" | "samp" | "ul" | "li"; class?: string; content: ConfirmationContent[] };
 export type ConfirmationContents = { title: string; content: ConfirmationContent[]; theme: string };
+/** An answer counts only for the question with its id, which the wallet page never learns. */
+export type Question = ConfirmationContents & { id: string };
 
 /** A question can be accepted only after it was in view for this long. */
 export const READING_MS = 500;
@@ -233,12 +235,12 @@ export type Notices = {
   "hold-open": (isHeld: boolean) => void;
   "grpc-versions-determined": (versions: Partial<GrpcVersions>) => void;
   "main-log": (level: string, text: string) => void;
-  "fill-confirmation-dialog-contents": (contents: ConfirmationContents) => void;
+  "fill-confirmation-dialog-contents": (question: Question) => void;
 };
 
 export type ViewNotices = {
   "set-confirmation-dialog-height": (heightPx: number) => void;
-  "confirmation-dialog-reply": (isAccepted: boolean) => void;
+  "confirmation-dialog-reply": (id: string, isAccepted: boolean) => void;
   "confirmation-dialog-error": (text: string) => void;
 };
 
@@ -250,11 +252,11 @@ export type PageEvents = {
   "warning-received": (isFullNode: true, text: string) => void;
   "daemon-stopped": () => void;
   "open-external": (url: string) => void;
-  "confirmation-webframe-reply": (isAccepted: boolean) => void;
+  "confirmation-webframe-reply": (id: string, isAccepted: boolean) => void;
 };
 
 export type ViewEvents = {
-  "fill-confirmation-dialog-contents": (contents: ConfirmationContents) => void;
+  "fill-confirmation-dialog-contents": (question: Question) => void;
   "change-confirmation-dialog-height": () => void;
 };
 

@@ -17,7 +17,8 @@ it.each([
   },
 );
 
-const contents = { title: "Sign Transaction", content: ["1 TAV"], theme: "dark" };
+const question = { id: "first", title: "Sign Transaction", content: ["1 TAV"], theme: "dark" };
+const next = { ...question, id: "next", content: ["500 TAV"] };
 let window: TestWindow;
 let view: TestView;
 let cover: TestView;
@@ -27,17 +28,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-const navigate = (isMainFrame: boolean, isSameDocument: boolean) =>
-  window.contents.emit("did-start-navigation", { isMainFrame, isSameDocument });
-
-let now = 0;
-/** Lets the time pass in which the user reads the confirmation. */
-const read = () => {
-  now += 500;
-};
-
 beforeEach(() => {
-  vi.spyOn(performance, "now").mockImplementation(() => ++now);
   window = new TestWindow();
   view = new TestView();
   cover = new TestView();
@@ -46,52 +37,47 @@ beforeEach(() => {
 });
 
 it("shows a confirmation over the window, and accepts its answer once", async () => {
-  await confirmation.ask(contents);
+  await confirmation.ask(question);
   expect(view.contents.takeSent()).toEqual([
-    ["fill-confirmation-dialog-contents", contents],
+    ["fill-confirmation-dialog-contents", question],
     ["change-confirmation-dialog-height"],
   ]);
   expect([...window.views]).toEqual([cover, view]);
   expect(view.contents.hasFocus).toBe(true);
 
-  read();
-  confirmation.reply(true);
-  confirmation.reply(true);
-  expect(window.contents.takeSent()).toEqual([["confirmation-webframe-reply", true]]);
+  confirmation.reply("first", true);
+  confirmation.reply("first", true);
+  expect(window.contents.takeSent()).toEqual([["confirmation-webframe-reply", "first", true]]);
   expect(window.views.size).toBe(0);
 });
 
 it("rejects a confirmation whose wallet closes, and takes a late answer to it for no other one", async () => {
-  await confirmation.ask(contents);
-  read();
+  await confirmation.ask(question);
   confirmation.end();
   confirmation.end();
-  expect(window.contents.takeSent()).toEqual([["confirmation-webframe-reply", false]]);
-  const asked = confirmation.ask({ ...contents, content: ["500 TAV"] });
-  confirmation.reply(true);
-  await asked;
-  confirmation.reply(true);
+  expect(window.contents.takeSent()).toEqual([["confirmation-webframe-reply", "first", false]]);
+  await confirmation.ask(next);
+  confirmation.reply("first", true);
   expect(window.contents.takeSent()).toEqual([]);
-  read();
-  confirmation.reply(true);
-  expect(window.contents.takeSent()).toEqual([["confirmation-webframe-reply", true]]);
+  confirmation.reply("next", true);
+  expect(window.contents.takeSent()).toEqual([["confirmation-webframe-reply", "next", true]]);
 });
 
-it("rejects both of two confirmations that are requested at the same time", async () => {
-  await confirmation.ask(contents);
+it("rejects a confirmation that is requested while another one is open", async () => {
+  await confirmation.ask(question);
   view.contents.takeSent();
-  await confirmation.ask({ ...contents, content: ["500 TAV"] });
+  await confirmation.ask(next);
   expect(view.contents.takeSent()).toEqual([]);
-  expect(window.contents.takeSent()).toEqual([["confirmation-webframe-reply", false]]);
-  expect([window.views.size, view.contents.loads]).toEqual([0, 1]);
+  expect(window.contents.takeSent()).toEqual([["confirmation-webframe-reply", "next", false]]);
+  expect(window.views.size).toBe(2);
 });
 
 it("shows a confirmation that was requested while the view was loading", async () => {
-  navigate(true, false);
-  await confirmation.ask(contents);
-  expect(view.contents.takeSent()).toEqual([]);
-  view.contents.emit("did-finish-load");
-  expect(view.contents.takeSent()[0]).toEqual(["fill-confirmation-dialog-contents", contents]);
+  const slow = new TestView();
+  await overlayConfirmation(window.asWindow, slow.asView, cover.asView).ask(question);
+  expect(slow.contents.takeSent()).toEqual([]);
+  slow.contents.emit("did-finish-load");
+  expect(slow.contents.takeSent()[0]).toEqual(["fill-confirmation-dialog-contents", question]);
 });
 
 it("reloads a crashed view, however early it crashed, and then shows the confirmation", async () => {
@@ -100,7 +86,7 @@ it("reloads a crashed view, however early it crashed, and then shows the confirm
     view.contents.hasCrashed = true;
     view.contents.emit("render-process-gone");
   };
-  await confirmation.ask(contents);
+  await confirmation.ask(question);
   crash();
   expect(view.contents.loads).toBe(1);
   // the view crashes while it loads
@@ -109,30 +95,27 @@ it("reloads a crashed view, however early it crashed, and then shows the confirm
   expect(view.contents.loads).toBe(2);
   view.contents.takeSent();
   view.contents.emit("did-finish-load");
-  expect(view.contents.takeSent()[0]).toEqual(["fill-confirmation-dialog-contents", contents]);
+  expect(view.contents.takeSent()[0]).toEqual(["fill-confirmation-dialog-contents", question]);
 });
 
-it("cancels a confirmation when the page that requested it is left, and only then", async () => {
-  await confirmation.ask(contents);
-  navigate(true, true);
-  navigate(false, false);
-  expect([window.views.size, view.contents.loads]).toEqual([2, 0]);
-  navigate(true, false);
-  expect([window.views.size, view.contents.loads]).toEqual([0, 1]);
-  confirmation.reply(true);
+it("ends a confirmation with the document that requested it", async () => {
+  await confirmation.ask(question);
+  window.contents.emit("did-navigate");
+  expect(window.views.size).toBe(0);
+  confirmation.reply("first", true);
   expect(window.contents.sent).toEqual([]);
 });
 
 it("keeps the buttons visible in a low window", async () => {
   window.size = [1192, 600];
   window.contentSize = [1192, 540];
-  await confirmation.ask(contents);
+  await confirmation.ask(question);
   confirmation.place(590);
   expect(view.bounds).toMatchObject({ y: 5, height: 535 });
 });
 
 it("covers the whole page, also when the window is maximised", async () => {
-  await confirmation.ask(contents);
+  await confirmation.ask(question);
   // Electron reports the window's new size before its content grows
   window.size = [1600, 981];
   window.emit("resize");
@@ -150,7 +133,7 @@ it("gives the page neither keys nor the focus while a question is open, and show
   let quieten = (_canOpenPickers: boolean) => {};
   const canOpenPickers = new Promise<boolean>((resolve) => (quieten = resolve));
   window.contents.executeJavaScriptInIsolatedWorld = () => canOpenPickers;
-  const asked = confirmation.ask(contents);
+  const asked = confirmation.ask(question);
   expect([...window.views]).toEqual([cover]);
   expect([press(), view.contents.takeSent()]).toEqual([true, []]);
   quieten(false);
@@ -158,13 +141,13 @@ it("gives the page neither keys nor the focus while a question is open, and show
   view.contents.hasFocus = false;
   window.emit("focus");
   expect([[...window.views], view.contents.hasFocus]).toEqual([[cover, view], true]);
-  confirmation.reply(false);
+  confirmation.reply("first", false);
   expect([window.views.size, press()]).toEqual([0, false]);
 });
 
 it("rejects a question when the page can't be kept quiet", async () => {
   window.contents.executeJavaScriptInIsolatedWorld = () => Promise.reject(new Error("gone"));
-  await confirmation.ask(contents);
-  expect(window.contents.takeSent()).toEqual([["confirmation-webframe-reply", false]]);
+  await confirmation.ask(question);
+  expect(window.contents.takeSent()).toEqual([["confirmation-webframe-reply", "first", false]]);
   expect([window.views.size, view.contents.takeSent()]).toEqual([0, []]);
 });

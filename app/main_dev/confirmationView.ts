@@ -1,9 +1,9 @@
 /**
  * The confirmation view: a separate page over the wallet window, in which the user accepts or rejects an action of the
- * bridge. An answer counts only when it comes from the view itself, and once for each confirmation.
+ * bridge. An answer counts only when it comes from the view itself, once, and for the question that it names.
  */
 import type { BrowserWindow, WebContentsView } from "electron";
-import { type ConfirmationContents, READING_MS, type Recipient, type ViewEvents } from "#app/constants/channels.ts";
+import type { Question, Recipient, ViewEvents } from "#app/constants/channels.ts";
 import { log, logError } from "./logging.ts";
 import { createPageBlocker } from "./pageBlocker.ts";
 import { sendToPage } from "./recipients.ts";
@@ -28,9 +28,9 @@ export const getConfirmBrowserViewBounds = (window: Size, wantedHeight = firstHe
 };
 
 export type Confirmation = {
-  ask: (contents: ConfirmationContents) => Promise<void>;
+  ask: (question: Question) => Promise<void>;
   place: (heightPx?: number) => void;
-  reply: (isAccepted: boolean) => void;
+  reply: (id: string, isAccepted: boolean) => void;
   /** Rejects an open question, because the wallet or the run that asked it ends. */
   end: () => void;
 };
@@ -41,10 +41,10 @@ export const overlayConfirmation = (
   cover: WebContentsView,
 ): Confirmation => {
   const blocker = createPageBlocker(window, cover);
-  /** The confirmation that is shown now. */
-  let question: ConfirmationContents | undefined;
+  /** The question that is open now. */
+  let question: Question | undefined;
   let isLoaded = false;
-  let shownAt: number | undefined;
+  let isShown = false;
   const page: Recipient<ViewEvents> = view.webContents;
 
   const fill = () => {
@@ -66,15 +66,9 @@ export const overlayConfirmation = (
   const detach = () => {
     if (!question) return;
     question = undefined;
-    shownAt = undefined;
+    isShown = false;
     window.contentView.removeChildView(view);
     blocker.unblock();
-  };
-
-  const reload = () => {
-    // a view that is still loading need not be reloaded
-    if (isLoaded) view.webContents.reload();
-    isLoaded = false;
   };
 
   // the view needs its size for the first layout, before it is shown
@@ -85,7 +79,10 @@ export const overlayConfirmation = (
     measure();
   });
   view.webContents.on("render-process-gone", () => {
-    if (isLoaded) return reload();
+    if (isLoaded) {
+      isLoaded = false;
+      return view.webContents.reload();
+    }
     setTimeout(() => {
       const { webContents } = view;
       if (!isLoaded && !webContents.isDestroyed() && webContents.isCrashed()) webContents.reload();
@@ -94,43 +91,40 @@ export const overlayConfirmation = (
   window.on("resize", measure);
   // Electron gives the focus to the page below when the user returns to the window
   const takeFocus = () => {
-    if (shownAt) view.webContents.focus();
+    if (isShown) view.webContents.focus();
   };
   window.on("focus", takeFocus);
   cover.webContents.on("focus", takeFocus);
   // during the event, Electron would still give the focus to the page
   window.webContents.on("focus", () => setImmediate(takeFocus));
-  // Navigation removes the page that requested the confirmation.
-  window.webContents.on("did-start-navigation", ({ isMainFrame, isSameDocument }) => {
-    if (!isMainFrame || isSameDocument) return;
-    detach();
-    reload();
-  });
+  // A question ends with the document that asked it, which can still ask after the navigation has started.
+  window.webContents.on("did-navigate", detach);
 
-  const answer = (isAccepted: boolean) => {
+  const answer = ({ id }: Question, isAccepted: boolean) =>
+    sendToPage(window.webContents, "confirmation-webframe-reply", id, isAccepted);
+  const end = (isAccepted: boolean) => {
+    if (!question) return;
+    answer(question, isAccepted);
     detach();
-    sendToPage(window.webContents, "confirmation-webframe-reply", isAccepted);
     window.webContents.focus();
   };
 
   return {
-    ask: async (contents) => {
+    ask: async (asked) => {
       // the bridge asks one question at a time; another one would appear under the pointer of a user who accepts the first
       if (question) {
-        log("error", "Rejected two confirmations that were requested at the same time");
-        answer(false);
-        // otherwise the first one could still be accepted for a moment when the next is shown
-        return reload();
+        log("error", "Rejected a confirmation that was requested while another one was open");
+        return answer(asked, false);
       }
-      question = contents;
+      question = asked;
       await blocker.block().catch((error) => {
         // without an answer, the page could never ask again
         logError("The wallet page could not be covered", error);
-        if (question === contents) answer(false);
+        if (question === asked) end(false);
       });
-      if (question !== contents) return;
+      if (question !== asked) return;
       fill();
-      shownAt = performance.now();
+      isShown = true;
       window.contentView.addChildView(view);
       view.setBackgroundColor("#ffffffff");
       place();
@@ -138,14 +132,11 @@ export const overlayConfirmation = (
       view.webContents.focus();
     },
     place,
-    reply: (isAccepted) => {
+    reply: (id, isAccepted) => {
       // the answer to a question that has just ended may arrive after the next one was asked
-      const isLate = isAccepted && (!shownAt || performance.now() - shownAt < READING_MS);
-      if (!question || isLate) return log("warn", "The confirmation view answered without a question");
-      answer(isAccepted);
+      if (question?.id !== id) return log("warn", "The confirmation view answered a question that has ended");
+      end(isAccepted);
     },
-    end: () => {
-      if (question) answer(false);
-    },
+    end: () => end(false),
   };
 };

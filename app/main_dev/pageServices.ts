@@ -3,7 +3,7 @@
  */
 import type { App, BrowserWindow, Clipboard, Dialog, Session } from "electron";
 import { getGlobalCfg } from "#app/config/index.ts";
-import type { CliOptions, ConfirmationContents, SelectedWallet } from "#app/constants/channels.ts";
+import type { CliOptions, Question, SelectedWallet } from "#app/constants/channels.ts";
 import { DAEMON_ADVANCED } from "#app/constants/config.ts";
 import { localeOf } from "#app/i18n/locales/index.ts";
 import { currentLocalePlusCustomMsgs, getCustomTranslationMessages, withAllMessages } from "./customTranslation.ts";
@@ -44,7 +44,7 @@ export type Dependencies = {
   /** Throws while there is no wallet window. */
   getMainWindow: () => BrowserWindow;
   showMenusIn: (locale: ReturnType<typeof withAllMessages>) => void;
-  askConfirmation: (contents: ConfirmationContents) => void;
+  askConfirmation: (question: Question) => void;
   endConfirmation: () => void;
   showExchange: (address: string) => Promise<void>;
   closeExchange: () => void;
@@ -210,8 +210,8 @@ export const createPageServices = (dependencies: Dependencies): PageHandlers => 
       "hold-open": holdOpen,
       "grpc-versions-determined": (versions) => setGrpcVersions({ ...getGrpcVersions(), ...versions }),
       "main-log": log,
-      "fill-confirmation-dialog-contents": (contents) => {
-        dependencies.askConfirmation(contents);
+      "fill-confirmation-dialog-contents": (question) => {
+        dependencies.askConfirmation(question);
         // a slow daemon can delay a question until its wallet is being closed
         const isClosingWallet = !programs.getSelectedWallet() && programs.GetTavwPID() !== undefined;
         if (isClosingWallet) dependencies.endConfirmation();

@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, it, vi } from "vitest";
 import { getGlobalCfg } from "#app/config/index.ts";
+import type { Question } from "#app/constants/channels.ts";
 import { locales } from "#app/i18n/locales/index.ts";
 import { useTemporaryHome } from "#test/bridge/testBridge.ts";
 import { createConfirmations, formatContent } from "./confirmation.ts";
@@ -12,13 +13,17 @@ beforeAll(() => {
 afterAll(() => restoreHome());
 
 const setUp = (answers: unknown[]) => {
-  let reply = (_answer: never) => {};
+  let reply = (_id: string, _answer: never) => {};
   const hidden = vi.fn();
-  const notify = vi.fn(() => {
-    queueMicrotask(() => reply(answers.shift() as never));
+  const notify = vi.fn((_channel: string, { id }: Question) => {
+    queueMicrotask(() => {
+      // meant for a question of the previous document
+      reply("other", true as never);
+      reply(id, answers.shift() as never);
+    });
   });
   const confirmations = createConfirmations({
-    notify,
+    notify: notify as never,
     listen: (_event, listener) => {
       reply = listener as unknown as typeof reply;
       return () => {

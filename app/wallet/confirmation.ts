@@ -11,6 +11,7 @@ import type { ConfirmationContent, ConfirmationContents } from "#app/constants/c
 import { LOCALE, THEME } from "#app/constants/config.ts";
 import { MAINNET, TESTNET } from "#app/constants/quelmont.ts";
 import { UNIT_DIVISOR } from "#app/constants/tavrel.ts";
+import { makeRandomString } from "#app/helpers/strings.ts";
 import { en, localeOf } from "#app/i18n/locales/index.ts";
 import type { MainProcess } from "./mainProcess.ts";
 
@@ -94,11 +95,14 @@ export const createConfirmations = ({ notify, listen }: Pick<MainProcess, "notif
 
   const answerOfView = (contents: ConfirmationContents) =>
     new Promise<unknown>((resolve) => {
-      const forget = listen("confirmation-webframe-reply", (answer) => {
+      const id = makeRandomString(32);
+      const forget = listen("confirmation-webframe-reply", (answeredId, answer) => {
+        // an answer to the previous document may arrive after a reload
+        if (answeredId !== id) return;
         forget();
         resolve(answer);
       });
-      notify("fill-confirmation-dialog-contents", contents);
+      notify("fill-confirmation-dialog-contents", { ...contents, id });
     });
 
   const showConfirmationDialog = async (request: ConfirmationRequest): Promise<true> => {

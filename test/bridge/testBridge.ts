@@ -5,7 +5,7 @@ import { join } from "node:path";
 import type { UntypedServiceImplementation } from "@grpc/grpc-js";
 import { Server, ServerCredentials } from "@grpc/grpc-js";
 import { getWalletPath } from "#app/config/paths.ts";
-import type { ConfirmationContent, ConfirmationContents } from "#app/constants/channels.ts";
+import type { ConfirmationContent, Question } from "#app/constants/channels.ts";
 import type { ClientKey } from "#app/constants/records.ts";
 import { createBridge } from "#app/wallet/index.ts";
 import { type ChannelPort, connectMainProcess } from "#app/wallet/mainProcess.ts";
@@ -80,9 +80,9 @@ export const answerConfirmations = ({ wallet, answers, emit }: TestBridge, isAcc
     () => {},
     () => {},
   );
-  answers["fill-confirmation-dialog-contents"] = ({ title, content }: ConfirmationContents) => {
+  answers["fill-confirmation-dialog-contents"] = ({ id, title, content }: Question) => {
     shown.push({ title, texts: content.flatMap(textsIn) });
-    queueMicrotask(() => emit("confirmation-webframe-reply", isAccepted));
+    queueMicrotask(() => emit("confirmation-webframe-reply", id, isAccepted));
   };
   return shown;
 };

@@ -5,7 +5,7 @@ import type { ConfirmationContents } from "#app/constants/channels.ts";
 import { UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import { createConfirmations } from "#app/wallet/confirmation.ts";
 import type { MainProcess } from "#app/wallet/mainProcess.ts";
-import { type Application, holds, startApplication } from "#test/harness/application.ts";
+import { type Application, holds, reloadBy, startApplication } from "#test/harness/application.ts";
 import { homeWithWallet, openWallet } from "#test/harness/wallet.ts";
 
 // functions passed to `evaluate` run in the page, where these exist
@@ -213,6 +213,23 @@ it("shows the same amount above every description of an invoice", async () => {
   };
   const covering = Array.from("Coffee", (letter) => letter + "\u033f".repeat(40)).join("");
   expect(await drawAmount(covering)).toEqual(await drawAmount("Coffee"));
+});
+
+it("ends with the document that asks it, also when that is being replaced", async () => {
+  const { quelmont, inPage } = await openPage();
+  const page = await quelmont.walletPage();
+  await reloadBy(page, () =>
+    quelmont.desktop.evaluate(({ BrowserWindow }) => {
+      const [{ webContents }] = BrowserWindow.getAllWindows().slice(-1);
+      webContents.once("did-start-navigation", () => {
+        void webContents.mainFrame.executeJavaScript('void wallet.allowVSPHost("https://old.example")');
+      });
+      webContents.reload();
+    }),
+  );
+  await holds(page, "window.wallet && document.querySelector('main')");
+  await inPage(() => void wallet.allowVSPHost("https://new.example").catch(() => {}));
+  expect(await (await quelmont.question()).locator("#content").innerText()).toContain("https://new.example");
 });
 
 it("ends with the wallet, or with the application", async () => {

@@ -1,5 +1,6 @@
 /** Payments between two wallets on one machine, while daemons are killed and wallets closed. */
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from "vitest";
+import type { Question } from "#app/constants/channels.ts";
 import { UNIT_DIVISOR as COIN } from "#app/constants/tavrel.ts";
 import { lnPaymentEntries, paymentStatus } from "#app/selectors/ln.ts";
 import { PEERS } from "#simnet/zerira/peers.ts";
@@ -48,7 +49,8 @@ const reopen = async (name: string) => {
 const decline = () => {
   const { answers } = page;
   const accepting = answers["fill-confirmation-dialog-contents"];
-  answers["fill-confirmation-dialog-contents"] = () => page.emit("confirmation-webframe-reply", false);
+  answers["fill-confirmation-dialog-contents"] = ({ id }: Question) =>
+    page.emit("confirmation-webframe-reply", id, false);
   return () => {
     answers["fill-confirmation-dialog-contents"] = accepting;
   };

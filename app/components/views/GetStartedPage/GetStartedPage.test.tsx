@@ -3,6 +3,7 @@ import { cleanup, fireEvent, screen, waitFor, within } from "@testing-library/re
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { createWallet } from "#app/actions/DaemonActions.ts";
 import { closeWalletRequest } from "#app/actions/WalletLoaderActions.ts";
+import type { Question } from "#app/constants/channels.ts";
 import { encodeMnemonic } from "#app/helpers/mnemonic.ts";
 import { eventually } from "#test/eventually.ts";
 import { openSilentPort } from "#test/page/fullNode.ts";
@@ -174,8 +175,8 @@ describe("a new seed", () => {
     await screen.findByRole("button", { name: "Restore Existing Wallet" });
     expect(home.wallets()).toEqual([]);
 
-    page.answers["fill-confirmation-dialog-contents"] = () =>
-      queueMicrotask(() => page.emit("confirmation-webframe-reply", false));
+    page.answers["fill-confirmation-dialog-contents"] = ({ id }: Question) =>
+      queueMicrotask(() => page.emit("confirmation-webframe-reply", id, false));
     await beginNew("mine");
     await press("Continue");
     await typePassphrase();
