@@ -9,7 +9,7 @@ beforeAll(() => {
 });
 afterAll(() => restoreHome());
 
-it("finds the wallet's tickets and vote among all, and requests the tickets once while the vote is active", async () => {
+it("finds the wallet's tickets and vote among all, and requests the tickets once in each run while the vote is active", async () => {
   const asked: string[] = [];
   vi.stubGlobal("fetch", async (url: string) => {
     asked.push(url.split("/").pop() as string);
@@ -20,13 +20,24 @@ it("finds the wallet's tickets and vote among all, and requests the tickets once
     return Response.json({ vote: { eligibletickets: ["0c0d", "0a0b"] }, votes });
   });
   const hashes: Uint8Array[][] = [];
-  const { getWalletBallot } = proposalCalls(createCallLog({ notify: () => {} }), {
-    committedTickets: async (_service, tickets) => {
-      hashes.push(tickets);
-      return { ticketAddresses: [{ ticket: "0a0b", address: "Ts" }] };
-    },
-  });
-  for (const isVoteActive of [false, true, true]) {
+  const start = async () => {
+    vi.resetModules();
+    const { proposalCalls } = await import("./civara.ts");
+    return proposalCalls(createCallLog({ notify: () => {} }), {
+      committedTickets: async (_service, tickets) => {
+        hashes.push(tickets);
+        return { ticketAddresses: [{ ticket: "0a0b", address: "Ts" }] };
+      },
+    });
+  };
+  const first = await start();
+  for (const { getWalletBallot, isVoteActive } of [
+    { ...first, isVoteActive: false },
+    { ...first, isVoteActive: true },
+    { ...first, isVoteActive: true },
+    // the stored list may be false
+    { ...(await start()), isVoteActive: true },
+  ]) {
     const params = { cvURL: "https://p.org/api", token: "abc", isVoteActive };
     expect(await getWalletBallot("wallet", params)).toEqual({
       walletEligibleTickets: [{ ticket: "0a0b", address: "Ts" }],
@@ -34,8 +45,8 @@ it("finds the wallet's tickets and vote among all, and requests the tickets once
     });
     await new Promise(setImmediate);
   }
-  expect(asked).toEqual(["details", "results", "details", "results", "results"]);
-  expect(hashes).toEqual(Array(3).fill([Uint8Array.of(0x0d, 0x0c), Uint8Array.of(0x0b, 0x0a)]));
+  expect(asked).toEqual(["details", "results", "details", "results", "results", "details", "results"]);
+  expect(hashes).toEqual(Array(4).fill([Uint8Array.of(0x0d, 0x0c), Uint8Array.of(0x0b, 0x0a)]));
   vi.unstubAllGlobals();
 });
 
@@ -45,14 +56,12 @@ it("keeps no list of eligible tickets from which some or all are missing", async
     Response.json(url.endsWith("details") ? { vote: { eligibletickets: answers.shift() } } : {}),
   );
   let found = 0;
-  const { getWalletBallot, saveEligibleTickets } = proposalCalls(createCallLog({ notify: () => {} }), {
+  const { getWalletBallot } = proposalCalls(createCallLog({ notify: () => {} }), {
     committedTickets: async (_service, tickets) => {
       found = tickets.length;
       return { ticketAddresses: [] };
     },
   });
-  // stored by an earlier version
-  saveEligibleTickets("def", { eligibleTickets: [] });
   const ask = async () => {
     await getWalletBallot("wallet", { cvURL: "https://p.org/api", token: "def", isVoteActive: true });
     await new Promise(setImmediate);

@@ -13,14 +13,25 @@ import type { CallLog } from "./callLog.ts";
 import type { ProposalCalls } from "./surface/civara.ts";
 import type { TransactionCalls } from "./surface/transactions.ts";
 
-/** Requests the tickets once while the vote is active: they are tens of thousands. */
+/** The proposals whose stored tickets are from this run. */
+const requested = new Set<string>();
+
+/**
+ * Requests the tickets once in each run while the vote is active: they are tens of thousands. A list from an earlier run
+ * doesn't count: if the server's answer was false, it would keep the wallet from voting until the vote is over.
+ */
 const eligibleTicketsOf = async (proposal: { cvURL: string; token: string }, isVoteActive: boolean) => {
   const { token } = proposal;
-  const stored = getEligibleTickets(token)?.eligibleTickets;
-  if (stored?.length) return stored;
+  const stored = requested.has(token) && getEligibleTickets(token)?.eligibleTickets;
+  if (stored) return stored;
   const { eligibletickets: eligibleTickets, isComplete } = (await server.getProposalVoteDetails(proposal)).data.vote;
-  // the file is written in the background
-  if (isVoteActive && isComplete) setImmediate(() => saveEligibleTickets(token, { eligibleTickets }));
+  if (isVoteActive && isComplete) {
+    // the file is written in the background
+    setImmediate(() => {
+      saveEligibleTickets(token, { eligibleTickets });
+      requested.add(token);
+    });
+  }
   return eligibleTickets;
 };
 

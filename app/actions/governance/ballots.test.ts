@@ -152,9 +152,12 @@ it("a vote still counts when details that were requested before it arrive later"
   expect(details()).toMatchObject({ currentVoteChoice: YES, eligibleTicketCount: 3, totalVotes: 15 });
 });
 
-it("finds a vote that was cast elsewhere", async () => {
+it("shows a vote that was cast elsewhere only as long as the server has it", async () => {
   server.ballot.votebit = "16";
-  const { details } = await open();
-  expect(details().currentVoteChoice).toEqual(YES);
-  expect(server.cachedVotes.get("token")).toEqual({ token: "token", walletEligibleTickets: TICKETS, voteChoice: YES });
+  const { details, dispatch } = await open();
+  expect(details()).toMatchObject({ currentVoteChoice: YES, eligibleTicketCount: 3 });
+  server.ballot.votebit = undefined;
+  await dispatch(getProposalDetails("token"));
+  expect(details().currentVoteChoice).toBe("abstain");
+  expect((await open()).details().currentVoteChoice).toBe("abstain");
 });

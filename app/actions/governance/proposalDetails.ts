@@ -52,8 +52,7 @@ const fetchProposalDetails =
       walletEligibleTickets,
       hasEligibleTickets: walletEligibleTickets.length > 0,
       eligibleTicketCount: known && walletEligibleTickets.length,
-      // the user may have voted meanwhile
-      currentVoteChoice: typeof known?.currentVoteChoice === "object" ? known.currentVoteChoice : vote?.voteChoice,
+      currentVoteChoice: vote?.voteChoice,
       modifiedSinceLastAccess: false,
       votingSinceLastAccess: false,
     };
@@ -62,14 +61,18 @@ const fetchProposalDetails =
 
 type WalletVote = { walletEligibleTickets: WalletEligibleTicket[]; voteChoice: VoteOption | "abstain" };
 
-/** Returns the choice that the wallet stored, or else the choice that the server has for its first ticket. */
+/**
+ * Returns the vote that this wallet cast, or else the choice that the server has for its first ticket. That choice is
+ * never stored: a false one would keep the user from voting later, too.
+ */
 const getWalletVote =
   (proposal: Proposal): Command<WalletVote> =>
   async (_dispatch, getState) => {
     const { token } = proposal;
-    const owner = [selectors.isTestNet(getState()), selectors.requireWalletName(getState())] as const;
-    const remembered = civara.getProposalWalletVote(token, ...owner);
-    if (remembered) return remembered;
+    const castVote = () =>
+      civara.getProposalWalletVote(token, selectors.isTestNet(getState()), selectors.requireWalletName(getState()));
+    const cast = castVote();
+    if (cast) return cast;
     const walletService = selectors.requireWalletService(getState());
     const ballot = {
       cvURL: selectors.civaraURL(getState()),
@@ -79,8 +82,7 @@ const getWalletVote =
     // the bridge blocks the page while it prepares tens of thousands of tickets for the daemon
     await new Promise((resolve) => setTimeout(resolve, DRAWING_MS));
     const { walletEligibleTickets, votebit } = await civara.getWalletBallot(walletService, ballot);
-    const voteChoice = proposal.voteOptions?.find(({ bit }) => String(bit) === votebit);
-    if (!voteChoice) return { walletEligibleTickets, voteChoice: "abstain" };
-    civara.saveCvVote({ token, walletEligibleTickets, voteChoice }, token, ...owner);
-    return { walletEligibleTickets, voteChoice };
+    const voteChoice = proposal.voteOptions?.find(({ bit }) => String(bit) === votebit) ?? "abstain";
+    // the user may have voted meanwhile
+    return castVote() ?? { walletEligibleTickets, voteChoice };
   };
