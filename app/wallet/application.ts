@@ -64,7 +64,8 @@ export const applicationCalls = (
     onDaemonStopped: only("daemon-stopped"),
     getCLIOptions: () => {
       const options = request("get-cli-options");
-      return { ...options, rpcPass: nodePassword.hide(options.rpcPass) };
+      const node = { rpc_host: options.rpcHost, rpc_port: options.rpcPort, rpc_cert: options.rpcCert };
+      return { ...options, rpcPass: nodePassword(node).hide(options.rpcPass) };
     },
     setupProxy: () => notify("setup-proxy"),
     copyToClipboard: (text) => request("write-clipboard", text),
@@ -84,7 +85,7 @@ export const applicationCalls = (
     setSelectedWallet: (wallet) => request("set-selected-wallet", wallet),
     getVavaRpcCredentials: () => {
       const credentials = request("get-tavd-rpc-credentials");
-      return { ...credentials, rpc_pass: nodePassword.hide(credentials.rpc_pass) };
+      return { ...credentials, rpc_pass: nodePassword(credentials).hide(credentials.rpc_pass) };
     },
     dropVava: () => invoke("drop-vava"),
     changeMenuLocale: (locale) => request("change-menu-locale", locale),

@@ -1,5 +1,5 @@
 /** The page can use the daemons' credentials through the bridge, but never learns them. */
-import { readFileSync } from "node:fs";
+import { readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { getWalletPath } from "#app/config/paths.ts";
@@ -29,7 +29,7 @@ it("connects to the full node without its password, which can't be stored to be 
   const node = { rpc_user: "u", rpc_pass: "secret", rpc_cert: "/node/rpc.cert", rpc_host: "h", rpc_port: "1" };
   const { wallet, sentOn } = startBridge({
     "get-tavd-rpc-credentials": node,
-    "get-cli-options": { rpcPass: "secret" },
+    "get-cli-options": { rpcPass: "secret", rpcCert: node.rpc_cert, rpcHost: "h", rpcPort: "1" },
     "start-daemon": node,
   });
   const { rpc_pass: standIn } = wallet.getVavaRpcCredentials() as typeof node;
@@ -43,6 +43,41 @@ it("connects to the full node without its password, which can't be stored to be 
 
   wallet.setRemoteCredentials("u", standIn, node.rpc_cert, "h", "1");
   expect(wallet.getRemoteCredentials()?.rpc_pass).toBe(standIn);
+});
+
+it("sends the full node's password to no other server, and to none with another certificate", async () => {
+  const received: string[] = [];
+  const daemon = await startDaemon({
+    WalletLoaderService: {
+      rpcSync: (call) => {
+        received.push(new TextDecoder().decode(call.request.password));
+        call.end();
+      },
+    },
+  });
+  const [rpc_cert, other] = ["rpc.cert", "other.cert"].map((name) => {
+    const path = join(process.env.HOME!, name);
+    writeFileSync(path, "certificate");
+    return path;
+  });
+  const node = { rpc_user: "u", rpc_pass: "secret", rpc_cert, rpc_host: "h", rpc_port: "1" };
+  const { wallet, sentOn } = startBridge({
+    "get-tavd-rpc-credentials": node,
+    "show-open-dialog": { canceled: false, filePaths: [other] },
+  });
+  await wallet.showOpenDialog();
+  const [isTestNet, walletName, address, port, key, cert] = daemon.connection;
+  const loader = await wallet.getLoader({ isTestNet, walletName, address, port, key, cert });
+  const known = wallet.getVavaRpcCredentials() as typeof node;
+  for (const change of [{}, { rpc_host: "evil" }, { rpc_port: "2" }, { rpc_cert: other }]) {
+    await wallet.connectDaemon({ rpcCreds: { ...known, ...change } });
+    const stream = await wallet.rpcSync(loader, { ...known, ...change }, false);
+    await new Promise<void>((resolve) => stream.on("end", resolve));
+  }
+  const passwords = ["secret", known.rpc_pass, known.rpc_pass, known.rpc_pass];
+  expect(received).toEqual(passwords);
+  expect(sentOn("connect-daemon")).toMatchObject(passwords.map((rpc_pass) => [{ rpcCreds: { rpc_pass } }]));
+  daemon.kill();
 });
 
 it("gives the exchange its password for the wallet, and no other server", async () => {

@@ -1,3 +1,5 @@
+import { resolve } from "node:path";
+import type { DaemonRpcCredentials } from "#app/constants/channels.ts";
 import { makeRandomString } from "#app/helpers/strings.ts";
 
 /**
@@ -35,12 +37,23 @@ const createByteStandIns = () => {
   };
 };
 
+/** Each full node has stand-ins of its own, because the page can name any server and any certificate. */
+const createNodeStandIns = () => {
+  const nodes = new Map<string, ReturnType<typeof createStandIns>>();
+  return ({ rpc_host, rpc_port, rpc_cert }: Partial<DaemonRpcCredentials>) => {
+    const node = JSON.stringify([rpc_host || "", rpc_port || "", resolve(rpc_cert || "")]);
+    const standIns = nodes.get(node) ?? createStandIns();
+    nodes.set(node, standIns);
+    return standIns;
+  };
+};
+
 export type Credentials = ReturnType<typeof createCredentials>;
 
 export const createCredentials = () => ({
   /** The wallet daemon's client certificate with its private key. */
   identity: createByteStandIns(),
-  nodePassword: createStandIns(),
+  nodePassword: createNodeStandIns(),
   /** For the wallet daemon's JSON-RPC port, which is open while the exchange is enabled. */
   exchangePassword: createStandIns(),
 });

@@ -39,7 +39,7 @@ export const daemonCalls = (
   const complete = (rpcCreds: DaemonRpcCredentials, testnet?: boolean): DaemonRpcCredentials => ({
     ...rpcCreds,
     rpc_cert: paths.require("read", rpcCreds.rpc_cert),
-    rpc_pass: nodePassword.reveal(rpcCreds.rpc_pass),
+    rpc_pass: nodePassword(rpcCreds).reveal(rpcCreds.rpc_pass),
     rpc_port: rpcCreds.rpc_port || (testnet ? "19109" : "9109"),
   });
 
@@ -49,7 +49,7 @@ export const daemonCalls = (
         ? { rpcCreds: complete(params.rpcCreds, testnet) }
         : { appdata: paths.require("nodeData", params.appdata) };
       const started = await invoke("start-daemon", node, testnet);
-      return started && { ...started, rpc_pass: nodePassword.hide(started.rpc_pass) };
+      return started && { ...started, rpc_pass: nodePassword(started).hide(started.rpc_pass) };
     }, "Start Daemon"),
     connectDaemon: withLogNoArgs(async (params) => {
       const node = params.rpcCreds ? { ...params, rpcCreds: complete(params.rpcCreds, params.testnet) } : params;

@@ -51,12 +51,12 @@ export const loaderCalls = (
     "Start SPV Sync",
   ),
   rpcSync: withLogNoArgs(
-    async (key, { rpc_host, rpc_port, rpc_user, rpc_pass, rpc_cert }, discoverAccounts, privatePassphrase) =>
+    async (key, node, discoverAccounts, privatePassphrase) =>
       streamedRequest(key, method.rpcSync, {
-        networkAddress: `${rpc_host}:${rpc_port}`,
-        username: rpc_user,
-        password: passphraseBytes(nodePassword.reveal(rpc_pass)),
-        certificate: new Uint8Array(getVavaCert(rpc_cert)),
+        networkAddress: `${node.rpc_host}:${node.rpc_port}`,
+        username: node.rpc_user,
+        password: passphraseBytes(nodePassword(node).reveal(node.rpc_pass)),
+        certificate: new Uint8Array(getVavaCert(node.rpc_cert)),
         discoverAccounts,
         privatePassphrase: optionalPassphrase(privatePassphrase),
       }),
