@@ -1,17 +1,25 @@
 /** Decodes a raw transaction, and adds the addresses of its outputs. */
+
+import { OP_SSTX } from "#app/constants/opcodeNames.ts";
 import type { DecodedTransactionRecord, OutputScript } from "#app/constants/records.ts";
 import type { ChainParams } from "#app/constants/tavrel.ts";
-import { decodeRawTransaction as decode } from "./msgTx.ts";
+import { type DecodedOutput, decodeRawTransaction as decode } from "./msgTx.ts";
 import { extractPkScriptAddrs } from "./scripts.ts";
 import { addrFromSStxPkScrCommitment } from "./tickets.ts";
 
 /**
- * A non-standard script at an odd index may be a ticket commitment, which contains the address to which the ticket's
- * coins return.
+ * The classified script of one of a transaction's outputs. A ticket's outputs at odd indexes contain the address to which
+ * its coins return; in any other transaction, such a script would show a payment that doesn't exist.
  */
-export const outputScript = (script: Uint8Array, position: number, chainParams: ChainParams): OutputScript => {
+export const outputScript = (
+  outputs: readonly Pick<DecodedOutput, "script">[],
+  position: number,
+  chainParams: ChainParams,
+): OutputScript => {
+  const { script } = outputs[position];
   const classified = extractPkScriptAddrs(0, script, chainParams);
-  if (classified.scriptClass !== 0 || position % 2 === 0) return classified;
+  const isCommitment = position % 2 === 1 && outputs[0].script[0] === OP_SSTX;
+  if (classified.scriptClass !== 0 || !isCommitment) return classified;
   const { address, error } = addrFromSStxPkScrCommitment(script, chainParams);
   return address && !error ? { address, scriptClass: 0, requiredSig: 0 } : classified;
 };
@@ -24,7 +32,7 @@ export const decodeRawTransaction = (transaction: Uint8Array, chainParams: Chain
     ...decoded,
     outputs: decoded.outputs.map((output, position) => ({
       ...output,
-      decodedScript: outputScript(output.script, position, chainParams),
+      decodedScript: outputScript(decoded.outputs, position, chainParams),
     })),
   };
 };

@@ -147,8 +147,8 @@ export const getNonWalletOutputs = (params: ChainParams, record: TransactionReco
     // the wallet's credits already contain these addresses: deriving them again would take most of the time for a long
     // history
     const own = new Map(record.credits.map(({ index, address }) => [index, address]));
-    return outputs.map(({ value, script }, index) => ({
-      address: own.get(index) || (outputScript(script, index, params).address ?? ""),
+    return outputs.map(({ value }, index) => ({
+      address: own.get(index) || (outputScript(outputs, index, params).address ?? ""),
       value,
       ...(outputs.length <= MaxNonWalletOutputs && { isChange: own.has(index) }),
     }));
