@@ -26,6 +26,12 @@ export const replaceFile = (file: string, content: string | Uint8Array, mode = m
   }
 };
 
+/** Whether the file, or the link, belongs to another ordinary user of this machine. */
+export const isForeign = (file: string): boolean => {
+  const owner = fs.lstatSync(file, { throwIfNoEntry: false })?.uid;
+  return Boolean(process.getuid && owner) && owner !== process.getuid?.();
+};
+
 const RENAME_TIMEOUT_MS = 1_000;
 
 /** On Windows, renaming fails for a moment while another process reads the file. */

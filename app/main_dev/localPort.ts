@@ -1,4 +1,31 @@
+/** Ports of this machine, which all its users share. */
+import { once } from "node:events";
+import { type AddressInfo, connect, createServer } from "node:net";
+
 /** Throws for an address such as "127.0.0.1:9110" that leads to another machine. */
 export const requireLocalPort = (address: string): void => {
   if (!/^(127\.0\.0\.1|localhost|\[::1\]):\d+$/.test(address)) throw new Error(`${address} is no port of this machine`);
+};
+
+const isInUse = async (port: number): Promise<boolean> => {
+  const connection = connect(port, "localhost");
+  try {
+    await once(connection, "connect");
+    return true;
+  } catch {
+    return false;
+  } finally {
+    connection.destroy();
+  }
+};
+
+/** Returns the given port, or any free one if another program uses it. */
+export const findFreePort = async (wanted: number): Promise<number> => {
+  if (wanted !== 0 && !(await isInUse(wanted))) return wanted;
+  const server = createServer().listen(0, "localhost");
+  await once(server, "listening");
+  const { port } = server.address() as AddressInfo;
+  server.close();
+  await once(server, "close");
+  return port;
 };

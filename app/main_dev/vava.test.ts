@@ -1,4 +1,6 @@
-import { existsSync, mkdirSync, readFileSync, writeFileSync } from "node:fs";
+import { once } from "node:events";
+import { existsSync, lchownSync, mkdirSync, readFileSync, symlinkSync, writeFileSync } from "node:fs";
+import { type AddressInfo, createServer } from "node:net";
 import path from "node:path";
 import { afterAll, afterEach, beforeEach, expect, it, onTestFinished, vi } from "vitest";
 import { getGlobalCfg } from "#app/config/index.ts";
@@ -131,6 +133,21 @@ it("can be stopped while it starts, which the page does not show as an error", a
   expect(send).not.toHaveBeenCalled();
 });
 
+it("listens on another port if a program uses the configured one", async () => {
+  const other = createServer().listen(0, "localhost");
+  onTestFinished(() => void other.close());
+  await once(other, "listening");
+  const appdata = path.join(home, "taken");
+  mkdirSync(appdata);
+  const { port: taken } = other.address() as AddressInfo;
+  writeFileSync(path.join(appdata, "vava.conf"), `rpcuser=a\nrpcpass=b\nrpclisten=127.0.0.1:${taken}\n`);
+  writeProgram("vava", ready);
+  const { rpc_port } = await launchVAVA(page, true, appdata);
+  expect(rpc_port).not.toBe(String(taken));
+  expect(readStarts("vava").at(-1)).toContain(`--rpclisten=127.0.0.1:${rpc_port}`);
+  expect(getVavaRpcCredentials()).toMatchObject({ rpc_port });
+});
+
 it("names the path at which a missing program is expected", async () => {
   const { bin, remove } = createTestHome();
   onTestFinished(remove);
@@ -160,6 +177,16 @@ it.each([
     configFile: appdata,
     vavaAppdata: appdata,
   });
+});
+
+// only root can give a file to somebody else
+it.runIf(process.getuid?.() === 0)("uses no files that another user has put into its directory", () => {
+  const appdata = path.join(home, "shared");
+  mkdirSync(appdata);
+  const certificate = path.join(appdata, "rpc.cert");
+  symlinkSync(path.join(home, "a file"), certificate);
+  lchownSync(certificate, 1, 1);
+  expect(() => readVavaConfig(true, appdata)).toThrow(`${certificate} belongs to another user`);
 });
 
 it("replaces an outdated certificate once, and keeps a copy", async () => {

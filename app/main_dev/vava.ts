@@ -4,9 +4,10 @@ import path from "node:path";
 import { getGlobalCfg } from "#app/config/index.ts";
 import type { DaemonRpcCredentials, LaunchedDaemon, PageEvents, Recipient } from "#app/constants/channels.ts";
 import { UPGD_RPC_TLS } from "#app/constants/config.ts";
-import { makeFileBackup, readRegularFile, replaceFile } from "#app/helpers/files.ts";
+import { isForeign, makeFileBackup, readRegularFile, replaceFile } from "#app/helpers/files.ts";
 import { changeIni, formatIni, type IniSection, parseIni } from "#app/helpers/ini.ts";
 import { makeRandomString } from "#app/helpers/strings.ts";
+import { findFreePort } from "./localPort.ts";
 import { AddToVavaLog, CheckDaemonLogs, log } from "./logging.ts";
 import { dropConnectionTo, setVavaRpcCredentials } from "./nodeConnection.ts";
 import { getAppDataDirectory, getVavaPath, vavaCfg } from "./paths.ts";
@@ -76,6 +77,12 @@ const readCredentials = (text: string, port: string) => {
   return found;
 };
 
+/** Another user, who may write to a shared directory, could put files there that lead to a node or a file of his choice. */
+const requireOwnFiles = (directory: string) => {
+  const foreign = ["vava.conf", "rpc.cert", "rpc.key"].find((name) => isForeign(path.join(directory, name)));
+  if (foreign) throw new Error(`${path.join(directory, foreign)} belongs to another user`);
+};
+
 /**
  * The options for starting the node. A custom directory contains the node's data and certificate, and possibly its
  * configuration file; otherwise the application's own file is used, and created if missing.
@@ -84,6 +91,7 @@ export const readVavaConfig = (testnet: boolean, appdata?: string | null): NodeC
   try {
     const ownDirectory = getAppDataDirectory();
     const certificates = appdata || ownDirectory;
+    if (appdata) requireOwnFiles(appdata);
     const configFile = appdata && existsSync(vavaCfg(appdata)) ? appdata : ownDirectory;
     const port = testnet ? "19109" : "9109";
     const file = vavaCfg(configFile);
@@ -128,7 +136,10 @@ const runVava =
     const { isDebug } = getProgramOptions();
     const executable = findExecutable("vava", "tavd");
     const config = readVavaConfig(testnet, appdata);
-    const { rpc_user, rpc_pass, rpc_cert, rpc_key, rpc_host, rpc_port, configFile, vavaAppdata } = config;
+    const { rpc_user, rpc_pass, rpc_cert, rpc_key, rpc_host, configFile, vavaAppdata } = config;
+    const isLocal = rpc_host === localHost;
+    // another user of this machine may run a node, too
+    const rpc_port = isLocal ? String(await findFreePort(Number(config.rpc_port))) : config.rpc_port;
     upgradeRpcTls(rpc_cert, rpc_key);
     const proxy = getProxyArgs();
     const stopPipe = createStopPipe("tavd");
@@ -140,6 +151,7 @@ const runVava =
       `--appdata=${vavaAppdata}`,
       `--configfile=${vavaCfg(configFile)}`,
       ...(testnet ? ["--testnet"] : []),
+      ...(rpc_port === config.rpc_port ? [] : [`--rpclisten=${rpc_host}:${rpc_port}`]),
       ...proxy,
       ...stopPipe.args,
     ];

@@ -1,8 +1,7 @@
 /** The Lightning daemon `zerira`. Its data are in its wallet's directory, and it uses one of the wallet's accounts. */
-import { once } from "node:events";
-import { type AddressInfo, createServer } from "node:net";
 import path from "node:path";
 import type { DaemonRpcCredentials, LNDaemonCredentials } from "#app/constants/channels.ts";
+import { findFreePort } from "./localPort.ts";
 import { AddToZeriraLog, log } from "./logging.ts";
 import { findExecutable, getProgramOptions } from "./programOptions.ts";
 import { createStopPipe } from "./programPipes.ts";
@@ -16,21 +15,6 @@ export const GetZeriraPID = (): number | undefined => zerira.getPid();
 export const GetZeriraCreds = (): LNDaemonCredentials | undefined => zerira.getAnswer();
 
 const DEFAULT_PORT = 10009;
-
-/** Returns the given port, or any free one if another program uses it. */
-const findFreePort = async (wanted: number): Promise<number> => {
-  const server = createServer().listen(wanted, "localhost");
-  try {
-    await once(server, "listening");
-  } catch (error) {
-    if (wanted === 0) throw error;
-    return findFreePort(0);
-  }
-  const { port } = server.address() as AddressInfo;
-  server.close();
-  await once(server, "close");
-  return port;
-};
 
 type LightningLaunch = {
   account: number;

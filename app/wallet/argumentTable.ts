@@ -60,7 +60,8 @@ const atoms = v.pipe(v.number(), v.safeInteger(), v.minValue(0));
 const passphrase = textOrBytes;
 const testnet = flag;
 const walletName = text;
-const path = text;
+/** Resolving a far longer one would keep the main process busy for minutes. */
+const path = v.pipe(text, v.maxLength(4096));
 
 const nodeCredentials = record({ rpc_user: text, rpc_pass: text, rpc_cert: text, rpc_host: text, rpc_port: text });
 const mixing = { mixedAccount: nullish(account), changeAccount: nullish(account), mixedAcctBranch: nullish(number) };

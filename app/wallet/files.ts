@@ -1,7 +1,7 @@
 /** Access to the files that the user chose. The page receives random handles instead of file descriptors. */
 import * as fs from "node:fs";
 import { dirname, join, resolve } from "node:path";
-import { replaceFile } from "#app/helpers/files.ts";
+import { isForeign, replaceFile } from "#app/helpers/files.ts";
 import { makeRandomString } from "#app/helpers/strings.ts";
 import type { ChosenPaths } from "./chosenPaths.ts";
 import type { Confirmations } from "./confirmation.ts";
@@ -22,9 +22,6 @@ const identify = (path: string): string | undefined => {
 
 /** Where the data would go: another user of a shared folder could put a link to any file in the place of an export. */
 const followLinks = (path: string): string => (fs.existsSync(path) ? fs.realpathSync(path) : resolve(path));
-
-/** Another user, who put an empty file there, must not read what is written later. */
-const isOwn = (path: string): boolean => !process.getuid || fs.statSync(path).uid === process.getuid();
 
 export const fileCalls = (
   { request }: Pick<MainProcess, "request">,
@@ -76,7 +73,9 @@ export const fileCalls = (
       const current = identify(path);
       // somebody has written this file since it was opened
       if (current !== undefined && current !== found) confirmOverwrite(path);
-      replaceFile(path, Buffer.concat(parts), current !== undefined && isOwn(path) ? undefined : 0o600);
+      // another user, who put an empty file there, must not read the data
+      const keepsMode = current !== undefined && !isForeign(path);
+      replaceFile(path, Buffer.concat(parts), keepsMode ? undefined : 0o600);
     },
     // a flag among the options could empty the file
     readFileSync: ((path: string, options?: BufferEncoding | { encoding?: BufferEncoding } | null) => {
