@@ -217,6 +217,8 @@ export type Invocations = {
   /** returns the first text that the started program writes */
   "start-trezord": () => { wasRunning: true } | string;
   "stop-trezord": () => boolean;
+  /** Sends a request to the running program, for a path without the leading slash. Resolves with any status. */
+  "ask-trezord": (path: string, body?: string) => ExternalAnswer;
   "zerira-creds": () => LNDaemonCredentials | null | undefined;
   "ln-scb-info": (walletPath: string, testnet: boolean) => ChannelBackupInfo;
   "ln-remove-dir": (walletName: string, testnet: boolean) => boolean;

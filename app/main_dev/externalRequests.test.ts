@@ -16,16 +16,12 @@ import { GetDexPID } from "./dex.ts";
 import {
   allowExternalRequest,
   allowVSPRequests,
-  asTrezorPage,
   fetchExternal,
-  filterRequests,
   installSessionHandlers,
   reloadAllowedExternalRequests,
 } from "./externalRequests.ts";
 import { pages } from "./pages.ts";
-import { GetTrezordPID } from "./trezord.ts";
 
-vi.mock("./trezord.ts", () => ({ GetTrezordPID: vi.fn() }));
 vi.mock("./dex.ts", () => ({ DEX_LOCALPAGE: "127.0.0.1:5760", GetDexPID: vi.fn() }));
 
 const { remove } = createTestHome();
@@ -54,14 +50,8 @@ const ask = (hook: Hook, details: object) => {
 const send = (url: string) => ask(beforeSending, { method: "GET", url, requestHeaders: { origin: "null" } });
 const passes = (url: string) => !send(url).cancel;
 
-const {
-  CIVARA_URL_MAINNET,
-  VSP_LISTING_URL,
-  RELEASES_URL,
-  DAZORUV_URL_MAINNET,
-  TREZOR_BRIDGE_URL,
-  TREZOR_BRIDGE_ORIGIN,
-} = serviceEndpoints();
+const { CIVARA_URL_MAINNET, VSP_LISTING_URL, RELEASES_URL, DAZORUV_URL_MAINNET, TREZOR_BRIDGE_URL } =
+  serviceEndpoints();
 
 beforeEach(() => {
   getGlobalCfg().update((values) => {
@@ -87,18 +77,23 @@ it.each([
   { url: "https://127.0.0.1:5760/", isAllowed: false },
   { url: "http://127.0.0.1:5760@evil.example/", isAllowed: false },
   { url: "http://evil.example/http://127.0.0.1:5760/", isAllowed: false },
+  { url: `${TREZOR_BRIDGE_URL}/enumerate`, isAllowed: false },
   { url: VSP_LISTING_URL, isAllowed: true },
   { url: `${VSP_LISTING_URL}&more=1`, isAllowed: false },
   { url: "https://vsp.example/api/v3/vspinfo", isAllowed: true },
   { url: "https://vsp.example/api/v3/payfee", isAllowed: false },
   { url: "https://vsp.example.evil.example/api/v3/vspinfo", isAllowed: false },
-])("with the exchange, the VSP list and one VSP allowed, $url passes: $isAllowed", ({ url, isAllowed }) => {
-  vi.mocked(GetDexPID).mockReturnValue(true);
-  allowExternalRequest(EXTERNALREQUEST_DEX);
-  allowExternalRequest(EXTERNALREQUEST_STAKEPOOL_LISTING);
-  allowVSPRequests("https://vsp.example");
-  expect(passes(url)).toBe(isAllowed);
-});
+])(
+  "with the exchange, the Trezor bridge, the VSP list and one VSP allowed, $url passes: $isAllowed",
+  ({ url, isAllowed }) => {
+    vi.mocked(GetDexPID).mockReturnValue(true);
+    allowExternalRequest(EXTERNALREQUEST_DEX);
+    allowExternalRequest(EXTERNALREQUEST_TREZOR_BRIDGE);
+    allowExternalRequest(EXTERNALREQUEST_STAKEPOOL_LISTING);
+    allowVSPRequests("https://vsp.example");
+    expect(passes(url)).toBe(isAllowed);
+  },
+);
 
 it("a reload of the filter forgets what is no longer stored, and keeps what was allowed for this run", () => {
   const store = (kinds: string[]) => getGlobalCfg().set(ALLOWED_EXTERNAL_REQUESTS, kinds);
@@ -110,16 +105,6 @@ it("a reload of the filter forgets what is no longer stored, and keeps what was 
   reloadAllowedExternalRequests();
   expect(passes(`${DAZORUV_URL_MAINNET}/tx`)).toBe(false);
   expect(passes(VSP_LISTING_URL)).toBe(true);
-});
-
-it("speaks to the hardware-wallet bridge only while it runs, and only for the application in its vendor's name", () => {
-  allowExternalRequest(EXTERNALREQUEST_TREZOR_BRIDGE);
-  const url = `${TREZOR_BRIDGE_URL}/enumerate`;
-  expect(passes(url)).toBe(false);
-  vi.mocked(GetTrezordPID).mockReturnValue(7);
-  expect(send(url).requestHeaders).toEqual({ origin: "null" });
-  filterRequests({ webRequest }, asTrezorPage);
-  expect(send(url).requestHeaders).toEqual({ Origin: TREZOR_BRIDGE_ORIGIN });
 });
 
 it("allows nothing if the stored value is not a list", () => {

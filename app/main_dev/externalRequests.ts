@@ -20,7 +20,6 @@ import {
 import { DEX_LOCALPAGE, GetDexPID } from "./dex.ts";
 import { log } from "./logging.ts";
 import { isPage, pages } from "./pages.ts";
-import { GetTrezordPID } from "./trezord.ts";
 
 export { DEX_LOCALPAGE };
 
@@ -29,23 +28,21 @@ type Pattern = string | ((url: URL) => boolean);
 
 const endpoints = serviceEndpoints(process.env);
 
-const trezorBridge = `${endpoints.TREZOR_BRIDGE_URL}/`;
-
-/**
- * Another program may take a port before or after ours. In place of the exchange, it could ask for the passphrase; in
- * place of the hardware-wallet bridge, it could invent a device.
- */
-const onlyWhile = (isRunning: () => unknown, ...beginnings: string[]): Pattern[] =>
-  beginnings.map((beginning) => (url) => Boolean(isRunning()) && beginsWith(url, beginning));
+/** Another program may take the exchange's port before or after it, and could ask for the passphrase. */
+const whileExchangeRuns =
+  (beginning: string): Pattern =>
+  (url) =>
+    Boolean(GetDexPID()) && beginsWith(url, beginning);
 
 const patternsOfKind: Readonly<Record<string, Pattern[]>> = {
-  [EXTERNALREQUEST_DEX]: onlyWhile(GetDexPID, `http://${DEX_LOCALPAGE}`, `ws://${DEX_LOCALPAGE}`),
+  [EXTERNALREQUEST_DEX]: [`http://${DEX_LOCALPAGE}`, `ws://${DEX_LOCALPAGE}`].map(whileExchangeRuns),
   [EXTERNALREQUEST_NETWORK_STATUS]: [endpoints.NETWORK_STATUS_URL_TESTNET, endpoints.NETWORK_STATUS_URL_MAINNET],
   [EXTERNALREQUEST_STAKEPOOL_LISTING]: [({ href }) => href === new URL(endpoints.VSP_LISTING_URL).href],
   [EXTERNALREQUEST_UPDATE_CHECK]: [endpoints.RELEASES_URL],
   [EXTERNALREQUEST_CIVARA]: [endpoints.CIVARA_URL_TESTNET, endpoints.CIVARA_URL_MAINNET],
   [EXTERNALREQUEST_DAZORUV]: [endpoints.DAZORUV_URL_TESTNET, endpoints.DAZORUV_URL_MAINNET],
-  [EXTERNALREQUEST_TREZOR_BRIDGE]: onlyWhile(GetTrezordPID, trezorBridge),
+  // no session may reach the bridge: `askTrezord` sends these requests
+  [EXTERNALREQUEST_TREZOR_BRIDGE]: [],
 };
 
 const isOwnFile = ({ protocol, href }: URL): boolean => {
@@ -107,6 +104,8 @@ export const allowExternalRequest = (kind: string): void => {
   admitKind(kind);
 };
 
+export const isExternalRequestAllowed = (kind: string): boolean => allowedExternalRequests.has(kind);
+
 /** Allows the requests to a VSP. The host includes its scheme. */
 export const allowVSPRequests = (host: string): void =>
   admit(`stakepool_${host}`, [`${host}/api/v3/vspinfo`, `${host}/api/v3/ticketstatus`]);
@@ -141,24 +140,10 @@ const contentPolicy = [
   "sandbox allow-scripts allow-same-origin allow-forms allow-popups",
 ].join("; ");
 
-type Headers<Value> = Record<string, Value>;
-
-const withHeader = <Value>(headers: Headers<Value>, name: string, value: Value): Headers<Value> => {
-  const others = Object.entries(headers).filter(([other]) => other.toLowerCase() !== name.toLowerCase());
-  return { ...Object.fromEntries(others), [name]: value };
-};
-
-/** The hardware-wallet bridge accepts only requests from its vendor's page. */
-export const asTrezorPage = (url: string, headers: Headers<string>): Headers<string> =>
-  url.startsWith(trezorBridge) ? withHeader(headers, "Origin", endpoints.TREZOR_BRIDGE_ORIGIN) : headers;
-
-/** Installs the filter in a session. `changeHeaders` may change the headers of the requests that pass. */
-export const filterRequests = (
-  { webRequest }: Pick<Session, "webRequest">,
-  changeHeaders = (_url: string, headers: Headers<string>) => headers,
-): void =>
-  webRequest.onBeforeSendHeaders(({ method, url, requestHeaders }, answer) => {
-    if (isAllowed(url)) return answer({ requestHeaders: changeHeaders(url, requestHeaders) });
+/** Installs the filter in a session. */
+export const filterRequests = ({ webRequest }: Pick<Session, "webRequest">): void =>
+  webRequest.onBeforeSendHeaders(({ method, url }, answer) => {
+    if (isAllowed(url)) return answer({});
     log("error", `Blocking external request: ${method} ${url}`);
     log("error", "Make sure that the request is whitelisted in main_dev/externalRequests");
     answer({ cancel: true });
@@ -183,6 +168,12 @@ export const installSessionHandlers = (session: Pick<Session, "webRequest">): vo
 const maxMegabytes = (url: string): number =>
   [endpoints.CIVARA_URL_TESTNET, endpoints.CIVARA_URL_MAINNET].some((api) => beginsWith(new URL(url), api)) ? 32 : 4;
 
+/** A `fetch` with the options that are used here. */
+type Fetch = (
+  url: string,
+  options: Omit<ExternalRequest, "url"> & { credentials: "omit"; redirect: "error"; signal: AbortSignal },
+) => Promise<Pick<Response, "status" | "body">>;
+
 /** Time for the longest answer over a slow proxy. Without a limit, a silent server would keep its screens busy for ever. */
 const TIMEOUT_MS = 120_000;
 
@@ -203,7 +194,7 @@ const limitLength = (maxBytes: number) => {
  * the application's name.
  */
 export const fetchService = async (
-  session: Pick<Session, "fetch">,
+  session: { fetch: Fetch },
   { url, ...options }: ExternalRequest,
 ): Promise<Pick<Response, "status" | "body">> => {
   const { protocol, host } = new URL(url);
@@ -214,10 +205,7 @@ export const fetchService = async (
 };
 
 /** Sends a request of the bridge. */
-export const fetchExternal = async (
-  session: Pick<Session, "fetch">,
-  request: ExternalRequest,
-): Promise<ExternalAnswer> => {
+export const fetchExternal = async (session: { fetch: Fetch }, request: ExternalRequest): Promise<ExternalAnswer> => {
   const { status, body } = await fetchService(session, request);
   return { status, body: await new Response(body).text() };
 };

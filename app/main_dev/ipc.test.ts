@@ -14,8 +14,11 @@ import path from "node:path";
 import { afterAll, afterEach, expect, it, onTestFinished, vi } from "vitest";
 import { getWalletCfg } from "#app/config/index.ts";
 import * as daemonConf from "#app/config/walletDaemonConf.ts";
+import { EXTERNALREQUEST_TREZOR_BRIDGE } from "#app/constants/quelmont.ts";
 import { eventually } from "#test/eventually.ts";
+import { freePort } from "#test/harness/ports.ts";
 import { createTestHome } from "#test/mainProcess/testHome.ts";
+import { allowExternalRequest } from "./externalRequests.ts";
 import * as ipc from "./ipc.ts";
 import { isProcessAlive } from "./isProcessAlive.ts";
 import { createLogger, getLogFileName } from "./logging.ts";
@@ -273,6 +276,37 @@ it("fails to start the hardware-wallet bridge while another program uses its por
   writeProgram("trezord-go", 'process.stderr.write("listen tcp: address already in use\\n"); process.exit(1)');
   await expect(ipc.startTrezord()).rejects.toThrow("Another program uses the port of trezord-go");
   other.close();
+});
+
+it("asks the hardware-wallet bridge over new connections, never twice, and only while it runs", async () => {
+  const port = await freePort();
+  onTestFinished(() => void vi.unstubAllEnvs());
+  vi.stubEnv("QUELMONT_TREZOR_BRIDGE_URL", `http://127.0.0.1:${port}`);
+  writeProgram(
+    "trezord-go",
+    `let connections = 0;
+let requests = 0;
+let waiting = 0;
+const server = require("node:http").createServer((request, response) => {
+  requests += 1;
+  if (request.url === "/lost") return request.destroy();
+  if (request.url !== "/late") return response.end(JSON.stringify([connections, requests, waiting]));
+  process.removeAllListeners("SIGINT");
+  process.on("SIGINT", () => response.end("late", () => process.exit()));
+  waiting = 1;
+});
+server.on("connection", () => connections += 1).listen(${port}, "127.0.0.1", () => print("ready"));`,
+  );
+  allowExternalRequest(EXTERNALREQUEST_TREZOR_BRIDGE);
+  await expect(ipc.askTrezord("")).rejects.toThrow("trezord-go is not running");
+  await ipc.startTrezord();
+  expect(await ipc.askTrezord("")).toEqual({ status: 200, body: "[1,1,0]" });
+  await expect(ipc.askTrezord("lost")).rejects.toThrow("socket hang up");
+  expect(await ipc.askTrezord("")).toEqual({ status: 200, body: "[3,3,0]" });
+  const late = expect(ipc.askTrezord("late")).rejects.toThrow("trezord-go has exited");
+  await eventually(async () => expect((await ipc.askTrezord("")).body).toContain(",1]"));
+  ipc.stopTrezord();
+  await late;
 });
 
 it("deletes the chain data of the last launched node, after the node has exited", async () => {

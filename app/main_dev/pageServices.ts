@@ -191,6 +191,7 @@ export const createPageServices = (dependencies: Dependencies): PageHandlers => 
       "needs-udev-rules": control.needUdevRules,
       "start-trezord": control.startTrezord,
       "stop-trezord": control.stopTrezord,
+      "ask-trezord": control.askTrezord,
       "zerira-creds": programs.GetZeriraCreds,
       "ln-scb-info": control.lnScbInfo,
       "ln-remove-dir": control.removeZerira,

@@ -5,7 +5,7 @@
  */
 import { type Session, session } from "electron";
 import { DEX_LOCALPAGE } from "./dex.ts";
-import { asTrezorPage, fetchService, filterRequests, installSessionHandlers } from "./externalRequests.ts";
+import { fetchService, filterRequests, installSessionHandlers } from "./externalRequests.ts";
 import { logError } from "./logging.ts";
 import { restrictPermissions } from "./permissions.ts";
 import { setupProxy } from "./proxy.ts";
@@ -18,7 +18,7 @@ let services: Promise<Session> | undefined;
 
 const openServices = async (): Promise<Session> => {
   const opened = session.fromPartition("services");
-  filterRequests(opened, asTrezorPage);
+  filterRequests(opened);
   // otherwise Chromium downloads a dictionary, although this session shows no page
   opened.setSpellCheckerLanguages([]);
   // an invalid proxy is logged, and the services are asked without one

@@ -177,10 +177,10 @@ export const startBridge = async (directory?: string): Promise<{ address: string
   };
 
   const server = createServer((request, response) => {
-    // so that no client reuses a connection to a stopped program
-    response.shouldKeepAlive = false;
     answer(request, response).catch(() => response.destroy());
   });
+  // like the vendor's program, it keeps connections open
+  server.keepAliveTimeout = 0;
   await new Promise<void>((resolve, reject) => {
     server.once("error", reject);
     server.listen(Number(new URL(address).port), "127.0.0.1", resolve);

@@ -6,7 +6,8 @@ const PLACES = "789456123";
 export const handleDevice = (address: string, { fetch }: Pick<typeof globalThis, "fetch"> = globalThis) => {
   const ask = async (path: string, body?: unknown): Promise<Sight> => {
     const init = body === undefined ? {} : { method: "POST", body: JSON.stringify(body) };
-    const answer = await fetch(`${address}/device/${path}`, init);
+    // a connection that is kept fails after a restart of the program
+    const answer = await fetch(`${address}/device/${path}`, { ...init, headers: { Connection: "close" } });
     if (!answer.ok) throw new Error(await answer.text());
     return answer.json();
   };

@@ -71,7 +71,7 @@ const attempts: Attempt[] = [
     attempt: ({ database }) => ln.getLightningClient("localhost", 1, database, database),
     refusal: "not the Lightning daemon",
   },
-  { attempt: () => trezord.request("@example.org/"), refusal: "ERR_BLOCKED_BY_CLIENT" },
+  { attempt: () => trezord.request("@example.org/"), refusal: "trezord-go is not running" },
   {
     attempt: () => civara.getVotesInventory({ cvURL: "http://127.0.0.1:5760/order?" }),
     refusal: "Unsupported external URL",

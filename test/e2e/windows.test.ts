@@ -6,6 +6,7 @@ import { createServer, type RequestListener } from "node:http";
 import { createServer as createSecureServer, type ServerOptions } from "node:https";
 import type { AddressInfo } from "node:net";
 import { join } from "node:path";
+import { setImmediate } from "node:timers/promises";
 import { expect, it, onTestFinished } from "vitest";
 import type { Bridge } from "#app/bridge.ts";
 import { holds, reloadBy, startApplication } from "#test/harness/application.ts";
@@ -173,22 +174,38 @@ it("Chromium contacts no server by itself: neither for a dictionary nor with a r
   expect([...contacted]).toEqual(["later.example"]);
 });
 
-it("another program on the port of the hardware-wallet bridge is never asked", async () => {
+it("another program on the port of the hardware-wallet bridge is never asked, before or after our program", async () => {
   const { quelmont, page } = await openPage();
-  let requests = 0;
-  await serve(
-    (_request, response) => {
-      requests += 1;
-      response.end("[]");
-    },
-    { port: Number(new URL(quelmont.trezorBridge).port) },
-  );
+  const port = Number(new URL(quelmont.trezorBridge).port);
+  const requests: unknown[] = [];
+  const takePort = () =>
+    serve(
+      (request, response) => {
+        requests.push(request.url);
+        response.end("[]");
+      },
+      { port },
+    );
+
+  const other = await takePort();
   const outcome = await page.evaluate(async () => {
     await wallet.allowExternalRequest("EXTERNALREQUEST_TREZOR_BRIDGE");
     const calls = [() => trezord.start(), () => trezord.request("enumerate")];
     return Promise.all(calls.map((call) => call().then(JSON.stringify, String)));
   });
   expect(outcome[0]).toContain("Another program uses the port of trezord-go");
-  expect(outcome[1]).toContain("ERR_BLOCKED_BY_CLIENT");
-  expect(requests).toBe(0);
+  expect(outcome[1]).toContain("trezord-go is not running");
+  other.stop();
+
+  await page.evaluate(() => trezord.start());
+  const unanswered = page.evaluate(async () => {
+    const { body } = await trezord.request("enumerate");
+    const listening = trezord.request("listen", body).then(JSON.stringify, String);
+    await trezord.request("enumerate");
+    await trezord.stop();
+    return listening;
+  });
+  while (!(await takePort().catch(() => undefined))) await setImmediate();
+  expect(await unanswered).toContain("Error");
+  expect(requests).toEqual([]);
 });

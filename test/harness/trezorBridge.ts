@@ -3,7 +3,7 @@ import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { vi } from "vitest";
-import type { ExternalAnswer, ExternalRequest } from "#app/constants/channels.ts";
+import type { ExternalAnswer } from "#app/constants/channels.ts";
 import { serviceEndpoints } from "#app/constants/endpoints.ts";
 import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
 import { ReplySchema } from "#proto/gen/trezor_pb.ts";
@@ -35,7 +35,11 @@ export const runTrezorBridge = async () => {
   /** Sends a request that has passed the application's filter. */
   const ask = async (path: string, body?: string) => {
     const { TREZOR_BRIDGE_ORIGIN: Origin } = serviceEndpoints(process.env);
-    const answer = await fetch(`${address}/${path}`, { method: "POST", headers: { Origin }, body });
+    const answer = await fetch(`${address}/${path}`, {
+      method: "POST",
+      headers: { Origin, Connection: "close" },
+      body,
+    });
     return { status: answer.status, body: await answer.text() };
   };
   /** Changes the lock time of the signed transaction in an answer. */
@@ -48,9 +52,9 @@ export const runTrezorBridge = async () => {
   return {
     /** Changes the transaction that the device is asked to sign. */
     signWrongly: (main: { answers: Record<string, unknown> }) => {
-      main.answers["fetch-external"] = async ({ url, body }: ExternalRequest) => {
-        const answer = await ask(new URL(url).pathname.slice(1), body);
-        return url.includes("/call/") ? alterSigned(answer) : answer;
+      main.answers["ask-trezord"] = async (path: string, body?: string) => {
+        const answer = await ask(path, body);
+        return path.startsWith("call/") ? alterSigned(answer) : answer;
       };
     },
     /** Returns the path of a new file. */
@@ -69,7 +73,7 @@ export const runTrezorBridge = async () => {
       "stop-trezord": stop,
       "needs-udev-rules": { needs: false },
       "allow-external-request": true,
-      "fetch-external": ({ url, body }: ExternalRequest) => ask(new URL(url).pathname.slice(1), body),
+      "ask-trezord": ask,
     },
     remove: () => {
       stop();

@@ -71,13 +71,13 @@ it("connects to a device again after the support was disabled, however quickly",
 });
 
 it("isn't blocked by a bridge program that no longer answers", async () => {
-  const { "fetch-external": answer } = main.answers;
-  main.answers["fetch-external"] = () => new Promise(() => {});
+  const { "ask-trezord": answer } = main.answers;
+  main.answers["ask-trezord"] = () => new Promise(() => {});
   await store.dispatch(trezor.enableTrezor());
-  await eventually(() => expect(main.sentOn("fetch-external")).toHaveLength(1));
+  await eventually(() => expect(main.sentOn("ask-trezord")).toHaveLength(1));
   await store.dispatch(trezor.disableTrezor());
   expect(state()).toMatchObject({ enabled: false, connectAttempt: false });
-  main.answers["fetch-external"] = answer;
+  main.answers["ask-trezord"] = answer;
   await store.dispatch(trezor.enableTrezor());
   await eventually(() => expect(state().device).toBeTruthy());
 });
