@@ -55,6 +55,18 @@ describe("default values and clean-up", () => {
     expect(initWalletCfg(false, "savings").values).toEqual({ ...WALLET_INITIAL_VALUE, display_wallet_gradient: "red" });
   });
 
+  it("recovers a global file that VSP lists have swollen", () => {
+    const own = ["https://own.org", "https://b.org:8443"];
+    const listed = Array.from({ length: 100_000 }, (_, at) => `https://vsp${at}.org`);
+    write(
+      getGlobalCfgPath(),
+      JSON.stringify({ allowed_vsp_hosts: [`https://${"a".repeat(1e6)}.org`, ...own, ...listed] }),
+    );
+    const hosts = initGlobalCfg().get("allowed_vsp_hosts");
+    expect(hosts?.slice(0, 2)).toEqual(own);
+    expect(fs.statSync(getGlobalCfgPath()).size).toBeLessThan(100_000);
+  });
+
   it("treats a value of the wrong kind as missing", () => {
     for (const [file, defaults] of [
       [getGlobalCfgPath(), INITIAL_VALUES],

@@ -5,12 +5,15 @@
 import * as fs from "node:fs";
 import { join } from "node:path";
 import {
+  ALLOWED_VSP_HOSTS,
   APPDATA,
   DAEMON_ADVANCED,
   DISPLAY_WALLET_GRADIENT,
   type GlobalConfig,
   INITIAL_VALUES,
   LAST_HEIGHT,
+  LISTED_VSP_HOSTS,
+  MAX_VSP_ORIGIN_LENGTH,
   REMOTE_CREDENTIALS,
   SPV_MODE,
   setDaemonRemoteCredentials,
@@ -50,7 +53,7 @@ const dropUnknown = (values: object, known: readonly string[]): void => {
   }
 };
 
-const GLOBAL_KEYS = Object.keys(INITIAL_VALUES);
+const GLOBAL_KEYS = [...Object.keys(INITIAL_VALUES), LISTED_VSP_HOSTS];
 const WALLET_KEYS = [...Object.keys(WALLET_INITIAL_VALUE), DISPLAY_WALLET_GRADIENT];
 
 export const cleanGlobalCfg = (config: ConfigStore<GlobalConfig>): void =>
@@ -59,10 +62,18 @@ export const cleanGlobalCfg = (config: ConfigStore<GlobalConfig>): void =>
 export const cleanWalletCfg = (config: ConfigStore<WalletConfig>): void =>
   config.update((values) => dropUnknown(values, WALLET_KEYS));
 
+/**
+ * Earlier versions stored every host that a public list had ever named. Now a list adds at most 1000, and no user confirms
+ * another 1000 hosts.
+ */
+const withoutExcess = (origins: readonly string[] = []): string[] =>
+  origins.filter(({ length }) => length <= MAX_VSP_ORIGIN_LENGTH).slice(0, 2000);
+
 export const initGlobalCfg = (): ConfigStore<GlobalConfig> => {
   const config = getGlobalCfg();
   config.update((values) => {
     addMissing(values, INITIAL_VALUES);
+    values[ALLOWED_VSP_HOSTS] = withoutExcess(values[ALLOWED_VSP_HOSTS]);
     // an old version stored its wallet's settings here, and they have not been migrated yet
     if (!isLegacyWalletWaiting(true) && !isLegacyWalletWaiting(false)) dropUnknown(values, GLOBAL_KEYS);
   });

@@ -24,6 +24,7 @@ const globalKinds: Kinds<keys.GlobalConfig> = {
   [keys.SHOW_PRIVACY]: flag,
   [keys.ALLOWED_EXTERNAL_REQUESTS]: texts,
   [keys.ALLOWED_VSP_HOSTS]: texts,
+  [keys.LISTED_VSP_HOSTS]: texts,
   [keys.PROXY_TYPE]: v.nullable(text),
   [keys.PROXY_LOCATION]: v.nullable(text),
   [keys.REMOTE_CREDENTIALS]: v.union([

@@ -14,6 +14,7 @@ export const VISITED_TUTORIAL_TABS = "visited_tutorial_tabs";
 export const SHOW_PRIVACY = "show_privacy";
 export const ALLOWED_EXTERNAL_REQUESTS = "allowed_external_requests";
 export const ALLOWED_VSP_HOSTS = "allowed_vsp_hosts";
+export const LISTED_VSP_HOSTS = "listed_vsp_hosts";
 export const PROXY_TYPE = "proxy_type";
 export const PROXY_LOCATION = "proxy_location";
 export const REMOTE_CREDENTIALS = "remote_credentials";
@@ -112,6 +113,8 @@ export type GlobalConfig = {
   [ALLOWED_EXTERNAL_REQUESTS]: string[];
   /** With scheme, without path. */
   [ALLOWED_VSP_HOSTS]: string[];
+  /** Those of them that the user never confirmed, because the public list names them. It has no default. */
+  [LISTED_VSP_HOSTS]: string[];
   [PROXY_TYPE]: string | null;
   [PROXY_LOCATION]: string | null;
   [REMOTE_CREDENTIALS]: DaemonRpcCredentials | Record<string, never>;
@@ -171,7 +174,7 @@ export type WalletConfig = {
 };
 
 // A new file lists the keys in this order.
-export const INITIAL_VALUES: Readonly<GlobalConfig> = {
+export const INITIAL_VALUES: Readonly<Omit<GlobalConfig, typeof LISTED_VSP_HOSTS>> = {
   [DAEMON_ADVANCED]: false,
   [THEME]: "light",
   [LOCALE]: "",
@@ -237,6 +240,9 @@ export const WALLET_INITIAL_VALUE: Readonly<Omit<WalletConfig, typeof DISPLAY_WA
   [WALLET_CREATED_AS_NEW]: null,
   [SHOW_STAKING_WARNING]: true,
 };
+
+/** Scheme, host and port; a host's name has at most 253 letters. */
+export const MAX_VSP_ORIGIN_LENGTH = "https://".length + 253 + ":65535".length;
 
 export const setDaemonRemoteCredentials = (
   user: string,

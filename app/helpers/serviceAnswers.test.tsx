@@ -38,7 +38,15 @@ import { TestWorker } from "#test/page/testWorker.ts";
 import { address, buyTicket, sign } from "#test/simnet/ticketOwner.ts";
 import { errorReport, PROGRAMMING_ERROR } from "./errors.ts";
 import { checked } from "./schemas.ts";
-import { explorerAgendas, proposalsBatch, releases, voteSummaries, votesInventory, vspInfo } from "./serviceAnswers.ts";
+import {
+  explorerAgendas,
+  proposalsBatch,
+  releases,
+  voteSummaries,
+  votesInventory,
+  vspInfo,
+  vspListing,
+} from "./serviceAnswers.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
 
@@ -251,6 +259,11 @@ it("keeps only what the screens can use of a hostile answer", () => {
   const many = Array(100_001).fill(0);
   expect(() => checked(releases, many, "the server")).toThrow("length");
   expect(() => checked(proposalsBatch, { records: { ...many } }, "the server")).toThrow("Too many records");
+  // these are stored in the wallet's settings
+  expect(checked(vspListing, { "a.org": { ballotdversion: "1".repeat(1e6) }, "b.org": {} }, "")).toEqual({
+    "b.org": {},
+  });
+  expect(() => checked(vspInfo, { pubkey: "A".repeat(1e6) }, "the server")).toThrow("pubkey: Invalid length");
   expect(checked(vspInfo, { error: "x".repeat(1e6) }, "the server").error).toHaveLength(300);
   // these become part of an address
   const { vetted } = checked(

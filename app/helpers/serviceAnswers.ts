@@ -14,12 +14,15 @@ const percentage = v.pipe(v.number(), v.minValue(0), v.maxValue(100));
 
 // The voting service providers
 
+/** Stored in the settings of each wallet that uses the VSP. */
+const storedText = v.pipe(v.string(), v.maxLength(200));
+
 /** The public list, by host without scheme. */
 export const vspListing = v.pipe(
   recordsOf(
     v.object({
-      network: v.optional(v.string()),
-      ballotdversion: v.optional(v.string()),
+      network: v.optional(storedText),
+      ballotdversion: v.optional(storedText),
       feepercentage: v.optional(percentage),
       closed: v.optional(v.boolean()),
     }),
@@ -30,7 +33,7 @@ export type ListedVSP = { host: string; vspData: v.InferOutput<typeof vspListing
 
 export const vspInfo = v.object({
   /** Without it, the VSP can't take tickets. */
-  pubkey: v.optional(v.string()),
+  pubkey: v.optional(storedText),
   feepercentage: v.optional(percentage),
   /** The reason why the VSP can't be used. */
   error: v.optional(

@@ -1,4 +1,5 @@
 /** The voting service providers: their public list, and the two requests that each of them answers. */
+import { MAX_VSP_ORIGIN_LENGTH } from "#app/constants/config.ts";
 import { serviceEndpoints } from "#app/constants/endpoints.ts";
 import type { HttpAnswer } from "#app/constants/records.ts";
 import { getJSON, postJSON } from "#app/helpers/httpJson.ts";
@@ -14,7 +15,7 @@ import {
 /** Requests go to the host's own paths, and users choose a VSP by the host: the text must be nothing more than that. */
 const isHost = (text: string): boolean => {
   const url = `https://${text}`;
-  return URL.canParse(url) && new URL(url).host === text;
+  return url.length <= MAX_VSP_ORIGIN_LENGTH && URL.canParse(url) && new URL(url).host === text;
 };
 
 /** The providers that accept new tickets, in the list's order. */

@@ -13,7 +13,13 @@ import {
 } from "#app/config/index.ts";
 import { getAppDataDirectory, getWalletPath } from "#app/config/paths.ts";
 import type { ConfigStore } from "#app/config/store.ts";
-import { ALLOWED_VSP_HOSTS, APPDATA, DEXWALLET_RPCPASSWORD, REMOTE_CREDENTIALS } from "#app/constants/config.ts";
+import {
+  ALLOWED_VSP_HOSTS,
+  APPDATA,
+  DEXWALLET_RPCPASSWORD,
+  LISTED_VSP_HOSTS,
+  REMOTE_CREDENTIALS,
+} from "#app/constants/config.ts";
 import { makeRandomString } from "#app/helpers/strings.ts";
 import { configArguments } from "./argumentTable.ts";
 import type { ChosenPaths } from "./chosenPaths.ts";
@@ -28,7 +34,7 @@ const view = <Members extends Pick<AnyStore, "get" | "set" | "delete">>(members:
   checkCalls("configuration", members, configArguments) as Members & ConfigView;
 
 /** Written only by functions that check the paths in them, or after a confirmation. */
-const KEPT_KEYS: readonly string[] = [ALLOWED_VSP_HOSTS, APPDATA, REMOTE_CREDENTIALS];
+const KEPT_KEYS: readonly string[] = [ALLOWED_VSP_HOSTS, LISTED_VSP_HOSTS, APPDATA, REMOTE_CREDENTIALS];
 
 const refuseKept = (verb: string, key: string) => {
   if (KEPT_KEYS.includes(key)) throw new Error(`Cannot ${verb} global config key '${key}' from UI code`);

@@ -31,8 +31,9 @@ const trusted = () => getGlobalCfg().get("allowed_vsp_hosts");
 it("trusts the listed VSPs that accept tickets, and requests the list once", async () => {
   const { wallet, sentOn } = startBridge({ "reload-allowed-external-request": true });
   const open = { network: "testnet", closed: false };
+  const tooLong = `${"a".repeat(260)}.org`;
   const misleading = ["own.example/admin?x=", "own.example/#", "c.org@own.example", "gro.liv\u202ee", "\u0430.org", ""];
-  const dropped = Object.fromEntries(misleading.map((host) => [host, open]));
+  const dropped = Object.fromEntries([...misleading, tooLong].map((host) => [host, open]));
   answer = json({ "a.org": open, "b.org": { closed: true }, ...dropped, "c.org": open });
   const listed = [
     { host: "a.org", vspData: open },
@@ -64,6 +65,27 @@ it("asks the user before it trusts another VSP, and only once", async () => {
   expect(shown).toHaveLength(1);
   expect(trusted()).toContain("https://new.org");
   expect(sentOn("allow-vsp-host")).toEqual([["https://new.org"], ["https://new.org"]]);
+});
+
+it("stores the hosts of the newest lists only, and always those that the user confirmed", async () => {
+  const bridge = startBridge({ "reload-allowed-external-request": true });
+  answerConfirmations(bridge, true);
+  await bridge.wallet.allowVSPHost("https://confirmed.org");
+  for (const list of ["old", "new"]) {
+    answer = json(Object.fromEntries(Array.from({ length: 1000 }, (_, at) => [`${list}${at}.org`, {}])));
+    await bridge.wallet.getAllVSPs();
+  }
+  expect(trusted()).toEqual(
+    expect.arrayContaining(["https://confirmed.org", "https://new0.org", "https://new999.org"]),
+  );
+  expect(trusted()).not.toContain("https://old999.org");
+});
+
+it("asks no question about a host that can't exist", async () => {
+  const bridge = startBridge();
+  const shown = answerConfirmations(bridge, true);
+  await expect(bridge.wallet.allowVSPHost(`https://${"a".repeat(260)}`)).rejects.toThrow("The host's name is too long");
+  expect(shown).toEqual([]);
 });
 
 it("keeps the page from trusting a VSP by itself", () => {

@@ -72,7 +72,7 @@ it("shows the wallet window, and asks the user there before a host is trusted", 
     );
 
   // with this length, one line more or less depends on whether there is a scroll bar
-  const host = `https://${"vsp-name.".repeat(64)}example`;
+  const host = `https://${"a".repeat(232)}.example`;
   const accepted = askFor(host);
   await view.getByText(host).waitFor();
   // the view's height fits its content, with the buttons visible and without a scroll bar
