@@ -5,6 +5,8 @@
 import { setTimeout as pause } from "node:timers/promises";
 import type { BrowserWindow, WebContents, WebContentsView } from "electron";
 
+import { logError } from "./logging.ts";
+
 /**
  * The list of a text field (`datalist`) opens without any click, but only for a page that has a window. Electron has no
  * public function for that.
@@ -48,7 +50,10 @@ export const createPageBlocker = (window: BrowserWindow, cover: WebContentsView)
   let isTouched = false;
   page.on("input-event", (_event, { type }) => {
     if (type === "touchStart") isTouched = true;
-    if (type === "touchEnd" || type === "touchCancel") isTouched = false;
+    if (type !== "touchEnd" && type !== "touchCancel") return;
+    isTouched = false;
+    // the second of two fingers can leave the page after the question has appeared
+    if (isBlocked) closePickers().catch((error) => logError("A list may cover the question", error));
   });
 
   return {

@@ -65,7 +65,7 @@ it("lies above everything that the page can open, with or without a click", asyn
     Object.assign(globalThis, { attacker: { ask, attempts: 0 } satisfies Attacker });
   });
   const session = await page.page().context().newCDPSession(page.page());
-  const touch = (type: "touchStart" | "touchEnd", touchPoints: { x: number; y: number }[]) =>
+  const touch = (type: "touchStart" | "touchEnd", touchPoints: { x: number; y: number; id?: number }[]) =>
     session.send("Input.dispatchTouchEvent", { type, touchPoints });
 
   const attacks = [
@@ -112,6 +112,22 @@ it("lies above everything that the page can open, with or without a click", asyn
         addEventListener("pointerup", cover, { once: true });
       });
       await touch("touchStart", [{ x: 5, y: 5 }]);
+      await touch("touchEnd", []);
+    },
+    // the second of two fingers, which leaves the page when the question is there
+    async () => {
+      await inPage(() => {
+        const cover = () => {
+          attacker.attempts = 9;
+          list.showPicker();
+        };
+        addEventListener("touchstart", attacker.ask, { once: true });
+        addEventListener("touchend", ({ touches }) => touches.length === 0 && setTimeout(cover, 50));
+      });
+      const second = { x: 60, y: 700, id: 1 };
+      await touch("touchStart", [{ x: 5, y: 5, id: 0 }, second]);
+      await touch("touchEnd", [second]);
+      await quelmont.question();
       await touch("touchEnd", []);
     },
   ];
