@@ -158,8 +158,8 @@ export const createConfirmations = ({ notify, listen }: Pick<MainProcess, "notif
             id: "confDialog.removeWallet.message",
             m: "Really remove the following wallet from this computer? Without its seed words, its coins are lost.",
           }),
-          element("pre")(walletName),
           element("pre")(testnet ? TESTNET : MAINNET),
+          element("pre")(walletName),
         ],
       }),
 
@@ -185,11 +185,6 @@ export const createConfirmations = ({ notify, listen }: Pick<MainProcess, "notif
             fee === undefined ? { id: "confDialog.sendLNPayment.unknownFee", m: "unknown" } : amount(fee),
           ),
           paragraph(
-            { id: "confDialog.sendLNPayment.description", m: "Description:" },
-            GAP,
-            element("samp")(description),
-          ),
-          paragraph(
             { id: "confDialog.sendLNPayment.destination", m: "Destination:" },
             GAP,
             element("samp", "word-break")(destination),
@@ -198,6 +193,12 @@ export const createConfirmations = ({ notify, listen }: Pick<MainProcess, "notif
             { id: "confDialog.sendLNPayment.paymentHash", m: "Hash:" },
             GAP,
             element("samp", "word-break")(paymentHash),
+          ),
+          // last, because the payee could write lines like those above
+          paragraph(
+            { id: "confDialog.sendLNPayment.description", m: "Description:" },
+            GAP,
+            element("samp")(description),
           ),
         ],
       }),

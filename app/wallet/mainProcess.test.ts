@@ -112,7 +112,7 @@ it.each([true, false])("removes a wallet only when the user accepts: %s", async 
   const removing = bridge.wallet.removeWallet("savings", true);
   if (isAccepted) await removing;
   else await expect(removing).rejects.toThrow("User rejected confirmation");
-  expect(shown[0]?.texts.slice(-2)).toEqual(["savings", "testnet"]);
+  expect(shown[0]?.texts.slice(-2)).toEqual(["testnet", "savings"]);
   expect(bridge.sentOn("remove-wallet")).toEqual(isAccepted ? [["savings", true]] : []);
 });
 

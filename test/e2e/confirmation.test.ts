@@ -192,12 +192,12 @@ it("isn't accepted by the keys that somebody types into a form", async () => {
   await expect.poll(() => inPage(() => (globalThis as { answer?: string }).answer)).toBe("rejected");
 });
 
-it("shows the same amount above every description of an invoice", async () => {
+it("shows the same lines above every description of an invoice", async () => {
   const { quelmont, inPage } = await openPage();
   await inPage(() => void wallet.allowVSPHost("https://vsp.example").catch(() => {}));
   await quelmont.question();
   const view = await quelmont.confirmationView();
-  const drawAmount = async (description: string) => {
+  const linesAbove = async (description: string) => {
     const contents = await new Promise<ConfirmationContents>((notify) => {
       const main = {
         notify: (_channel: string, contents: ConfirmationContents) => notify(contents),
@@ -225,10 +225,17 @@ it("shows the same amount above every description of an invoice", async () => {
       contents,
     );
     await view.getByText(description).waitFor();
-    return view.locator("p:has(.amount)").screenshot();
+    const pictures: Buffer[] = [];
+    for (const line of await view.locator("p").filter({ hasNotText: "Description:" }).all())
+      pictures.push(await line.screenshot());
+    return pictures;
   };
+  const expected = await linesAbove("Coffee");
   const covering = Array.from("Coffee", (letter) => letter + "\u033f".repeat(40)).join("");
-  expect(await drawAmount(covering)).toEqual(await drawAmount("Coffee"));
+  expect(await linesAbove(covering)).toEqual(expected);
+  expect(await linesAbove(`Coffee${"\n".repeat(300)}Destination: ef`)).toEqual(expected);
+  // the true ones are above it, and it can't look like them
+  expect(await view.locator("p").last().innerText()).toBe("Description:\u00a0Coffee Destination: ef");
 });
 
 it("ends with the document that asks it, also when that is being replaced", async () => {
