@@ -72,15 +72,22 @@ it("shows translated texts, else the default ones, and nothing blank", () => {
   getGlobalCfg().set("locale", "fr");
   const message = (id: string) => ({ id, m: "default" });
   const request = { title: message("full"), content: [message("empty"), [message("missing")], { atoms: 0 }] };
-  expect(formatContent(request)).toEqual({ title: "<où>", content: ["default", "default", "0 TAV"], theme: "dark" });
+  expect(formatContent(request)).toEqual({
+    title: "<où>",
+    content: ["default", "default", "0,00000 TAV"],
+    theme: "dark",
+  });
   getGlobalCfg().set("locale", "xx");
   expect(formatContent(request).title).toBe("default");
 });
 
 it.each([
-  { atoms: 150_000_000, text: "1.5 TAV" },
-  { atoms: 123_456_789_012, text: "1,234.56789012 TAV" },
-  { atoms: 1, text: "0.00000001 TAV" },
-])("shows $atoms atoms as $text", ({ atoms, text }) => {
+  { locale: "en", atoms: 123_456_789_012, text: "1,234.56789012 TAV" },
+  { locale: "en", atoms: 1, text: "0.00000001 TAV" },
+  // thousands must not look like a fraction
+  { locale: "en", atoms: 123_400_000_000, text: "1,234.00000 TAV" },
+  { locale: "de", atoms: 123_400_000_000, text: "1.234,00000 TAV" },
+])("shows $atoms atoms as $text in the language $locale", ({ locale, atoms, text }) => {
+  getGlobalCfg().set("locale", locale);
   expect(formatContent({ title: { id: "", m: "" }, content: [{ atoms }] }).content).toEqual([text]);
 });

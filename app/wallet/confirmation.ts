@@ -43,8 +43,9 @@ const checked = (text: string): string => {
 
 export const formatContent = ({ title, content }: ConfirmationRequest): ConfirmationContents => {
   const configuration = getGlobalCfg();
-  const { messages } = localeOf(configuration.get(LOCALE) ?? "") ?? en;
-  const amounts = new Intl.NumberFormat(undefined, { maximumFractionDigits: 8 });
+  const { language, messages } = localeOf(configuration.get(LOCALE) ?? "") ?? en;
+  // as in the wallet page; with fewer decimals, thousands could be read as a fraction
+  const amounts = new Intl.NumberFormat(language, { minimumFractionDigits: 5, maximumFractionDigits: 8 });
 
   const translated = ({ id, m }: Message): string => (Object.hasOwn(messages, id) && messages[id]) || m;
 

@@ -140,7 +140,7 @@ it("creates, synchronises, funds, spends, closes, opens and restores a wallet", 
   );
   const shown = await answer(quelmont, "Accept", signing);
   expect(shown).toContain(`${(UNIT_DIVISOR + fee) / UNIT_DIVISOR} TAV`);
-  expect(shown).toMatch(new RegExp(`${foreign}:\\s+1 TAV`));
+  expect(shown).toMatch(new RegExp(`${foreign}:\\s+1\\.00000 TAV`));
   const { transaction } = await signing;
   const published = await page.evaluate(
     async ([{ service }, signed]) => (await wallet.publishTransaction(service, signed)).transactionHash,

@@ -146,7 +146,7 @@ it("can neither hide what a transaction costs, nor destroy a file, read a secret
     );
   const signing = startSigning(costly);
   const shown = await (await quelmont.question()).locator("#content").innerText();
-  expect(shown).toContain(`Total Spent Amount: ${amount / UNIT_DIVISOR - 1} TAV`);
+  expect(shown).toContain(`Total Spent Amount: ${(amount / UNIT_DIVISOR - 1).toFixed(5)} TAV`);
   await quelmont.answerConfirmation("Reject");
   expect(await signing).toContain("User rejected confirmation");
 

@@ -75,7 +75,7 @@ it.each([
     const { hopsList, totalFees } = answer!.paymentRoute!;
     expect(hopsList.at(-1)!.amtToForward).toBe(paid);
     const { texts } = page.confirmations.at(-1)!;
-    expect(texts).toContain(`${paid / COIN} TAV`);
+    expect(texts).toContain(`${(paid / COIN).toFixed(5)} TAV`);
     expect(texts.join("")).toContain(`Expected fee, in addition:\u00a0${(totalFees / COIN).toFixed(8)} TAV`);
     expect(texts).toContain("tea & <b>cake</b>");
   },
