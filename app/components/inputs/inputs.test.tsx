@@ -94,6 +94,28 @@ it.each([
   expect([report.mock.calls.flat(), field().value]).toEqual([reports, reports.at(-1)]);
 });
 
+it.each([
+  { unit: TAV, pasted: " 1\u202f000,25 ", text: "1000.25" },
+  { unit: TAV, pasted: "0.5 TAV", text: "0.5" },
+  { unit: ATOMS, pasted: "12 345 678", text: "12345678" },
+  // texts that are no numbers
+  { unit: TAV, pasted: "0\u201a5", text: "7" },
+  { unit: TAV, pasted: "0\u00b75", text: "7" },
+  { unit: TAV, pasted: "0 5", text: "7" },
+  { unit: TAV, pasted: "1e-2", text: "7" },
+  { unit: TAV, pasted: "-5", text: "7" },
+  { unit: TAV, pasted: "1,234.56", text: "7" },
+  { unit: TAV, pasted: "5 atoms", text: "7" },
+  { unit: ATOMS, pasted: "1.5", text: "7" },
+  { unit: ATOMS, pasted: "5 TAV", text: "7" },
+] as const)("$pasted pasted over 7 $unit gives $text", async ({ unit, pasted, text }) => {
+  draw(<TavInput />, unit);
+  await userEvent.type(field(), "7");
+  await userEvent.tripleClick(field());
+  await userEvent.paste(pasted);
+  expect(field().value).toBe(text);
+});
+
 it("ignores a ninth decimal", () => {
   const report = vi.fn();
   draw(<Kept of={Coins} report={report} />);

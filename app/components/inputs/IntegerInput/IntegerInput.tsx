@@ -1,9 +1,10 @@
 import type { InputProps } from "../Input/Input.tsx";
 import { useCleanedText } from "../Input/useCleanedText.ts";
 import { NumericInput } from "../NumericInput/NumericInput.tsx";
+import { numberIn } from "../NumericInput/numberIn.ts";
 
 /** Digits only. */
 export const IntegerInput = (props: InputProps) => {
-  const onChange = useCleanedText((typed) => typed.replace(/[^0-9]/g, ""), props);
+  const onChange = useCleanedText((typed) => numberIn(typed, props.unit)?.match(/^\d*$/)?.[0], props);
   return <NumericInput {...props} onChange={onChange} />;
 };
