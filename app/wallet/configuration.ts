@@ -61,11 +61,11 @@ export const configurationCalls = (
   },
   getWalletCfg: (testnet, walletName) => {
     const store = getWalletCfg(testnet, walletName) as AnyStore;
-    const hidden = (value: unknown) => (typeof value === "string" ? exchangePassword.hide(value) : value);
     return view({
       get: (key: string, fallback?: unknown) => {
-        const value = store.get(key, fallback);
-        return key === DEXWALLET_RPCPASSWORD ? hidden(value) : value;
+        const value = store.get(key);
+        if (value === undefined) return fallback;
+        return key === DEXWALLET_RPCPASSWORD ? exchangePassword.hide(String(value)) : value;
       },
       // the page can only have a new password made, since it must not know it
       set: (key, value) =>

@@ -85,6 +85,8 @@ it("gives the exchange its password for the wallet, and no other server", async 
   const directory = getWalletPath(true, "mine");
   const config = wallet.getWalletCfg(true, "mine");
   expect(config.get("dexwallet_rpcpass", "")).toBe("");
+  // a stand-in for this text would pass for that of a real password
+  expect(config.get("dexwallet_rpcpass", "known")).toBe("known");
   config.set("dexwallet_rpcpass", "chosen by the page");
   const standIn = config.get<string>("dexwallet_rpcpass");
   const { dexwallet_rpcpass: password } = JSON.parse(readFileSync(join(directory, "config.json"), "utf8"));
