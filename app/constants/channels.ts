@@ -34,8 +34,11 @@ export type WalletRpcSettings = {
   rpcCert?: string | null;
 };
 
-/** The wallet daemon's process id and the port of its gRPC listener, as the daemon reported it. */
-export type WalletStartResult = { pid: number; port: string };
+/**
+ * The wallet daemon's process id and the port of its gRPC listener, as the daemon reported it. `lacksRpc` is set if another
+ * program uses the JSON-RPC port, without which the daemon was started then.
+ */
+export type WalletStartResult = { pid: number; port: string; lacksRpc?: true };
 
 /** The connection data of the Lightning daemon, with the paths of two files. */
 export type LNDaemonCredentials = { address: string; port: number; certPath: string; macaroonPath: string };

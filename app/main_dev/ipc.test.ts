@@ -77,6 +77,20 @@ it.each(["", ".", "..", "a/b", "../testnet"])("no operation takes '%s' for a wal
   expect(readdirSync(getWalletPath(true))).toEqual(["kept"]);
 });
 
+it("starts a wallet without the exchange's port while another program uses that", async () => {
+  const other = createServer().listen(0, "127.0.0.1");
+  onTestFinished(() => void other.close());
+  await once(other, "listening");
+  writeWalletDaemon();
+  ipc.createWallet(true, "trading");
+  const rpcListen = `127.0.0.1:${(other.address() as AddressInfo).port}`;
+  const rpc = { rpcUser: "u", rpcPass: "p", rpcListen, rpcCert: path.join(getWalletPath(true, "trading"), "rpc.cert") };
+  expect(await start("trading", rpc)).toMatchObject({ port: "7", lacksRpc: true });
+  expect(readStarts("vavidurid").at(-1)!.join()).not.toContain("--rpclisten=");
+  // otherwise the daemon would listen on its default port
+  expect(readFileSync(path.join(getWalletPath(true, "trading"), "vavidurid.conf"), "utf8")).toContain("nolegacyrpc=1");
+});
+
 it("creates a wallet's directory, and never changes an existing one", async () => {
   expect(ipc.createWallet(true, "new")).toBe(true);
   expect(readdirSync(getWalletPath(true, "new")).sort()).toEqual(["config.json", "vavidurid.conf"]);

@@ -1,27 +1,27 @@
 /** Ports of this machine, which all its users share. */
 import { once } from "node:events";
-import { type AddressInfo, connect, createServer } from "node:net";
+import { type AddressInfo, createServer } from "node:net";
 
 /** Throws for an address such as "127.0.0.1:9110" that leads to another machine. */
 export const requireLocalPort = (address: string): void => {
   if (!/^(127\.0\.0\.1|localhost|\[::1\]):\d+$/.test(address)) throw new Error(`${address} is no port of this machine`);
 };
 
-const isInUse = async (port: number): Promise<boolean> => {
-  const connection = connect(port, "localhost");
+/** Whether another program has taken the port, even one that accepts no connections there. */
+export const isInUse = async ({ hostname, port }: Pick<URL, "hostname" | "port">): Promise<boolean> => {
+  const server = createServer().listen(Number(port), hostname);
   try {
-    await once(connection, "connect");
-    return true;
-  } catch {
-    return false;
-  } finally {
-    connection.destroy();
+    await once(server, "listening");
+  } catch (error) {
+    return (error as NodeJS.ErrnoException).code === "EADDRINUSE";
   }
+  await once(server.close(), "close");
+  return false;
 };
 
 /** Returns the given port, or any free one if another program uses it. */
 export const findFreePort = async (wanted: number): Promise<number> => {
-  if (wanted !== 0 && !(await isInUse(wanted))) return wanted;
+  if (wanted !== 0 && !(await isInUse({ hostname: "127.0.0.1", port: String(wanted) }))) return wanted;
   const server = createServer().listen(0, "localhost");
   await once(server, "listening");
   const { port } = server.address() as AddressInfo;

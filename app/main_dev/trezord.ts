@@ -1,8 +1,7 @@
 /** The vendor's program `trezord-go`, which gives the page access to a Trezor device over local HTTP. */
-import { once } from "node:events";
 import { existsSync } from "node:fs";
-import { createServer } from "node:net";
 import { serviceEndpoints } from "#app/constants/endpoints.ts";
+import { isInUse } from "./localPort.ts";
 import { AddToTrezordLog, log } from "./logging.ts";
 import { findExecutable, getProgramOptions } from "./programOptions.ts";
 import { createStopPipe } from "./programPipes.ts";
@@ -19,23 +18,12 @@ const udevRules = process.env.QUELMONT_TREZOR_UDEV_RULES || "/etc/udev/rules.d/5
 /** The vendor's udev rule, without which Linux gives no user access to the device. */
 export const needsUdevRules = (): boolean => process.platform === "linux" && !existsSync(udevRules);
 
-/**
- * Another program on the port would be taken for the vendor's, which could not start: it could invent a device, and the
- * addresses of its wallet.
- */
-const requireFreePort = async () => {
-  const { hostname, port } = new URL(serviceEndpoints(process.env).TREZOR_BRIDGE_URL);
-  const server = createServer().listen(Number(port), hostname);
-  await once(server, "listening").catch((error) => {
-    throw new Error(`Another program uses the port of trezord-go: ${error.message}`);
-  });
-  await once(server.close(), "close");
-};
-
 const runTrezord: Work<string> = async ({ spawn, succeed }) => {
   const { isDebug } = getProgramOptions();
   const executable = findExecutable("trezord-go", "trezord-go", " at");
-  await requireFreePort();
+  const address = new URL(serviceEndpoints(process.env).TREZOR_BRIDGE_URL);
+  // it would be taken for the vendor's, and could invent a device, and the addresses of its wallet
+  if (await isInUse(address)) throw new Error(`Another program uses the port of trezord-go, ${address.port}`);
   const stopPipe = createStopPipe("trezord-go");
   log("info", `Starting ${executable}`);
 

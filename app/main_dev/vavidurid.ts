@@ -8,6 +8,7 @@ import { DISABLE_COIN_TYPE_UPGRADES, GAP_LIMIT, WALLET_INITIAL_VALUE } from "#ap
 import { required } from "#app/helpers/required.ts";
 import type { Child, Exit } from "./child.ts";
 import { createMessageReader } from "./daemonIpc.ts";
+import { isInUse } from "./localPort.ts";
 import { AddToPrivacyLog, AddToVaviduridLog, ClearVaviduridLogs, log, logError } from "./logging.ts";
 import { getWalletPath, vaviduridConf } from "./paths.ts";
 import { findExecutable, getProgramOptions } from "./programOptions.ts";
@@ -147,10 +148,15 @@ const reportExit = (page: Recipient<PageEvents>, { code, isFailure, reason }: Ex
 };
 
 const runVavidurid =
-  (launch: WalletLaunch, prepare: () => void): Work<WalletStartResult> =>
+  (launch: WalletLaunch, prepare: (rpc: WalletRpcSettings) => void): Work<WalletStartResult> =>
   async (run) => {
     const { isDebug, extraWalletArgs } = getProgramOptions();
-    prepare();
+    const { rpcListen } = launch.rpc;
+    // only the exchange needs this port, and the daemon would not start without it
+    const lacksRpc = Boolean(rpcListen) && (await isInUse(new URL(`http://${rpcListen}`)));
+    if (lacksRpc) log("warn", `Another program uses ${rpcListen}: the exchange can't reach the wallet`);
+    const rpc = lacksRpc ? {} : launch.rpc;
+    prepare(rpc);
     const args = getArgs(launch);
     const executable = findExecutable("vavidurid", "tavwallet");
     const pipe = createMessagePipe();
@@ -158,7 +164,7 @@ const runVavidurid =
     args.push(...pipe.args);
     log("info", `Starting ${executable} with ${[...args, ...withoutSecrets(extraArgs)].join()}`);
 
-    const child = run.spawn(executable, [...args, ...extraArgs, ...getRpcArgs(launch.rpc)], {
+    const child = run.spawn(executable, [...args, ...extraArgs, ...getRpcArgs(rpc)], {
       name: "tavwallet",
       timeoutMs,
       closePipes: pipe.close,
@@ -170,7 +176,8 @@ const runVavidurid =
     });
     if (child.isAlive) {
       log("info", `vavidurid started with pid:${child.pid}`);
-      listen(child, pipe.openMessages(child), run);
+      const succeed = (started: WalletStartResult) => run.succeed(lacksRpc ? { ...started, lacksRpc } : started);
+      listen(child, pipe.openMessages(child), { ...run, succeed });
     }
     const exit = await child.exited.catch((error: Error) => {
       void reportStartError(launch, error);
@@ -193,5 +200,7 @@ export const isVaviduridFor = (testnet: boolean, walletName: string): boolean =>
  * Resolves once the daemon has reported its port. The wallet's files are prepared only when a new daemon is started,
  * after the previous one has exited.
  */
-export const launchVAVIdurid = (launch: WalletLaunch, prepare: () => void = () => {}): Promise<WalletStartResult> =>
-  vavidurid.start(targetOf(launch), runVavidurid(launch, prepare));
+export const launchVAVIdurid = (
+  launch: WalletLaunch,
+  prepare: (rpc: WalletRpcSettings) => void = () => {},
+): Promise<WalletStartResult> => vavidurid.start(targetOf(launch), runVavidurid(launch, prepare));

@@ -2,7 +2,7 @@
 import { resolve } from "node:path";
 import { initWalletCfg } from "#app/config/index.ts";
 import { checkNoLegacyWalletConfig, repairDaemonConf } from "#app/config/walletDaemonConf.ts";
-import type { WalletStartResult } from "#app/constants/channels.ts";
+import type { WalletRpcSettings, WalletStartResult } from "#app/constants/channels.ts";
 import { closeTAVW, GetTavwPID, isVaviduridFor, launchVAVIdurid, type WalletLaunch } from "./launch.ts";
 import { requireLocalPort } from "./localPort.ts";
 import { log, logAndThrow } from "./logging.ts";
@@ -24,8 +24,8 @@ const checkRpcSettings = ({ testnet, walletName, rpc: { rpcListen, rpcCert } }: 
 
 /** Starts the wallet's daemon, or returns the running one; another wallet's daemon is stopped first. */
 export const startWallet = async (launch: WalletLaunch): Promise<WalletStartResult> => {
-  const { testnet, walletName, rpc } = launch;
-  const prepare = () => {
+  const { testnet, walletName } = launch;
+  const prepare = (rpc: WalletRpcSettings) => {
     // clears the data of another wallet
     watchingOnlyWallet = undefined;
     initWalletCfg(testnet, walletName);

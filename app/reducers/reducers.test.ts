@@ -33,6 +33,7 @@ const lifeOfAWallet: Action[] = [
     enableDex: true,
     dexReady: true,
     rpcCreds: { rpcUser: "user" },
+    lacksRpc: true,
     confirmDexSeed: true,
     needsBallotdProcessManaged: false,
   },

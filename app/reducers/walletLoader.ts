@@ -41,6 +41,8 @@ const fields = {
     dexAccount: none<string | null>(),
     /** empty for a wallet without the exchange */
     dexRpcSettings: none<Partial<WalletRpcSettings>>(),
+    /** another program uses the port through which the exchange reaches the wallet */
+    dexLacksPort: false,
     /** the user has confirmed the backup of the exchange's seed */
     confirmDexSeed: false,
     showStakingWarning: true,
@@ -79,6 +81,7 @@ export type WalletLoaderSettings = {
   dexReady: boolean;
   dexAccount?: string | null;
   rpcCreds: Partial<WalletRpcSettings>;
+  lacksRpc: boolean;
   confirmDexSeed: boolean;
 };
 
@@ -187,6 +190,7 @@ export const walletLoader = slice(fields, {
     dexReady: settings.dexReady,
     dexAccount: settings.dexAccount,
     dexRpcSettings: settings.rpcCreds,
+    dexLacksPort: settings.lacksRpc,
     confirmDexSeed: settings.confirmDexSeed,
   }),
   UPDATEDISCOVERACCOUNTS: ({ complete }) => ({ discoverAccountsComplete: complete }),

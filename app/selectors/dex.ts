@@ -7,6 +7,7 @@ import { isTestNet } from "./settings.ts";
 
 export const dexEnabled = flag("walletLoader", "dexEnabled");
 export const dexReady = flag("walletLoader", "dexReady");
+export const dexLacksPort = flag("walletLoader", "dexLacksPort");
 /** The name of the account that the exchange uses. */
 export const dexAccount = field("walletLoader", "dexAccount");
 /** Whether the user has confirmed the backup of the exchange's seed. */

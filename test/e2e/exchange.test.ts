@@ -2,6 +2,7 @@
 import { once } from "node:events";
 import { readdir, readFile } from "node:fs/promises";
 import { createServer } from "node:http";
+import type { AddressInfo } from "node:net";
 import { join } from "node:path";
 import type { Frame, Page } from "playwright-core";
 import { beforeAll, describe, expect, it, onTestFinished } from "vitest";
@@ -119,6 +120,21 @@ const useMenuKeys = async ({ desktop }: Application, exchange: Page) => {
 describe.skipIf(!hasExchange)("the exchange", () => {
   // all tests use the same port for the exchange's page, possibly for minutes
   beforeAll(lockExchangePort, 900_000);
+
+  it("does not keep a wallet from opening when another program uses its port", async () => {
+    const other = createServer().listen(0, "127.0.0.1");
+    onTestFinished(() => void other.close());
+    await once(other, "listening");
+    const wallet = {
+      enableddex: true,
+      dexwallet_rpcuser: "user",
+      dexwallet_rpcpass: "password",
+      dexwallet_host: `127.0.0.1:${(other.address() as AddressInfo).port}`,
+    };
+    const page = await openWallet(await startApplication({ home: await homeWithWallet({ wallet }) }));
+    await goToExchange(page);
+    await page.getByText("Another program uses the port").waitFor();
+  });
 
   it("is set up with an account of its own, and does not delay closing without orders", async () => {
     const quelmont = await startApplication({ home: await homeWithWallet() });

@@ -60,7 +60,7 @@ const open =
       : {};
     const mixedAccount = setting(keys.MIXED_ACCOUNT_CFG);
     const isMixing = mixedAccount !== 0;
-    const { port } = await session.until(
+    const { port, lacksRpc = false } = await session.until(
       wallet.startWallet(walletName, testnet, rpcCreds, gapLimit, disableCoinTypeUpgrades, isMixing),
     );
 
@@ -97,6 +97,7 @@ const open =
       dexReady: setting(keys.DEX_READY),
       dexAccount: setting(keys.DEX_ACCOUNT),
       rpcCreds,
+      lacksRpc,
       needsBallotdProcessManaged: setting(keys.NEEDS_BALLOTD_PROCESS_TICKETS),
       confirmDexSeed: setting(keys.CONFIRM_DEX_SEED),
     });

@@ -43,6 +43,7 @@ it.each<{ title: string; walletLoader?: Changes["walletLoader"]; dex?: Changes["
   { title: "DEX", walletLoader: enabled, grpc: { startWalletServiceAttempt: true } },
   { title: "DEX", walletLoader: enabled, dex: { active: true, dexCheckInitAttempt: true } },
   { title: "DEX Error", walletLoader: enabled },
+  { title: "DEX Error", walletLoader: { ...enabled, dexLacksPort: true }, dex: running },
   { title: "Set DEX Password", walletLoader: { ...enabled, dexReady: true }, dex: { active: true } },
   { title: "Launch DEX Window", walletLoader: { ...enabled, dexReady: true }, dex: running },
   { title: "DEX Login", walletLoader: enabled, dex: running },

@@ -17,6 +17,13 @@ const ErrorPage = () => (
   <T id="dex.error.page" m="Critical Error! DEX is not running.  Please restart and check logs if problem persists." />
 );
 
+const LacksPortPage = () => (
+  <T
+    id="dex.lacksPort"
+    m="Another program uses the port through which DEX reaches this wallet, perhaps the Quelmont of another user of this computer. Open this wallet again once that program has ended."
+  />
+);
+
 const pages: Record<DexStep, { Page: ComponentType; title: ReactElement; description?: ReactElement }> = {
   enable: {
     Page: EnablePage,
@@ -29,6 +36,7 @@ const pages: Record<DexStep, { Page: ComponentType; title: ReactElement; descrip
     title: <T id="dex.error.title" m="DEX Error" />,
     description: <T id="dex.error.description" m="DEX not running" />,
   },
+  lacksPort: { Page: LacksPortPage, title: <T id="dex.error.title" m="DEX Error" /> },
   init: {
     Page: InitPage,
     title: <T id="dex.initPage.title" m="Set DEX Password" />,

@@ -5,6 +5,7 @@ import {
   dexActive,
   dexEnabled,
   dexInit,
+  dexLacksPort,
   dexReady,
   dexVAVIduridRunning,
   loggedInDex,
@@ -17,6 +18,7 @@ import { useSelector } from "#app/store/react.ts";
 /** The first missing step of the setup, or "view". */
 const stepOf = (state: State) => {
   if (!dexEnabled(state)) return "enable";
+  if (dexLacksPort(state)) return "lacksPort";
   // the client is the last program that a wallet starts
   if ([startWalletServiceAttempt, startDexAttempt, checkInitDexAttempt].some((isRunning) => isRunning(state))) {
     return "starting";
