@@ -3,10 +3,13 @@
  * records, each of which would otherwise hide the good ones; anything else of a wrong form is an error.
  */
 import * as v from "valibot";
+import { shortRemark } from "./strings.ts";
 
 const reasonOf = ([issue]: [v.BaseIssue<unknown>, ...unknown[]]): string => {
   const path = v.getDotPath(issue);
-  return path ? `${path}: ${issue.message}` : issue.message;
+  // contains the wrong value
+  const message = shortRemark(issue.message);
+  return path ? `${path}: ${message}` : message;
 };
 
 /** Returns the value in the schema's form. The error names the source, and the first wrong field. */

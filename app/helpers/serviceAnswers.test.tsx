@@ -39,9 +39,9 @@ import { address, buyTicket, sign } from "#test/simnet/ticketOwner.ts";
 import { errorReport, PROGRAMMING_ERROR } from "./errors.ts";
 import { checked } from "./schemas.ts";
 import {
+  ballotReceipts,
   explorerAgendas,
   proposalsBatch,
-  releases,
   voteSummaries,
   votesInventory,
   vspInfo,
@@ -257,14 +257,17 @@ const faultsOf = ({ logged, getState, cachedVotes }: Page, answer: unknown): str
 
 it("keeps only what the screens can use of a hostile answer", () => {
   const many = Array(100_001).fill(0);
-  expect(() => checked(releases, many, "the server")).toThrow("length");
+  expect(() => checked(explorerAgendas, many, "the server")).toThrow("length");
   expect(() => checked(proposalsBatch, { records: { ...many } }, "the server")).toThrow("Too many records");
   // these are stored in the wallet's settings
   expect(checked(vspListing, { "a.org": { ballotdversion: "1".repeat(1e6) }, "b.org": {} }, "")).toEqual({
     "b.org": {},
   });
   expect(() => checked(vspInfo, { pubkey: "A".repeat(1e6) }, "the server")).toThrow("pubkey: Invalid length");
-  expect(checked(vspInfo, { error: "x".repeat(1e6) }, "the server").error).toHaveLength(300);
+  expect(checked(vspInfo, { error: "x".repeat(1e6) }, "the server").error).toBe(`${"x".repeat(100)}…`);
+  const { receipts } = checked(ballotReceipts, { receipts: [{ errorcontext: "busy\n\n\u202eWarning" }] }, "the server");
+  expect(receipts).toEqual([{ errorcontext: "busy Warning" }]);
+  expect(() => checked(ballotReceipts, { receipts: "x".repeat(1e6) }, "the server")).toThrow(/^.{1,200}…$/);
   // these become part of an address
   const { vetted } = checked(
     votesInventory,

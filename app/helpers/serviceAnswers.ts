@@ -3,12 +3,13 @@ import * as v from "valibot";
 import { UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import { errorMessage } from "./errors.ts";
 import { listOf, plainObject, recordsOf, uint32 } from "./schemas.ts";
+import { shortRemark } from "./strings.ts";
 
 /** Far more than there are. The page draws these lists as a whole, and would hang with 100,000. */
 const MAX_LISTED = 1000;
 
-/** Enough for a sentence or two. */
-const MAX_REASON = 300;
+/** The page shows it, and names the server that says it. */
+const remark = v.pipe(v.string(), v.transform(shortRemark));
 
 const percentage = v.pipe(v.number(), v.minValue(0), v.maxValue(100));
 
@@ -39,7 +40,7 @@ export const vspInfo = v.object({
   error: v.optional(
     v.pipe(
       v.unknown(),
-      v.transform((error) => error && errorMessage(error).slice(0, MAX_REASON)),
+      v.transform((error) => error && shortRemark(errorMessage(error))),
     ),
   ),
 });
@@ -55,7 +56,7 @@ export const vspTicketStatus = v.object({
   treasurypolicy: v.optional(policies),
   tspendpolicy: v.optional(policies),
   code: v.optional(v.number()),
-  message: v.optional(v.string()),
+  message: v.optional(remark),
 });
 export type VSPTicketStatus = v.InferOutput<typeof vspTicketStatus>;
 
@@ -141,7 +142,7 @@ export const voteResults = v.object({
 
 /** One receipt per vote; a rejected vote has an `errorcontext`. */
 export const ballotReceipts = v.object({
-  receipts: v.array(v.object({ errorcontext: v.optional(v.string()) })),
+  receipts: v.array(v.object({ errorcontext: v.optional(remark) })),
 });
 
 // The block explorer
@@ -172,6 +173,5 @@ export const treasuryBalance = v.object({
   balance: v.optional(v.pipe(v.number(), v.safeInteger(), v.minValue(0)), 0),
 });
 
-// The releases of Quelmont, the newest first
-
-export const releases = listOf(v.object({ tag_name: v.string() }));
+/** The releases of Quelmont, the newest first. Only that one is read; the page shows its name. */
+export const releases = v.looseTuple([v.object({ tag_name: v.pipe(v.string(), v.regex(/^v\d+\.\d+\.\d+$/)) })]);

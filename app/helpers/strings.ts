@@ -2,6 +2,9 @@ export const isPlainString = (value: unknown): value is string => typeof value =
 
 export const addSpacingAroundText = (text: string): string => ` ${text} `;
 
+/** Reduces a server's own words to one short line without invisible characters. */
+export const shortRemark = (text: string): string => text.replace(/[\s\p{C}]+/gu, " ").replace(/^(.{100}).+/u, "$1…");
+
 /**
  * Reduces a typed amount to its valid characters: empty, or digits with at most one point. A comma counts as a point.
  */

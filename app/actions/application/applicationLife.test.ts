@@ -46,6 +46,7 @@ it.each([
   { tag: "v1.10.0", running: "1.9.0", tells: "v1.10.0" },
   { tag: "v1.8.0", running: "1.10.0", tells: undefined },
   { tag: "nightly", running: "1.8.0", tells: undefined },
+  { tag: "v9.9.9 is at evil.example", running: "1.8.0", tells: undefined },
 ])("with release $tag and $running running, shows $tells", async ({ tag, running, tells }) => {
   const complaint = vi.spyOn(console, "error").mockReturnValue();
   vi.stubGlobal("fetch", async () => new Response(JSON.stringify([{ tag_name: tag }, { tag_name: "v0.0.1" }])));

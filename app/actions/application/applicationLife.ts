@@ -42,10 +42,9 @@ export const checkQuelmontVersion = (): Command =>
   ofApplication(async (dispatch, getState) => {
     try {
       const { data } = await getJSON(wallet.getServiceEndpoints().RELEASES_URL, releases);
-      const msg = data[0]?.tag_name ?? "";
-      const newest = msg.split("v")[1];
-      if (!newest) throw new Error(`"${msg}" names no version`);
-      if (semverCompatible(newest, getState().daemon.appVersion)) wallet.log("info", "Quelmont version up to date.");
+      const msg = data[0].tag_name;
+      const isUpToDate = semverCompatible(msg.slice(1), getState().daemon.appVersion);
+      if (isUpToDate) wallet.log("info", "Quelmont version up to date.");
       else dispatch({ type: "QUELMONT_VERSION", msg });
     } catch (error) {
       console.error("Unable to check latest quelmont release version.", error);

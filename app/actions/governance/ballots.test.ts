@@ -115,7 +115,11 @@ it.each<{ what: string; passphrase?: string; answers?: Partial<WalletBridge>; re
     error: "no key",
   },
   { what: "the accounts can't be found", answers: { validateAddress: () => Promise.reject("busy") }, error: "busy" },
-  { what: "the server refuses one of the votes", refusal: "ticket has already voted", error: "already voted" },
+  {
+    what: "the server refuses one of the votes",
+    refusal: "not eligible",
+    error: "The proposal server says: not eligible",
+  },
 ])("a vote fails as a whole when $what", async ({ passphrase, answers, refusal, error }) => {
   if (refusal) {
     const receipts = [{}, { errorcontext: refusal }, {}];

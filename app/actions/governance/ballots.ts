@@ -63,7 +63,9 @@ const castVotes = async (
   );
   const refusal = receipts.find(({ errorcontext }) => errorcontext)?.errorcontext;
   // Chromium repeats a request whose connection was lost, and the server refuses the same ballot the second time
-  if (refusal && !(await logFailure(areCounted()))) throw refusal;
+  if (refusal && !(await logFailure(areCounted()))) {
+    throw Object.assign(new Error(refusal), { name: "The proposal server says" });
+  }
 };
 
 const signVotes =

@@ -58,7 +58,9 @@ const checked =
   (answer: VSPTicketStatus | undefined, ticket: Ticket, passphrase: string): Step<ShownVSPTicketStatus> =>
   (dispatch, getState) => {
     const { code, message = "The VSP refused the request", feetxstatus, feetxhash } = answer ?? {};
-    if (code !== undefined) throw new Error(`${message} (code: ${code})`);
+    if (code !== undefined) {
+      throw Object.assign(new Error(`${message} (code: ${code})`), { name: `${ticket.ticketTx.vspHost} says` });
+    }
     if (!feetxstatus) throw new Error("Invalid response from the VSP");
     const isNews = feetxstatus === "confirmed" && ticket.feeStatus !== VSP_FEE_PROCESS_CONFIRMED;
     if (isNews && unspent.includes(ticket.status)) runInBackground(dispatch(processManagedTickets(passphrase)));

@@ -342,8 +342,16 @@ describe("a ticket's status", () => {
     { what: "a ticket without VSP", changes: { ticketTx: {} as never }, failure: "Error: Invalid tx parameter" },
     { what: "no ticket", addresses: ["to"], failure: "Error: Invalid decodedTx parameter" },
     { what: "an empty answer", failure: "Error: Invalid response from the VSP" },
-    { what: "a refusal", data: { code: 9, message: "unknown ticket" }, failure: "Error: unknown ticket (code: 9)" },
-    { what: "the first kind of refusal", data: { code: 0, message: "bad" }, failure: "Error: bad (code: 0)" },
+    {
+      what: "a refusal",
+      data: { code: 9, message: "unknown ticket" },
+      failure: "https://vsp.org says: unknown ticket (code: 9)",
+    },
+    {
+      what: "the first kind of refusal",
+      data: { code: 0, message: "bad" },
+      failure: "https://vsp.org says: bad (code: 0)",
+    },
   ])("is not told for $what", async ({ changes, addresses = ["to", "back"], data, failure }) => {
     const { dispatch, notices, posted, getState } = open(data);
     expect(await dispatch(vsp.getVSPTicketStatus("right", ticket(changes), decoded(...addresses)))).toBeUndefined();

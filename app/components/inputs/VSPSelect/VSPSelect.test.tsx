@@ -105,7 +105,7 @@ it("clears the typed text and keeps the choice", async () => {
 });
 
 it.each([
-  { host: "refusing.org", problem: "closed for today" },
+  { host: "refusing.org", problem: "refusing.org says: closed for today" },
   { host: "keyless.org", problem: "This VSP has no public key. Please select another one." },
 ])("shows why $host can't be used", async ({ host, problem }) => {
   const { onChange } = draw({ value: { host } });

@@ -35,7 +35,7 @@ export const useVSPSelect = (
       // until the new VSP has answered, none is chosen: the previous one is hidden
       setVspInfo(undefined);
       const info = await dispatch(getVSPInfo(vsp.host));
-      if (info.error) throw info.error;
+      if (info.error) throw `${vsp.host} says: ${info.error}`;
       if (newest.current !== vsp) return;
       setVspInfo({ host: vsp.host, pubkey: info.pubkey });
       // an unknown fee is reported too: the last one belongs to the previous VSP
