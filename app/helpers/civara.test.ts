@@ -28,6 +28,12 @@ it("reads a proposal's texts from its files", () => {
   });
 });
 
+it("shortens a name that the page would draw for minutes", () => {
+  const name = "大".repeat(100_000);
+  const files = [file("proposalmetadata.json", JSON.stringify({ name }))];
+  expect(parseRawProposal(proposal(files)).name).toBe(name.slice(0, 500));
+});
+
 it.each([
   { what: "no files", files: undefined },
   { what: "empty files", files: [file("index.md", ""), file("proposalmetadata.json", '{"name": ""}')] },

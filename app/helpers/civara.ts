@@ -4,7 +4,7 @@ import {
   PROPOSAL_METADATA_FILE,
   PROPOSAL_VOTE_METADATA_FILE,
 } from "#app/constants/governance.ts";
-import type { RawProposal } from "./serviceAnswers.ts";
+import { MAX_NAME, type RawProposal } from "./serviceAnswers.ts";
 
 /** A proposal whose texts have been read from its files. */
 export type ParsedProposal = RawProposal & {
@@ -24,7 +24,7 @@ export const parseRawProposal = <P extends RawProposal>(proposal: P): P & Parsed
   };
   const memberOf = (fileName: string, member: string): string | undefined => {
     const value = JSON.parse(textOf(fileName) || "{}")?.[member];
-    return typeof value === "string" ? value : undefined;
+    return typeof value === "string" ? value.slice(0, MAX_NAME) : undefined;
   };
   return {
     ...proposal,

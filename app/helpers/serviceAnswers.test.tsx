@@ -268,6 +268,17 @@ it("keeps only what the screens can use of a hostile answer", () => {
   const { receipts } = checked(ballotReceipts, { receipts: [{ errorcontext: "busy\n\n\u202eWarning" }] }, "the server");
   expect(receipts).toEqual([{ errorcontext: "busy Warning" }]);
   expect(() => checked(ballotReceipts, { receipts: "x".repeat(1e6) }, "the server")).toThrow(/^.{1,200}…$/);
+  // the page would draw such names for minutes
+  const long = "大".repeat(100_000);
+  const record = { status: 2, version: 1, timestamp: 1, username: long, name: long };
+  const short = long.slice(0, 500);
+  expect(checked(proposalsBatch, { records: { ab12: record } }, "the server").records.ab12).toMatchObject({
+    username: short,
+    name: short,
+  });
+  const agendas = [{ name: "a", status: "started", description: long }];
+  expect(checked(explorerAgendas, agendas, "the server")).toMatchObject([{ description: short }]);
+  expect(checked(explorerAgendas, [{ name: long, status: "started" }], "the server")).toEqual([]);
   // these become part of an address
   const { vetted } = checked(
     votesInventory,

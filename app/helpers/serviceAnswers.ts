@@ -8,6 +8,14 @@ import { shortRemark } from "./strings.ts";
 /** Far more than there are. The page draws these lists as a whole, and would hang with 100,000. */
 const MAX_LISTED = 1000;
 
+/** Far more letters than a name or a sentence has. The page can take a minute to draw 100,000 letters of rare scripts. */
+export const MAX_NAME = 500;
+
+const name = v.pipe(
+  v.string(),
+  v.transform((text) => text.slice(0, MAX_NAME)),
+);
+
 /** The page shows it, and names the server that says it. */
 const remark = v.pipe(v.string(), v.transform(shortRemark));
 
@@ -83,11 +91,11 @@ export type VotesInventory = v.InferOutput<typeof votesInventory>;
 const rawProposal = v.object({
   status: uint32,
   version: uint32,
-  username: v.string(),
+  username: name,
   timestamp: uint32,
   /** `payload` is the content in base64. */
   files: v.optional(v.array(v.object({ name: v.string(), payload: v.optional(v.string()) }))),
-  name: v.optional(v.string()),
+  name: v.optional(name),
   description: v.optional(v.string()),
 });
 export type RawProposal = v.InferOutput<typeof rawProposal>;
@@ -97,7 +105,7 @@ export const proposalDetails = v.object({ record: rawProposal });
 
 /** Complete or wrong: a vote can't be shown without one of its options. */
 const voteOptions = v.pipe(
-  v.array(v.object({ id: v.string(), votebit: uint32, votes: uint32 })),
+  v.array(v.object({ id: v.pipe(v.string(), v.maxLength(MAX_NAME)), votebit: uint32, votes: uint32 })),
   // tickets sign only the bit: if two options share it, a Yes could count as a No
   v.check(
     (options) =>
@@ -152,12 +160,12 @@ export const explorerAgendas = v.pipe(
     v.object({
       id: v.optional(v.string()),
       /** Part of an address, which half a character would make invalid. */
-      name: v.pipe(v.string(), v.regex(/^\P{Surrogate}*$/u)),
+      name: v.pipe(v.string(), v.maxLength(MAX_NAME), v.regex(/^\P{Surrogate}*$/u)),
       /** "finished" once the vote is over */
       status: v.string(),
       /** any truthy value: the agenda passed */
       activated: v.nullish(v.union([v.number(), v.string(), v.boolean()])),
-      description: v.optional(v.string()),
+      description: v.optional(name),
     }),
   ),
   v.maxLength(MAX_LISTED),
