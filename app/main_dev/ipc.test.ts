@@ -135,7 +135,7 @@ it("prepares a wallet's files before its daemon starts, and at no other time", a
   const conf = path.join(getWalletPath(true, "old"), "vavidurid.conf");
   expect(readFileSync(conf, "utf8")).toContain("nolegacyrpc=1");
   const rpcCert = path.join(getWalletPath(true, "old"), "rpc.cert");
-  const rpc = { rpcUser: "u", rpcPass: "secret", rpcListen: "127.0.0.1:1", rpcCert };
+  const rpc = { rpcUser: "u", rpcPass: "secret", rpcListen: "127.0.0.1:0", rpcCert };
   expect(await start("old", rpc)).toEqual({ pid, port });
   expect(readFileSync(conf, "utf8")).toContain("nolegacyrpc=1");
   await eventually(() => expect(readLog()).toContain(`vavidurid already started ${pid}`));

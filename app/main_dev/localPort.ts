@@ -9,11 +9,13 @@ export const requireLocalPort = (address: string): void => {
 
 /** Whether another program has taken the port, even one that accepts no connections there. */
 export const isInUse = async ({ hostname, port }: Pick<URL, "hostname" | "port">): Promise<boolean> => {
-  const server = createServer().listen(Number(port), hostname);
+  // an IPv6 address has brackets in a URL
+  const server = createServer().listen(Number(port), hostname.replace(/[[\]]/g, ""));
   try {
     await once(server, "listening");
-  } catch (error) {
-    return (error as NodeJS.ErrnoException).code === "EADDRINUSE";
+  } catch {
+    // not always EADDRINUSE: Windows denies the access to another user's port
+    return true;
   }
   await once(server.close(), "close");
   return false;

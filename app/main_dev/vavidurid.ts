@@ -152,7 +152,7 @@ const runVavidurid =
   async (run) => {
     const { isDebug, extraWalletArgs } = getProgramOptions();
     const { rpcListen } = launch.rpc;
-    // only the exchange needs this port, and the daemon would not start without it
+    // the daemon would not start while another program uses the port, which only the exchange needs
     const lacksRpc = Boolean(rpcListen) && (await isInUse(new URL(`http://${rpcListen}`)));
     if (lacksRpc) log("warn", `Another program uses ${rpcListen}: the exchange can't reach the wallet`);
     const rpc = lacksRpc ? {} : launch.rpc;

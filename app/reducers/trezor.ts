@@ -47,6 +47,8 @@ const fields = {
     enabled: false,
     debug: false,
     trezordStarted: false,
+    /** why the bridge program doesn't start */
+    trezordError: none<string>(),
     connectAttempt: false,
     /** the system lacks the udev rules that give access to the device */
     udevError: false,
@@ -94,6 +96,7 @@ export type TrezorPayloads = Requests<
     TRZ_TREZOR_ENABLED: Bare;
     TRZ_TREZOR_DISABLED: Bare;
     TRZ_TREZORD_STARTED: Bare;
+    TRZ_TREZORD_FAILED: { error: string };
     TRZ_CONNECT_ATTEMPT: Bare;
     TRZ_CONNECT_SUCCESS: Bare;
     TRZ_CONNECT_FAILED: Failure;
@@ -142,7 +145,8 @@ const operation = <Family extends string, Mark extends keyof TrezorState>(family
 export const trezor = slice(fields, {
   TRZ_TREZOR_ENABLED: { enabled: true },
   TRZ_TREZOR_DISABLED: { enabled: false, trezordStarted: false },
-  TRZ_TREZORD_STARTED: { trezordStarted: true },
+  TRZ_TREZORD_STARTED: { trezordStarted: true, trezordError: undefined },
+  TRZ_TREZORD_FAILED: ({ error }) => ({ trezordError: error }),
   TRZ_CONNECT_ATTEMPT: { connectAttempt: true },
   TRZ_CONNECT_SUCCESS: { connectAttempt: false, udevError: false },
   TRZ_CONNECT_FAILED: { connectAttempt: false },

@@ -7,6 +7,7 @@ export const isTrezor = field("trezor", "enabled");
 export const trezorDevice = field("trezor", "device");
 export const trezorLabel = field("trezor", "deviceLabel");
 export const isConnectingTrezor = field("trezor", "connectAttempt");
+export const trezordError = field("trezor", "trezordError");
 export const trezorUdevError = field("trezor", "udevError");
 
 /** Also true between two questions of one call, when the operation's own flag is off. */

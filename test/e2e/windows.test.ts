@@ -175,7 +175,7 @@ it("Chromium contacts no server by itself: neither for a dictionary nor with a r
 });
 
 it("another program on the port of the hardware-wallet bridge is never asked, before or after our program", async () => {
-  const { quelmont, page } = await openPage();
+  const { quelmont, page } = await openPage({ home: await homeWith() });
   const port = Number(new URL(quelmont.trezorBridge).port);
   const requests: unknown[] = [];
   const takePort = () =>
@@ -195,6 +195,8 @@ it("another program on the port of the hardware-wallet bridge is never asked, be
   });
   expect(outcome[0]).toContain("Another program uses the port of trezord-go");
   expect(outcome[1]).toContain("trezord-go is not running");
+  await page.getByRole("button", { name: "Setup a Trezor Wallet" }).click();
+  await page.getByText("Another program uses the port of trezord-go").waitFor();
   other.stop();
 
   await page.evaluate(() => trezord.start());

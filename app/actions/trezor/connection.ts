@@ -25,6 +25,18 @@ const initTransport = (library: TrezorConnect, debug: boolean): Promise<void> =>
     debug,
   });
 
+/** Starts the bridge program; has no effect if it runs. */
+const startProgram = (): Command =>
+  ofApplication(async (dispatch) => {
+    try {
+      await trezord.start();
+      dispatch({ type: "TRZ_TREZORD_STARTED" });
+    } catch (error) {
+      dispatch({ type: "TRZ_TREZORD_FAILED", error: errorMessage(error) });
+      throw error;
+    }
+  });
+
 /** Connects to the bridge program and its device. Without a device this fails; the failure is only dispatched. */
 export const connect = (): Command =>
   ofApplication((dispatch, getState, application) =>
@@ -35,8 +47,8 @@ export const connect = (): Command =>
       try {
         await wallet.allowExternalRequest(EXTERNALREQUEST_TREZOR_BRIDGE);
         if (!initted) {
-          // starts the program again if it has exited; has no effect if it runs
-          await trezord.start();
+          // the program may have exited
+          await dispatch(startProgram());
           await initTransport(await dispatch(trezorLibrary()), debug);
         }
         await dispatch(getFeatures());
@@ -55,10 +67,7 @@ export const connect = (): Command =>
 export const enableTrezor = (): Command =>
   ofApplication(async (dispatch, _getState, application) => {
     dispatch({ type: "TRZ_TREZOR_ENABLED" });
-    await enqueue(application, CONNECTION, async () => {
-      await trezord.start();
-      dispatch({ type: "TRZ_TREZORD_STARTED" });
-    });
+    await enqueue(application, CONNECTION, () => dispatch(startProgram()));
     runInBackground(dispatch(connect()));
   });
 

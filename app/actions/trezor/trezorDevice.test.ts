@@ -90,6 +90,16 @@ it("restarts the bridge program after it was killed", async () => {
   expect(state()).toMatchObject({ device, connectAttempt: false });
 });
 
+it("keeps the reason why the bridge program doesn't start, until it does", async () => {
+  const { "start-trezord": start } = main.answers;
+  main.answers["start-trezord"] = new Error("Another program uses the port");
+  await expect(store.dispatch(trezor.enableTrezor())).rejects.toThrow("Another program uses the port");
+  expect(state().trezordError).toBe("Another program uses the port");
+  main.answers["start-trezord"] = start;
+  await store.dispatch(trezor.connect());
+  expect(state()).toMatchObject({ trezordError: undefined, device: expect.any(String) });
+});
+
 it("needs the udev rules only where it needs the device", async () => {
   main.answers["needs-udev-rules"] = { needs: true };
   await bridge.device.change({ isPluggedIn: false });

@@ -2,7 +2,7 @@ import type { ReactNode } from "react";
 import { InvisibleButton, KeyBlueButton } from "#app/components/buttons/index.ts";
 import { TREZOR_HELP_SITE } from "#app/constants/endpoints.ts";
 import { T } from "#app/i18n/T.tsx";
-import { isConnectingLedger, isConnectingTrezor, trezorUdevError } from "#app/selectors/index.ts";
+import { isConnectingLedger, isConnectingTrezor, trezordError, trezorUdevError } from "#app/selectors/index.ts";
 import { useSelector } from "#app/store/react.ts";
 import { ExternalLink } from "../ExternalLink/ExternalLink.tsx";
 import styles from "./NoDevicePage.module.css";
@@ -41,20 +41,23 @@ const MissingUdevRules = () => (
   </>
 );
 
-export const NoTrezorPage = (props: Props) => (
-  <NoDevicePage
-    {...props}
-    isConnecting={useSelector(isConnectingTrezor)}
-    message={
-      <T
-        id="trezor.noDevice.message"
-        m="No Trezor is detected. Connect the Device and check if Trezor bridge is installed and running on latest firmware."
-      />
-    }
-    hint={useSelector(trezorUdevError) && <MissingUdevRules />}
-    button={<T id="trezor.noDevice.btnConnect" m="Connect to Trezor" />}
-  />
-);
+export const NoTrezorPage = (props: Props) => {
+  const lacksRules = useSelector(trezorUdevError);
+  return (
+    <NoDevicePage
+      {...props}
+      isConnecting={useSelector(isConnectingTrezor)}
+      message={
+        <T
+          id="trezor.noDevice.message"
+          m="No Trezor is detected. Connect the Device and check if Trezor bridge is installed and running on latest firmware."
+        />
+      }
+      hint={useSelector(trezordError) ?? (lacksRules && <MissingUdevRules />)}
+      button={<T id="trezor.noDevice.btnConnect" m="Connect to Trezor" />}
+    />
+  );
+};
 
 export const NoLedgerPage = (props: Props) => (
   <NoDevicePage
