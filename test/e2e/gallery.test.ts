@@ -130,3 +130,12 @@ it("a long history renders only the visible rows", async () => {
     expect(await list.getByRole("link").count()).toBeLessThan(50);
   }
 });
+
+it("the VSP chooser shows a long host to its end, which says who owns it", async () => {
+  const hosts = page.getByText(/somewhere-far-away\.example$/);
+  await hosts.first().click({ force: true });
+  await expect.poll(() => hosts.count()).toBe(2);
+  const hiddenWidths = () => hosts.evaluateAll((all) => all.map((host) => host.scrollWidth - host.clientWidth));
+  expect(await hiddenWidths()).toEqual([0, 0]);
+  await page.keyboard.press("Escape");
+});

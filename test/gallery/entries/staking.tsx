@@ -13,11 +13,9 @@ const listed = (host: string, feepercentage: number, outdated = false): Availabl
   vspData: { network: "testnet", ballotdversion: outdated ? "1.0.0" : "1.3.0", feepercentage, closed: false },
 });
 
-const vsps = [
-  listed("vsp.stakeharbour.example", 1),
-  listed("old.example", 0.5, true),
-  listed("a-very-long-name-of-a-voting-service-provider.somewhere-far-away.example", 2.5),
-];
+const longHost = `a-very-long-name-of-a-voting-service-provider.${"a".repeat(120)}.somewhere-far-away.example`;
+
+const vsps = [listed("vsp.stakeharbour.example", 1), listed("old.example", 0.5, true), listed(longHost, 2.5)];
 
 const Counted = ({ invalid }: { invalid?: boolean }) => {
   const [count, setCount] = useState(invalid ? 40 : 1);
@@ -64,6 +62,7 @@ export default () => (
     <Sample title="VSP chooser" wide top>
       <VSPSelect options={vsps} />
       <VSPSelect options={vsps} value={{ host: "vsp.stakeharbour.example", pubkey: "key" }} />
+      <VSPSelect options={vsps} value={{ host: longHost, pubkey: "key" }} />
       <VSPSelect
         options={vsps}
         value={{ host: "vsp.stakeharbour.example", pubkey: "key" }}

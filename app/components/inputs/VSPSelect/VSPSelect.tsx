@@ -49,7 +49,7 @@ const ListedHost = ({ host, outdated, vspData }: OfferedVSP) => (
       )
     }
   >
-    <span className={classNames(styles.optionWrapper, outdated && styles.outdated)}>{host}</span>
+    <span className={classNames(styles.host, outdated && styles.outdated)}>{host}</span>
   </Tooltip>
 );
 
@@ -125,7 +125,11 @@ export const VSPSelect = ({
         options={offered && [prompt, ...newOptions, ...offered.map(rowOf)]}
         getOptionValue={(row) => row.value?.host ?? ""}
         formatOptionLabel={(row, { context }) =>
-          context === "menu" && row.value?.vspData ? <ListedHost {...row.value} /> : row.label
+          context === "menu" && row.value?.vspData ? (
+            <ListedHost {...row.value} />
+          ) : (
+            <span className={styles.host}>{row.label}</span>
+          )
         }
         onChange={(row) => (row ? choose(row.value) : clear())}
         isSearchable
