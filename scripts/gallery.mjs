@@ -20,6 +20,7 @@ const options = () => ({
   root: join(root, "test/gallery"),
   publicDir: /** @type {const} */ (false),
   logLevel: /** @type {const} */ ("warn"),
+  css: { postcss: {} },
   plugins: [react()],
 });
 

@@ -62,7 +62,7 @@ it.each([
   await expect(walletTxToBtcjsTx(validateAddress, MainNetParams, transaction, -1)).rejects.toThrow(error);
 });
 
-it("accepts a previous transaction with a data output, since its coins could not be spent otherwise", async () => {
+it("accepts a previous transaction with any outputs, since its coins could not be spent otherwise", () => {
   const previous = {
     hash: "bb",
     version: 1,
@@ -73,12 +73,11 @@ it("accepts a previous transaction with a data output, since its coins could not
     lockTime: 0,
     expiry: 5,
   };
-  const outputs = [output(0), output(30, "own 3")];
-  expect(await walletTxToRefTx(validateAddress, { ...previous, outputs })).toMatchObject({
+  const outputs = [output(0), output(30, "own 3"), output(1, "odd")];
+  expect(walletTxToRefTx({ ...previous, outputs })).toMatchObject({
     expiry: 5,
-    bin_outputs: [{ amount: 0, script_pubkey: "6a" }, { amount: 30 }],
+    bin_outputs: [{ amount: 0, script_pubkey: "6a" }, { amount: 30 }, { amount: 1 }],
   });
-  await expect(walletTxToRefTx(validateAddress, { ...previous, outputs: [output(1, "odd")] })).rejects.toThrow("odd");
 });
 
 it("uses the coin type of the network", () => {

@@ -104,33 +104,32 @@ export const walletTxToBtcjsTx = async (
   return { inputs: convertedInputs, outputs: convertedOutputs };
 };
 
-/** Outputs without an address, such as data outputs, are not validated. */
-export const walletTxToRefTx = async (
-  validateAddress: ValidateAddress,
-  { hash, version, lockTime, expiry, inputs, outputs }: DecodedTransactionRecord & { hash: string },
-): Promise<TrezorRefTx> => {
-  await Promise.all(
-    outputs.map(async ({ decodedScript: { address } }) => {
-      if (address && !(await validateAddress(address)).isValid)
-        throw new DeviceError(`Not a valid address: ${address}`);
-    }),
-  );
-  return {
-    hash,
-    lock_time: lockTime,
-    version,
-    expiry,
-    inputs: inputs.map((input) => ({
-      prev_hash: input.prevTxId,
-      prev_index: input.outputIndex,
-      script_sig: rawToHex(input.sigScript ?? new Uint8Array()),
-      sequence: input.sequence,
-      tavrel_tree: input.outputTree,
-    })),
-    bin_outputs: outputs.map(({ value, script, version: scriptVersion }) => ({
-      amount: value,
-      script_pubkey: rawToHex(script),
-      tavrel_script_version: scriptVersion,
-    })),
-  };
-};
+/**
+ * The device compares it with its hash. Its outputs are not validated: strangers chose them, and the wallet's coin among
+ * them could never be spent if one of the others were unknown.
+ */
+export const walletTxToRefTx = ({
+  hash,
+  version,
+  lockTime,
+  expiry,
+  inputs,
+  outputs,
+}: DecodedTransactionRecord & { hash: string }): TrezorRefTx => ({
+  hash,
+  lock_time: lockTime,
+  version,
+  expiry,
+  inputs: inputs.map((input) => ({
+    prev_hash: input.prevTxId,
+    prev_index: input.outputIndex,
+    script_sig: rawToHex(input.sigScript ?? new Uint8Array()),
+    sequence: input.sequence,
+    tavrel_tree: input.outputTree,
+  })),
+  bin_outputs: outputs.map(({ value, script, version: scriptVersion }) => ({
+    amount: value,
+    script_pubkey: rawToHex(script),
+    tavrel_script_version: scriptVersion,
+  })),
+});

@@ -77,9 +77,9 @@ const readCredentials = (text: string, port: string) => {
   return found;
 };
 
-/** Another user, who may write to a shared directory, could put files there that lead to a node or a file of his choice. */
+/** Another user could put files into his directory that lead to a node or a file of his choice. */
 const requireOwnFiles = (directory: string) => {
-  const foreign = ["vava.conf", "rpc.cert", "rpc.key"].find((name) => isForeign(path.join(directory, name)));
+  const foreign = [".", "vava.conf", "rpc.cert", "rpc.key"].find((name) => isForeign(path.join(directory, name)));
   if (foreign) throw new Error(`${path.join(directory, foreign)} belongs to another user`);
 };
 

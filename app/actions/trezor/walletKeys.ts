@@ -81,11 +81,8 @@ const signRequest =
     const previous = await dispatch(getTxFromInputs(transaction));
     const validateAddress = dispatch(addressBook());
     const completed = withSpentOutputs(transaction, previous);
-    const [converted, refTxs] = await Promise.all([
-      walletTxToBtcjsTx(validateAddress, params, completed, changeIndex),
-      Promise.all(previous.map((spent) => walletTxToRefTx(validateAddress, spent))),
-    ]);
-    return { ...converted, refTxs, coin: params.trezorCoinName };
+    const converted = await walletTxToBtcjsTx(validateAddress, params, completed, changeIndex);
+    return { ...converted, refTxs: previous.map(walletTxToRefTx), coin: params.trezorCoinName };
   };
 
 /** Has the device sign the transaction, which its owner confirms there, and publishes it. Never throws. */
