@@ -3,7 +3,7 @@
  * Only the bridge reads and writes these files.
  */
 import * as fs from "node:fs";
-import { join } from "node:path";
+import { dirname, join } from "node:path";
 import type { EligibleTickets, ProposalWalletVote } from "#app/constants/records.ts";
 import { readRegularFile, replaceFile } from "#app/helpers/files.ts";
 import { getAppDataDirectory, getWalletPath } from "./paths.ts";
@@ -12,7 +12,7 @@ const TICKETS_FILE = "eligibletickets.json";
 const VOTE_FILE = "vote.json";
 
 /** The token comes from the proposal server and is used as a directory's name, so it must be checked. */
-const namesEntry = (token: string): boolean => !/^\.{0,2}$|[/\\\0]/.test(token);
+const namesEntry = (token: string): boolean => !/^\.{0,2}$|[/\\\0]|.{256}/.test(token);
 
 const ensureDirectory = (directory: string): string => {
   fs.mkdirSync(directory, { recursive: true, mode: 0o700 });
@@ -50,8 +50,7 @@ export const getWalletCvPath = (testnet: boolean, walletName: string): string =>
 /** Stores the first vote on a proposal; later ones are ignored. */
 export const saveCvVote = (vote: ProposalWalletVote, token: string, testnet: boolean, walletName: string): void => {
   if (!namesEntry(token) || getProposalWalletVote(token, testnet, walletName)) return;
-  const directory = ensureDirectory(join(getWalletCvPath(testnet, walletName), token));
-  save(join(directory, VOTE_FILE), vote, 0o600);
+  save(join(getWalletCvPath(testnet, walletName), token, VOTE_FILE), vote, 0o600);
 };
 
 export const getProposalWalletVote = (
@@ -73,6 +72,7 @@ export const deleteFolderRecursive = (path: string): void => fs.rmSync(path, { r
 /** If the cache can't be written, the only cost is another request to the server, so the error is only logged. */
 const save = (file: string, content: object, mode?: number): void => {
   try {
+    ensureDirectory(dirname(file));
     replaceFile(file, JSON.stringify(content), mode);
   } catch (error) {
     console.error(`${file} cannot be written:`, error);

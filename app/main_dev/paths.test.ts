@@ -66,6 +66,13 @@ describe("the proposal caches", () => {
     expect(fs.statSync(voteFile()).mode & 0o777).toBe(0o600);
   });
 
+  it("don't make an accepted vote fail when they cannot be written", () => {
+    const logged = vi.spyOn(console, "error").mockReturnValue();
+    fs.writeFileSync(join(paths.getWalletCvPath(true, "a"), "abc"), "no directory");
+    paths.saveCvVote(vote("yes"), "abc", true, "a");
+    expect(logged.mock.lastCall?.[0]).toContain("vote.json cannot be written");
+  });
+
   it("count as missing when they cannot be read, and are then replaced", () => {
     const logged = vi.spyOn(console, "error").mockReturnValue();
     fs.mkdirSync(dirname(voteFile()));
@@ -76,7 +83,7 @@ describe("the proposal caches", () => {
     expect(paths.getProposalWalletVote("abc", true, "a")).toEqual(vote("yes"));
   });
 
-  it.each(["", ".", "..", "../x", "a/b", "a\\b"])("have no entry for the token %j", (token) => {
+  it.each(["", ".", "..", "../x", "a/b", "a\\b", "a".repeat(300)])("have no entry for the token %j", (token) => {
     paths.setCivaraPath();
     paths.saveEligibleTickets(token, { eligibleTickets: ["1"] });
     paths.saveCvVote(vote("yes"), token, true, "a");
