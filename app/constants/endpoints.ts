@@ -1,6 +1,7 @@
 /**
  * The addresses of the external services. `serviceEndpoints` reads them from an environment, which can name local
- * services instead: the main process and the bridge pass their own, and the page receives the result.
+ * services instead: the main process and the bridge pass their own, and the page receives the result. All but the
+ * hardware-wallet bridge need https.
  */
 
 const defaults = {

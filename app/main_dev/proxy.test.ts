@@ -7,7 +7,7 @@ import { setupProxy } from "./proxy.ts";
 const { remove } = createTestHome();
 afterAll(remove);
 
-const direct = { pacScript: "", proxyRules: "" };
+const direct = { pacScript: "", proxyRules: "http=http://127.0.0.1:0" };
 
 it.each([
   {
@@ -28,5 +28,5 @@ it.each([
   const setProxy = vi.fn(async () => {});
   const result = await setupProxy({ setProxy }).catch((error: Error) => error.message);
   expect(result).toBe(failure);
-  expect(setProxy).toHaveBeenCalledWith({ ...applied, proxyBypassRules: "" });
+  expect(setProxy).toHaveBeenCalledWith({ ...applied, proxyBypassRules: "<-loopback>;https://127.0.0.1" });
 });

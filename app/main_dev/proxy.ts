@@ -13,6 +13,12 @@ const settingsOf: Readonly<Record<string, (location: string) => ProxyConfig>> = 
   [PROXYTYPE_SOCKS5]: (location) => ({ proxyRules: `socks5://${location}` }),
 };
 
+/**
+ * All services use https. Chromium alone sends other requests, which ask no filter: an untrusted certificate names the
+ * address of its issuer, which could be a program on this machine. So they lead nowhere, or to the user's proxy.
+ */
+const WITHOUT_HTTP = { proxyRules: "http=http://127.0.0.1:0", proxyBypassRules: "<-loopback>;https://127.0.0.1" };
+
 /** Throws for a proxy of an unknown type; the windows then connect directly. */
 export const setupProxy = async (session: Pick<Session, "setProxy">): Promise<void> => {
   const { proxyType, proxyLocation } = getProxyTypeAndLocation();
@@ -22,7 +28,7 @@ export const setupProxy = async (session: Pick<Session, "setProxy">): Promise<vo
   const settings = proxyType && !isUnknown ? settingsOf[proxyType](proxyLocation ?? "") : {};
   const { pacScript = "", proxyRules = "" } = settings;
   log("info", `Setting up proxy ${pacScript || proxyRules || null}`);
-  await session.setProxy({ pacScript, proxyRules, proxyBypassRules: "" });
+  await session.setProxy({ ...WITHOUT_HTTP, pacScript, ...(proxyRules && { proxyRules }) });
   if (isUnknown) throw new Error(`Unknown proxy type: ${proxyType}`);
   log("info", "Proxy successfully setup");
 };

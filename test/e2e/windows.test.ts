@@ -1,4 +1,6 @@
 /** Attacks the windows and their network, with scripts in the pages and with servers from outside. */
+import "reflect-metadata";
+import { KeyObject } from "node:crypto";
 import { createSocket } from "node:dgram";
 import { once } from "node:events";
 import { readFile, writeFile } from "node:fs/promises";
@@ -7,6 +9,11 @@ import { createServer as createSecureServer, type ServerOptions } from "node:htt
 import type { AddressInfo } from "node:net";
 import { join } from "node:path";
 import { setImmediate } from "node:timers/promises";
+import {
+  AuthorityInfoAccessExtension,
+  SubjectAlternativeNameExtension,
+  X509CertificateGenerator,
+} from "@peculiar/x509";
 import { expect, it, onTestFinished } from "vitest";
 import type { Bridge } from "#app/bridge.ts";
 import { holds, reloadBy, startApplication } from "#test/harness/application.ts";
@@ -14,7 +21,6 @@ import { homeWith } from "#test/harness/wallet.ts";
 
 // functions passed to `evaluate` run in the page, where these exist
 declare const wallet: Bridge["wallet"];
-declare const civara: Bridge["civara"];
 declare const trezord: Bridge["trezord"];
 
 /** Starts a web server, with HTTPS if there are options for it. Returns its address and a function that stops it. */
@@ -30,11 +36,45 @@ const serve = async (answer: RequestListener, { port = 0, tls }: { port?: number
   return { address: `127.0.0.1:${(server.address() as AddressInfo).port}`, stop };
 };
 
+/** A certificate of an unknown issuer, whose own certificate is said to be at this address. */
+const certificateFrom = async (url: string): Promise<ServerOptions> => {
+  const algorithm = { name: "ECDSA", namedCurve: "P-256", hash: "SHA-256" };
+  const [own, issuer] = await Promise.all([1, 2].map(() => crypto.subtle.generateKey(algorithm, true, ["sign"])));
+  const certificate = await X509CertificateGenerator.create({
+    subject: "CN=server",
+    issuer: "CN=issuer",
+    publicKey: own.publicKey,
+    signingKey: issuer.privateKey,
+    signingAlgorithm: algorithm,
+    extensions: [
+      new SubjectAlternativeNameExtension([{ type: "ip", value: "127.0.0.1" }]),
+      new AuthorityInfoAccessExtension({ caIssuers: url }),
+    ],
+  });
+  const key = KeyObject.from(own.privateKey).export({ type: "pkcs8", format: "pem" });
+  return { cert: certificate.toString("pem"), key };
+};
+
 const openPage = async (settings: Parameters<typeof startApplication>[0] = {}) => {
   const quelmont = await startApplication(settings);
   const page = await quelmont.walletPage();
   await holds(page, "window.wallet && document.querySelector('main')");
   return { quelmont, page };
+};
+
+/** Starts a VSP, lets the user allow it, and asks it. By default it has the certificate of the local network's services. */
+const askVSP = async (
+  { quelmont, page }: Awaited<ReturnType<typeof openPage>>,
+  answer: RequestListener,
+  tls?: ServerOptions,
+) => {
+  const services = await readFile(join(quelmont.home, ".quelmont-simnet/services.json"), "utf8");
+  const { certificate: cert, key } = JSON.parse(services);
+  const host = `https://${(await serve(answer, { tls: tls ?? { cert, key } })).address}`;
+  const allowed = page.evaluate((host) => wallet.allowVSPHost(host), host);
+  await quelmont.answerConfirmation("Accept");
+  await allowed;
+  return page.evaluate((host) => wallet.getVSPInfo(host).then(JSON.stringify, String), host);
 };
 
 it("the wallet page can't be left, moved or covered with a system dialog", async () => {
@@ -121,17 +161,16 @@ it("no connection leaves a window past the request filter", async () => {
 });
 
 it("an outside service can't send the bridge to a file or to another service", async () => {
-  const home = await homeWith({ allowed_external_requests: ["EXTERNALREQUEST_CIVARA"] });
+  const home = await homeWith();
   const secret = join(home, "secret");
   await writeFile(secret, "secret");
-  const service = await serve((_request, response) => response.writeHead(307, { Location: `file://${secret}` }).end());
-  const cvURL = `http://${service.address}`;
-  const { page } = await openPage({ home, env: { QUELMONT_CIVARA_URL_TESTNET: cvURL } });
-  const answer = page.evaluate((cvURL) => civara.getVotesInventory({ cvURL }).then(JSON.stringify, String), cvURL);
-  expect(await answer).toContain("redirect");
+  const answer = await askVSP(await openPage({ home }), (_request, response) =>
+    response.writeHead(307, { Location: `file://${secret}` }).end(),
+  );
+  expect(answer).toContain("redirect");
 });
 
-it("Chromium contacts no server by itself: neither for a dictionary nor with a report", async () => {
+it("Chromium contacts no server by itself: neither for a dictionary or a certificate, nor with a report", async () => {
   const contacted = new Set<string>();
   // every host outside this machine leads here, and is noticed before the connection is encrypted
   const outside = await serve(() => {}, {
@@ -146,27 +185,28 @@ it("Chromium contacts no server by itself: neither for a dictionary nor with a r
   const rules = `MAP * ${outside.address}, EXCLUDE 127.0.0.1, EXCLUDE localhost`;
   const script = `#!/bin/sh\nexec "${home}/bin/electron" "--host-resolver-rules=${rules}" "$@"\n`;
   await writeFile(join(home, "electron"), script, { mode: 0o755 });
-  const { quelmont, page } = await openPage({ home, env: { ELECTRON_OVERRIDE_DIST_PATH: home } });
+  const opened = await openPage({ home, env: { ELECTRON_OVERRIDE_DIST_PATH: home } });
 
-  // Chromium reports only for a server with a trusted certificate, such as that of the local network's services
-  const { certificate, key } = JSON.parse(await readFile(join(home, ".quelmont-simnet/services.json"), "utf8"));
+  // Chromium reports only for a server with a trusted certificate
   const endpoints = [{ url: "https://reports.example/" }];
   const headers = {
     "Report-To": JSON.stringify({ max_age: 3600, endpoints }),
     NEL: JSON.stringify({ report_to: "default", max_age: 3600, success_fraction: 1 }),
   };
-  const vsp = await serve(
-    (_request, response) => response.writeHead(200, headers).end('{ "pubkey": "ab", "feepercentage": 1 }'),
-    { tls: { cert: certificate, key } },
-  );
-  const host = `https://${vsp.address}`;
-  const allowed = page.evaluate((host) => wallet.allowVSPHost(host), host);
-  await quelmont.answerConfirmation("Accept");
-  await allowed;
-  expect(await page.evaluate((host) => wallet.getVSPInfo(host), host)).toMatchObject({ data: { pubkey: "ab" } });
+  const info = '{ "pubkey": "ab", "feepercentage": 1 }';
+  const answer = await askVSP(opened, (_request, response) => response.writeHead(200, headers).end(info));
+  expect(answer).toContain('"pubkey":"ab"');
+
+  // an untrusted certificate names the address of its issuer, possibly one of this machine
+  const issuer = await serve((_request, response) => {
+    contacted.add("issuer");
+    response.end();
+  });
+  const tls = await certificateFrom(`http://${issuer.address}/`);
+  expect(await askVSP(opened, () => {}, tls)).toContain("ERR_CERT_AUTHORITY_INVALID");
 
   // Chromium would have contacted the others before this one
-  await quelmont.desktop.evaluate(async ({ session }) => {
+  await opened.quelmont.desktop.evaluate(async ({ session }) => {
     const later = session.fromPartition("later");
     later.setSpellCheckerLanguages([]);
     await later.fetch("https://later.example/").catch(() => {});
