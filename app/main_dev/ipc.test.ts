@@ -21,6 +21,7 @@ import { createTestHome } from "#test/mainProcess/testHome.ts";
 import { allowExternalRequest } from "./externalRequests.ts";
 import * as ipc from "./ipc.ts";
 import { isProcessAlive } from "./isProcessAlive.ts";
+import { findFreePort } from "./localPort.ts";
 import { createLogger, getLogFileName } from "./logging.ts";
 import { getVavaRpcCredentials } from "./nodeConnection.ts";
 import { getWalletDb, getWalletPath } from "./paths.ts";
@@ -31,6 +32,7 @@ import { vavidurid } from "./vavidurid.ts";
 import { GetZeriraCreds, GetZeriraPID, zerira } from "./zerira.ts";
 
 vi.mock("#app/config/walletDaemonConf.ts", { spy: true });
+vi.mock("./localPort.ts", { spy: true });
 
 const { home, writeProgram, readStarts, readLog, remove } = createTestHome();
 createLogger();
@@ -167,6 +169,9 @@ it("removes a wallet only after its daemon's last write", async () => {
 });
 
 it("runs the Lightning daemon for one wallet and account, connected to the running wallet daemon", async () => {
+  // whatever other programs run on this machine
+  vi.mocked(findFreePort).mockImplementation(async (wanted) => wanted);
+  onTestFinished(() => void vi.mocked(findFreePort).mockRestore());
   writeProgram("zerira", "");
   const wallet = getWalletPath(true, "ln");
   const startFor = (account: number, walletPort = "7") => ipc.startZerira(account, walletPort, {}, wallet, true, true);
