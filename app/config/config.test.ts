@@ -204,7 +204,7 @@ nolegacyrpc=1
     expect(conf()).toBe(written);
   });
 
-  it("is updated when the home was moved or keys are missing, and keeps the user's lines", () => {
+  it("is written anew at each start, and keeps the user's proxy only", () => {
     initWalletCfg(false, "a#1; b");
     newWalletConfigCreation(false, "a#1; b");
     const file = vaviduridConf(getWalletPath(false, "a#1; b"));
@@ -213,10 +213,11 @@ nolegacyrpc=1
     repairDaemonConf(false, "a#1; b");
     expect(conf()).toBe(whole);
 
-    const own = "# over Tor\nproxy=127.0.0.1:9050\n";
-    write(file, whole.replace(home, "/old/home").replace("tlscurve=P-256\n", own));
+    // these lines could come from a copied directory: they open the wallet to the network, and overwrite any file
+    const foreign = "[Application Options]\nnolegacyrpc=0\nrpclisten=0.0.0.0:9110\nrpccert=/home/me/notes\n";
+    write(file, `${whole.replace(home, "/old/home")}proxy=127.0.0.1:9050\n${foreign}`);
     repairDaemonConf(false, "a#1; b");
-    expect(conf()).toBe(`${whole.replace("tlscurve=P-256\n", own)}tlscurve=P-256\n`);
+    expect(conf()).toBe(`${whole}proxy=127.0.0.1:9050\n`);
   });
 
   it("a missing file is reported and does not stop the wallet's start", () => {

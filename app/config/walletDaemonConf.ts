@@ -25,30 +25,29 @@ const neededEntries = (testnet: boolean, appdata: string): IniSection["entries"]
 ];
 
 /** `appdata` is the wallet's directory at the time when the daemon reads this. */
-export const writeDaemonConf = (file: string, testnet: boolean, appdata: string): void => {
-  const entries: IniSection["entries"] = [...neededEntries(testnet, appdata), [NO_LEGACY_RPC, "1"]];
+export const writeDaemonConf = (
+  file: string,
+  testnet: boolean,
+  appdata: string,
+  userEntries: IniSection["entries"] = [],
+): void => {
+  const entries: IniSection["entries"] = [...neededEntries(testnet, appdata), [NO_LEGACY_RPC, "1"], ...userEntries];
   replaceFile(file, formatIni([{ name: SECTION, entries }]));
 };
 
+/** The user can pass any other option with `--extrawalletargs`. */
+const USER_OPTIONS = ["proxy"];
+
 /**
- * Updates the wallet's directory in the file, which may have been moved: with a wrong one the daemon finds no wallet,
- * and offers to create one. A missing or empty file is created again; otherwise missing keys are added and the user's
- * own lines kept.
+ * Writes the file anew, since the wallet's directory may have been moved, or come from somebody else: other options could
+ * open the wallet to the network, or name any file for the daemon to overwrite.
  */
 export const repairDaemonConf = (testnet: boolean, walletName: string): void => {
   const directory = getWalletPath(testnet, walletName);
   const file = vaviduridConf(directory);
-  const text = fs.existsSync(file) ? readRegularFile(file).toString() : "";
-  if (!text.trim()) {
-    newWalletConfigCreation(testnet, walletName);
-    return;
-  }
-  const options = parseIni(text).find(({ name }) => name === SECTION)?.entries ?? [];
-  const storedValue = (wanted: string) => options.find(([key]) => key === wanted)?.[1];
-  const changes = neededEntries(testnet, directory).filter(
-    ([key, value]) => storedValue(key) === undefined || (key === "appdata" && storedValue(key) !== value),
-  );
-  if (changes.length > 0) replaceFile(file, changeIni(text, SECTION, Object.fromEntries(changes)));
+  const sections = fs.existsSync(file) ? parseIni(readRegularFile(file).toString()) : [];
+  const userEntries = sections.flatMap(({ entries }) => entries).filter(([key]) => USER_OPTIONS.includes(key));
+  writeDaemonConf(file, testnet, directory, userEntries);
 };
 
 /**

@@ -159,6 +159,23 @@ it.each([
   await expect(start("old", rpc)).rejects.toThrow(refusal);
 });
 
+it("overwrites no file to which a copied wallet directory has links", async () => {
+  const notes = path.join(home, "notes");
+  writeFileSync(notes, "important");
+  ipc.createWallet(true, "unpacked");
+  const directory = getWalletPath(true, "unpacked");
+  mkdirSync(path.join(directory, "logs"));
+  const links = ["rpc.cert", "rpc.key", "logs/vavidurid.log"].map((name) => path.join(directory, name));
+  for (const link of links) symlinkSync(notes, link);
+  writeProgram(
+    "vavidurid",
+    `for (const file of ${JSON.stringify(links)}) require("node:fs").writeFileSync(file, "overwritten");
+    require("node:fs").createWriteStream("", { fd: 4 }).write("\\x01\\x0cgrpclistener\\x03\\0\\0\\0h:7");`,
+  );
+  await start("unpacked");
+  expect(readFileSync(notes, "utf8")).toBe("important");
+});
+
 it("removes a wallet only after its daemon's last write", async () => {
   writeWalletDaemon();
   ipc.createWallet(true, "open");

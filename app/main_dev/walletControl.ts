@@ -7,6 +7,7 @@ import { closeTAVW, GetTavwPID, isVaviduridFor, launchVAVIdurid, type WalletLaun
 import { requireLocalPort } from "./localPort.ts";
 import { log, logAndThrow } from "./logging.ts";
 import { getVavaRpcCert, getWalletPath, isWalletName } from "./paths.ts";
+import { removeLinksOfDaemons } from "./walletDirectories.ts";
 
 /** Whether the open wallet is watching-only; remembered when the page reloads. */
 let watchingOnlyWallet: boolean | undefined;
@@ -30,6 +31,7 @@ export const startWallet = async (launch: WalletLaunch): Promise<WalletStartResu
     watchingOnlyWallet = undefined;
     initWalletCfg(testnet, walletName);
     repairDaemonConf(testnet, walletName);
+    removeLinksOfDaemons(testnet, walletName);
     const needsListener = Boolean(rpc.rpcUser && rpc.rpcPass && rpc.rpcListen && rpc.rpcCert);
     const credentials = { username: rpc.rpcUser ?? undefined, password: rpc.rpcPass ?? undefined };
     checkNoLegacyWalletConfig(testnet, walletName, needsListener, credentials);

@@ -89,14 +89,28 @@ export const createWallet = (testnet: boolean, walletName: string): boolean => {
   }
 };
 
-/** Whether the directory contains only files that the application and the daemon generate before the wallet exists. */
-const holdsNoData = (directory: string) =>
-  readdirSync(directory, { withFileTypes: true, recursive: true }).every((entry) => {
-    const name = path.relative(directory, path.join(entry.parentPath, entry.name));
-    return entry.isDirectory() || GENERATED_FILES.test(name.replaceAll(path.sep, "/"));
+/** All files and directories below a directory, with their relative names. Links aren't followed. */
+const entriesIn = (directory: string) =>
+  readdirSync(directory, { withFileTypes: true, recursive: true }).map((entry) => {
+    const file = path.join(entry.parentPath, entry.name);
+    return { entry, file, name: path.relative(directory, file).replaceAll(path.sep, "/") };
   });
 
+/** Whether the directory contains only files that the application and the daemon generate before the wallet exists. */
+const holdsNoData = (directory: string) =>
+  entriesIn(directory).every(({ entry, name }) => entry.isDirectory() || GENERATED_FILES.test(name));
+
 const GENERATED_FILES = /^(config\.json(\.lock)*|vavidurid\.conf|rpc\.(cert|key)|logs\/.*)$/;
+
+/** What the wallet's daemons write at each start. */
+const WRITTEN_FILES = /^(rpc\.(cert|key)|zerira\/tls\.(cert|key)|(zerira\/)?logs\/.*)$/;
+
+/** In a directory that came from somebody else, a link could make the daemons overwrite any other file of the user. */
+export const removeLinksOfDaemons = (testnet: boolean, walletName: string): void => {
+  for (const { entry, file, name } of entriesIn(getWalletPath(testnet, walletName))) {
+    if (entry.isSymbolicLink() && WRITTEN_FILES.test(name)) rmSync(file);
+  }
+};
 
 /** Returns false when there was nothing to remove. */
 export const removeDirectory = async (directory: string): Promise<boolean> => {
