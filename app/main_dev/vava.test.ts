@@ -38,8 +38,9 @@ it("is started with the generated configuration and resolves at its first peer",
   const written = readFileSync(path.join(directory, "vava.conf"), "utf8");
   expect(written).toMatch(/^\[Application Options\]\nrpcuser=\w{10}\nrpcpass=\w{10}\nrpclisten=127.0.0.1:19109\n$/);
   const { configFile, rpc_key, ...rest } = readVavaConfig(true);
-  expect(answer).toEqual(rest);
-  expect(getVavaRpcCredentials()).toMatchObject({ rpc_user: /rpcuser=(.*)/.exec(written)![1], rpc_port: "19109" });
+  const { rpc_port } = answer;
+  expect(answer).toEqual({ ...rest, rpc_port });
+  expect(getVavaRpcCredentials()).toMatchObject({ rpc_user: /rpcuser=(.*)/.exec(written)![1], rpc_port });
   expect(readStarts("vava")).toEqual([
     [
       "--nolisten",
@@ -49,6 +50,8 @@ it("is started with the generated configuration and resolves at its first peer",
       `--appdata=${home}/.vava`,
       `--configfile=${directory}/vava.conf`,
       "--testnet",
+      // another test may use this port
+      ...(rpc_port === "19109" ? [] : [`--rpclisten=127.0.0.1:${rpc_port}`]),
     ],
   ]);
   await eventually(() => expect(readLog().match(/vava started with pid:/g)).toHaveLength(1));
