@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { limitFractionalDigits, makeRandomString, restrictToStdDecimalNumber } from "./strings.ts";
+import { limitFractionalDigits, makeRandomString, restrictToStdDecimalNumber, withVisibleLetters } from "./strings.ts";
 
 it.each([
   ["1,5", "1.5"],
@@ -27,6 +27,18 @@ it.each([
   ["12.3456", undefined, "12.3456"],
 ])("%j with at most %j fractional digits is %j", (value, digits, limited) => {
   expect(limitFractionalDigits(value, digits)).toBe(limited);
+});
+
+it.each([
+  ["mine\u200b", "mine\\u{200b}"],
+  ["\u202eenim", "\\u{202e}enim"],
+  ["min\ne", "min\\u{a}e"],
+  [
+    "Für Müller \u2764\ufe0f \u{1f469}\u{1f3fd}\u200d\u{1f680}",
+    "Für Müller \u2764\ufe0f \u{1f469}\u{1f3fd}\u200d\u{1f680}",
+  ],
+])("the name %j is shown as %j", (name, shown) => {
+  expect(withVisibleLetters(name)).toBe(shown);
 });
 
 it("random strings use the whole alphabet and have exactly the requested length", () => {

@@ -25,6 +25,14 @@ export const limitFractionalDigits = <V>(value: V, digits?: number): V | string 
   return `${number[1]}.${number[2].slice(0, digits)}`;
 };
 
+/** Invisible characters, except those that join the parts of an emoji. */
+const INVISIBLE =
+  /(?!(?<=[\p{Extended_Pictographic}\p{Emoji_Modifier}]\ufe0f?)[\ufe0f\u200d])[\p{Default_Ignorable_Code_Point}\p{Bidi_Control}\p{Control}]/gu;
+
+/** Writes invisible characters as their codes, since two different names would look the same. */
+export const withVisibleLetters = (name: string): string =>
+  name.replace(INVISIBLE, (character) => `\\u{${character.codePointAt(0)?.toString(16)}}`);
+
 const ALPHABET = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789";
 // Bytes from this value on are discarded: they would make the first letters more likely than the others.
 const FAIR_BYTES = 256 - (256 % ALPHABET.length);

@@ -46,6 +46,16 @@ it.each([
   expect(hidden).toHaveBeenCalledTimes(1);
 });
 
+it("distinguishes a wallet to remove from another one whose name has invisible characters too", async () => {
+  const { onConfirmationDialogCallbacks, removeWallet, notify } = setUp([true]);
+  onConfirmationDialogCallbacks(
+    () => {},
+    () => {},
+  );
+  await removeWallet("mine\u200b", true);
+  expect(JSON.stringify(notify.mock.lastCall)).toContain(JSON.stringify("mine\\u{200b}"));
+});
+
 it("shows one confirmation at a time, and the next one after a failure", async () => {
   const { onConfirmationDialogCallbacks, seed, notify, hidden } = setUp([true, true]);
   await expect(seed("00")).rejects.toThrow("Confirmation dialog CB not setup");

@@ -11,7 +11,7 @@ import type { ConfirmationContent, ConfirmationContents } from "#app/constants/c
 import { LOCALE, THEME } from "#app/constants/config.ts";
 import { MAINNET, TESTNET } from "#app/constants/quelmont.ts";
 import { UNIT_DIVISOR } from "#app/constants/tavrel.ts";
-import { makeRandomString } from "#app/helpers/strings.ts";
+import { makeRandomString, withVisibleLetters } from "#app/helpers/strings.ts";
 import { en, localeOf } from "#app/i18n/locales/index.ts";
 import type { MainProcess } from "./mainProcess.ts";
 
@@ -160,7 +160,7 @@ export const createConfirmations = ({ notify, listen }: Pick<MainProcess, "notif
             m: "Really remove the following wallet from this computer? Without its seed words, its coins are lost.",
           }),
           element("pre")(testnet ? TESTNET : MAINNET),
-          element("pre")(walletName),
+          element("pre")(withVisibleLetters(walletName)),
         ],
       }),
 

@@ -10,6 +10,7 @@ import {
 } from "#app/components/views/SettingsPage/TutorialsTab/helpers/index.ts";
 import type { SelectedWallet } from "#app/constants/channels.ts";
 import { ButtonIcon, classNames, Tooltip } from "#app/du-do/index.ts";
+import { withVisibleLetters } from "#app/helpers/strings.ts";
 import { T } from "#app/i18n/T.tsx";
 import type { AvailableWalletOption } from "#app/selectors/index.ts";
 import { ContentContainer, FormContainer } from "../../helpers/index.ts";
@@ -63,7 +64,9 @@ const Remove = ({ wallet, onSubmit }: { wallet: string; onSubmit: () => void }) 
         <T
           id="walletselection.removeConfirmModal.title"
           m="Remove {wallet}"
-          values={{ wallet: <span className={classNames("mono", styles.removedName)}>{wallet}</span> }}
+          values={{
+            wallet: <span className={classNames("mono", styles.removedName)}>{withVisibleLetters(wallet)}</span>,
+          }}
         />
       }
       modalContent={

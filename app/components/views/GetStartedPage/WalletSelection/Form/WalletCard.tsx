@@ -2,6 +2,7 @@ import type { ReactNode } from "react";
 import { type MessageDescriptor, useIntl } from "react-intl";
 import { FormattedRelative } from "#app/components/shared/FormattedRelative/index.ts";
 import { classNames, Icon, type IconType, Tooltip } from "#app/du-do/index.ts";
+import { withVisibleLetters } from "#app/helpers/strings.ts";
 import { T } from "#app/i18n/T.tsx";
 import type { AvailableWalletOption } from "#app/selectors/index.ts";
 import styles from "./Form.module.css";
@@ -73,7 +74,7 @@ export const WalletCard = ({ wallet, onClick, action }: Props) => {
       <span className={styles.walletIcon}>
         <Icon type="wallet" width={24} />
       </span>
-      <span className={styles.displayWalletName}>{wallet.value.wallet}</span>
+      <span className={styles.displayWalletName}>{withVisibleLetters(wallet.value.wallet)}</span>
       <span className={styles.walletTypeIcons}>{action ?? <Badges wallet={wallet} />}</span>
       <span className={styles.displayWalletLastAccess}>
         <LastAccess wallet={wallet} />
