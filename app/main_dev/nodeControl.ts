@@ -1,8 +1,10 @@
 /** Starts and stops the full node, and deletes its data. */
 
+import { execFile } from "node:child_process";
 import { existsSync } from "node:fs";
-import { readdir, realpath } from "node:fs/promises";
+import { readdir, realpath, rmdir } from "node:fs/promises";
 import path from "node:path";
+import { promisify } from "node:util";
 import type {
   DaemonRpcCredentials,
   LaunchedDaemon,
@@ -39,6 +41,18 @@ const checkNoWallets = async (directory: string) => {
     throw new Error("These are wallets");
 };
 
+/**
+ * Empties the directory from inside, and then removes it: while its files are read or deleted, another user could still put
+ * a link to wallets in its place.
+ */
+const removeChainData = async (target: string, directory: string) => {
+  if (process.platform === "win32") return removeDirectory(directory);
+  const script = '[ "$(pwd -P)" = "$0" ] && find . -mindepth 1 -delete';
+  await promisify(execFile)("sh", ["-c", script, directory], { cwd: directory });
+  // a link to the emptied directory stays
+  await rmdir(target).catch(() => {});
+};
+
 /** Deletes the node's chain data: in the given directory, or else in that of the last launch. */
 export const deleteDaemon = async (appdata: string | null | undefined, testnet: boolean): Promise<boolean> => {
   const target = path.join(appdata || getLastVavaAppdata(), "data", daemonNetwork(testnet));
@@ -47,10 +61,10 @@ export const deleteDaemon = async (appdata: string | null | undefined, testnet: 
     await checkNoWallets(target);
     await endNode();
     if (!existsSync(target)) return true;
-    const directory = path.join(await realpath(path.dirname(target)), path.basename(target));
+    const directory = await realpath(target);
     await checkNoWallets(directory);
     log("info", `removing ${directory}`);
-    await removeDirectory(directory);
+    await removeChainData(target, directory);
     return true;
   } catch (error) {
     logError("error deleting daemon data", error);
