@@ -31,7 +31,10 @@ export type PageBlocker = {
   unblock: () => void;
 };
 
-/** @param cover  an empty view, which takes the pointer from the page */
+/** Opaque, since text of the page beside a question would pass for a part of it. */
+const COVER_COLOUR = "#091440";
+
+/** @param cover  an empty view, which hides the page and takes the pointer from it */
 export const createPageBlocker = (window: BrowserWindow, cover: WebContentsView): PageBlocker => {
   const page: WebContents & Owned = window.webContents;
   let isBlocked = false;
@@ -63,6 +66,9 @@ export const createPageBlocker = (window: BrowserWindow, cover: WebContentsView)
       page._setOwnerWindow(null);
       window.contentView.addChildView(cover);
       fillWindow();
+      // without a document, the view would stay transparent
+      if (!cover.webContents.getURL()) await cover.webContents.loadURL("about:blank");
+      cover.setBackgroundColor(COVER_COLOUR);
       // a finger that leaves the page counts as a click, and so does the tap that follows
       while (isTouched) await pause(PAUSE_MS);
       await closePickers();

@@ -145,6 +145,24 @@ it("lies above everything that the page can open, with or without a click", asyn
   }
 });
 
+it("hides the page, whose text would pass for a part of the question", async () => {
+  const { quelmont, inPage } = await openPage();
+  const countColoursBeside = () =>
+    quelmont.desktop.evaluate(async ({ BrowserWindow, desktopCapturer, screen }) => {
+      const [{ x, y, height }] = BrowserWindow.getAllWindows().map((window) => window.getContentBounds());
+      const thumbnailSize = screen.getPrimaryDisplay().size;
+      const [{ thumbnail }] = await desktopCapturer.getSources({ types: ["screen"], thumbnailSize });
+      const pixels = thumbnail.crop({ x, y, width: 300, height }).toBitmap();
+      return new Set(new Uint32Array(Uint8Array.from(pixels).buffer)).size;
+    });
+  await expect.poll(countColoursBeside).toBeGreaterThan(1);
+  await inPage(() => void wallet.allowVSPHost("https://vsp.example").catch(() => {}));
+  await quelmont.question();
+  await expect.poll(countColoursBeside).toBe(1);
+  await quelmont.answerConfirmation("Reject");
+  await expect.poll(countColoursBeside).toBeGreaterThan(1);
+});
+
 it("is accepted only after the display shows it", async () => {
   const { quelmont, inPage } = await openPage();
   const captureScreen = () =>

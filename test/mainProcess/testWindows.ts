@@ -8,6 +8,7 @@ type Used =
   | "focus"
   | "reload"
   | "isCrashed"
+  | "getURL"
   | "isDestroyed"
   | "loadFile"
   | "loadURL"
@@ -41,6 +42,7 @@ export class TestContents extends EventEmitter implements Pick<WebContents, Used
   }
   loadURL = async () => this.reload();
   loadFile = async () => this.reload();
+  getURL = () => this.mainFrame.url;
   isCrashed = () => this.hasCrashed;
   isDestroyed = () => false;
   toggleDevTools() {}
