@@ -77,6 +77,18 @@ export const createPageServices = (dependencies: Dependencies): PageHandlers => 
   const getWalletWindow = () => asWalletWindow(getMainWindow(), dialog);
   let previousWallet: SelectedWallet | null | undefined;
 
+  let openDialogs = 0;
+  /** No question stays below a dialog: it would get the second half of a double click on that. */
+  const overPage = async <Answer>(showDialog: () => Promise<Answer>): Promise<Answer> => {
+    dependencies.endConfirmation();
+    openDialogs += 1;
+    try {
+      return await showDialog();
+    } finally {
+      openDialogs -= 1;
+    }
+  };
+
   return {
     requests: {
       "reload-allowed-external-request": () => {
@@ -137,7 +149,7 @@ export const createPageServices = (dependencies: Dependencies): PageHandlers => 
       },
       "get-is-watching-only": control.getWatchingOnlyWallet,
       "get-cli-options": () => cliOptions,
-      "confirm-file-overwrite": (filename) => confirmFileOverwrite(dependencies, filename),
+      "confirm-file-overwrite": (filename) => overPage(() => confirmFileOverwrite(dependencies, filename)),
       "change-menu-locale": (key) => {
         dependencies.showMenusIn(withAllMessages(localeOf(key)));
         return true;
@@ -200,9 +212,9 @@ export const createPageServices = (dependencies: Dependencies): PageHandlers => 
       "clean-shutdown": dependencies.shutDown,
       "fetch-external": async (request) => fetchExternal(await session(), request),
       // with a parent window, they block the clicks on a question that they may cover
-      "show-save-dialog": () => dialog.showSaveDialog(getMainWindow(), {}),
+      "show-save-dialog": () => overPage(() => dialog.showSaveDialog(getMainWindow(), {})),
       "show-open-dialog": ({ properties, filters } = {}) =>
-        dialog.showOpenDialog(getMainWindow(), { properties, filters }),
+        overPage(() => dialog.showOpenDialog(getMainWindow(), { properties, filters })),
     },
 
     notices: {
@@ -215,7 +227,7 @@ export const createPageServices = (dependencies: Dependencies): PageHandlers => 
         dependencies.askConfirmation(question);
         // a slow daemon can delay a question until its wallet is being closed
         const isClosingWallet = !programs.getSelectedWallet() && programs.GetTavwPID() !== undefined;
-        if (isClosingWallet) dependencies.endConfirmation();
+        if (isClosingWallet || openDialogs > 0) dependencies.endConfirmation();
       },
     },
   };

@@ -256,6 +256,24 @@ it("shows the same lines above every description of an invoice", async () => {
   expect(await view.locator("p").last().innerText()).toBe("Description:\u00a0Coffee Destination: ef");
 });
 
+it("is rejected when a file dialog opens over it, or is open already", async () => {
+  const { quelmont, inPage } = await openPage();
+  const ask = () =>
+    inPage(() =>
+      wallet.allowVSPHost("https://pay-400-tav.example").then(String, (error) => String(error.message ?? error)),
+    );
+  const asked = ask();
+  await quelmont.question();
+  await inPage(() => void wallet.showOpenDialog());
+  expect(await asked).toContain("User rejected confirmation");
+  await quelmont.readBox();
+  expect(await ask()).toContain("User rejected confirmation");
+  await quelmont.chooseFile();
+  const askedAgain = ask();
+  await quelmont.answerConfirmation("Accept");
+  expect(await askedAgain).toBe("undefined");
+});
+
 it("ends with the document that asks it, also when that is being replaced", async () => {
   const { quelmont, inPage } = await openPage();
   const page = await quelmont.walletPage();
