@@ -80,6 +80,18 @@ it.each([
     },
   },
   {
+    moment: "follows one that was just answered",
+    last: "next",
+    interrupt: () => {
+      vi.runAllTimers();
+      accept().click();
+      reply.mockClear();
+      show({ ...question, id: "next", content: ["400 TAV"] });
+      paint();
+      vi.advanceTimersByTime(2 * READING_MS);
+    },
+  },
+  {
     moment: "was out of focus",
     interrupt: () => {
       vi.runAllTimers();

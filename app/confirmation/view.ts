@@ -24,7 +24,7 @@ const applyTheme = (stored: string) => {
   for (const [key, pair] of Object.entries(values)) document.body.style.setProperty(`--${key}`, pair[column]);
 };
 
-/** After this time, the user has noticed that another question replaced the one that they were reading. */
+/** After this time, the user has noticed that another question replaced the one that they were reading or answering. */
 const READING_AGAIN_MS = 3000;
 
 /** Chromium reports an element with the attribute `elementtiming` when its text has first appeared on the screen. */
@@ -38,6 +38,7 @@ let readingMs = READING_MS;
 let untilRead: ReturnType<typeof setTimeout> | undefined;
 /** The id of the question that the user has not answered. */
 let openId: string | undefined;
+let answeredAt = Number.NEGATIVE_INFINITY;
 let isPressed = false;
 /** A page can keep the display busy: its user would still see what was there before, such as another question. */
 let isOnScreen = false;
@@ -66,6 +67,7 @@ const answer = (isAccepted: boolean) => {
   if (isAccepted && buttons.accept.ariaDisabled === "true") return allowAcceptLater();
   confirmation.reply(openId, isAccepted);
   openId = undefined;
+  answeredAt = performance.now();
   allowAccept(false);
   title.replaceChildren();
   content.replaceChildren();
@@ -116,7 +118,9 @@ const draw = (item: ConfirmationContent): Node => {
 
 allowAccept(false);
 confirmation.onContents((question) => {
-  readingMs = openId ? READING_AGAIN_MS : READING_MS;
+  // the second click of somebody who believes that the first one was lost
+  const hasJustAnswered = performance.now() - answeredAt < READING_AGAIN_MS;
+  readingMs = openId || hasJustAnswered ? READING_AGAIN_MS : READING_MS;
   openId = question.id;
   isOnScreen = false;
   applyTheme(question.theme);
