@@ -26,6 +26,7 @@ import { findConflict, getCliOptions, getOwnArguments, parseCommandLine } from "
 import { type Confirmation, overlayConfirmation } from "./main_dev/confirmationView.ts";
 import { USAGE_MESSAGE, VERSION_MESSAGE } from "./main_dev/constants.ts";
 import { currentLocalePlusCustomMsgs, loadCustomTranslation } from "./main_dev/customTranslation.ts";
+import { beforeExchangeStops } from "./main_dev/dex.ts";
 import { createExchangeWindow } from "./main_dev/exchangeWindow.ts";
 import { holdOpen, prepareExit } from "./main_dev/exit.ts";
 import { __pingDex, cleanShutdown, setProgramOptions } from "./main_dev/launch.ts";
@@ -139,6 +140,7 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
       if (mainWindow) sendToPage(mainWindow.webContents, "open-external", url);
     },
   );
+  beforeExchangeStops(exchange.close);
 
   let shuttingDown: Promise<true> | undefined;
   const shutDown = () => {
@@ -168,7 +170,6 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
       },
       endConfirmation: () => confirmation?.end(),
       showExchange: exchange.show,
-      closeExchange: exchange.close,
       shutDown,
     }),
     () => closing?.onPageMessage(),

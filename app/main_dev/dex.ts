@@ -78,6 +78,16 @@ export const launchDex = async (walletPath: string, testnet: boolean, lang: stri
   }
 };
 
+let closeWindow = async (): Promise<void> => {};
+
+/**
+ * Sets what happens before the exchange stops. Requests of its page must end before its server: Chromium would send an
+ * unanswered one again, such as a login, to any other program that has the port by then.
+ */
+export const beforeExchangeStops = (close: () => Promise<void>): void => {
+  closeWindow = close;
+};
+
 const stopExchange = async (own: Exchange): Promise<true> => {
   const hasStarted = await own.started.then(
     () => true,
@@ -85,6 +95,7 @@ const stopExchange = async (own: Exchange): Promise<true> => {
   );
   if (hasStarted) {
     try {
+      await closeWindow();
       await callDEX("shutdown", {});
     } catch (error) {
       own.stopped = undefined;

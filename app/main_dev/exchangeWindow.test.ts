@@ -28,4 +28,11 @@ it("shows the exchange's page in a new window each time, and opens its links els
   first.on("closed", closed);
   await exchange.show("127.0.0.1:5760");
   expect([closed.mock.calls.length, windows[1].contents.loads]).toEqual([1, 1]);
+
+  const order: string[] = [];
+  windows[1].on("closed", () => order.push("window"));
+  windows[1].contents.session = { closeAllConnections: async () => void order.push("connections") };
+  await exchange.close();
+  await exchange.close();
+  expect(order).toEqual(["window", "connections"]);
 });

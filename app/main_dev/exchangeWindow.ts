@@ -1,7 +1,7 @@
 /** The window of the exchange's own page. */
 import type { BrowserWindow } from "electron";
 
-export type ExchangeWindow = { show: (address: string) => Promise<void>; close: () => void };
+export type ExchangeWindow = { show: (address: string) => Promise<void>; close: () => Promise<void> };
 
 /**
  * @param open returns a hidden window, which shares nothing with the one before it
@@ -35,6 +35,11 @@ export const createExchangeWindow = (
       });
       await window.loadURL(`http://${address}`);
     },
-    close: () => current?.destroy(),
+    close: async () => {
+      if (!current) return;
+      const { session } = current.webContents;
+      current.destroy();
+      await session.closeAllConnections();
+    },
   };
 };

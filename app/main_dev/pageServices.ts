@@ -47,7 +47,6 @@ export type Dependencies = {
   askConfirmation: (question: Question) => void;
   endConfirmation: () => void;
   showExchange: (address: string) => Promise<void>;
-  closeExchange: () => void;
   shutDown: () => Promise<true>;
 };
 
@@ -190,11 +189,7 @@ export const createPageServices = (dependencies: Dependencies): PageHandlers => 
       "set-wallet-password-dex": control.setWalletPasswordDex,
       "user-dex": control.userDex,
       "start-dex": control.startDex,
-      "stop-dex": () => {
-        // its page has no server from now on, and shows what belongs to the closed wallet
-        dependencies.closeExchange();
-        return control.stopDex();
-      },
+      "stop-dex": control.stopDex,
       "launch-dex-window": async (address) => {
         if (address !== DEX_LOCALPAGE) throw new Error("This is not the address of the exchange");
         await dependencies.showExchange(address);

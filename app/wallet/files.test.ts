@@ -57,7 +57,8 @@ it("replaces an existing file when the new one is complete, and only if the user
   files.closeSync(other, true);
   expect(read()).toBe("old");
   files.closeSync(handle);
-  expect({ text: read(), mode: modeOf() }).toEqual({ text: "new", mode: 0o640 });
+  // somebody else could have put the file there
+  expect({ text: read(), mode: modeOf() }).toEqual({ text: "new", mode: 0o600 });
   expect(sentOn("confirm-file-overwrite")).toEqual([[path], [path], [path]]);
 });
 
@@ -86,16 +87,6 @@ it("names the file that it would replace, not a link that another user has put t
   const shown = answerConfirmations(bridge, true);
   await bridge.fs.confirmPath(path, "write");
   expect(shown).toMatchObject([{ texts: ["Overwrite the contents of the following file?", target] }]);
-});
-
-// only root can give a file to somebody else
-it.runIf(process.getuid?.() === 0)("is the only reader of an export in the place of another user's file", async () => {
-  fs.writeFileSync(path, "", { mode: 0o666 });
-  fs.chownSync(path, 1, 1);
-  fs.chmodSync(path, 0o666);
-  const { fs: files } = await choose(path, { "confirm-file-overwrite": true });
-  files.closeSync(files.openWritable(path));
-  expect(modeOf()).toBe(0o600);
 });
 
 it("leaves no file behind when the page is closed before the end", async () => {

@@ -1,7 +1,7 @@
 /** Access to the files that the user chose. The page receives random handles instead of file descriptors. */
 import * as fs from "node:fs";
 import { dirname, join, resolve } from "node:path";
-import { isForeign, replaceFile } from "#app/helpers/files.ts";
+import { replaceFile } from "#app/helpers/files.ts";
 import { makeRandomString } from "#app/helpers/strings.ts";
 import type { ChosenPaths } from "./chosenPaths.ts";
 import type { Confirmations } from "./confirmation.ts";
@@ -73,9 +73,8 @@ export const fileCalls = (
       const current = identify(path);
       // somebody has written this file since it was opened
       if (current !== undefined && current !== found) confirmOverwrite(path);
-      // another user, who put an empty file there, must not read the data
-      const keepsMode = current !== undefined && !isForeign(path);
-      replaceFile(path, Buffer.concat(parts), keepsMode ? undefined : 0o600);
+      // another user could have put a file there that everybody may read
+      replaceFile(path, Buffer.concat(parts), 0o600);
     },
     // a flag among the options could empty the file
     readFileSync: ((path: string, options?: BufferEncoding | { encoding?: BufferEncoding } | null) => {

@@ -2,7 +2,7 @@
 import { createServer } from "node:net";
 import path from "node:path";
 import { afterAll, afterEach, beforeAll, describe, expect, it } from "vitest";
-import { closeDex, DEX_LOCALPAGE, GetDexPID } from "#app/main_dev/dex.ts";
+import { beforeExchangeStops, closeDex, DEX_LOCALPAGE, GetDexPID } from "#app/main_dev/dex.ts";
 import * as ipc from "#app/main_dev/ipc.ts";
 import { __pingDex, callDEX } from "#app/main_dev/libtradec.ts";
 import { createLogger } from "#app/main_dev/logging.ts";
@@ -83,7 +83,12 @@ describe.skipIf(!hasExchange)("the exchange", () => {
     await ipc.startDex(wallet, true, "en");
     await expect(ipc.checkInitDex()).resolves.toBe(true);
 
+    // its window closes while its server still answers
+    const pages: string[] = [];
+    beforeExchangeStops(async () => void pages.push(await readPage()));
     await expect(ipc.stopDex()).resolves.toBe(true);
+    beforeExchangeStops(async () => {});
+    expect(pages).toEqual([expect.stringContaining("<title>Exchange</title>")]);
     expect(GetDexPID()).toBeNull();
     await expect(readPage()).rejects.toThrow();
     await expect(ipc.getDexLogs(wallet)).resolves.toContain("[INF] CORE: shut down");
