@@ -121,10 +121,17 @@ it("lists the wallets of a network with the data in their configurations", () =>
   mkdirSync(getWalletPath(true, "bare"));
   writeFileSync(path.join(getWalletPath(true), "a file"), "");
   symlinkSync("unreadable", path.join(getWalletPath(true), "unreadable"));
+  // a wallet on another disk, and no wallet at all
+  const moved = path.join(home, "disk/moved");
+  mkdirSync(path.join(moved, "testnet3"), { recursive: true });
+  writeFileSync(path.join(moved, "testnet3/wallet.db"), "");
+  symlinkSync(moved, path.join(getWalletPath(true), "moved"));
+  symlinkSync(path.dirname(moved), path.join(getWalletPath(true), "elsewhere"));
   const wallets = new Map(ipc.getAvailableWallets("testnet").map((wallet) => [wallet.wallet, wallet]));
   expect(wallets.get("listed")).toMatchObject({ network: "testnet", finished: true, isPrivacy: 3, isTrezor: false });
   expect(wallets.get("bare")).toMatchObject({ finished: false, lastAccess: undefined });
-  expect(wallets.has("a file") || wallets.has("unreadable")).toBe(false);
+  expect(wallets.get("moved")).toMatchObject({ finished: true });
+  expect(["a file", "unreadable", "elsewhere"].filter((name) => wallets.has(name))).toEqual([]);
 });
 
 it("prepares a wallet's files before its daemon starts, and at no other time", async () => {
@@ -242,6 +249,13 @@ it("runs the Lightning daemon on another port if a program has taken its own", a
   const { port } = await ipc.startZerira(1, "7", {}, getWalletPath(true, "taken"), true, true);
   expect(port).not.toBe(taken);
   await eventually(() => expect(readStarts("zerira").at(-1)).toContain(`--rpclisten=localhost:${port}`));
+});
+
+it("starts no Lightning daemon in a directory to which a wallet of somebody else leads", async () => {
+  const wallet = getWalletPath(true, "linked");
+  mkdirSync(wallet);
+  symlinkSync(home, `${wallet}/zerira`);
+  await expect(ipc.startZerira(0, "7", {}, wallet, true, false)).rejects.toThrow("leads elsewhere");
 });
 
 it("removes a Lightning directory only when the last start created it, and its daemon has exited", async () => {
@@ -371,6 +385,16 @@ it.each([".config/quelmont/wallets/testnet", "copies of wallets"])(
     rmSync(path.join(wallets, "data"), { recursive: true });
   },
 );
+
+it("empties no other directory to which a link leads in place of the chain data", async () => {
+  const documents = path.join(home, "Documents");
+  const appdata = path.join(home, "a shared disk");
+  for (const directory of [documents, path.join(appdata, "data")]) mkdirSync(directory, { recursive: true });
+  writeFileSync(path.join(documents, "letter"), "");
+  symlinkSync(documents, path.join(appdata, "data/testnet3"));
+  expect(await ipc.deleteDaemon(appdata, true)).toBe(false);
+  expect(existsSync(path.join(documents, "letter"))).toBe(true);
+});
 
 it("deletes no wallet to which a link leads that appeared while the node ended", async () => {
   const shared = path.join(home, "shared");

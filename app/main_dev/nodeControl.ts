@@ -62,6 +62,8 @@ export const deleteDaemon = async (appdata: string | null | undefined, testnet: 
     await endNode();
     if (!existsSync(target)) return true;
     const directory = await realpath(target);
+    // it could be a link of another user, to any folder
+    if (path.basename(directory) !== path.basename(target)) throw new Error(`${target} leads to ${directory}`);
     await checkNoWallets(directory);
     log("info", `removing ${directory}`);
     await removeChainData(target, directory);

@@ -19,6 +19,7 @@ import {
   type WalletConfig,
 } from "#app/constants/config.ts";
 import { MAINNET } from "#app/constants/quelmont.ts";
+import { isStrayLink } from "#app/helpers/files.ts";
 import { closeDex, closeTAVW, closeZerira, isVaviduridFor, vavidurid, zerira } from "./launch.ts";
 import { logError } from "./logging.ts";
 import { getWalletDb, getWalletPath, getWalletsDirectoryPathNetwork, isWalletName } from "./paths.ts";
@@ -50,6 +51,7 @@ export const getAvailableWallets = (network: string): AvailableWallet[] => {
   const directory = getWalletsDirectoryPathNetwork(testnet);
   return readdirSync(directory)
     .filter((name) => isReadableDirectory(path.join(directory, name)))
+    .filter((name) => !isStrayLink(path.join(directory, name), getWalletDb(testnet, name)))
     .map((wallet) => {
       const config = readWalletConfig(testnet, wallet);
       return {

@@ -1,6 +1,7 @@
 /** The Lightning daemon `zerira`. Its data are in its wallet's directory, and it uses one of the wallet's accounts. */
 import path from "node:path";
 import type { DaemonRpcCredentials, LNDaemonCredentials } from "#app/constants/channels.ts";
+import { isStrayLink } from "#app/helpers/files.ts";
 import { findFreePort } from "./localPort.ts";
 import { AddToZeriraLog, log } from "./logging.ts";
 import { findExecutable, getProgramOptions } from "./programOptions.ts";
@@ -30,6 +31,7 @@ const runZerira =
   async ({ spawn, succeed }) => {
     const { isDebug } = getProgramOptions();
     const directory = path.join(walletPath, "zerira");
+    if (isStrayLink(directory, path.join(directory, "data"))) throw new Error(`${directory} leads elsewhere`);
     const certPath = path.join(directory, "tls.cert");
     const macaroonPath = path.join(directory, "admin.macaroon");
     // the local network sets the variable to 0, for any free port, so that several applications can run a node

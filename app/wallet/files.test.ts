@@ -89,6 +89,18 @@ it("names the file that it would replace, not a link that another user has put t
   expect(shown).toMatchObject([{ texts: ["Overwrite the contents of the following file?", target] }]);
 });
 
+it("writes to no other folder that has taken the place of the chosen one", async () => {
+  const folder = join(directory, "shared");
+  const other = join(directory, "private");
+  for (const one of [folder, other]) fs.mkdirSync(one);
+  const { fs: files } = await choose(join(folder, "export.csv"));
+  const handle = files.openWritable(join(folder, "export.csv"));
+  fs.rmSync(folder, { recursive: true });
+  fs.symlinkSync(other, folder);
+  expect(() => files.closeSync(handle)).toThrow("leads to another file");
+  expect(fs.readdirSync(other)).toEqual([]);
+});
+
 it("leaves no file behind when the page is closed before the end", async () => {
   const { fs: files } = await choose(path);
   files.writeSync(files.openWritable(path), "half");

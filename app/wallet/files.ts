@@ -1,6 +1,6 @@
 /** Access to the files that the user chose. The page receives random handles instead of file descriptors. */
 import * as fs from "node:fs";
-import { dirname, join, resolve } from "node:path";
+import { basename, dirname, join, resolve } from "node:path";
 import { replaceFile } from "#app/helpers/files.ts";
 import { makeRandomString } from "#app/helpers/strings.ts";
 import type { ChosenPaths } from "./chosenPaths.ts";
@@ -21,7 +21,8 @@ const identify = (path: string): string | undefined => {
 };
 
 /** Where the data would go: another user of a shared folder could put a link to any file in the place of an export. */
-const followLinks = (path: string): string => (fs.existsSync(path) ? fs.realpathSync(path) : resolve(path));
+const followLinks = (path: string): string =>
+  fs.existsSync(path) ? fs.realpathSync(path) : join(fs.realpathSync(dirname(path)), basename(path));
 
 export const fileCalls = (
   { request }: Pick<MainProcess, "request">,
@@ -70,6 +71,7 @@ export const fileCalls = (
       const { path, found, parts } = openFile(handle);
       openFiles.delete(handle);
       if (isGivenUp) return;
+      if (followLinks(path) !== path) throw new Error(`${path} leads to another file now`);
       const current = identify(path);
       // somebody has written this file since it was opened
       if (current !== undefined && current !== found) confirmOverwrite(path);
