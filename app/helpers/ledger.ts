@@ -42,7 +42,11 @@ export const inputToTx = ({ version, inputs, outputs, lockTime, expiry }: SpentT
     sequence: putUint32(sequence),
     tree: putUint8(outputTree),
   })),
-  outputs: outputs.map(({ value, script }) => ({ amount: putUint64(value), script })),
+  outputs: outputs.map(({ value, version, script }) => ({
+    amount: putUint64(value),
+    version: putUint16(version),
+    script,
+  })),
   locktime: putUint32(lockTime),
   nExpiryHeight: putUint32(expiry),
 });

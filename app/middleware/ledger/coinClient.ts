@@ -28,7 +28,7 @@ export type LedgerPrevTx = {
     sequence: Uint8Array;
     tree: Uint8Array;
   }[];
-  outputs: { amount: Uint8Array; script: Uint8Array }[];
+  outputs: { amount: Uint8Array; version: Uint8Array; script: Uint8Array }[];
   locktime: Uint8Array;
   nExpiryHeight: Uint8Array;
 };
@@ -81,7 +81,6 @@ const getKey = async (transport: Transport, path: string): Promise<Key> => {
 };
 
 const WITHOUT_WITNESS = 1;
-const SCRIPT_VERSION = new Uint8Array(2);
 
 const serialize = ({ version, inputs, outputs, locktime, nExpiryHeight }: LedgerPrevTx): Uint8Array =>
   concatBytes(
@@ -90,7 +89,7 @@ const serialize = ({ version, inputs, outputs, locktime, nExpiryHeight }: Ledger
     writeVarInt(inputs.length),
     ...inputs.flatMap(({ prevout, tree, sequence }) => [prevout, tree, sequence]),
     writeVarInt(outputs.length),
-    ...outputs.flatMap(({ amount, script }) => [amount, SCRIPT_VERSION, writeVarInt(script.length), script]),
+    ...outputs.flatMap(({ amount, version, script }) => [amount, version, writeVarInt(script.length), script]),
     locktime,
     nExpiryHeight,
   );
