@@ -78,6 +78,8 @@ const fields = {
     constructTxLowBalance: false,
     changeScriptByAccount: {} as ChangeScripts,
     signTransactionRequestAttempt: false,
+    /** What was to be signed for the form: a device that reported a failure may have signed it all the same. */
+    transactionsToSign: [] as readonly string[],
     publishTransactionRequestAttempt: false,
     /** the hash in display form */
     publishTransactionResponse: none<string>(),
@@ -199,8 +201,17 @@ export const control = slice(fields, {
     ...constructionEnded(constructTxResponse, state),
     changeScriptByAccount,
   }),
-  CLEARTX: { constructTxRequestAttempt: false, constructTxResponse: undefined, constructTxLowBalance: false },
+  CLEARTX: {
+    constructTxRequestAttempt: false,
+    constructTxResponse: undefined,
+    constructTxLowBalance: false,
+    transactionsToSign: [],
+  },
   ...request("SIGNTX", "signTransactionRequestAttempt"),
+  SIGNTX_ATTEMPT: (_, { constructTxResponse: built, transactionsToSign }) => ({
+    signTransactionRequestAttempt: true,
+    transactionsToSign: built ? [...transactionsToSign, built.unsignedTransaction] : transactionsToSign,
+  }),
   SIGNTX_SUCCESS: ({ signedTransaction }, { constructTxResponse }) => ({
     signTransactionRequestAttempt: false,
     constructTxResponse: constructTxResponse && { ...constructTxResponse, signedTransaction },
@@ -210,6 +221,7 @@ export const control = slice(fields, {
     publishTransactionRequestAttempt: false,
     publishTransactionResponse: hash,
     constructTxResponse: undefined,
+    transactionsToSign: [],
     changeScriptByAccount,
   }),
 

@@ -133,18 +133,33 @@ it.each([
 
 const DROPPED = "14 UNAVAILABLE: Connection dropped";
 
+const build = async ({ store, asked, questions }: ReturnType<typeof openWallet>, transaction: string) => {
+  const count = asked.length + 1;
+  const building = store.dispatch(constructTransactionAttempt(0, 0, to("a"), false));
+  await questions(count);
+  asked.at(-1)!.answer(constructed(transaction));
+  await building;
+};
+
+/** Has a transaction built, and its signing fail, after which the form has another one built. */
+const failToSign = async () => {
+  const wallet = openWallet();
+  await build(wallet, paying(1));
+  await wallet.store.dispatch(signTransactionAttempt("secret", paying(1), 0));
+  await build(wallet, paying(2));
+  return wallet;
+};
+
 /** Has a transaction built and signed, and its publishing fail. */
 const failToPublish = async () => {
   const wallet = openWallet();
-  const { store, answers, asked, questions } = wallet;
-  const building = store.dispatch(constructTransactionAttempt(0, 0, to("a"), false));
-  await questions(1);
-  asked[0]!.answer(constructed(paying(1)));
-  await building;
+  const { store, answers } = wallet;
+  await build(wallet, paying(1));
   answers.publishTransaction = () => Promise.reject("9 FAILED_PRECONDITION: no peers");
   answers.getTransaction = async () => {
     throw "5 NOT_FOUND: item does not exist";
   };
+  store.dispatch({ type: "SIGNTX_ATTEMPT" });
   store.dispatch(sendSigned(paying(1)));
   await eventually(() => expect(wallet.control().publishTransactionRequestAttempt).toBe(false));
   return wallet;
@@ -178,8 +193,11 @@ it("keeps a signed transaction that could not be published, whatever is built me
   expect(control().constructTxResponse).toBeUndefined();
 });
 
-it("counts a transaction as sent as soon as the wallet reports it, although its publishing failed", async () => {
-  const { store, control } = await failToPublish();
+it.each([
+  { step: "signing", fail: failToSign },
+  { step: "publishing", fail: failToPublish },
+])("counts a transaction as sent as soon as the wallet reports it, although $step it failed", async ({ fail }) => {
+  const { store, control } = await fail();
   const txHash = transactionHash(decodeRawTransaction(hexToBytes(paying(1))));
   store.dispatch(recognizeSent([{ txHash: "another" }]));
   expect(control().constructTxResponse).toBeDefined();

@@ -278,15 +278,16 @@ const published =
     dispatch({ type: "PUBLISHTX_SUCCESS", hash, changeScriptByAccount: Object.fromEntries(unpaid) });
   };
 
-/** Looks for the transaction that could not be published among new ones of the wallet: then it was sent all the same. */
+/** Looks among the wallet's new transactions for one whose signing or publishing failed: it was sent all the same. */
 export const recognizeSent =
   (received: readonly { txHash: string | null }[]): Step =>
   (dispatch, getState) => {
-    const { constructTxResponse, publishTransactionRequestAttempt } = getState().control;
-    if (!constructTxResponse?.signedTransaction || publishTransactionRequestAttempt) return;
-    const decoded = decodeRawTransaction(hexToBytes(constructTxResponse.signedTransaction));
-    const hash = transactionHash(decoded);
-    if (received.some(({ txHash }) => txHash === hash)) dispatch(published(hash, decoded));
+    const { transactionsToSign, publishTransactionRequestAttempt } = getState().control;
+    if (publishTransactionRequestAttempt) return;
+    const sent = transactionsToSign
+      .map((transaction) => decodeRawTransaction(hexToBytes(transaction)))
+      .find((decoded) => received.some(({ txHash }) => txHash === transactionHash(decoded)));
+    if (sent) dispatch(published(transactionHash(sent), sent));
   };
 
 type Validation = (AddressValidation & { error: null }) | { isValid: false; error: AddressError | unknown };
