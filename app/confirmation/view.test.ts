@@ -137,3 +137,13 @@ it.each([
   accept().click();
   expect(reply.mock.calls).toEqual([[last, true]]);
 });
+
+it("doesn't take a click that was made too early, however late it arrives", () => {
+  show(question);
+  paint();
+  const click = new MouseEvent("click", { bubbles: true });
+  Object.defineProperty(click, "timeStamp", { value: performance.now() });
+  vi.runAllTimers();
+  accept().dispatchEvent(click);
+  expect(reply).not.toHaveBeenCalled();
+});

@@ -43,9 +43,13 @@ let isPressed = false;
 /** A page can keep the display busy: its user would still see what was there before, such as another question. */
 let isOnScreen = false;
 
+/** Clicks and keys can arrive late: they count only if they were made after this time. */
+let allowedAt = 0;
+
 /** A disabled button would lose the focus. */
 const allowAccept = (isAllowed: boolean) => {
   clearTimeout(untilRead);
+  if (isAllowed) allowedAt = performance.now();
   buttons.accept.ariaDisabled = String(!isAllowed);
 };
 
@@ -62,9 +66,11 @@ new PerformanceObserver((painted) => {
   allowAcceptLater();
 }).observe({ type: "element" });
 
-const answer = (isAccepted: boolean) => {
+const isEarly = ({ timeStamp }: Event) => buttons.accept.ariaDisabled === "true" || timeStamp < allowedAt;
+
+const answer = (isAccepted: boolean, event: Event) => {
   if (!openId) return;
-  if (isAccepted && buttons.accept.ariaDisabled === "true") return allowAcceptLater();
+  if (isAccepted && isEarly(event)) return allowAcceptLater();
   confirmation.reply(openId, isAccepted);
   openId = undefined;
   answeredAt = performance.now();
@@ -75,8 +81,9 @@ const answer = (isAccepted: boolean) => {
 
 addEventListener("blur", () => allowAccept(false));
 addEventListener("focus", allowAcceptLater);
-addEventListener("keydown", ({ key, target }) => {
-  if (key === "Escape") return answer(false);
+addEventListener("keydown", (event) => {
+  const { key, target } = event;
+  if (key === "Escape") return answer(false, event);
   // letters are meant for a form: the next Enter or space, too
   if (key.length === 1 && key !== " ") dialog.focus();
   const isPress = target === buttons.accept && (key === "Enter" || key === " ");
@@ -84,10 +91,9 @@ addEventListener("keydown", ({ key, target }) => {
 });
 
 /** A press that began too early doesn't count when it ends. */
-const isEarly = () => buttons.accept.ariaDisabled === "true";
-const onPress = (isDown: boolean) => () => {
+const onPress = (isDown: boolean) => (event: Event) => {
   isPressed = isDown;
-  if (isEarly()) allowAcceptLater();
+  if (isEarly(event)) allowAcceptLater();
 };
 addEventListener("pointerdown", onPress(true));
 addEventListener("pointerup", onPress(false));
@@ -96,8 +102,8 @@ addEventListener("pointercancel", onPress(false));
 
 /** A double click counts once: its second click could answer the next confirmation. */
 const onClick = (button: HTMLButtonElement, isAccepted: boolean) =>
-  button.addEventListener("click", ({ detail }) => {
-    if (detail <= 1) answer(isAccepted);
+  button.addEventListener("click", (event) => {
+    if (event.detail <= 1) answer(isAccepted, event);
   });
 
 onClick(buttons.accept, true);

@@ -31,8 +31,11 @@ it("shows the exchange's page in a new window each time, and opens its links els
 
   const order: string[] = [];
   windows[1].on("closed", () => order.push("window"));
-  windows[1].contents.session = { closeAllConnections: async () => void order.push("connections") };
+  windows[1].contents.session = {
+    setProxy: async () => void order.push("proxy"),
+    closeAllConnections: async () => void order.push("connections"),
+  };
   await exchange.close();
   await exchange.close();
-  expect(order).toEqual(["window", "connections"]);
+  expect(order).toEqual(["proxy", "window", "connections"]);
 });

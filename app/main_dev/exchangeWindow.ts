@@ -38,7 +38,9 @@ export const createExchangeWindow = (
     close: async () => {
       if (!current) return;
       const { session } = current.webContents;
-      current.destroy();
+      // Chromium would even send a request again after its window has gone, but then it asks the proxy
+      await session.setProxy({ proxyRules: "http://127.0.0.1:0", proxyBypassRules: "<-loopback>" });
+      current?.destroy();
       await session.closeAllConnections();
     },
   };

@@ -58,8 +58,16 @@ const ownCoins = async (key: ClientKey, transactionHash: Uint8Array): Promise<Ma
   });
 };
 
-/** The coins of a ticket return to another address than the one in this output; a second key could spend the others. */
-const GIVEN_AWAY: readonly number[] = [ScriptClass.STAKE_SUBMISSION, ScriptClass.MULTI_SIG];
+/**
+ * Outputs whose coins the owner of their one address can spend. Others name an address, too: that to which a ticket's coins
+ * will return, while those in this output are lost.
+ */
+const PAYMENTS: readonly number[] = [
+  ScriptClass.PUB_KEY,
+  ScriptClass.PUB_KEY_HASH,
+  ScriptClass.SCRIPT_HASH,
+  ScriptClass.STAKE_SUB_CHANGE,
+];
 
 export const controlCalls = (
   confirmations: Pick<Confirmations, "signTx">,
@@ -105,7 +113,7 @@ export const controlCalls = (
     const outputs: SpentOutput[] = [];
     for (const { value, addressesList, version, scriptClass } of outputsList) {
       fee -= value;
-      const isPayment = addressesList.length === 1 && version === 0 && !GIVEN_AWAY.includes(scriptClass);
+      const isPayment = addressesList.length === 1 && version === 0 && PAYMENTS.includes(scriptClass);
       if (isPayment && (await isOwnAddress(walletService, addressesList[0]))) continue;
       outputs.push({ address: addressesList.join(", ") || "[unrecognized script]", amount: value });
       spent += value;

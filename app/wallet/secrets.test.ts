@@ -27,7 +27,11 @@ const note = (method: string, request: object) => {
 const OWN = "own";
 const FOREIGN = "foreign";
 const IMPORTED = "imported";
-const decoded = (inputs: number[], outputs: [value: number, ...addresses: string[]][], scriptClass?: ScriptClass) => ({
+const decoded = (
+  inputs: number[],
+  outputs: [value: number, ...addresses: string[]][],
+  scriptClass: ScriptClass = ScriptClass.PUB_KEY_HASH,
+) => ({
   inputs: inputs.map((amount, previousTransactionIndex) => ({ amountIn: BigInt(amount), previousTransactionIndex })),
   outputs: outputs.map(([value, ...addresses]) => ({ value: BigInt(value), addresses, scriptClass })),
 });
@@ -131,6 +135,11 @@ describe("signing", () => {
     {
       title: "a ticket counts as spent, since its coins may return to somebody else",
       given: decoded([300], [[290, OWN]], ScriptClass.STAKE_SUBMISSION),
+      shown: "Total Spent Amount: 0.000003 TAVNon-wallet outputs:own: 0.0000029 TAV",
+    },
+    {
+      title: "coins in a ticket's commitment to the wallet are lost",
+      given: decoded([300], [[290, OWN]], ScriptClass.NON_STANDARD),
       shown: "Total Spent Amount: 0.000003 TAVNon-wallet outputs:own: 0.0000029 TAV",
     },
   ])("$title", async ({ given, own = given.inputs.map(({ amountIn }) => Number(amountIn)), shown }) => {
