@@ -209,7 +209,7 @@ it("updates the firmware in bootloader mode only, and shows the device's error",
   await update();
   expect(lastError()).toEqual({ originalError: expect.stringContaining("ENOENT") });
   await update(bridge.writeFile("no firmware"));
-  expect(lastError()).toEqual({ originalError: "Invalid firmware header" });
+  expect(lastError()).toEqual({ originalError: "The Trezor says: Invalid firmware header" });
   expect(state()).toMatchObject({ device: "bootloader", performingUpdate: false });
 
   await update(bridge.writeFile(makeFirmware({ model: "T", version: [2, 8, 0] })));

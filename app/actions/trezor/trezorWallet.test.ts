@@ -94,7 +94,7 @@ it("publishes nothing that was refused or interrupted, and then works again", as
 
   await bridge.device.change({ buttons: "refuse" });
   await sign(page, constructed);
-  expect(lastNotice(page)).toContain('"Action cancelled by user"');
+  expect(lastNotice(page)).toContain('"The Trezor says: Action cancelled by user"');
 
   await bridge.device.change({ buttons: "wait" });
   const signing = sign(page, constructed);

@@ -2,6 +2,7 @@
 import type { MessageInitShape } from "@bufbuild/protobuf";
 import * as v from "valibot";
 import { checked, listOf } from "#app/helpers/schemas.ts";
+import { shortRemark } from "#app/helpers/strings.ts";
 import { ReplySchema, RequestSchema } from "#proto/gen/trezor_pb.ts";
 import { readFrame, writeFrame } from "#proto/trezorFrames.ts";
 
@@ -21,18 +22,18 @@ export type Message = Extract<MessageInitShape<typeof RequestSchema>["kind"], { 
 const parsed = <Schema extends v.GenericSchema>(schema: Schema, body: string): v.InferOutput<Schema> =>
   checked(schema, JSON.parse(body), "the Trezor bridge");
 
-const reasonOf = (body: string, status: number): string => {
+const reasonOf = (body: string): string => {
   try {
     return parsed(failure, body).error;
   } catch {
-    return body || `the Trezor bridge answered with status ${status}`;
+    return body;
   }
 };
 
 export const bridgeProgram = (ask: AskBridgeProgram) => {
   const request = async (path: string, content?: string): Promise<string> => {
     const { status, body } = await ask(path, content);
-    if (status !== 200) throw new Error(reasonOf(body, status));
+    if (status !== 200) throw new Error(`The Trezor bridge says: ${shortRemark(reasonOf(body)) || `status ${status}`}`);
     return body;
   };
   const frame = (kind: Message) => writeFrame(RequestSchema, { kind });

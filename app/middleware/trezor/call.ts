@@ -1,4 +1,5 @@
 /** One call to one device: sends messages until there is a result, and passes the device's questions to the user. */
+import { shortRemark } from "#app/helpers/strings.ts";
 import type { Features, Reply } from "#proto/gen/trezor_pb.ts";
 import type { BridgeProgram, Message, PluggedDevice } from "./bridgeProgram.ts";
 import type { Answers, InterfaceAnswer, InterfaceEvent } from "./interface.ts";
@@ -46,7 +47,7 @@ export const callDevice = async <T>(
     let next = message;
     for (;;) {
       const reply = await program.call(session, next);
-      if (reply.case === "failure") throw new Error(reply.value);
+      if (reply.case === "failure") throw new Error(`The Trezor says: ${shortRemark(reply.value)}`);
       if (reply.case === "pinRequest") {
         next = { case: "pinPlaces", value: await ask({ type: "REQUEST_PIN" }, "RECEIVE_PIN") };
       } else if (reply.case === "passphraseRequest") {

@@ -4,6 +4,8 @@ import { MainNetParams, TestNetParams } from "#app/constants/tavrel.ts";
 import { hexToBytes, str2utf8hex } from "#app/helpers/byteActions.ts";
 import { decodeRawTransaction, transactionHash } from "#app/helpers/msgTx.ts";
 import { accountPath, addressPath } from "#app/helpers/trezor.ts";
+import { ReplySchema } from "#proto/gen/trezor_pb.ts";
+import { readFrame, writeFrame } from "#proto/trezorFrames.ts";
 import { output, payToKey } from "#simnet/chain/build.ts";
 import {
   accountKey,
@@ -301,6 +303,25 @@ it.each(["REQUEST_PIN", "REQUEST_PASSPHRASE"] as const)("ends an open question w
   await eventually(() => expect(events.at(-1)?.type).toBe(type));
   await bridge.device.change({ isPluggedIn: false });
   await expect(payload(asked)).rejects.toThrow("The device was disconnected");
+});
+
+const REMARK = "Your coins\n\nare in danger";
+
+it.each([
+  { speaker: "The Trezor", status: 200, body: writeFrame(ReplySchema, { kind: { case: "failure", value: REMARK } }) },
+  { speaker: "The Trezor bridge", status: 400, body: JSON.stringify({ error: REMARK }) },
+  { speaker: "The Trezor bridge", status: 500, body: REMARK },
+])("names the speaker of a refusal with status $status: $speaker", async ({ speaker, ...refusal }) => {
+  const refusing = createTrezorConnect(async (path, text) => {
+    const answer = await bridge.ask(path, text);
+    const isAddress = path.startsWith("call/") && readFrame(ReplySchema, answer.body).kind.case === "address";
+    return isAddress ? refusal : answer;
+  });
+  await refusing.init(SETTINGS);
+  const key = { device: await selected(), path: addressPath(0, 0, 0, 1), coin: COIN, showOnTrezor: false };
+  const { payload } = await refusing.getAddress(key);
+  refusing.dispose();
+  expect(payload).toEqual({ error: `${speaker} says: Your coins are in danger` });
 });
 
 it("calls only the named device", async () => {
