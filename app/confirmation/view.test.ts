@@ -101,6 +101,13 @@ it.each([
     },
   },
   {
+    moment: "comes to light under a pointer that clicked twice on a file dialog",
+    interrupt: () => {
+      vi.runAllTimers();
+      document.documentElement.dispatchEvent(new PointerEvent("pointerenter", { pointerType: "mouse" }));
+    },
+  },
+  {
     moment: "gets keys meant for a form",
     interrupt: () => {
       vi.runAllTimers();

@@ -43,6 +43,9 @@ let isPressed = false;
 /** A page can keep the display busy: its user would still see what was there before, such as another question. */
 let isOnScreen = false;
 
+/** Who brings the pointer from elsewhere has seen the button for this long before clicking. */
+const ENTERING_MS = 200;
+
 /** Clicks and keys can arrive late: they count only if they were made after this time. */
 let allowedAt = 0;
 
@@ -80,6 +83,12 @@ const answer = (isAccepted: boolean, event: Event) => {
 };
 
 addEventListener("blur", () => allowAccept(false));
+// a file dialog may have covered the question until now, and the user has clicked twice on that
+document.documentElement.addEventListener("pointerenter", ({ pointerType }) => {
+  if (pointerType !== "mouse" || buttons.accept.ariaDisabled === "true") return;
+  allowAccept(false);
+  untilRead = setTimeout(allowAccept, ENTERING_MS, true);
+});
 addEventListener("focus", allowAcceptLater);
 addEventListener("keydown", (event) => {
   const { key, target } = event;

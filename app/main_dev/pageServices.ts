@@ -73,7 +73,10 @@ const confirmFileOverwrite = async ({ app, dialog, getMainWindow }: Dependencies
 
 export const createPageServices = (dependencies: Dependencies): PageHandlers => {
   const { dialog, clipboard, session, cliOptions, getMainWindow } = dependencies;
-  const getWalletWindow = () => asWalletWindow(getMainWindow(), dialog);
+  const getWalletWindow = () => {
+    const window = asWalletWindow(getMainWindow(), dialog);
+    return { ...window, showAlert: (message: string) => overPage(() => window.showAlert(message)) };
+  };
   let previousWallet: SelectedWallet | null | undefined;
 
   let openDialogs = 0;
