@@ -351,7 +351,10 @@ server.on("connection", () => connections += 1).listen(${port}, "127.0.0.1", () 
   await expect(ipc.askTrezord("")).rejects.toThrow("trezord-go is not running");
   await ipc.startTrezord();
   expect(await ipc.askTrezord("")).toEqual({ status: 200, body: "[1,1,0]" });
+  // other services have a time limit, but the owner of a device may write down its seed
+  const timeout = vi.spyOn(AbortSignal, "timeout").mockReturnValue(AbortSignal.abort());
   await expect(ipc.askTrezord("lost")).rejects.toThrow("socket hang up");
+  timeout.mockRestore();
   expect(await ipc.askTrezord("")).toEqual({ status: 200, body: "[3,3,0]" });
   const late = expect(ipc.askTrezord("late")).rejects.toThrow("trezord-go has exited");
   await eventually(async () => expect((await ipc.askTrezord("")).body).toContain(",1]"));

@@ -21,10 +21,13 @@ export const startTrezord = async (): Promise<{ wasRunning: true } | string> => 
 
 export const stopTrezord = (): boolean => closeTrezord();
 
-/** Sends a request once, over a connection of its own. */
-const fetchOnce: Parameters<typeof fetchExternal>[0]["fetch"] = (url, { method, headers, body, signal }) =>
+/**
+ * Sends a request once, over a connection of its own, and waits for the answer without a limit: the owner of the device may
+ * be writing down its seed.
+ */
+const fetchOnce: Parameters<typeof fetchExternal>[0]["fetch"] = (url, { method, headers, body }) =>
   new Promise((resolve, reject) => {
-    request(url, { agent: false, method, headers, signal })
+    request(url, { agent: false, method, headers })
       .on("error", reject)
       .on("response", (answer) =>
         resolve({ status: answer.statusCode ?? 0, body: Readable.toWeb(answer) as ReadableStream }),
