@@ -37,6 +37,7 @@ import { asWalletWindow, createPageServices, isAdvancedMode } from "./main_dev/p
 import { pages } from "./main_dev/pages.ts";
 import { checkAndInitWalletCfg, getAppDataDirectory, getGlobalCfgPath, getWalletPath } from "./main_dev/paths.ts";
 import { guardPages } from "./main_dev/permissions.ts";
+import { parseInProcess } from "./main_dev/proposalParser.ts";
 import { sendToPage } from "./main_dev/recipients.ts";
 import { getServices, openExchangeSession, prepareSessions } from "./main_dev/sessions.ts";
 import {
@@ -170,6 +171,7 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
       },
       endConfirmation: () => confirmation?.end(),
       showExchange: exchange.show,
+      parseProposal: parseInProcess,
       shutDown,
     }),
     () => closing?.onPageMessage(),

@@ -32,6 +32,11 @@ const targets = {
     build: ({ programs }) =>
       programs({ main: "app/main.development.ts" }, "app", { format: "cjs", codeSplitting: false }),
   },
+  "proposal parser": {
+    reads: [...shared, "app/main_dev/parserProcess.ts"],
+    build: ({ programs }) =>
+      programs({ parser: "app/main_dev/parserProcess.ts" }, "app", { format: "cjs", codeSplitting: false }),
+  },
   bridge: {
     reads: [...shared, "app/middleware", "app/wallet"],
     // what the bridge loads later, it need not read before the page

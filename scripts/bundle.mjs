@@ -27,13 +27,6 @@ const startGroups = [
   { name: "start" },
 ].map((group) => ({ ...group, tags: [/** @type {const} */ ("$initial")] }));
 
-/** Workers have no `document`, which this package's version for browsers uses. @type {import("vite").Plugin} */
-const decodeWithoutDocument = {
-  name: "decode characters without a document",
-  enforce: "pre",
-  resolveId: (id) => (id === "decode-named-character-reference" ? at(`node_modules/${id}/index.js`) : undefined),
-};
-
 /**
  * Escapes all characters that are not ASCII: a single one would double the script's size in memory, and the time to
  * decode it.
@@ -125,11 +118,6 @@ export const createBundler = (plugin) => {
       root: dirname(at(entry)),
       base: "./",
       plugins: [plugin, react(), writePage(name), writeAscii],
-      worker: {
-        format: "es",
-        plugins: () => [decodeWithoutDocument],
-        rolldownOptions: { checks, output: { entryFileNames: `${name}-[name].js` } },
-      },
       build: {
         ...buildOptions,
         outDir: at(`build/${dir}`),

@@ -229,6 +229,7 @@ export type Invocations = {
   "daemon-getinfo": (ignored?: unknown) => { testnet: boolean };
   "clean-shutdown": () => true;
   "fetch-external": (request: ExternalRequest) => ExternalAnswer;
+  "parse-proposal": (text: string) => string;
   "show-save-dialog": (ignored?: unknown) => SaveDialogAnswer;
   "show-open-dialog": (options?: OpenDialogOptions) => OpenDialogAnswer;
 };

@@ -34,7 +34,6 @@ import { memoryConfig } from "#test/page/bridge.ts";
 import { drawPage } from "#test/page/draw.tsx";
 import { fakeProposals, openWithProposals } from "#test/page/fakeProposals.ts";
 import { lockedAccounts, testAccount } from "#test/page/fakeWallet.ts";
-import { TestWorker } from "#test/page/testWorker.ts";
 import { address, buyTicket, sign } from "#test/simnet/ticketOwner.ts";
 import { errorReport, PROGRAMMING_ERROR } from "./errors.ts";
 import { checked } from "./schemas.ts";
@@ -120,7 +119,6 @@ afterAll(() => {
   vi.unstubAllGlobals();
   vi.unstubAllEnvs();
 });
-beforeAll(() => void vi.stubGlobal("Worker", TestWorker));
 afterEach(cleanup);
 
 const open = () => {

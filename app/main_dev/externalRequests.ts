@@ -134,6 +134,8 @@ const askedByPage = [
  */
 const contentPolicy = [
   "default-src 'self'",
+  // a worker may read every file of the user
+  "worker-src 'none'",
   "style-src 'self' 'unsafe-inline'",
   "img-src data: 'self'",
   `connect-src ${[...new Set(askedByPage.map((url) => new URL(url).origin))].join(" ")}`,

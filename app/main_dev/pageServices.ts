@@ -47,6 +47,7 @@ export type Dependencies = {
   askConfirmation: (question: Question) => void;
   endConfirmation: () => void;
   showExchange: (address: string) => Promise<void>;
+  parseProposal: (text: string) => Promise<string>;
   shutDown: () => Promise<true>;
 };
 
@@ -208,6 +209,7 @@ export const createPageServices = (dependencies: Dependencies): PageHandlers => 
       "check-daemon": programs.getBlockChainInfo,
       "daemon-getinfo": programs.getDaemonInfo,
       "clean-shutdown": dependencies.shutDown,
+      "parse-proposal": dependencies.parseProposal,
       "fetch-external": async (request) => fetchExternal(await session(), request),
       // with a parent window, they block the clicks on a question that they may cover
       "show-save-dialog": () => overPage(() => dialog.showSaveDialog(getMainWindow(), {})),

@@ -102,6 +102,7 @@ const proposals = {
   getProposalVoteResults: ofProposal,
   getVotesInventory: takes(record({ cvURL })),
   castBallot: takes(record({ cvURL, votes: list(record({ token, ticket: text, votebit: text, signature: text })) })),
+  parseProposal: takes(text),
   setCivaraPath: nothing,
   getEligibleTickets: takes(token),
   saveEligibleTickets: takes(token, record({ eligibleTickets: texts })),

@@ -38,7 +38,7 @@ const eligibleTicketsOf = async (proposal: { cvURL: string; token: string }, isV
 export const proposalCalls = (
   { withLogNoData }: CallLog,
   { committedTickets }: Pick<TransactionCalls, "committedTickets">,
-): ProposalCalls => ({
+): Omit<ProposalCalls, "parseProposal"> => ({
   getProposalsBatch: withLogNoData(server.getProposalsBatch, "getProposalsBatch"),
   getProposalsVoteSummaryBatch: withLogNoData(server.getProposalsVoteSummaryBatch, "getProposalsVoteSummaryBatch"),
   getProposalDetails: withLogNoData(server.getProposalDetails, "getProposalDetails"),

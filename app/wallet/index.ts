@@ -35,7 +35,7 @@ export const createBridge = (main: MainProcess, desktop: Desktop): Bridge => {
   const configuration = configurationCalls(paths, credentials);
   const daemons = daemonCalls(main, callLog, confirmations, paths, credentials);
   const transactions = transactionCalls(callLog);
-  const civara = proposalCalls(callLog, transactions);
+  const civara = { ...proposalCalls(callLog, transactions), parseProposal: main.invocable("parse-proposal") };
   const fs = fileCalls(main, paths, confirmations);
   const bridge: Bridge = {
     fs,

@@ -25,6 +25,8 @@ type Attempt = { attempt: (places: Places) => unknown; refusal: string };
 const attempts: Attempt[] = [
   { attempt: ({ database }) => fs.readFileSync(database), refusal: "did not choose" },
   { attempt: () => fs.readFileSync("/proc/self/environ"), refusal: "did not choose" },
+  // it could read every file
+  { attempt: () => new Worker("app.js"), refusal: "Content Security Policy" },
   // a list is a path for Node, but not for a check that expects a text
   { attempt: ({ database }) => fs.readFileSync([database] as never), refusal: "expected string" },
   { attempt: ({ database }) => fs.openWritable(database), refusal: "did not choose" },

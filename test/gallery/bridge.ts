@@ -1,6 +1,7 @@
 /** A fake bridge that logs every call, and returns the data that the components need. Nothing is sent to a server. */
 import { rawToHex } from "#app/helpers/byteActions.ts";
 import { selializeNoWitnessEncode } from "#app/helpers/msgTx.ts";
+import { parseProposal } from "#app/helpers/parseProposal.ts";
 import { memoryConfig } from "#test/page/bridge.ts";
 
 const fee = 2530;
@@ -39,6 +40,7 @@ export const answers: Record<string, (...args: never[]) => unknown> = {
   validateAddress: async () => ({ isValid: true }),
   constructTransaction: constructed,
   getVSPInfo: vspInfo,
+  parseProposal: async (text: string) => JSON.stringify(parseProposal(text)),
   getGlobalCfg: () => config,
 };
 

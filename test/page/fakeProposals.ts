@@ -2,6 +2,7 @@
 import type { Bridge, WalletBridge } from "#app/bridge.ts";
 import { PROPOSAL_STATUS_ABANDONED, PROPOSAL_STATUS_PUBLIC } from "#app/constants/governance.ts";
 import type { ProposalWalletVote, WalletEligibleTicket } from "#app/constants/records.ts";
+import { parseProposal } from "#app/helpers/parseProposal.ts";
 import type { RawProposal, VoteSummary } from "#app/helpers/serviceAnswers.ts";
 import type { ProposalLists } from "#app/reducers/governance.ts";
 import * as selectors from "#app/selectors/index.ts";
@@ -65,6 +66,7 @@ export const fakeProposals = (vetted: Partial<Record<Stage, string[]>>) => {
     getWalletBallot: async () => ballot,
     getProposalVoteResults: () => answer({ votes: [] }),
     castBallot: ({ votes }) => answer({ receipts: votes.map(() => ({ errorcontext: "" })) }),
+    parseProposal: async (text) => JSON.stringify(parseProposal(text)),
     setCivaraPath: () => {},
     getEligibleTickets: () => null,
     saveEligibleTickets: () => {},

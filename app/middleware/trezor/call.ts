@@ -20,14 +20,28 @@ export type Call = {
   send: (message: Message, firmware?: Uint8Array) => Promise<Result>;
 };
 
+const ACQUIRE_TRIES = 5;
+
+/** Another program, which sees the same device, may acquire or release it in the moment after it was found. */
+const acquire = async (program: BridgeProgram, find: () => Promise<PluggedDevice>) => {
+  for (let tries = 1; ; tries++) {
+    const plugged = await find();
+    try {
+      return { path: plugged.path, session: await program.acquire(plugged) };
+    } catch (error) {
+      if (tries === ACQUIRE_TRIES) throw error;
+    }
+  }
+};
+
 /** Acquires the device while `work` runs, or until the call is rejected. */
 export const callDevice = async <T>(
   program: BridgeProgram,
-  plugged: PluggedDevice,
+  find: () => Promise<PluggedDevice>,
   tell: (event: InterfaceEvent) => void,
   work: (call: Call) => Promise<T>,
 ): Promise<T> => {
-  const session = await program.acquire(plugged);
+  const { path, session } = await acquire(program, find);
   let end: Call["end"] = () => {};
   const ended = new Promise<never>((_resolve, reject) => {
     end = (reason) => reject(new Error(reason));
@@ -66,7 +80,7 @@ export const callDevice = async <T>(
   };
 
   const call: Call = {
-    path: plugged.path,
+    path,
     end,
     cancel: (reason) => {
       // cancels on the device first: after the session is released, no message could reach it

@@ -99,6 +99,18 @@ it("reports the connected devices before it is ready, and later changes as they 
   await seen("transport-error");
 });
 
+it("uses a device that another program acquires in the same moment", async () => {
+  let others = 1;
+  const slower = createTrezorConnect(async (path, body) => {
+    if (path.startsWith("acquire/") && others-- > 0) await bridge.ask(path, body);
+    return bridge.ask(path, body);
+  });
+  slower.on("device", (event) => events.push(event));
+  await slower.init(SETTINGS);
+  await seen("device-connect");
+  slower.dispose();
+});
+
 it("uses a device that had an open session when the list was read", async () => {
   const late = createTrezorConnect(async (path, text) => {
     const answer = await bridge.ask(path, text);

@@ -69,7 +69,7 @@ export const followDevices = (program: BridgeProgram, tell: Tell) => {
         if (running === call) running = undefined;
       }
     };
-    const callNow = async () => callDevice(program, await find(), (event) => tell("interface", event), run);
+    const callNow = () => callDevice(program, find, (event) => tell("interface", event), run);
     const done = queue.then(() => Promise.race([own.ended, callNow()]));
     queue = done.catch(() => {});
     return done;

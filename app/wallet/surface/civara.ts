@@ -40,6 +40,8 @@ export type ProposalCalls = {
     cvURL: string;
     votes: BallotVote[];
   }) => Promise<HttpAnswer<{ receipts: { errorcontext?: string }[] }>>;
+  /** Returns the elements of its Markdown text, a `Root` as JSON. Parses one text at a time. */
+  parseProposal: (text: string) => Promise<string>;
   setCivaraPath: () => void;
   getEligibleTickets: (token: string) => EligibleTickets | null;
   saveEligibleTickets: (token: string, tickets: EligibleTickets) => void;

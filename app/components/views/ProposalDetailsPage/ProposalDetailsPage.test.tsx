@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { act, cleanup, screen } from "@testing-library/react";
 import { Route, Routes } from "react-router";
-import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { afterEach, expect, it, vi } from "vitest";
 import {
   compareInventory,
   getTokenAndInitialBatch,
@@ -13,12 +13,10 @@ import { eventually } from "#test/eventually.ts";
 import { drawPage } from "#test/page/draw.tsx";
 import { type FakeProposals, fakeProposals, openWithProposals } from "#test/page/fakeProposals.ts";
 import { heldCalls } from "#test/page/fakeWallet.ts";
-import { TestWorker } from "#test/page/testWorker.ts";
 import { ProposalDetailsPage } from "./index.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
 
-beforeEach(() => void vi.stubGlobal("Worker", TestWorker));
 afterEach(cleanup);
 
 const TICKETS = ["1a", "2b"].map((ticket) => ({ ticket, address: "Ts" }));

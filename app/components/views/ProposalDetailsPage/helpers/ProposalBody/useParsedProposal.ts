@@ -1,28 +1,24 @@
 import type { Root } from "hast";
 import { useEffect, useState } from "react";
-
-const TIMEOUT_MS = 20_000;
+import { civara } from "#app/bridge.ts";
 
 /**
- * Parses a proposal's text in a worker, since a few malicious lines can take minutes. Returns undefined until that is
- * done, and "failed" for a text that takes too long or can't be drawn.
+ * The elements of a proposal's text. Returns undefined until it is parsed, and "failed" for a text that takes too long or
+ * can't be drawn.
  */
 export const useParsedProposal = (text: string): Root | "failed" | undefined => {
   const [parsed, setParsed] = useState<{ text: string; result: Root | "failed" }>();
   useEffect(() => {
-    const parser = new Worker(new URL("./parserWorker.ts", import.meta.url), { type: "module" });
+    let isCurrent = true;
     const end = (result: Root | "failed") => {
-      clearTimeout(timeout);
-      parser.terminate();
-      setParsed({ text, result });
+      if (isCurrent) setParsed({ text, result });
     };
-    const timeout = setTimeout(end, TIMEOUT_MS, "failed");
-    parser.onmessage = ({ data }: MessageEvent<Root>) => end(data);
-    parser.onerror = () => end("failed");
-    parser.postMessage(text);
+    civara.parseProposal(text).then(
+      (json) => end(JSON.parse(json)),
+      () => end("failed"),
+    );
     return () => {
-      clearTimeout(timeout);
-      parser.terminate();
+      isCurrent = false;
     };
   }, [text]);
   return parsed?.text === text ? parsed.result : undefined;
