@@ -59,3 +59,11 @@ it("the lock of a killed process expires", () => {
   store.set("theme", "dark");
   expect(store.get("theme")).toBe("dark");
 });
+
+it("stores a value although a link that leads nowhere has the name of its lock", () => {
+  const file = join(directory, "linked.json");
+  fs.symlinkSync("nowhere", `${file}.lock`);
+  fs.lutimesSync(`${file}.lock`, 0, 0);
+  openConfigStore<{ theme: string }>(file).set("theme", "dark");
+  expect(openConfigStore<{ theme: string }>(file).values).toEqual({ theme: "dark" });
+});

@@ -101,7 +101,7 @@ const keepIfBroken = (file: string): void => {
 const LOCK_LIFE_MS = 2_000;
 
 const isAbandoned = (lock: string): boolean => {
-  const made = fs.statSync(lock, { throwIfNoEntry: false })?.mtimeMs;
+  const made = fs.lstatSync(lock, { throwIfNoEntry: false })?.mtimeMs;
   // the system's clock may have been set back meanwhile
   return made !== undefined && Math.abs(Date.now() - made) > LOCK_LIFE_MS;
 };
