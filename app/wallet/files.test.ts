@@ -86,7 +86,11 @@ it("names the file that it would replace, not a link that another user has put t
   const bridge = startBridge();
   const shown = answerConfirmations(bridge, true);
   await bridge.fs.confirmPath(path, "write");
-  expect(shown).toMatchObject([{ texts: ["Overwrite the contents of the following file?", target] }]);
+  await bridge.fs.confirmPath(path, "read");
+  expect(shown.map(({ texts }) => texts)).toEqual([
+    ["Overwrite the contents of the following file?", target],
+    ["Read the following file?", target],
+  ]);
 });
 
 it("writes to no other folder that has taken the place of the chosen one", async () => {

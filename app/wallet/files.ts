@@ -24,6 +24,15 @@ const identify = (path: string): string | undefined => {
 const followLinks = (path: string): string =>
   fs.existsSync(path) ? fs.realpathSync(path) : join(fs.realpathSync(dirname(path)), basename(path));
 
+/** A path through many links could be too long to be read, and end elsewhere than it seems. */
+const readable = (path: string): string => {
+  try {
+    return followLinks(path);
+  } catch {
+    return resolve(path);
+  }
+};
+
 export const fileCalls = (
   { request }: Pick<MainProcess, "request">,
   paths: ChosenPaths,
@@ -47,7 +56,7 @@ export const fileCalls = (
     confirmPath: async (path, use) => {
       if (paths.isChosen(use, path)) return;
       const replaced = use === "write" ? identify(path) : undefined;
-      await confirmations.typedPath(replaced ? "replace" : use, replaced ? followLinks(path) : resolve(path));
+      await confirmations.typedPath(replaced ? "replace" : use, readable(path));
       paths.choose(use, path);
       if (replaced) replaceable.add(replaced);
     },
