@@ -36,7 +36,7 @@ import { registerPageChannels, registerViewChannels } from "./main_dev/pageChann
 import { asWalletWindow, createPageServices, isAdvancedMode } from "./main_dev/pageServices.ts";
 import { pages } from "./main_dev/pages.ts";
 import { checkAndInitWalletCfg, getAppDataDirectory, getGlobalCfgPath, getWalletPath } from "./main_dev/paths.ts";
-import { guardPages } from "./main_dev/permissions.ts";
+import { guardPages, refuseFileInputs } from "./main_dev/permissions.ts";
 import { parseInProcess } from "./main_dev/proposalParser.ts";
 import { sendToPage } from "./main_dev/recipients.ts";
 import { getServices, openExchangeSession, prepareSessions } from "./main_dev/sessions.ts";
@@ -215,6 +215,9 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
     if (window.isDestroyed()) return;
     view.webContents.loadFile(pages.confirmation).catch((error) => {
       logError("Error loading the confirmation view", error);
+    });
+    refuseFileInputs(window.webContents).catch((error) => {
+      logError("The wallet page can open file dialogs of its own", error);
     });
   };
   window.webContents.once("did-finish-load", () => setTimeout(loadView, DRAWING_MS));

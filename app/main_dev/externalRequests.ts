@@ -134,8 +134,10 @@ const askedByPage = [
  */
 const contentPolicy = [
   "default-src 'self'",
-  // a worker may read every file of the user
+  // a worker may read every file of the user, and a page in a frame may have one
   "worker-src 'none'",
+  "frame-src 'none'",
+  "object-src 'none'",
   "style-src 'self' 'unsafe-inline'",
   "img-src data: 'self'",
   `connect-src ${[...new Set(askedByPage.map((url) => new URL(url).origin))].join(" ")}`,

@@ -6,6 +6,7 @@ import { getGlobalCfg } from "#app/config/index.ts";
 import type { CliOptions, Question, SelectedWallet } from "#app/constants/channels.ts";
 import { DAEMON_ADVANCED } from "#app/constants/config.ts";
 import { localeOf } from "#app/i18n/locales/index.ts";
+import { clicksEnded } from "./clicks.ts";
 import { currentLocalePlusCustomMsgs, getCustomTranslationMessages, withAllMessages } from "./customTranslation.ts";
 import { DEX_LOCALPAGE } from "./dex.ts";
 import { holdOpen } from "./exit.ts";
@@ -86,6 +87,7 @@ export const createPageServices = (dependencies: Dependencies): PageHandlers => 
     dependencies.endConfirmation();
     openDialogs += 1;
     try {
+      await clicksEnded(getMainWindow().webContents);
       return await showDialog();
     } finally {
       openDialogs -= 1;

@@ -44,6 +44,16 @@ export const guardPages = (app: Pick<App, "on">): void => {
 };
 
 /**
+ * Keeps the page from opening file dialogs of its own, which take clicks at once. Those of the bridge wait until the user no
+ * longer clicks.
+ */
+export const refuseFileInputs = async ({ debugger: chromium }: Pick<WebContents, "debugger">): Promise<void> => {
+  chromium.attach("1.3");
+  await chromium.sendCommand("Page.enable");
+  await chromium.sendCommand("Page.setInterceptFileChooserDialog", { enabled: true });
+};
+
+/**
  * Loads a page again when an empty document has replaced it, or when it has taken another file's address, which the next
  * reload would load: the new document would have the page's bridge. No event can prevent either.
  */

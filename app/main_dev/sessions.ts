@@ -11,8 +11,11 @@ import { restrictPermissions } from "./permissions.ts";
 import { setupProxy } from "./proxy.ts";
 
 /** Sets a proxy that can't be reached, for every address but the given one. */
-const cutOff = (windows: Session, reachable = ""): Promise<void> =>
-  windows.setProxy({ proxyRules: "http://127.0.0.1:0", proxyBypassRules: `<-loopback>;${reachable}` });
+const cutOff = (windows: Session, reachable = ""): Promise<void> => {
+  // otherwise Chromium may begin to download a dictionary before the proxy is set
+  windows.setSpellCheckerLanguages([]);
+  return windows.setProxy({ proxyRules: "http://127.0.0.1:0", proxyBypassRules: `<-loopback>;${reachable}` });
+};
 
 let services: Promise<Session> | undefined;
 
