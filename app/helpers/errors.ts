@@ -142,6 +142,10 @@ export const errorReport = (error: unknown, isTraced = isProgrammingError(error)
   return isProgrammingError(error) ? `${PROGRAMMING_ERROR}: ${text}` : text;
 };
 
+/** An error in the words of a server, which notices name. */
+export const saidBy = (speaker: string, text: string): Error =>
+  Object.assign(new Error(text), { name: `${speaker} says` });
+
 /** The name of a system error, such as "ECONNREFUSED", or the status number of a failed daemon call. */
 export const errorCode = (error: unknown): unknown => (isObject(error) && "code" in error ? error.code : undefined);
 

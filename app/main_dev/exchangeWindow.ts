@@ -1,5 +1,6 @@
 /** The window of the exchange's own page. */
 import type { BrowserWindow } from "electron";
+import { cutOff } from "./proxy.ts";
 
 export type ExchangeWindow = { show: (address: string) => Promise<void>; close: () => Promise<void> };
 
@@ -39,7 +40,7 @@ export const createExchangeWindow = (
       if (!current) return;
       const { session } = current.webContents;
       // Chromium would even send a request again after its window has gone, but then it asks the proxy
-      await session.setProxy({ proxyRules: "http://127.0.0.1:0", proxyBypassRules: "<-loopback>" });
+      await cutOff(session);
       current?.destroy();
       await session.closeAllConnections();
     },

@@ -27,7 +27,6 @@ export const findFreePort = async (wanted: number): Promise<number> => {
   const server = createServer().listen(0, "localhost");
   await once(server, "listening");
   const { port } = server.address() as AddressInfo;
-  server.close();
-  await once(server, "close");
+  await once(server.close(), "close");
   return port;
 };

@@ -4,7 +4,6 @@
  */
 import { setTimeout as pause } from "node:timers/promises";
 import type { BrowserWindow, WebContents, WebContentsView } from "electron";
-
 import { logError } from "./logging.ts";
 
 /**

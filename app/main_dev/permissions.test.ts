@@ -14,6 +14,7 @@ it.each([
     setPermissionCheckHandler: vi.fn(),
     setDevicePermissionHandler: vi.fn(),
     setSpellCheckerEnabled: vi.fn(),
+    setSpellCheckerLanguages: vi.fn(),
   };
   restrictPermissions(session as unknown as Session, { usesLedger });
   const [[request]] = session.setPermissionRequestHandler.mock.calls;

@@ -7,7 +7,11 @@ const LEDGER_VENDOR = 0x2c97;
 
 type Permissions = Pick<
   Session,
-  "setPermissionRequestHandler" | "setPermissionCheckHandler" | "setDevicePermissionHandler" | "setSpellCheckerEnabled"
+  | "setPermissionRequestHandler"
+  | "setPermissionCheckHandler"
+  | "setDevicePermissionHandler"
+  | "setSpellCheckerEnabled"
+  | "setSpellCheckerLanguages"
 >;
 
 /** Lets the session's pages copy addresses and, if they use a Ledger, access that, but no other device. */
@@ -21,6 +25,7 @@ export const restrictPermissions = (session: Permissions, { usesLedger }: { uses
   );
   // the spell checker would download a dictionary without asking the request filter
   session.setSpellCheckerEnabled(false);
+  session.setSpellCheckerLanguages([]);
 };
 
 const prevent = (event: { preventDefault: () => void }) => event.preventDefault();

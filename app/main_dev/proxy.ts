@@ -1,4 +1,4 @@
-/** Applies the configured proxy to the windows' requests. */
+/** The proxies of the sessions: the configured one for outside services, and none that works for the windows. */
 import type { ProxyConfig, Session } from "electron";
 import { PROXYTYPE_HTTP, PROXYTYPE_PAC, PROXYTYPE_SOCKS4, PROXYTYPE_SOCKS5 } from "#app/constants/quelmont.ts";
 import { log } from "./logging.ts";
@@ -13,11 +13,17 @@ const settingsOf: Readonly<Record<string, (location: string) => ProxyConfig>> = 
   [PROXYTYPE_SOCKS5]: (location) => ({ proxyRules: `socks5://${location}` }),
 };
 
+const NOWHERE = "http://127.0.0.1:0";
+
+/** Sets a proxy that can't be reached, for every address but the given one. */
+export const cutOff = (session: Pick<Session, "setProxy">, reachable = ""): Promise<void> =>
+  session.setProxy({ proxyRules: NOWHERE, proxyBypassRules: `<-loopback>;${reachable}` });
+
 /**
  * All services use https. Chromium alone sends other requests, which ask no filter: an untrusted certificate names the
  * address of its issuer, which could be a program on this machine. So they lead nowhere, or to the user's proxy.
  */
-const WITHOUT_HTTP = { proxyRules: "http=http://127.0.0.1:0", proxyBypassRules: "<-loopback>;https://127.0.0.1" };
+const WITHOUT_HTTP = { proxyRules: `http=${NOWHERE}`, proxyBypassRules: "<-loopback>;https://127.0.0.1" };
 
 /** Throws for a proxy of an unknown type; the windows then connect directly. */
 export const setupProxy = async (session: Pick<Session, "setProxy">): Promise<void> => {

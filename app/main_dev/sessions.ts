@@ -8,14 +8,7 @@ import { DEX_LOCALPAGE } from "./dex.ts";
 import { fetchService, filterRequests, installSessionHandlers } from "./externalRequests.ts";
 import { logError } from "./logging.ts";
 import { restrictPermissions } from "./permissions.ts";
-import { setupProxy } from "./proxy.ts";
-
-/** Sets a proxy that can't be reached, for every address but the given one. */
-const cutOff = (windows: Session, reachable = ""): Promise<void> => {
-  // otherwise Chromium may begin to download a dictionary before the proxy is set
-  windows.setSpellCheckerLanguages([]);
-  return windows.setProxy({ proxyRules: "http://127.0.0.1:0", proxyBypassRules: `<-loopback>;${reachable}` });
-};
+import { cutOff, setupProxy } from "./proxy.ts";
 
 let services: Promise<Session> | undefined;
 

@@ -2,6 +2,7 @@
 
 import { civara, wallet } from "#app/bridge.ts";
 import type { BallotVote, ClientKey, VoteOption, WalletEligibleTicket } from "#app/constants/records.ts";
+import { saidBy } from "#app/helpers/errors.ts";
 import { required } from "#app/helpers/required.ts";
 import type { Proposal } from "#app/reducers/governance.ts";
 import * as selectors from "#app/selectors/index.ts";
@@ -63,9 +64,7 @@ const castVotes = async (
   );
   const refusal = receipts.find(({ errorcontext }) => errorcontext)?.errorcontext;
   // Chromium repeats a request whose connection was lost, and the server refuses the same ballot the second time
-  if (refusal && !(await logFailure(areCounted()))) {
-    throw Object.assign(new Error(refusal), { name: "The proposal server says" });
-  }
+  if (refusal && !(await logFailure(areCounted()))) throw saidBy("The proposal server", refusal);
 };
 
 const signVotes =

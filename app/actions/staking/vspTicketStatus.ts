@@ -1,8 +1,10 @@
 /** What the VSPs report about the wallet's tickets. */
+
 import { wallet } from "#app/bridge.ts";
 import { IMMATURE, LIVE, VSP_FEE_PROCESS_CONFIRMED } from "#app/constants/quelmont.ts";
 import type { OutputScript } from "#app/constants/records.ts";
 import { strHashToRaw } from "#app/helpers/byteActions.ts";
+import { saidBy } from "#app/helpers/errors.ts";
 import type { VSPTicketStatus } from "#app/helpers/serviceAnswers.ts";
 import type { NormalizedStakeTransaction } from "#app/reducers/grpc/normalizedTransactions.ts";
 import { requireWalletService, txURLBuilder } from "#app/selectors/index.ts";
@@ -58,9 +60,7 @@ const checked =
   (answer: VSPTicketStatus | undefined, ticket: Ticket, passphrase: string): Step<ShownVSPTicketStatus> =>
   (dispatch, getState) => {
     const { code, message = "The VSP refused the request", feetxstatus, feetxhash } = answer ?? {};
-    if (code !== undefined) {
-      throw Object.assign(new Error(`${message} (code: ${code})`), { name: `${ticket.ticketTx.vspHost} says` });
-    }
+    if (code !== undefined) throw saidBy(String(ticket.ticketTx.vspHost), `${message} (code: ${code})`);
     if (!feetxstatus) throw new Error("Invalid response from the VSP");
     const isNews = feetxstatus === "confirmed" && ticket.feeStatus !== VSP_FEE_PROCESS_CONFIRMED;
     if (isNews && unspent.includes(ticket.status)) runInBackground(dispatch(processManagedTickets(passphrase)));

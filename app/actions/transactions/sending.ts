@@ -284,10 +284,11 @@ export const recognizeSent =
   (dispatch, getState) => {
     const { transactionsToSign, publishTransactionRequestAttempt } = getState().control;
     if (publishTransactionRequestAttempt) return;
-    const sent = transactionsToSign
-      .map((transaction) => decodeRawTransaction(hexToBytes(transaction)))
-      .find((decoded) => received.some(({ txHash }) => txHash === transactionHash(decoded)));
-    if (sent) dispatch(published(transactionHash(sent), sent));
+    for (const transaction of transactionsToSign) {
+      const decoded = decodeRawTransaction(hexToBytes(transaction));
+      const hash = transactionHash(decoded);
+      if (received.some(({ txHash }) => txHash === hash)) return dispatch(published(hash, decoded));
+    }
   };
 
 type Validation = (AddressValidation & { error: null }) | { isValid: false; error: AddressError | unknown };
