@@ -32,6 +32,9 @@ export const createChosenPaths = ({ request }: Pick<MainProcess, "request">) => 
     choose: (use: PathUse, ...paths: string[]) => {
       for (const path of paths) chosen[use].add(resolve(path));
     },
+    forget: (use: PathUse, path: string) => {
+      chosen[use].delete(resolve(path));
+    },
     /**
      * Returns the absolute path of a chosen one, and throws for any other: use the returned path, because the given one
      * could lead elsewhere through a link and `..`. An empty path stands for none.

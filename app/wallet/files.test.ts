@@ -47,9 +47,12 @@ it("writes a new file without a confirmation, readable for its owner only", asyn
 
 it("replaces an existing file when the new one is complete, and only if the user agrees", async () => {
   fs.writeFileSync(path, "old", { mode: 0o640 });
-  const { fs: files, answers, sentOn } = await choose(path, { "confirm-file-overwrite": false });
+  const { fs: files, answers, sentOn, wallet } = await choose(path, { "confirm-file-overwrite": false });
   expect(() => files.openWritable(path)).toThrow("User canceled file overwrite");
   answers["confirm-file-overwrite"] = true;
+  // the page could wait until the user expects the question
+  expect(() => files.openWritable(path)).toThrow("The user did not choose");
+  await wallet.showSaveDialog();
   const handle = files.openWritable(path);
   files.writeSync(handle, "new");
   const other = files.openWritable(path);
@@ -63,10 +66,12 @@ it("replaces an existing file when the new one is complete, and only if the user
 });
 
 it("asks again when the file was written since it was opened", async () => {
-  const { fs: files, answers, sentOn } = await choose(path, { "confirm-file-overwrite": false });
-  const missing = files.openWritable(path);
+  const { fs: files, answers, sentOn, wallet } = await choose(path, { "confirm-file-overwrite": false });
+  const [missing, other] = [files.openWritable(path), files.openWritable(path)];
   fs.writeFileSync(path, "the user's own");
   expect(() => files.closeSync(missing)).toThrow("User canceled file overwrite");
+  expect(() => files.closeSync(other)).toThrow("The user did not choose");
+  await wallet.showSaveDialog();
   answers["confirm-file-overwrite"] = true;
   const existing = files.openWritable(path);
   fs.writeFileSync(path, "changed meanwhile");

@@ -10,9 +10,9 @@ import type { FsBridge } from "./surface/files.ts";
 
 /**
  * The data are written only when the file is closed: a failed export, or one whose page was closed, changes nothing on
- * the disk. `found` identifies the file that the user agreed to replace.
+ * the disk. `path` is where the chosen path leads, and `found` identifies the file that the user agreed to replace.
  */
-type OpenFile = { path: string; found: string | undefined; parts: Uint8Array[] };
+type OpenFile = { chosen: string; path: string; found: string | undefined; parts: Uint8Array[] };
 
 /** Changes with the file's content; undefined for a missing file. */
 const identify = (path: string): string | undefined => {
@@ -48,8 +48,10 @@ export const fileCalls = (
     return file;
   };
 
-  const confirmOverwrite = (path: string) => {
-    if (request("confirm-file-overwrite", path) !== true) throw new Error("User canceled file overwrite");
+  const confirmOverwrite = ({ chosen, path }: Pick<OpenFile, "chosen" | "path">) => {
+    if (request("confirm-file-overwrite", path) === true) return;
+    paths.forget("write", chosen);
+    throw new Error("User canceled file overwrite");
   };
 
   return {
@@ -61,14 +63,15 @@ export const fileCalls = (
       if (replaced) replaceable.add(replaced);
     },
     openWritable: (given) => {
-      const path = followLinks(paths.require("write", given));
+      const chosen = paths.require("write", given);
+      const path = followLinks(chosen);
       const found = identify(path);
-      if (found && !replaceable.has(found)) confirmOverwrite(path);
+      if (found && !replaceable.has(found)) confirmOverwrite({ chosen, path });
       // a missing permission is detected now instead of at the end
       fs.accessSync(dirname(path), fs.constants.W_OK);
       if (found) fs.closeSync(fs.openSync(path, "r+"));
       const handle = makeRandomString(32);
-      openFiles.set(handle, { path, found, parts: [] });
+      openFiles.set(handle, { chosen, path, found, parts: [] });
       return handle;
     },
     writeSync: (handle, data) => {
@@ -77,13 +80,14 @@ export const fileCalls = (
       return bytes.length;
     },
     closeSync: (handle, isGivenUp = false) => {
-      const { path, found, parts } = openFile(handle);
+      const { chosen, path, found, parts } = openFile(handle);
       openFiles.delete(handle);
       if (isGivenUp) return;
-      if (followLinks(path) !== path) throw new Error(`${path} leads to another file now`);
+      // the user may have refused to overwrite it since it was opened
+      if (followLinks(paths.require("write", chosen)) !== path) throw new Error(`${path} leads to another file now`);
       const current = identify(path);
       // somebody has written this file since it was opened
-      if (current !== undefined && current !== found) confirmOverwrite(path);
+      if (current !== undefined && current !== found) confirmOverwrite({ chosen, path });
       // another user could have put a file there that everybody may read
       replaceFile(path, Buffer.concat(parts), 0o600);
     },
