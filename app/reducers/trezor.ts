@@ -71,6 +71,7 @@ const fields = {
     confirmingTogglePassphrase: false,
     performingRecoverDevice: false,
     performingUpdate: false,
+    performingBackup: false,
     walletCreationMasterPubkeyAttempt: false,
   },
 };
@@ -187,13 +188,13 @@ export const trezor = slice(fields, {
   },
 
   ...request("SIGNTX", "performingOperation"),
-  ...request("TRZ_BACKUPDEVICE", "performingOperation"),
   ...request("TRZ_CHANGEHOMESCREEN", "performingOperation"),
   ...request("TRZ_CHANGELABEL", "performingOperation", { answer: "deviceLabel" }),
   ...request("TRZ_WIPEDEVICE", "performingOperation"),
   ...request("TRZ_INITDEVICE", "performingOperation"),
   ...operation("TRZ_RECOVERDEVICE", "performingRecoverDevice"),
   ...operation("TRZ_UPDATEFIRMWARE", "performingUpdate"),
+  ...operation("TRZ_BACKUPDEVICE", "performingBackup"),
   ...operation("TRZ_TOGGLEPINPROTECTION", "performingTogglePinProtection"),
   ...operation("TRZ_TOGGLEPASSPHRASEONDEVICE", "performingTogglePassphraseOnDeviceProtection"),
   ...operation("TRZ_TOGGLEPASSPHRASEPROTECTION", "performingTogglePassphraseProtection"),

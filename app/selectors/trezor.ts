@@ -14,6 +14,7 @@ export const trezorUdevError = field("trezor", "udevError");
 export const trezorPerformingOperation = ({ trezor }: State): boolean =>
   trezor.performingOperation || trezor.openCalls > 0;
 export const isPerformingTrezorUpdate = field("trezor", "performingUpdate");
+export const isBackingUpTrezor = field("trezor", "performingBackup");
 export const trezorPerformingRecoverDevice = field("trezor", "performingRecoverDevice");
 export const trezorWalletCreationMasterPubkeyAttempt = field("trezor", "walletCreationMasterPubkeyAttempt");
 

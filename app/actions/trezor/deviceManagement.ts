@@ -3,6 +3,7 @@ import { MODEL1_TAVREL_HOMESCREEN, MODELT_TAVREL_HOMESCREEN } from "#app/constan
 import { DeviceError } from "#app/helpers/deviceError.ts";
 import { type Command, runRequest } from "#app/store/index.ts";
 import { logFailure } from "../core/backgroundWork.ts";
+import { holdWalletOpen } from "../core/walletChanges.ts";
 import { deviceRun, getFeatures, noDevice, type Operation } from "./deviceCalls.ts";
 
 /** Toggles one of the device's settings, then reads the new value from the device. Returns the device's label. */
@@ -100,7 +101,10 @@ export const backupDevice = (): Command => async (dispatch) => {
     const { needs_backup, unfinished_backup } = await dispatch(getFeatures());
     if (unfinished_backup) throw new DeviceError("backup in unrecoverable state");
     if (!needs_backup) throw new DeviceError("already backed up");
-    return dispatch(deviceRun((library, device) => library.backupDevice({ device })));
+    const showingWords = dispatch(deviceRun((library, device) => library.backupDevice({ device })));
+    // a cancelled backup can't be repeated: the device shows its words only once
+    dispatch(holdWalletOpen(showingWords));
+    return showingWords;
   });
   await logFailure(backingUp);
 };

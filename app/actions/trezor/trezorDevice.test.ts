@@ -1,5 +1,6 @@
 /** Manages the simulated Trezor with every command. */
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import * as selectors from "#app/selectors/index.ts";
 import { configureStore, createPageHistory } from "#app/store/index.ts";
 import { placesOf } from "#simnet/trezord/control.ts";
 import { makeFirmware } from "#simnet/trezord/firmware.ts";
@@ -9,6 +10,7 @@ import { runTrezorBridge } from "#test/harness/trezorBridge.ts";
 import { putBridge } from "#test/page/bridge.ts";
 import { shortenPauses } from "#test/page/pauses.ts";
 import { testState } from "#test/page/testState.ts";
+import { changeWallet } from "../core/walletChanges.ts";
 import * as trezor from "../TrezorActions.ts";
 
 vi.mock("#app/bridge.ts", () => import("#test/page/bridge.ts"));
@@ -146,6 +148,20 @@ it.each(["1", "T"] as const)("manages a device of model %s", async (model) => {
     ["trezor.initDevice.success", undefined],
   ]);
   expect(state()).toMatchObject({ performingOperation: false, openCalls: 0 });
+});
+
+it("completes a backup, whose words the device shows only once, before the wallet closes", async () => {
+  await connect({ needsBackup: true, buttons: "wait" });
+  store.dispatch({ type: "SESSION_OPENED" });
+  const backingUp = store.dispatch(trezor.backupDevice());
+  await eventually(async () => expect((await bridge.device.look()).display.isAsking).toBe(true));
+  const closing = store.dispatch(changeWallet(async () => store.dispatch({ type: "SESSION_ENDED" })));
+  expect(selectors.isBackingUpTrezor(store.getState())).toBe(true);
+  await bridge.device.change({ buttons: "confirm" });
+  await bridge.device.press("confirm");
+  await Promise.all([backingUp, closing]);
+  expect(await bridge.device.look()).toMatchObject({ needsBackup: false, hasUnfinishedBackup: false });
+  expect(notices().at(-1)).toEqual(["trezor.backupDevice.success", undefined]);
 });
 
 it("recovers a device word by word, in the order that it requests", async () => {

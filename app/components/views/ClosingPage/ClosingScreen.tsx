@@ -12,6 +12,7 @@ const Awaited = () => {
   const waits = useSelector(selectors.closingWaits);
   const isPaying = useSelector(selectors.isSendingTransaction);
   const isChangingPassphrase = useSelector(selectors.changePassphraseRequestAttempt);
+  const isBackingUp = useSelector(selectors.isBackingUpTrezor);
   if (!waits) return null;
   return (
     <div className={styles.awaited} role="status">
@@ -20,18 +21,25 @@ const Awaited = () => {
           <T id="closing.waits.payment" m="Your payment is being sent." />
         ) : isChangingPassphrase ? (
           <T id="closing.waits.passphrase" m="Your passphrase is being changed." />
+        ) : isBackingUp ? (
+          <T
+            id="closing.waits.trezorBackup"
+            m="Your Trezor shows its recovery words only once: write all of them down first."
+          />
         ) : (
           <T id="closing.waits.other" m="The last changes are being completed." />
         )}
       </p>
       {waits.closeAnyway && (
         <>
-          <p>
-            <T
-              id="closing.delayed"
-              m="The wallet does not answer, so it is not known whether this will be done. If you close it now, check this when you open it again."
-            />
-          </p>
+          {!isBackingUp && (
+            <p>
+              <T
+                id="closing.delayed"
+                m="The wallet does not answer, so it is not known whether this will be done. If you close it now, check this when you open it again."
+              />
+            </p>
+          )}
           <KeyBlueButton onClick={waits.closeAnyway}>
             <T id="closing.closeAnyway" m="Close Anyway" />
           </KeyBlueButton>
