@@ -33,6 +33,10 @@ it.each([
   ["mine\u200b", "mine\\u{200b}"],
   ["\u202eenim", "\\u{202e}enim"],
   ["min\ne", "min\\u{a}e"],
+  ["my\u2800own\ufffc", "my\\u{2800}own\\u{fffc}"],
+  ["my\u00a0own", "my\\u{a0}own"],
+  [" my  own ", "\\u{20}my\\u{20}\\u{20}own\\u{20}"],
+  ["my own 私の\u3000財布", "my own 私の\u3000財布"],
   [
     "Für Müller \u2764\ufe0f \u{1f469}\u{1f3fd}\u200d\u{1f680}",
     "Für Müller \u2764\ufe0f \u{1f469}\u{1f3fd}\u200d\u{1f680}",

@@ -27,11 +27,16 @@ export const limitFractionalDigits = <V>(value: V, digits?: number): V | string 
 
 /** Invisible characters, except those that join the parts of an emoji. */
 const INVISIBLE =
-  /(?!(?<=[\p{Extended_Pictographic}\p{Emoji_Modifier}]\ufe0f?)[\ufe0f\u200d])[\p{Default_Ignorable_Code_Point}\p{Bidi_Control}\p{Control}]/gu;
+  /(?!(?<=[\p{Extended_Pictographic}\p{Emoji_Modifier}]\ufe0f?)[\ufe0f\u200d])[\p{Default_Ignorable_Code_Point}\p{Bidi_Control}\p{Control}\u2800\ufff9-\ufffc]/gu;
 
-/** Writes invisible characters as their codes, since two different names would look the same. */
+/** All white space but a single space between two words, which is wider in East Asian texts. */
+const UNUSUAL_SPACE = /(?!(?<=\S)[ \u3000](?=\S))\s/gu;
+
+const asCode = (character: string) => `\\u{${character.codePointAt(0)?.toString(16)}}`;
+
+/** Writes invisible characters and unusual spaces as their codes, since two different names would look the same. */
 export const withVisibleLetters = (name: string): string =>
-  name.replace(INVISIBLE, (character) => `\\u{${character.codePointAt(0)?.toString(16)}}`);
+  name.replace(INVISIBLE, asCode).replace(UNUSUAL_SPACE, asCode);
 
 const ALPHABET = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789";
 // Bytes from this value on are discarded: they would make the first letters more likely than the others.
