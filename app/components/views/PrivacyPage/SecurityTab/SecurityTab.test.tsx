@@ -61,6 +61,29 @@ it("signs only with an own address", async () => {
   expect(field("Message").value).toBe("");
 });
 
+const [TOKEN, TICKET] = ["a3".repeat(10), "5B".repeat(32)];
+
+it.each([
+  { text: `${TOKEN}${TICKET}2`, isVote: true },
+  { text: `{"timestamp":1,"tickethash":"${TICKET}","votechoices":{"a":"no"}}`, isVote: true },
+  { text: `{ "\\u0074icketHash" : "${TICKET}" } this address is mine`, isVote: true },
+  { text: TICKET, isVote: false },
+  { text: `My ticket is ${TOKEN}${TICKET}2`, isVote: false },
+  { text: `{"nonce":"${TICKET}"}`, isVote: false },
+])("signs no text with which a stranger could vote: $text", async ({ text, isVote }) => {
+  const { user } = open();
+  await user.click(screen.getAllByRole("textbox", { name: "Address" })[0]!);
+  await user.paste(OWN);
+  await user.click(field("Message"));
+  await user.paste("hello");
+  const button = screen.getAllByRole<HTMLButtonElement>("button", { name: "Sign Message" }).at(-1)!;
+  await waitFor(() => expect(button.disabled).toBe(false));
+  await user.clear(field("Message"));
+  await user.paste(text);
+  expect(button.disabled).toBe(isVote);
+  expect(screen.queryAllByText(/others could vote with your ticket/)).toHaveLength(isVote ? 1 : 0);
+});
+
 it("doesn't show a signature beside a text that was edited while it was signed", async () => {
   const { call, asked } = heldCalls<Parameters<WalletBridge["signMessage"]>, { signature: string }>();
   const { user } = open({ signMessage: call });

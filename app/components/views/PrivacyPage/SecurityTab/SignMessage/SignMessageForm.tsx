@@ -40,6 +40,8 @@ export const SignMessageForm = (form: ReturnType<typeof useSignMessage>) => {
           value={form.message}
           onChange={form.setMessage}
           disabled={isSignMessageDisabled}
+          invalid={form.messageError !== undefined}
+          invalidMessage={form.messageError}
         />
       </WatchOnlyWarnNotification>
       <div className={styles.buttonRow}>

@@ -8,6 +8,16 @@ import { type Command, push } from "#app/store/index.ts";
 import { useDispatch, useSelector } from "#app/store/react.ts";
 import { errorOf, useAddressValidation } from "../hooks/useAddressValidation.ts";
 
+/**
+ * Whether a ticket votes with this text, so that whoever has the signature can cast the vote: on a proposal, with the
+ * proposal's token (at least 7 digits), the ticket's hash and the choice, all in hexadecimal; or through its VSP, with a
+ * JSON record that names the ticket. JSON may write any letter as its code, and a VSP may ignore the case of names.
+ */
+const isTicketVote = (text: string): boolean => {
+  const json = text.replace(/\\u(\w{4})/g, (_, code) => String.fromCharCode(Number.parseInt(code, 16)));
+  return /^[0-9a-f]{72,}$/i.test(text) || /^\s*\{.*"tickethash"\s*:/isu.test(json);
+};
+
 export const useSignMessage = () => {
   const dispatch = useDispatch();
   const [address, setAddress] = useState<string>();
@@ -27,6 +37,10 @@ export const useSignMessage = () => {
     };
   });
 
+  const messageError =
+    message && isTicketVote(message)
+      ? "With this signature, others could vote with your ticket: to prove that an address is yours, sign a sentence"
+      : undefined;
   const isOwnAddress = Boolean(validation?.isValid && validation.isMine);
   const isSigningMessage = useSelector(selectors.isSigningMessage);
   const edit = (setText: (text: string) => void) => (text: string) => {
@@ -43,7 +57,8 @@ export const useSignMessage = () => {
     message,
     setMessage: edit(setMessage),
     addressError: isOwnAddress ? undefined : errorOf(validation, "Please enter a valid address owned by you"),
-    canSign: isOwnAddress && Boolean(message) && !isSigningMessage,
+    messageError,
+    canSign: isOwnAddress && Boolean(message) && !messageError && !isSigningMessage,
     isSigningMessage,
     isSignMessageDisabled: useSelector(selectors.isSignMessageDisabled),
     isTrezor: useSelector(selectors.isTrezor),
