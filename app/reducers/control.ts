@@ -78,7 +78,10 @@ const fields = {
     constructTxLowBalance: false,
     changeScriptByAccount: {} as ChangeScripts,
     signTransactionRequestAttempt: false,
-    /** What was to be signed for the form: a device that reported a failure may have signed it all the same. */
+    /**
+     * What was built for the form since its last change. Another machine may sign it, and a device that reported a failure
+     * may have signed it all the same.
+     */
     transactionsToSign: [] as readonly string[],
     publishTransactionRequestAttempt: false,
     /** the hash in display form */
@@ -199,6 +202,7 @@ export const control = slice(fields, {
   CONSTRUCTTX_FAILED_LOW_BALANCE: (_, state) => constructionEnded(undefined, state, true),
   CONSTRUCTTX_SUCCESS: ({ constructTxResponse, changeScriptByAccount }, state) => ({
     ...constructionEnded(constructTxResponse, state),
+    transactionsToSign: [...state.transactionsToSign, constructTxResponse.unsignedTransaction],
     changeScriptByAccount,
   }),
   CLEARTX: {
@@ -208,10 +212,6 @@ export const control = slice(fields, {
     transactionsToSign: [],
   },
   ...request("SIGNTX", "signTransactionRequestAttempt"),
-  SIGNTX_ATTEMPT: (_, { constructTxResponse: built, transactionsToSign }) => ({
-    signTransactionRequestAttempt: true,
-    transactionsToSign: built ? [...transactionsToSign, built.unsignedTransaction] : transactionsToSign,
-  }),
   SIGNTX_SUCCESS: ({ signedTransaction }, { constructTxResponse }) => ({
     signTransactionRequestAttempt: false,
     constructTxResponse: constructTxResponse && { ...constructTxResponse, signedTransaction },

@@ -141,6 +141,14 @@ const build = async ({ store, asked, questions }: ReturnType<typeof openWallet>,
   await building;
 };
 
+/** Has a transaction built, which may be signed on another machine, and another one after the balance has changed. */
+const buildTwice = async () => {
+  const wallet = openWallet();
+  await build(wallet, paying(1));
+  await build(wallet, paying(2));
+  return wallet;
+};
+
 /** Has a transaction built, and its signing fail, after which the form has another one built. */
 const failToSign = async () => {
   const wallet = openWallet();
@@ -194,10 +202,11 @@ it("keeps a signed transaction that could not be published, whatever is built me
 });
 
 it.each([
-  { step: "signing", fail: failToSign },
-  { step: "publishing", fail: failToPublish },
-])("counts a transaction as sent as soon as the wallet reports it, although $step it failed", async ({ fail }) => {
-  const { store, control } = await fail();
+  { what: "signing it failed", prepare: failToSign },
+  { what: "publishing it failed", prepare: failToPublish },
+  { what: "it was signed on another machine", prepare: buildTwice },
+])("counts a transaction as sent as soon as the wallet reports it, although $what", async ({ prepare }) => {
+  const { store, control } = await prepare();
   const txHash = transactionHash(decodeRawTransaction(hexToBytes(paying(1))));
   store.dispatch(recognizeSent([{ txHash: "another" }]));
   expect(control().constructTxResponse).toBeDefined();

@@ -278,7 +278,10 @@ const published =
     dispatch({ type: "PUBLISHTX_SUCCESS", hash, changeScriptByAccount: Object.fromEntries(unpaid) });
   };
 
-/** Looks among the wallet's new transactions for one whose signing or publishing failed: it was sent all the same. */
+/**
+ * Looks among the wallet's new transactions for one that was signed on another machine, or whose signing or publishing
+ * failed here: the form must not pay the same again.
+ */
 export const recognizeSent =
   (received: readonly { txHash: string | null }[]): Step =>
   (dispatch, getState) => {
