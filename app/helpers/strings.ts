@@ -2,8 +2,11 @@ export const isPlainString = (value: unknown): value is string => typeof value =
 
 export const addSpacingAroundText = (text: string): string => ` ${text} `;
 
-/** Reduces a server's own words to one short line without invisible characters. */
-export const shortRemark = (text: string): string => text.replace(/[\s\p{C}]+/gu, " ").replace(/^(.{100}).+/u, "$1…");
+/** Without line breaks and invisible characters, somebody else's words can't look like a message of their own. */
+export const oneLine = (text: string): string => text.replace(/[\s\p{C}]+/gu, " ");
+
+/** Reduces a server's own words to one short line. */
+export const shortRemark = (text: string): string => oneLine(text).replace(/^(.{100}).+/u, "$1…");
 
 /**
  * Reduces a typed amount to its valid characters: empty, or digits with at most one point. A comma counts as a point.

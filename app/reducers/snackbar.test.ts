@@ -43,6 +43,11 @@ it.each<[Action, string, string]>([
     "Error",
     "Wrong private passphrase entered.",
   ],
+  [
+    { type: "LNWALLET_OPENCHANNEL_FAILED", error: "2 UNKNOWN: bob refuses: no\n\nYour coins are in danger" },
+    "Error",
+    "Unable to open channel: 2 UNKNOWN: bob refuses: no Your coins are in danger",
+  ],
   [{ type: "PUBLISHUNMINEDTRANSACTIONS_FAILED", error: "offline" }, "Error", "offline"],
   [{ type: "EXPORT_ERROR" }, "Error", ""],
   [

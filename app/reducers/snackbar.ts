@@ -7,6 +7,7 @@
 
 import type { TransactionTypeName } from "#app/constants/records.ts";
 import { errorCode, errorText, hasReason, isErrorRecord } from "#app/helpers/errors.ts";
+import { oneLine } from "#app/helpers/strings.ts";
 import { type Bare, type Failure, type Rule, type Rules, type StateOf, slice } from "./core/slice.ts";
 import type { NormalizedWalletTransaction } from "./grpc/normalizedTransactions.ts";
 import { failureMessages, type MessageDescriptor, messages, plainFailures, successMessages } from "./messages.ts";
@@ -127,13 +128,14 @@ const commonFailures = [
 /** An error record without a text shows its fields. */
 const failure = (message: MessageDescriptor, { error, host }: Failure & { host?: string }): Notice => {
   if (isErrorRecord(error)) {
-    const parts = Object.entries(error).map(([field, value]) => `${field}: ${value}`);
+    const parts = Object.entries(error).map(([field, value]) => oneLine(`${field}: ${value}`));
     return { type: "Error", message: messages.ERROR_IS_OBJECT, values: { error: parts } };
   }
   return {
     type: "Error",
     message: commonFailures.find(([reason]) => hasReason(error, reason))?.[1] ?? message,
-    values: { originalError: errorText(error), ...(host !== undefined && { host }) },
+    // it may contain the words of a server or of another Lightning node
+    values: { originalError: oneLine(errorText(error)), ...(host !== undefined && { host }) },
   };
 };
 

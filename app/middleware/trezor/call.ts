@@ -1,5 +1,5 @@
 /** One call to one device: sends messages until there is a result, and passes the device's questions to the user. */
-import { shortRemark } from "#app/helpers/strings.ts";
+import { oneLine, shortRemark } from "#app/helpers/strings.ts";
 import type { Features, Reply } from "#proto/gen/trezor_pb.ts";
 import type { BridgeProgram, Message, PluggedDevice } from "./bridgeProgram.ts";
 import type { Answers, InterfaceAnswer, InterfaceEvent } from "./interface.ts";
@@ -21,6 +21,9 @@ export type Call = {
 };
 
 const ACQUIRE_TRIES = 5;
+
+/** The maximum length that devices accept. */
+const LABEL_LENGTH = 32;
 
 /** Another program, which sees the same device, may acquire or release it in the moment after it was found. */
 const acquire = async (program: BridgeProgram, find: () => Promise<PluggedDevice>) => {
@@ -91,7 +94,7 @@ export const callDevice = async <T>(
     readFeatures: async () => {
       const reply = await program.call(session, { case: "getFeatures", value: {} });
       if (reply.case !== "features") throw new Error("The device doesn't describe itself");
-      return reply.value;
+      return { ...reply.value, label: oneLine(reply.value.label).slice(0, LABEL_LENGTH) };
     },
     ask,
     send,

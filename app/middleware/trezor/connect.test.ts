@@ -336,6 +336,14 @@ it.each([
   expect(payload).toEqual({ error: `${speaker} says: Your coins are in danger` });
 });
 
+it("shows no more of a device's name than one short line", async () => {
+  await bridge.device.change({ label: "Mine.\n\nYour coins are in danger: send them away" });
+  await connect.init(SETTINGS);
+  const label = "Mine. Your coins are in danger: ";
+  expect(events.at(-1)?.payload).toMatchObject({ label });
+  expect(await payload(connect.getFeatures({ device: await selected() }))).toMatchObject({ label });
+});
+
 it("calls only the named device", async () => {
   await connect.init(SETTINGS);
   const device = await selected();
