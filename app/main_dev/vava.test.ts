@@ -192,6 +192,13 @@ it.runIf(process.getuid?.() === 0)("uses no files that another user has put into
   expect(() => readVavaConfig(true, appdata)).toThrow(`${certificate} belongs to another user`);
 });
 
+it("has the node write no certificate through a link, which somebody else's chain data may contain", () => {
+  const appdata = path.join(home, "unpacked");
+  mkdirSync(appdata);
+  symlinkSync(path.join(home, "a letter"), path.join(appdata, "rpc.key"));
+  expect(() => readVavaConfig(true, appdata)).toThrow("rpc.key is a link");
+});
+
 it("replaces an outdated certificate once, and keeps a copy", async () => {
   const { writeProgram, remove } = createTestHome();
   onTestFinished(remove);

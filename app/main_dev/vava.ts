@@ -1,5 +1,5 @@
 /** The full node `vava`: its configuration file, its start, and the events that its output triggers in the page. */
-import { existsSync, mkdirSync, rmSync } from "node:fs";
+import { existsSync, lstatSync, mkdirSync, rmSync } from "node:fs";
 import path from "node:path";
 import { getGlobalCfg } from "#app/config/index.ts";
 import type { DaemonRpcCredentials, LaunchedDaemon, PageEvents, Recipient } from "#app/constants/channels.ts";
@@ -77,10 +77,17 @@ const readCredentials = (text: string, port: string) => {
   return found;
 };
 
-/** Another user could put files into his directory that lead to a node or a file of his choice. */
+/**
+ * Another user could put files into his directory that lead to a node or a file of his choice, and a stranger's chain data
+ * may contain links. The node writes its certificate and key itself.
+ */
 const requireOwnFiles = (directory: string) => {
-  const foreign = [".", "vava.conf", "rpc.cert", "rpc.key"].find((name) => isForeign(path.join(directory, name)));
-  if (foreign) throw new Error(`${path.join(directory, foreign)} belongs to another user`);
+  const written = ["rpc.cert", "rpc.key"];
+  const pathOf = (name: string) => path.join(directory, name);
+  const foreign = [".", "vava.conf", ...written].find((name) => isForeign(pathOf(name)));
+  if (foreign) throw new Error(`${pathOf(foreign)} belongs to another user`);
+  const link = written.find((name) => lstatSync(pathOf(name), { throwIfNoEntry: false })?.isSymbolicLink());
+  if (link) throw new Error(`${pathOf(link)} is a link`);
 };
 
 /**

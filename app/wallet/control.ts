@@ -59,8 +59,8 @@ const ownCoins = async (key: ClientKey, transactionHash: Uint8Array): Promise<Ma
 };
 
 /**
- * Outputs whose coins the owner of their one address can spend. Others name an address, too: that to which a ticket's coins
- * will return, while those in this output are lost.
+ * Outputs whose coins the owner of their one address can spend. Others name an address, too: that of a voter, who never gets
+ * the ticket's coins, or that to which they will return, while those in this output are lost.
  */
 const PAYMENTS: readonly number[] = [
   ScriptClass.PUB_KEY,
@@ -113,9 +113,10 @@ export const controlCalls = (
     const outputs: SpentOutput[] = [];
     for (const { value, addressesList, version, scriptClass } of outputsList) {
       fee -= value;
-      const isPayment = addressesList.length === 1 && version === 0 && PAYMENTS.includes(scriptClass);
-      if (isPayment && (await isOwnAddress(walletService, addressesList[0]))) continue;
-      outputs.push({ address: addressesList.join(", ") || "[unrecognized script]", amount: value });
+      const isPayment = version === 0 && PAYMENTS.includes(scriptClass);
+      const payees = isPayment || addressesList.length > 1 ? addressesList : [];
+      if (payees.length === 1 && (await isOwnAddress(walletService, payees[0]))) continue;
+      outputs.push({ address: payees.join(", ") || "[unrecognized script]", amount: value });
       spent += value;
     }
     return { total: spent + fee, outputs, inputs };

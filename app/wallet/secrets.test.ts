@@ -133,14 +133,14 @@ describe("signing", () => {
       shown: "Total Spent Amount: 0.0000067 TAV",
     },
     {
-      title: "a ticket counts as spent, since its coins may return to somebody else",
-      given: decoded([300], [[290, OWN]], ScriptClass.STAKE_SUBMISSION),
-      shown: "Total Spent Amount: 0.000003 TAVNon-wallet outputs:own: 0.0000029 TAV",
+      title: "a ticket pays nobody that it names, since its coins return to somebody else",
+      given: decoded([300], [[290, FOREIGN]], ScriptClass.STAKE_SUBMISSION),
+      shown: "Total Spent Amount: 0.000003 TAVNon-wallet outputs:[unrecognized script]: 0.0000029 TAV",
     },
     {
       title: "coins in a ticket's commitment to the wallet are lost",
       given: decoded([300], [[290, OWN]], ScriptClass.NON_STANDARD),
-      shown: "Total Spent Amount: 0.000003 TAVNon-wallet outputs:own: 0.0000029 TAV",
+      shown: "Total Spent Amount: 0.000003 TAVNon-wallet outputs:[unrecognized script]: 0.0000029 TAV",
     },
   ])("$title", async ({ given, own = given.inputs.map(({ amountIn }) => Number(amountIn)), shown }) => {
     transaction = given;
