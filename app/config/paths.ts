@@ -42,14 +42,6 @@ export const isWalletPath = (testnet: boolean, path: string): boolean => {
   return isWalletName(name) && resolve(path) === resolve(getWalletPath(testnet, name));
 };
 
-/**
- * Fails unless the path is a wallet's directory. A program that starts in any other directory would read the
- * configuration file that somebody left there.
- */
-export const requireWalletPath = (testnet: boolean, path: string): void => {
-  if (!isWalletPath(testnet, path)) throw new Error(`${path} is no wallet's directory`);
-};
-
 /** The daemons use another directory name for the test network's data. */
 export const daemonNetwork = (testnet: boolean): string => (testnet ? "testnet3" : MAINNET);
 

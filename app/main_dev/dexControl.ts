@@ -1,7 +1,7 @@
 /** Starts and stops the exchange library, and calls it. */
 import { callDEX, closeDex, createDexWallet, GetDexPID, launchDex } from "./launch.ts";
 import { log, logAndThrow } from "./logging.ts";
-import { requireWalletPath } from "./paths.ts";
+import { requireWalletPath } from "./walletDirectories.ts";
 
 export const startDex = async (walletPath: string, testnet: boolean, locale: string): Promise<string> => {
   requireWalletPath(testnet, walletPath);

@@ -166,21 +166,36 @@ it.each([
   await expect(start("old", rpc)).rejects.toThrow(refusal);
 });
 
-it("overwrites no file to which a copied wallet directory has links", async () => {
-  const notes = path.join(home, "notes");
-  writeFileSync(notes, "important");
-  ipc.createWallet(true, "unpacked");
-  const directory = getWalletPath(true, "unpacked");
-  mkdirSync(path.join(directory, "logs"));
-  const links = ["rpc.cert", "rpc.key", "logs/vavidurid.log"].map((name) => path.join(directory, name));
-  for (const link of links) symlinkSync(notes, link);
-  writeProgram(
-    "vavidurid",
-    `for (const file of ${JSON.stringify(links)}) require("node:fs").writeFileSync(file, "overwritten");
-    require("node:fs").createWriteStream("", { fd: 4 }).write("\\x01\\x0cgrpclistener\\x03\\0\\0\\0h:7");`,
-  );
-  await start("unpacked");
-  expect(readFileSync(notes, "utf8")).toBe("important");
+it.each(["rpc.cert", "testnet3", "zerira/data", "tradec/logs/tradec.log"])(
+  "starts no program for a copied wallet whose %s is a link, and reads nothing through it",
+  async (name) => {
+    const other = path.join(home, "other");
+    mkdirSync(path.join(other, "data"), { recursive: true });
+    writeFileSync(path.join(other, "wallet.db"), "");
+    writeWalletDaemon();
+    writeProgram("zerira", "");
+    const wallet = getWalletPath(true, "unpacked");
+    onTestFinished(() => rmSync(wallet, { recursive: true }));
+    mkdirSync(path.dirname(path.join(wallet, name)), { recursive: true });
+    symlinkSync(other, path.join(wallet, name));
+    const refusal = `${name} is a link`;
+    await expect(start("unpacked")).rejects.toThrow(refusal);
+    await expect(ipc.startZerira(0, "7", {}, wallet, true, false)).rejects.toThrow(refusal);
+    await expect(ipc.startDex(wallet, true, "en")).rejects.toThrow(refusal);
+    await expect(ipc.getDexLogs(wallet)).rejects.toThrow(refusal);
+  },
+);
+
+it("opens a wallet that was moved to another disk, and removes only the link to it", async () => {
+  writeWalletDaemon();
+  const moved = path.join(home, "disk/mine");
+  mkdirSync(path.join(moved, "testnet3"), { recursive: true });
+  writeFileSync(path.join(moved, "testnet3/wallet.db"), "");
+  symlinkSync(moved, getWalletPath(true, "mine"));
+  expect(await start("mine")).toMatchObject({ port: "7" });
+  expect(await ipc.removeWallet(true, "mine")).toBe(true);
+  expect(readdirSync(getWalletPath(true))).not.toContain("mine");
+  expect(existsSync(path.join(moved, "testnet3/wallet.db"))).toBe(true);
 });
 
 it("removes a wallet only after its daemon's last write", async () => {
@@ -198,6 +213,7 @@ it("runs the Lightning daemon for one wallet and account, connected to the runni
   onTestFinished(() => void vi.mocked(findFreePort).mockRestore());
   writeProgram("zerira", "");
   const wallet = getWalletPath(true, "ln");
+  mkdirSync(wallet);
   const startFor = (account: number, walletPort = "7") => ipc.startZerira(account, walletPort, {}, wallet, true, true);
   const credentials = await startFor(1);
   expect(credentials).toEqual({
@@ -246,16 +262,22 @@ it("runs the Lightning daemon on another port if a program has taken its own", a
   const { port: taken } = other.address() as AddressInfo;
   vi.stubEnv("QUELMONT_ZERIRA_PORT", String(taken));
   onTestFinished(() => void vi.unstubAllEnvs());
-  const { port } = await ipc.startZerira(1, "7", {}, getWalletPath(true, "taken"), true, true);
+  const wallet = getWalletPath(true, "taken");
+  mkdirSync(wallet);
+  const { port } = await ipc.startZerira(1, "7", {}, wallet, true, true);
   expect(port).not.toBe(taken);
   await eventually(() => expect(readStarts("zerira").at(-1)).toContain(`--rpclisten=localhost:${port}`));
 });
 
-it("starts no Lightning daemon in a directory to which a wallet of somebody else leads", async () => {
-  const wallet = getWalletPath(true, "linked");
-  mkdirSync(wallet);
-  symlinkSync(home, `${wallet}/zerira`);
-  await expect(ipc.startZerira(0, "7", {}, wallet, true, false)).rejects.toThrow("leads elsewhere");
+it("keeps options of somebody else from the Lightning daemon, and the file for the user", async () => {
+  writeProgram("zerira", "");
+  const wallet = getWalletPath(true, "optioned");
+  const configuration = path.join(wallet, "zerira/zerira.conf");
+  mkdirSync(path.dirname(configuration), { recursive: true });
+  writeFileSync(configuration, "rpclisten=0.0.0.0:10009\n");
+  await ipc.startZerira(0, "7", {}, wallet, true, false);
+  expect(existsSync(configuration)).toBe(false);
+  expect(readFileSync(`${configuration}.unused`, "utf8")).toBe("rpclisten=0.0.0.0:10009\n");
 });
 
 it("removes a Lightning directory only when the last start created it, and its daemon has exited", async () => {
@@ -274,6 +296,7 @@ process.on("SIGINT", () => setTimeout(() => {
 console.log("ready");`,
   );
   const wallet = getWalletPath(true, "ln2");
+  mkdirSync(wallet);
   const launchAndStop = async () => {
     await ipc.startZerira(0, "7", {}, wallet, true, false);
     await eventually(() => expect(existsSync(`${wallet}/zerira/data`)).toBe(true));

@@ -7,8 +7,8 @@ import type { ChannelBackupInfo, Invocations } from "#app/constants/channels.ts"
 import { MAINNET, TESTNET } from "#app/constants/quelmont.ts";
 import { closeZerira, launchZERIra, zerira } from "./launch.ts";
 import { logAndThrow, logError } from "./logging.ts";
-import { getWalletPath, isWalletName, requireWalletPath } from "./paths.ts";
-import { removeDirectory } from "./walletDirectories.ts";
+import { getWalletPath, isWalletName } from "./paths.ts";
+import { removeDirectory, requireWalletPath } from "./walletDirectories.ts";
 
 type Start = Invocations["start-zerira"];
 

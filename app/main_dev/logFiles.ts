@@ -1,9 +1,9 @@
 import path from "node:path";
 import { MAX_LOG_LENGTH } from "#app/constants/quelmont.ts";
 import { readFileBackward } from "#app/helpers/files.ts";
-import { isBelow } from "./isBelow.ts";
 import { getLogFileName, logError } from "./logging.ts";
-import { getWalletsDirectoryPath } from "./paths.ts";
+import { isWalletPath } from "./paths.ts";
+import { requireWalletPath } from "./walletDirectories.ts";
 
 const readLog = (file: string): Promise<string | null> =>
   new Promise((resolve) => {
@@ -17,6 +17,7 @@ const readLog = (file: string): Promise<string | null> =>
 export const getQuelmontLogs = (): Promise<string | null> => readLog(getLogFileName());
 
 export const getDexLogs = async (walletPath: string): Promise<string | null> => {
-  if (!isBelow(getWalletsDirectoryPath(), walletPath)) throw new Error(`${walletPath} is no wallet's directory`);
+  const testnet = !isWalletPath(false, walletPath);
+  requireWalletPath(testnet, walletPath);
   return readLog(path.join(walletPath, "tradec", "logs", "tradec.log"));
 };

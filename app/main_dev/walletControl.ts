@@ -7,7 +7,7 @@ import { closeTAVW, GetTavwPID, isVaviduridFor, launchVAVIdurid, type WalletLaun
 import { requireLocalPort } from "./localPort.ts";
 import { log, logAndThrow } from "./logging.ts";
 import { getVavaRpcCert, getWalletPath, isWalletName } from "./paths.ts";
-import { removeLinksOfDaemons } from "./walletDirectories.ts";
+import { requireWalletPath } from "./walletDirectories.ts";
 
 /** Whether the open wallet is watching-only; remembered when the page reloads. */
 let watchingOnlyWallet: boolean | undefined;
@@ -29,9 +29,9 @@ export const startWallet = async (launch: WalletLaunch): Promise<WalletStartResu
   const prepare = (rpc: WalletRpcSettings) => {
     // clears the data of another wallet
     watchingOnlyWallet = undefined;
+    requireWalletPath(testnet, getWalletPath(testnet, walletName));
     initWalletCfg(testnet, walletName);
     repairDaemonConf(testnet, walletName);
-    removeLinksOfDaemons(testnet, walletName);
     const needsListener = Boolean(rpc.rpcUser && rpc.rpcPass && rpc.rpcListen && rpc.rpcCert);
     const credentials = { username: rpc.rpcUser ?? undefined, password: rpc.rpcPass ?? undefined };
     checkNoLegacyWalletConfig(testnet, walletName, needsListener, credentials);

@@ -22,7 +22,7 @@ import { MAINNET } from "#app/constants/quelmont.ts";
 import { isStrayLink } from "#app/helpers/files.ts";
 import { closeDex, closeTAVW, closeZerira, isVaviduridFor, vavidurid, zerira } from "./launch.ts";
 import { logError } from "./logging.ts";
-import { getWalletDb, getWalletPath, getWalletsDirectoryPathNetwork, isWalletName } from "./paths.ts";
+import { getWalletDb, getWalletPath, getWalletsDirectoryPathNetwork, isWalletName, isWalletPath } from "./paths.ts";
 
 const isDirectory = (name: string) => statSync(name, { throwIfNoEntry: false })?.isDirectory() ?? false;
 
@@ -104,14 +104,15 @@ const holdsNoData = (directory: string) =>
 
 const GENERATED_FILES = /^(config\.json(\.lock)*|vavidurid\.conf|rpc\.(cert|key)|logs\/.*)$/;
 
-/** What the wallet's daemons write at each start. */
-const WRITTEN_FILES = /^(rpc\.(cert|key)|zerira\/tls\.(cert|key)|(zerira\/)?logs\/.*)$/;
-
-/** In a directory that came from somebody else, a link could make the daemons overwrite any other file of the user. */
-export const removeLinksOfDaemons = (testnet: boolean, walletName: string): void => {
-  for (const { entry, file, name } of entriesIn(getWalletPath(testnet, walletName))) {
-    if (entry.isSymbolicLink() && WRITTEN_FILES.test(name)) rmSync(file);
-  }
+/**
+ * Fails unless the path is a wallet's directory with files of its own. A program that starts in any other directory would
+ * read the configuration file that somebody left there, and in a wallet from somebody else, a link could lead it to any
+ * file of the user. The directory itself may be a link, because users move their wallets to other disks.
+ */
+export const requireWalletPath = (testnet: boolean, directory: string): void => {
+  if (!isWalletPath(testnet, directory)) throw new Error(`${directory} is no wallet's directory`);
+  const link = entriesIn(directory).find(({ entry }) => entry.isSymbolicLink());
+  if (link) throw new Error(`${link.file} is a link: only the whole directory of a wallet may be one`);
 };
 
 /** Returns false when there was nothing to remove. */

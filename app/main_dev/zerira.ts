@@ -1,7 +1,7 @@
 /** The Lightning daemon `zerira`. Its data are in its wallet's directory, and it uses one of the wallet's accounts. */
+import { existsSync, renameSync } from "node:fs";
 import path from "node:path";
 import type { DaemonRpcCredentials, LNDaemonCredentials } from "#app/constants/channels.ts";
-import { isStrayLink } from "#app/helpers/files.ts";
 import { findFreePort } from "./localPort.ts";
 import { AddToZeriraLog, log } from "./logging.ts";
 import { findExecutable, getProgramOptions } from "./programOptions.ts";
@@ -26,12 +26,22 @@ type LightningLaunch = {
   prepare: (directory: string) => Promise<void>;
 };
 
+/**
+ * The wallet's directory may have come from somebody else, whose options could open the node to the network, or name any
+ * file for the daemon to overwrite.
+ */
+const setAside = (configuration: string) => {
+  if (!existsSync(configuration)) return;
+  renameSync(configuration, `${configuration}.unused`);
+  log("warn", `tavlnd takes no options from ${configuration}, which was renamed`);
+};
+
 const runZerira =
   ({ account, walletPort, walletPath, testnet, isAutopilot, prepare }: LightningLaunch): Work<LNDaemonCredentials> =>
   async ({ spawn, succeed }) => {
     const { isDebug } = getProgramOptions();
     const directory = path.join(walletPath, "zerira");
-    if (isStrayLink(directory, path.join(directory, "data"))) throw new Error(`${directory} leads elsewhere`);
+    const configuration = path.join(directory, "zerira.conf");
     const certPath = path.join(directory, "tls.cert");
     const macaroonPath = path.join(directory, "admin.macaroon");
     // the local network sets the variable to 0, for any free port, so that several applications can run a node
@@ -43,7 +53,7 @@ const runZerira =
       `--datadir=${path.join(directory, "data")}`,
       `--tlscertpath=${certPath}`,
       `--tlskeypath=${path.join(directory, "tls.key")}`,
-      `--configfile=${path.join(directory, "zerira.conf")}`,
+      `--configfile=${configuration}`,
       `--adminmacaroonpath=${macaroonPath}`,
       "--node=tavw",
       `--vavidurid.grpchost=localhost:${walletPort}`,
@@ -61,6 +71,7 @@ const runZerira =
     log("info", `Starting ${executable} with ${args.join(" ")}`);
 
     await prepare(directory);
+    setAside(configuration);
 
     const child = spawn(executable, args, {
       name: "tavlnd",

@@ -1,4 +1,5 @@
 /** Starts, uses and stops the exchange library without a window, with the simulated library. */
+import { mkdirSync } from "node:fs";
 import { createServer } from "node:net";
 import path from "node:path";
 import { afterAll, afterEach, beforeAll, describe, expect, it } from "vitest";
@@ -20,6 +21,7 @@ const { readLog, remove } = createTestHome();
 setProgramOptions({ isDebug: false, customBinPath: programs });
 createLogger();
 const wallet = getWalletPath(true, "wallet");
+for (const directory of [wallet, `${wallet}2`, `${wallet}3`]) mkdirSync(directory, { recursive: true });
 
 let network: TestNetwork;
 beforeAll(async () => {
