@@ -35,6 +35,7 @@ export const createBridge = (main: MainProcess, desktop: Desktop): Bridge => {
   const configuration = configurationCalls(paths, credentials);
   const daemons = daemonCalls(main, callLog, confirmations, paths, credentials);
   const transactions = transactionCalls(callLog);
+  const vsps = vspCalls(main, callLog, confirmations, daemons);
   const civara = { ...proposalCalls(callLog, transactions), parseProposal: main.invocable("parse-proposal") };
   const fs = fileCalls(main, paths, confirmations);
   const bridge: Bridge = {
@@ -44,13 +45,13 @@ export const createBridge = (main: MainProcess, desktop: Desktop): Bridge => {
       ...configuration,
       onConfirmationDialogCallbacks: confirmations.onConfirmationDialogCallbacks,
       ...daemons,
-      ...vspCalls(main, callLog, confirmations, daemons),
+      ...vsps,
       ...civara,
       ...serviceCalls(callLog, credentials),
       ...transactions,
       ...queryCalls(callLog),
       ...controlCalls(confirmations, transactions),
-      ...ticketCalls,
+      ...ticketCalls(vsps),
       ...loaderCalls(callLog, confirmations, configuration, credentials),
       ...notificationCalls(callLog),
       TransactionType,

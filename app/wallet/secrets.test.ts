@@ -89,6 +89,20 @@ afterAll(() => {
   restoreHome();
 });
 
+it("has no VSP that the user refuses vote with tickets, since it gets a fee and their keys", async () => {
+  const bridge = startBridge();
+  const shown = answerConfirmations(bridge, false);
+  const { wallet } = bridge;
+  const service = await daemon.open(wallet.getWalletService);
+  const vsp = { host: "stranger.example/?", pubkey: "key" };
+  for (const give of [
+    () => wallet.purchaseTickets(service, { value: 0 }, 1, true, vsp, {}),
+    () => wallet.processUnmanagedTicketsStartup(service, vsp.host, vsp.pubkey, 0, 0),
+  ])
+    await expect(give()).rejects.toThrow("User rejected confirmation");
+  expect(shown[0].texts).toContain("https://stranger.example");
+});
+
 describe("signing", () => {
   const sign = async (isAccepted: boolean) => {
     const bridge = startBridge();

@@ -13,18 +13,9 @@ import {
 } from "#proto/gen/walletrpc_pb.ts";
 import { streamedRequest } from "./streams.ts";
 import type { TicketCalls } from "./surface/tickets.ts";
+import type { VSPCalls } from "./surface/vsp.ts";
 
 const { method } = WalletService;
-
-const withScheme = (host: string) => `https://${host}`;
-
-/** The fields of every request that has a VSP manage the wallet's tickets. */
-const vspFields = (host: string, vspPubkey: string, feeAccount: number, changeAccount: number) => ({
-  vspHost: withScheme(host),
-  vspPubkey,
-  feeAccount,
-  changeAccount,
-});
 
 type MixingFields = {
   mixedAccount: number;
@@ -46,62 +37,86 @@ const mixingFields = ({ mixedAccount, changeAccount, mixedAcctBranch }: MixingAc
   };
 };
 
-export const ticketCalls: TicketCalls = {
-  purchaseTickets: async (key, { value: account }, numTickets, isSigned, { pubkey, host }, mixing) =>
-    mappedRequest(
-      key,
-      method.purchaseTickets,
-      {
-        account,
-        numTickets,
-        dontSignTx: !isSigned,
+export const ticketCalls = ({ allowVSPHost }: Pick<VSPCalls, "allowVSPHost">): TicketCalls => {
+  /** A VSP gets a fee, and the keys with which it votes, so the user must trust it. */
+  const trusted = async (host: string) => {
+    const { origin } = new URL(`https://${host}`);
+    await allowVSPHost(origin);
+    return origin;
+  };
+
+  /** The fields of every request that has a VSP manage the wallet's tickets. */
+  const vspFields = async (host: string, vspPubkey: string, feeAccount: number, changeAccount: number) => ({
+    vspHost: await trusted(host),
+    vspPubkey,
+    feeAccount,
+    changeAccount,
+  });
+
+  return {
+    purchaseTickets: async (key, { value: account }, numTickets, isSigned, { pubkey, host }, mixing) =>
+      mappedRequest(
+        key,
+        method.purchaseTickets,
+        {
+          account,
+          numTickets,
+          dontSignTx: !isSigned,
+          vspPubkey: pubkey,
+          vspHost: await trusted(host),
+          ...(mixing.mixedAccount || mixing.changeAccount ? mixingFields(mixing) : { changeAccount: account }),
+        },
+        ({ ticketHashesList, ticketsList, splitTx }) => ({
+          ticketHashes: ticketHashesList.map(rawHashToHex),
+          ticketHashesList: ticketHashesList.map(base64.encode),
+          ticketsList: ticketsList.map(base64.encode),
+          splitTx: base64.encode(splitTx),
+        }),
+      ),
+    startTicketAutoBuyer: async (key, request) => {
+      const { mixedAccount, changeAccount, accountNum, balanceToMaintain, pubkey, host } = request;
+      return streamedRequest(key, TicketBuyerService.method.runTicketBuyer, {
+        account: accountNum,
+        votingAccount: accountNum,
+        balanceToMaintain: BigInt(balanceToMaintain),
+        vspHost: await trusted(host),
         vspPubkey: pubkey,
-        vspHost: withScheme(host),
-        ...(mixing.mixedAccount || mixing.changeAccount ? mixingFields(mixing) : { changeAccount: account }),
-      },
-      ({ ticketHashesList, ticketsList, splitTx }) => ({
-        ticketHashes: ticketHashesList.map(rawHashToHex),
-        ticketHashesList: ticketHashesList.map(base64.encode),
-        ticketsList: ticketsList.map(base64.encode),
-        splitTx: base64.encode(splitTx),
-      }),
-    ),
-  startTicketAutoBuyer: async (key, request) => {
-    const { mixedAccount, changeAccount, accountNum, balanceToMaintain, pubkey, host } = request;
-    return streamedRequest(key, TicketBuyerService.method.runTicketBuyer, {
-      account: accountNum,
-      votingAccount: accountNum,
-      balanceToMaintain: BigInt(balanceToMaintain),
-      vspHost: withScheme(host),
-      vspPubkey: pubkey,
-      limit: 1,
-      ...(mixedAccount && changeAccount ? mixingFields(request) : {}),
-    });
-  },
-  getVSPTicketsByFeeStatus: async (key, feeStatus) =>
-    mappedRequest(
-      key,
-      method.getVSPTicketsByFeeStatus,
-      { feeStatus: feeStatus as FeeStatus },
-      ({ ticketsHashesList }) => ({
-        ticketHashes: ticketsHashesList.map(rawHashToHex),
-      }),
-    ),
-  getVSPTrackedTickets: async (key) =>
-    mappedRequest(key, method.getTrackedVSPTickets, {}, ({ vspsList }) =>
-      vspsList.map(({ host, ticketsList }) => ({
-        host,
-        tickets: ticketsList.map(({ ticketHash, feeHash, ...ticket }) => ({
-          ...ticket,
-          ticketHash: rawHashToHex(ticketHash),
-          feeHash: rawHashToHex(feeHash),
+        limit: 1,
+        ...(mixedAccount && changeAccount ? mixingFields(request) : {}),
+      });
+    },
+    getVSPTicketsByFeeStatus: async (key, feeStatus) =>
+      mappedRequest(
+        key,
+        method.getVSPTicketsByFeeStatus,
+        { feeStatus: feeStatus as FeeStatus },
+        ({ ticketsHashesList }) => ({
+          ticketHashes: ticketsHashesList.map(rawHashToHex),
+        }),
+      ),
+    getVSPTrackedTickets: async (key) =>
+      mappedRequest(key, method.getTrackedVSPTickets, {}, ({ vspsList }) =>
+        vspsList.map(({ host, ticketsList }) => ({
+          host,
+          tickets: ticketsList.map(({ ticketHash, feeHash, ...ticket }) => ({
+            ...ticket,
+            ticketHash: rawHashToHex(ticketHash),
+            feeHash: rawHashToHex(feeHash),
+          })),
         })),
-      })),
-    ),
-  syncVSPTickets: async (key, host, vspPubkey, account, changeAccount) =>
-    simpleRequest(key, method.syncVSPFailedTickets, { vspHost: withScheme(host), vspPubkey, account, changeAccount }),
-  processManagedTickets: async (key, ...vsp) => simpleRequest(key, method.processManagedTickets, vspFields(...vsp)),
-  processUnmanagedTicketsStartup: async (key, ...vsp) =>
-    simpleRequest(key, method.processUnmanagedTickets, vspFields(...vsp)),
-  setBallotdAgendaChoices: async (key, ...vsp) => simpleRequest(key, method.setBallotdVoteChoices, vspFields(...vsp)),
+      ),
+    syncVSPTickets: async (key, host, vspPubkey, account, changeAccount) =>
+      simpleRequest(key, method.syncVSPFailedTickets, {
+        vspHost: await trusted(host),
+        vspPubkey,
+        account,
+        changeAccount,
+      }),
+    processManagedTickets: async (key, ...vsp) =>
+      simpleRequest(key, method.processManagedTickets, await vspFields(...vsp)),
+    processUnmanagedTicketsStartup: async (key, ...vsp) =>
+      simpleRequest(key, method.processUnmanagedTickets, await vspFields(...vsp)),
+    setBallotdAgendaChoices: async (key, ...vsp) =>
+      simpleRequest(key, method.setBallotdVoteChoices, await vspFields(...vsp)),
+  };
 };
