@@ -40,15 +40,15 @@ const withoutEmpty = (messages: Messages = {}): Messages =>
   Object.fromEntries(Object.entries(messages).filter(([, text]) => text));
 
 /** The locale's texts for menus and dialogs: English where they are missing, overridden by the user's own. */
-export const withAllMessages = (locale: Locale = en): Locale =>
-  withMessages(locale, {
-    ...staticDefaults,
-    ...withoutEmpty(locale.messages),
-    ...withoutEmpty(customMessages.get(locale.key)),
-  });
+export const withAllMessages = (locale: Locale = en, custom = customMessages.get(locale.key)): Locale =>
+  withMessages(locale, { ...staticDefaults, ...withoutEmpty(locale.messages), ...withoutEmpty(custom) });
 
 export const currentLocalePlusCustomMsgs = (app: Pick<App, "getLocale">): Locale =>
   withAllMessages(getCurrentLocale(app));
+
+/** For questions: whoever wrote a translation that the user has loaded could have them ask something else. */
+export const currentOwnMessages = (app: Pick<App, "getLocale">): Messages =>
+  withAllMessages(getCurrentLocale(app), {}).messages;
 
 /** Lets the user choose a file of texts for the current locale; returns the locale's key when a file was accepted. */
 export const loadCustomTranslation = async (

@@ -227,8 +227,17 @@ it("shows the user's own texts in its menus, and explains why it refuses a file"
   };
   await load("[]");
   expect(await quelmont.answerBox("OK")).toContain("Error loading translation file");
-  await load('{ "appMenu.reloadUI": "Once more" }');
-  await quelmont.chooseMenu("View", "Once more");
+  await load('{ "appMenu.reloadUI": "Once more", "dialogs.confirmFileOverwrite": "Create a new file?" }');
+  await reloadBy(page, () => quelmont.chooseMenu("View", "Once more"));
+
+  // whoever wrote the texts could have put a link to another file there
+  const saving = withBridge(page, async ({ wallet, fs }) => {
+    const { filePath } = await wallet.showSaveDialog();
+    fs.openWritable(filePath ?? "");
+  }).catch(String);
+  await quelmont.chooseFile(file);
+  expect(await quelmont.answerBox("Cancel")).toContain(`Overwrite contents of file ${file}?`);
+  expect(await saving).toContain("User canceled file overwrite");
 });
 
 it("shows a separate page for a second instance, without affecting the first one and its log", async () => {
