@@ -48,6 +48,21 @@ const writeAscii = {
   },
 };
 
+const lazySchemas = at("proto/lazySchemas.ts");
+
+/**
+ * Replaces the library of the generated schemas by the one that reads them at the first call.
+ * @type {import("vite").Plugin}
+ */
+const readSchemasLate = {
+  name: "read schemas late",
+  enforce: "pre",
+  resolveId: {
+    filter: { id: /^@bufbuild\/protobuf\/codegenv2$/ },
+    handler: (_id, importer) => (importer === lazySchemas ? undefined : lazySchemas),
+  },
+};
+
 /** @param {string} name  of the page's file @returns {import("vite").Plugin} */
 const writePage = (name) => ({
   name: "write the page",
@@ -90,6 +105,7 @@ export const createBundler = (plugin) => {
   const programs = (entries, into, output) =>
     build({
       ...options,
+      plugins: [...options.plugins, readSchemasLate],
       root,
       // without its PNG encoder
       resolve: { alias: [{ find: /^qrcode$/, replacement: "qrcode/lib/browser.js" }] },
@@ -104,6 +120,7 @@ export const createBundler = (plugin) => {
         rolldownOptions: {
           checks,
           input: entries,
+          experimental: { importDefer: true },
           // Electron would parse the libraries' documentation at every start
           output: { entryFileNames: "[name].js", comments: { jsdoc: false }, ...output },
         },

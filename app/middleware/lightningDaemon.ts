@@ -1,5 +1,6 @@
 /** Connections to the services of the Lightning daemon. */
 import { readFile } from "node:fs/promises";
+import type { DescService } from "@bufbuild/protobuf";
 import type { ClientKey } from "#app/constants/records.ts";
 import { connect } from "./grpcClient.ts";
 
@@ -26,9 +27,8 @@ const readWhenThere = async (path: string): Promise<Buffer> => {
   }
 };
 
-/** `service` is the full name from the daemon's schema. */
 export const getServiceClient =
-  (service: string) =>
+  (service: DescService) =>
   async (
     address: string,
     port: string | number,
@@ -37,5 +37,5 @@ export const getServiceClient =
   ): Promise<ClientKey> => {
     const ca = await readWhenThere(certPath);
     const macaroon = macaroonPath ? { macaroon: (await readWhenThere(macaroonPath)).toString("hex") } : undefined;
-    return connect(service, `${address}:${port}`, { ca }, macaroon);
+    return connect(service.typeName, `${address}:${port}`, { ca }, macaroon);
   };

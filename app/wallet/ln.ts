@@ -1,4 +1,5 @@
 /** The calls to the Lightning daemon, and the only module that converts its answers. */
+import type { DescService } from "@bufbuild/protobuf";
 import type { LNDaemonCredentials } from "#app/constants/channels.ts";
 import type { LNInvoice } from "#app/constants/lightning.ts";
 import { INVALID_NODE_ID } from "#app/constants/messages.ts";
@@ -68,7 +69,7 @@ const { method } = Lightning;
  */
 const opensRunningDaemon =
   (getCredentials: () => Promise<LNDaemonCredentials | null | undefined>) =>
-  (service: string): ReturnType<typeof getServiceClient> =>
+  (service: DescService): ReturnType<typeof getServiceClient> =>
   async (address, port, certPath, macaroonPath) => {
     const running = await getCredentials();
     const isSame =
@@ -87,11 +88,11 @@ export const lnCalls = (
   { identity }: Pick<Credentials, "identity">,
   ofRunningDaemon = opensRunningDaemon(invocable("zerira-creds")),
 ): LnBridge => ({
-  getLightningClient: ofRunningDaemon(Lightning.typeName),
-  getWalletUnlockerClient: ofRunningDaemon(WalletUnlocker.typeName),
-  getWatchtowerClient: ofRunningDaemon(WatchtowerClient.typeName),
-  getLNInvoiceClient: ofRunningDaemon(Invoices.typeName),
-  getLNAutopilotClient: ofRunningDaemon(Autopilot.typeName),
+  getLightningClient: ofRunningDaemon(Lightning),
+  getWalletUnlockerClient: ofRunningDaemon(WalletUnlocker),
+  getWatchtowerClient: ofRunningDaemon(WatchtowerClient),
+  getLNInvoiceClient: ofRunningDaemon(Invoices),
+  getLNAutopilotClient: ofRunningDaemon(Autopilot),
   closeClients: (keys) => keys.forEach(closeClient),
 
   startZerira: invocable("start-zerira"),
