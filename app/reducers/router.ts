@@ -15,7 +15,7 @@ export type NavigationKind = "PUSH" | "REPLACE" | "POP";
 export type RouterState = { location: PageLocation; action: NavigationKind };
 
 export type RouterPayloads = {
-  NAVIGATE: { path: string; replace?: boolean };
+  NAVIGATE: { path: string };
   NAVIGATE_BACK: Bare;
   LOCATION_CHANGED: RouterState;
 };

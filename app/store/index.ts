@@ -34,7 +34,7 @@ export type { Action, ActionType, Payloads } from "./actions.ts";
 export { type Command, type Dispatch, type GetState, ofApplication, type Step } from "./commands.ts";
 export { configureStore, type Store } from "./configureStore.ts";
 export { initialState } from "./initialState.ts";
-export { createPageHistory, goBack, type PageHistory, push, replace } from "./router.ts";
+export { createPageHistory, goBack, type PageHistory, push } from "./router.ts";
 export { runRequest } from "./runRequest.ts";
 export { perSession, Session, type Stop, WalletClosed } from "./session.ts";
 export type { State } from "./state.ts";

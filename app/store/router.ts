@@ -14,7 +14,6 @@ export const createPageHistory = (first = "/"): PageHistory =>
   createMemoryHistory({ initialEntries: [first], v5Compat: true });
 
 export const push = (path: string) => ({ type: "NAVIGATE", path }) as const;
-export const replace = (path: string) => ({ type: "NAVIGATE", path, replace: true }) as const;
 export const goBack = () => ({ type: "NAVIGATE_BACK" }) as const;
 
 export const routerState = ({ location, action }: Pick<PageHistory, "location" | "action">): RouterState => {
@@ -27,8 +26,8 @@ export const routerMiddleware =
   () =>
   (next) =>
   (what) => {
-    const { type, path, replace } = what as { type: string } & RouterPayloads["NAVIGATE"];
-    if (type === "NAVIGATE") history[replace ? "replace" : "push"](path);
+    const { type, path } = what as { type: string } & RouterPayloads["NAVIGATE"];
+    if (type === "NAVIGATE") history.push(path);
     else if (type === "NAVIGATE_BACK") history.go(-1);
     return next(what);
   };

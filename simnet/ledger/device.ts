@@ -22,7 +22,7 @@ const BAD_DATA = 0x6a80;
 const REFUSED = 0x6985;
 
 /** Ends a command with this status word. */
-export class Refusal extends Error {
+class Refusal extends Error {
   readonly status: number;
 
   constructor(status: number, message = "") {

@@ -5,8 +5,7 @@ export type ProposalText = {
   author: string;
   text: string;
   isRequest?: boolean;
-  /** The token of this proposal is not plain hexadecimal, like one from a malicious server. */
-  hasOddToken?: boolean;
+  isMalicious?: boolean;
 };
 
 export const PROPOSAL_TEXTS: readonly ProposalText[] = [
@@ -42,7 +41,7 @@ See the [outline](https://example.com/guide) for details. ![A page of the guide]
   {
     name: '<img src="https://tracker.invalid/name.png"> Free coins',
     author: "<script>mallory</script>",
-    hasOddToken: true,
+    isMalicious: true,
     text: `Click [here](javascript:document.title='taken') or [here](file:///etc/passwd), or [here](//tracker.invalid/link).
 
 <script>document.title = "taken"</script>

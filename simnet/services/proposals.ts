@@ -82,10 +82,8 @@ export class Proposals {
   }
 
   /** Tokens differ between networks, since the wallet caches proposals by token. */
-  private readonly token = (number: number): string => {
-    const token = sha256(`${this.chain.blocks[0].hash} ${number}`).toString("hex", 0, 10);
-    return textOf(number).hasOddToken ? `../${token}` : token;
-  };
+  private readonly token = (number: number): string =>
+    sha256(`${this.chain.blocks[0].hash} ${number}`).toString("hex", 0, 10);
 
   /** The numbers of all kept proposals, newest first. */
   private get numbers(): number[] {

@@ -3,7 +3,7 @@ import { write } from "node:fs";
 
 const VERSION = 1;
 
-export const frame = (name: string, payload: string): Buffer => {
+const frame = (name: string, payload: string): Buffer => {
   const nameBytes = Buffer.from(name);
   const payloadBytes = Buffer.from(payload);
   const length = Buffer.alloc(4);

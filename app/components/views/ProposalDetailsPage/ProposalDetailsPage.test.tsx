@@ -43,7 +43,7 @@ const draw = async (server: FakeProposals, token: string, tickets = TICKETS) => 
 
 it("an untrusted text loads nothing, runs nothing, and only opens web pages after a confirmation", async () => {
   vi.spyOn(console, "error").mockReturnValue();
-  const { name, text } = PROPOSAL_TEXTS.find(({ hasOddToken }) => hasOddToken)!;
+  const { name, text } = PROPOSAL_TEXTS.find(({ isMalicious }) => isMalicious)!;
   const token = "../../wallets";
   const server = fakeProposals({ started: [token] });
   server.records[token] = { name, description: text };
