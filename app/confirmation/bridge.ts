@@ -1,8 +1,8 @@
-import type { Question } from "#app/constants/channels.ts";
+import type { ShownQuestion } from "#app/constants/channels.ts";
 
 /** The only functions that the confirmation view's page can call outside of itself. */
 export type ConfirmationBridge = {
-  onContents: (show: (question: Question) => void) => void;
+  onContents: (show: (question: ShownQuestion) => void) => void;
   onHeightAsked: (measure: () => void) => void;
   reportHeight: (heightPx: number) => void;
   reply: (id: string, isAccepted: boolean) => void;

@@ -1,11 +1,11 @@
 /** Exposes the confirmation view's three messages and two events, and nothing else. */
 import { contextBridge, ipcRenderer } from "electron";
-import type { Question, ViewEvents, ViewNotices } from "#app/constants/channels.ts";
+import type { ShownQuestion, ViewEvents, ViewNotices } from "#app/constants/channels.ts";
 import type { ConfirmationBridge } from "./bridge.ts";
 
 const tell = <Channel extends keyof ViewNotices>(channel: Channel, ...args: Parameters<ViewNotices[Channel]>) =>
   ipcRenderer.send(channel, ...args);
-const listen = (channel: keyof ViewEvents, listener: (question: Question) => void) => {
+const listen = (channel: keyof ViewEvents, listener: (question: ShownQuestion) => void) => {
   ipcRenderer.on(channel, (_event, question) => listener(question));
 };
 

@@ -2,10 +2,10 @@
 import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import { beforeEach, expect, it, vi } from "vitest";
-import { type Question, READING_MS } from "#app/constants/channels.ts";
+import { READING_MS, type ShownQuestion } from "#app/constants/channels.ts";
 import type { ConfirmationBridge } from "./bridge.ts";
 
-let show: (question: Question) => void;
+let show: (question: ShownQuestion) => void;
 /** Reports that the display shows the question. */
 let paint: () => void;
 const reply = vi.fn();
@@ -46,7 +46,13 @@ const accept = () => document.getElementById("accept") as HTMLButtonElement;
 const press = (key: string) => accept().dispatchEvent(new KeyboardEvent("keydown", { key, bubbles: true }));
 const point = (type: "pointerdown" | "pointerup" | "pointercancel") =>
   accept().dispatchEvent(new PointerEvent(type, { bubbles: true }));
-const question: Question = { id: "first", title: "Sign", content: ["1 TAV"], theme: "dark" };
+const question: ShownQuestion = {
+  id: "first",
+  title: "Sign",
+  content: ["1 TAV"],
+  theme: "dark",
+  followsManyClicks: false,
+};
 const markup = '<img src="x" onerror="confirmation.reply(true)">';
 
 it("shows every text as text, whatever it holds, and no element but its own few", () => {
@@ -87,6 +93,15 @@ it.each([
       accept().click();
       reply.mockClear();
       show({ ...question, id: "next", content: ["400 TAV"] });
+      paint();
+      vi.advanceTimersByTime(2 * READING_MS);
+    },
+  },
+  {
+    moment: "follows many clicks on the page",
+    last: "next",
+    interrupt: () => {
+      show({ ...question, id: "next", followsManyClicks: true });
       paint();
       vi.advanceTimersByTime(2 * READING_MS);
     },
@@ -153,4 +168,29 @@ it("doesn't take a click that was made too early, however late it arrives", () =
   vi.runAllTimers();
   accept().dispatchEvent(click);
   expect(reply).not.toHaveBeenCalled();
+});
+
+it("keeps Accept away from a pointer that rests, but not from one that comes", () => {
+  const movePointer = (x: number) =>
+    document.body.dispatchEvent(new PointerEvent("pointermove", { bubbles: true, clientX: x, clientY: 1, screenX: x }));
+  const row = document.getElementById("buttons") as HTMLElement;
+  const place = vi.spyOn(accept(), "getBoundingClientRect").mockReturnValue(new DOMRect(400, 0, 112, 44));
+
+  show(question);
+  movePointer(450);
+  expect(row.className).toBe("away");
+
+  show({ ...question, id: "next" });
+  expect(row.className).toBe("");
+  movePointer(200);
+  paint();
+  movePointer(450);
+  movePointer(450);
+  expect(row.className).toBe("");
+
+  // the view gets another size
+  movePointer(200);
+  place.mockReturnValue(new DOMRect(150, 0, 112, 44));
+  movePointer(200);
+  expect(row.className).toBe("away");
 });

@@ -14,6 +14,7 @@ const byId = (id: string) => document.getElementById(id) as HTMLElement;
 const dialog = byId("dialog");
 const title = byId("title");
 const content = byId("content");
+const row = byId("buttons");
 const buttons = { accept: byId("accept") as HTMLButtonElement, reject: byId("reject") as HTMLButtonElement };
 
 /** The theme's colours as CSS variables, like in the wallet page. */
@@ -24,7 +25,10 @@ const applyTheme = (stored: string) => {
   for (const [key, pair] of Object.entries(values)) document.body.style.setProperty(`--${key}`, pair[column]);
 };
 
-/** After this time, the user has noticed that another question replaced the one that they were reading or answering. */
+/**
+ * After this time, the user has noticed the question, although it replaced one that they were reading or answering, or a
+ * page on which they clicked again and again.
+ */
 const READING_AGAIN_MS = 3000;
 
 /** Chromium reports an element with the attribute `elementtiming` when its text has first appeared on the screen. */
@@ -99,6 +103,29 @@ addEventListener("keydown", (event) => {
   if (!isPress) allowAcceptLater();
 });
 
+/** A pointer that rests here may slip onto the button with its next click. */
+const SLIP_PX = 16;
+
+const isAtAccept = ({ clientX, clientY }: MouseEvent) => {
+  const { left, right, top, bottom } = buttons.accept.getBoundingClientRect();
+  const isBetween = (at: number, from: number, to: number) => at > from - SLIP_PX && at < to + SLIP_PX;
+  return isBetween(clientX, left, right) && isBetween(clientY, top, bottom);
+};
+
+let pointer = { place: "", isAtAccept: false };
+
+/**
+ * A page could have its user click again and again where Accept will be. If the button came to the pointer, and not the
+ * pointer to the button, the buttons move to the other side. Chromium reports a pointer that rests, too, when something
+ * moves below it.
+ */
+addEventListener("pointermove", (event) => {
+  const place = `${event.screenX} ${event.screenY}`;
+  const isResting = !isOnScreen || (place === pointer.place && !pointer.isAtAccept);
+  if (isResting && isAtAccept(event)) row.classList.toggle("away");
+  pointer = { place, isAtAccept: isAtAccept(event) };
+});
+
 /** A press that began too early doesn't count when it ends. */
 const onPress = (isDown: boolean) => (event: Event) => {
   isPressed = isDown;
@@ -135,9 +162,10 @@ allowAccept(false);
 confirmation.onContents((question) => {
   // the second click of somebody who believes that the first one was lost
   const hasJustAnswered = performance.now() - answeredAt < READING_AGAIN_MS;
-  readingMs = openId || hasJustAnswered ? READING_AGAIN_MS : READING_MS;
+  readingMs = openId || hasJustAnswered || question.followsManyClicks ? READING_AGAIN_MS : READING_MS;
   openId = question.id;
   isOnScreen = false;
+  row.className = "";
   applyTheme(question.theme);
   title.textContent = question.title;
   content.replaceChildren(...question.content.map(draw));

@@ -103,6 +103,7 @@ export type ConfirmationContent =
 export type ConfirmationContents = { title: string; content: ConfirmationContent[]; theme: string };
 /** An answer counts only for the question with its id, which the wallet page never learns. */
 export type Question = ConfirmationContents & { id: string };
+export type ShownQuestion = Question & { followsManyClicks: boolean };
 
 /** A question can be accepted only after it was in view for this long. */
 export const READING_MS = 500;
@@ -262,7 +263,7 @@ export type PageEvents = {
 };
 
 export type ViewEvents = {
-  "fill-confirmation-dialog-contents": (question: Question) => void;
+  "fill-confirmation-dialog-contents": (question: ShownQuestion) => void;
   "change-confirmation-dialog-height": () => void;
 };
 

@@ -1,20 +1,49 @@
-import { expect, it, vi } from "vitest";
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { TestContents } from "#test/mainProcess/testWindows.ts";
-import { clicksEnded } from "./clicks.ts";
+import { clicksEnded, watchClicks } from "./clicks.ts";
 
-it("waits until somebody who clicks several times has stopped", async () => {
+let page: TestContents;
+const click = (type: string) => page.emit("input-event", {}, { type });
+
+beforeEach(() => {
   vi.useFakeTimers();
-  const page = new TestContents();
+  page = new TestContents();
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+it.each(["mouseDown", "touchStart"])("waits until somebody has stopped clicking several times (%s)", async (type) => {
   const ended = vi.fn();
   const waiting = clicksEnded(page as never).then(ended);
   for (let clicks = 0; clicks < 3; clicks++) {
     await vi.advanceTimersByTimeAsync(400);
-    page.emit("input-event", {}, { type: "mouseDown" });
+    click(type);
   }
   await vi.advanceTimersByTimeAsync(400);
   expect(ended).not.toHaveBeenCalled();
   vi.runAllTimers();
   await waiting;
   expect(page.listenerCount("input-event")).toBe(0);
-  vi.useRealTimers();
+});
+
+it.each([
+  { type: "mouseDown", usual: 4 },
+  { type: "touchStart", usual: 2 },
+])("notices more than $usual clicks in a short time ($type)", ({ type, usual }) => {
+  const areMany = watchClicks(page as never);
+  const clickOften = (pauseMs: number) => {
+    for (let clicks = 0; clicks < usual; clicks++) {
+      click(type);
+      vi.advanceTimersByTime(pauseMs);
+    }
+  };
+  clickOften(4000);
+  clickOften(4000);
+  vi.advanceTimersByTime(10_000);
+  clickOften(900);
+  click("mouseMove");
+  expect(areMany()).toBe(false);
+  click(type);
+  expect(areMany()).toBe(true);
 });

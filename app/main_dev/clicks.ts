@@ -1,4 +1,11 @@
-import type { WebContents } from "electron";
+/** What the user's clicks and taps on the page say about the next one. */
+import type { InputEvent, WebContents } from "electron";
+
+type Page = Pick<WebContents, "on" | "off">;
+
+type Click = "mouseDown" | "touchStart";
+
+const isClick = (type: InputEvent["type"]): type is Click => type === "mouseDown" || type === "touchStart";
 
 /** More than between the clicks of a double click. */
 const REST_MS = 500;
@@ -7,17 +14,35 @@ const REST_MS = 500;
  * Resolves when the user no longer clicks on the page. A dialog takes clicks at once: the second half of a double click on
  * the page would answer it, or choose a file there.
  */
-export const clicksEnded = (page: Pick<WebContents, "on" | "off">): Promise<void> =>
+export const clicksEnded = (page: Page): Promise<void> =>
   new Promise((resolve) => {
     const end = () => {
       page.off("input-event", onInput);
       resolve();
     };
     let timer = setTimeout(end, REST_MS);
-    const onInput = (_event: unknown, { type }: { type: string }) => {
-      if (type !== "mouseDown") return;
+    const onInput = (_event: unknown, { type }: InputEvent) => {
+      if (!isClick(type)) return;
       clearTimeout(timer);
       timer = setTimeout(end, REST_MS);
     };
     page.on("input-event", onInput);
   });
+
+/**
+ * Fewer clicks than these are usual before a question. Taps count sooner: a finger, unlike the pointer, doesn't show where
+ * it will tap next.
+ */
+const MANY = { mouseDown: 5, touchStart: 3 };
+const RECENTLY_MS = 10_000;
+
+/** Returns a function that tells whether the user has just clicked many times, and may go on without looking. */
+export const watchClicks = (page: Page): (() => boolean) => {
+  /** The times of the latest clicks, the newest first. */
+  const clicks: Record<Click, number[]> = { mouseDown: [], touchStart: [] };
+  page.on("input-event", (_event, { type }) => {
+    if (isClick(type)) clicks[type] = [performance.now(), ...clicks[type]].slice(0, MANY[type]);
+  });
+  const areMany = (type: Click) => clicks[type][MANY[type] - 1] > performance.now() - RECENTLY_MS;
+  return () => areMany("mouseDown") || areMany("touchStart");
+};

@@ -39,7 +39,7 @@ beforeEach(() => {
 it("shows a confirmation over the window, and accepts its answer once", async () => {
   await confirmation.ask(question);
   expect(view.contents.takeSent()).toEqual([
-    ["fill-confirmation-dialog-contents", question],
+    ["fill-confirmation-dialog-contents", { ...question, followsManyClicks: false }],
     ["change-confirmation-dialog-height"],
   ]);
   expect([...window.views]).toEqual([cover, view]);
@@ -77,7 +77,10 @@ it("shows a confirmation that was requested while the view was loading", async (
   await overlayConfirmation(window.asWindow, slow.asView, cover.asView).ask(question);
   expect(slow.contents.takeSent()).toEqual([]);
   slow.contents.emit("did-finish-load");
-  expect(slow.contents.takeSent()[0]).toEqual(["fill-confirmation-dialog-contents", question]);
+  expect(slow.contents.takeSent()[0]).toEqual([
+    "fill-confirmation-dialog-contents",
+    { ...question, followsManyClicks: false },
+  ]);
 });
 
 it("reloads a crashed view, however early it crashed, and then shows the confirmation", async () => {
@@ -95,7 +98,10 @@ it("reloads a crashed view, however early it crashed, and then shows the confirm
   expect(view.contents.loads).toBe(2);
   view.contents.takeSent();
   view.contents.emit("did-finish-load");
-  expect(view.contents.takeSent()[0]).toEqual(["fill-confirmation-dialog-contents", question]);
+  expect(view.contents.takeSent()[0]).toEqual([
+    "fill-confirmation-dialog-contents",
+    { ...question, followsManyClicks: false },
+  ]);
 });
 
 it("ends a confirmation with the document that requested it", async () => {

@@ -3,7 +3,8 @@
  * bridge. An answer counts only when it comes from the view itself, once, and for the question that it names.
  */
 import type { BrowserWindow, WebContentsView } from "electron";
-import type { Question, Recipient, ViewEvents } from "#app/constants/channels.ts";
+import type { Question, Recipient, ShownQuestion, ViewEvents } from "#app/constants/channels.ts";
+import { watchClicks } from "./clicks.ts";
 import { log, logError } from "./logging.ts";
 import { createPageBlocker } from "./pageBlocker.ts";
 import { sendToPage } from "./recipients.ts";
@@ -41,8 +42,9 @@ export const overlayConfirmation = (
   cover: WebContentsView,
 ): Confirmation => {
   const blocker = createPageBlocker(window, cover);
+  const hasManyClicks = watchClicks(window.webContents);
   /** The question that is open now. */
-  let question: Question | undefined;
+  let question: ShownQuestion | undefined;
   let isLoaded = false;
   let isShown = false;
   const page: Recipient<ViewEvents> = view.webContents;
@@ -110,12 +112,13 @@ export const overlayConfirmation = (
   };
 
   return {
-    ask: async (asked) => {
+    ask: async (wanted) => {
       // the bridge asks one question at a time; another one would appear under the pointer of a user who accepts the first
       if (question) {
         log("error", "Rejected a confirmation that was requested while another one was open");
-        return answer(asked, false);
+        return answer(wanted, false);
       }
+      const asked = { ...wanted, followsManyClicks: hasManyClicks() };
       question = asked;
       await blocker.block().catch((error) => {
         // without an answer, the page could never ask again
