@@ -1,4 +1,6 @@
 /** Attacks the confirmation view with scripts in the wallet page, and with texts from outside. */
+import { writeFile } from "node:fs/promises";
+import { join } from "node:path";
 import { expect, it } from "vitest";
 import type { Bridge } from "#app/bridge.ts";
 import type { ConfirmationContents } from "#app/constants/channels.ts";
@@ -9,6 +11,7 @@ import { type Application, holds, reloadBy, startApplication } from "#test/harne
 import { homeWithWallet, openWallet } from "#test/harness/wallet.ts";
 
 // functions passed to `evaluate` run in the page, where these exist
+declare const fs: Bridge["fs"];
 declare const wallet: Bridge["wallet"];
 declare const list: HTMLSelectElement;
 declare const field: HTMLInputElement;
@@ -256,7 +259,24 @@ it("shows the same lines above every description of an invoice", async () => {
   expect(await view.locator("p").last().innerText()).toBe("Description:\u00a0Coffee Destination: ef");
 });
 
-it("is rejected when a file dialog opens over it, or is open already", async () => {
+it("can't be covered by a file dialog that the page opens by itself", async () => {
+  const { quelmont, inPage } = await openPage();
+  const page = await quelmont.walletPage();
+  const refused = quelmont.desktop.evaluate(
+    ({ BrowserWindow }) =>
+      new Promise<string>((resolve) => {
+        // Chromium reports the dialogs that it doesn't open
+        BrowserWindow.getAllWindows()[0].webContents.debugger.on("message", (_event, method) => resolve(method));
+      }),
+  );
+  await inPage(() =>
+    document.body.insertAdjacentHTML("afterbegin", '<input type="file" id="file" style="position: fixed; z-index: 9">'),
+  );
+  await page.locator("#file").click();
+  expect(await refused).toBe("Page.fileChooserOpened");
+});
+
+it("is rejected when a dialog opens over it, or is open already", async () => {
   const { quelmont, inPage } = await openPage();
   const ask = () =>
     inPage(() =>
@@ -268,7 +288,22 @@ it("is rejected when a file dialog opens over it, or is open already", async () 
   expect(await asked).toContain("User rejected confirmation");
   await quelmont.readBox();
   expect(await ask()).toContain("User rejected confirmation");
+  const file = join(quelmont.home, "report.csv");
+  await writeFile(file, "");
   await quelmont.chooseFile();
+
+  const choosing = inPage(async () => {
+    Object.assign(globalThis, { path: (await wallet.showSaveDialog()).filePath });
+  });
+  await quelmont.chooseFile(file);
+  await choosing;
+  const askedBelow = ask();
+  await quelmont.question();
+  const overwriting = inPage(() => fs.openWritable((globalThis as { path?: string }).path ?? ""));
+  await quelmont.answerBox("Cancel");
+  await expect(overwriting).rejects.toThrow();
+  expect(await askedBelow).toContain("User rejected confirmation");
+
   const askedAgain = ask();
   await quelmont.answerConfirmation("Accept");
   expect(await askedAgain).toBe("undefined");
