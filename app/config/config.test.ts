@@ -48,7 +48,7 @@ describe("default values and clean-up", () => {
   });
 
   it("keeps stored values and removes unknown keys", () => {
-    write(getGlobalCfgPath(), '{"theme": "dark", "forgotten": 1}');
+    write(getGlobalCfgPath(), '{"theme": "dark", "constructor": 1}');
     expect(initGlobalCfg().values).toEqual({ ...INITIAL_VALUES, theme: "dark" });
 
     write(walletFile(false, "savings"), '{"display_wallet_gradient": "red", "theme": "dark"}');

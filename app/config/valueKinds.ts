@@ -95,7 +95,7 @@ const walletKinds: Kinds<keys.WalletConfig> = {
 const hasKind =
   (kinds: Record<string, v.GenericSchema>) =>
   (key: string, value: unknown): boolean =>
-    !kinds[key] || v.is(kinds[key], value);
+    !Object.hasOwn(kinds, key) || v.is(kinds[key], value);
 
 export const isGlobalValue = hasKind(globalKinds);
 export const isWalletValue = hasKind(walletKinds);

@@ -214,21 +214,24 @@ it("shows the user's own texts in its menus, and explains why it refuses a file"
   const page = await quelmont.walletPage();
   const file = join(quelmont.home, "texts.json");
   let starts = 0;
-  const load = async (content: string) => {
-    await writeFile(file, content);
+  const chooseView = async (item: string) => {
     // the page hears of the menu only after its first paint, which is later than its load
     starts += 1;
     await expect
       .poll(async () => (await readLog(quelmont)).split("Main app container mounted"))
       .toHaveLength(starts + 1);
-    await quelmont.chooseMenu("View", "Load Custom Translation");
+    await quelmont.chooseMenu("View", item);
+  };
+  const load = async (content: string) => {
+    await writeFile(file, content);
+    await chooseView("Load Custom Translation");
     // the page is reloaded once the menus have their texts
     await reloadBy(page, () => quelmont.chooseFile(file));
   };
   await load("[]");
   expect(await quelmont.answerBox("OK")).toContain("Error loading translation file");
   await load('{ "appMenu.reloadUI": "Once more", "dialogs.confirmFileOverwrite": "Create a new file?" }');
-  await reloadBy(page, () => quelmont.chooseMenu("View", "Once more"));
+  await reloadBy(page, () => chooseView("Once more"));
 
   // whoever wrote the texts could have put a link to another file there
   const saving = withBridge(page, async ({ wallet, fs }) => {
