@@ -56,3 +56,20 @@ it("the menu, chart and active tab of an open wallet are in view at every width"
   const tabEnd = () => frame.getByRole("tab", { name: "Logs" }).evaluate((tab) => tab.getBoundingClientRect().right);
   await expect.poll(tabEnd).toBeLessThanOrEqual(350);
 });
+
+it("loads nothing in a frame, where a worker could read every file", async () => {
+  const quelmont = await startWith({});
+  await quelmont.walletPage();
+  // Playwright's own `evaluate` fails while a frame is refused
+  const loaded = await quelmont.desktop.evaluate(async ({ BrowserWindow }) => {
+    const [{ webContents }] = BrowserWindow.getAllWindows();
+    await webContents.executeJavaScript(`new Promise((resolve) => {
+      const frame = document.createElement("iframe");
+      frame.onload = () => resolve(true);
+      frame.src = location.href;
+      document.body.append(frame);
+    })`);
+    return webContents.mainFrame.frames[0].executeJavaScript("location.href");
+  });
+  expect(loaded).toBe("chrome-error://chromewebdata/");
+});
