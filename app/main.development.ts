@@ -220,7 +220,8 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
       logError("The wallet page can open file dialogs of its own", error);
     });
   };
-  window.webContents.once("did-finish-load", () => setTimeout(loadView, DRAWING_MS));
+  // a page can keep itself from finishing its load
+  window.webContents.once("dom-ready", () => setTimeout(loadView, DRAWING_MS));
 
   const showMenus = createMenus(Menu, {
     mainWindow: window,

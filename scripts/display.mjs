@@ -72,7 +72,8 @@ export const openDisplay = async () => {
 
   refuseForeignSockets();
   // keeps the server until the application connects
-  const client = connect(`${SOCKETS}/X${number}`);
+  const socket = `${SOCKETS}/X${number}`;
+  const client = connect(socket);
   const greeting = [
     [0x6c, 0, 11, 0, 0, 0, AUTHENTICATION.length, 0, key.length, 0, 0, 0],
     `${AUTHENTICATION}\0\0`,
@@ -81,6 +82,9 @@ export const openDisplay = async () => {
   client.write(Buffer.concat(greeting.map((part) => Buffer.from(part))));
   await new Promise((resolve, reject) => client.once("data", resolve).once("error", reject));
   client.resume().unref();
+  // the server ends with its first client, who may be another user without the key, and can then answer in its place
+  if (lstatSync(socket).uid !== process.getuid?.())
+    throw new MissingProgram("Another user has taken the place of the display. Try again.");
   /** @type {import("node:net").Socket} */ (server.stdio[4]).end("connected\n").unref();
   return { DISPLAY: `:${number}`, XAUTHORITY: keyFile };
 };

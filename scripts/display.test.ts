@@ -7,10 +7,16 @@ vi.mock("node:fs", async (load) => {
   return { ...fs, lstatSync: vi.fn(fs.lstatSync) };
 });
 
-it("uses no display whose socket another user could replace", async () => {
+it.each([
+  { place: /unix$/, error: "/tmp/.X11-unix belongs to another user" },
+  { place: /X\d+$/, error: "Another user has taken the place of the display" },
+])("uses no display that another user could see ($place)", async ({ place, error }) => {
   vi.stubEnv("DISPLAY", undefined);
   vi.stubEnv("WAYLAND_DISPLAY", undefined);
-  vi.mocked(lstatSync).mockReturnValue({ uid: 4711 } as never);
-  await expect(openDisplay()).rejects.toThrow("/tmp/.X11-unix belongs to another user");
+  // each process has a display of its own
+  Object.defineProperty(process, "pid", { value: process.pid + 1 });
+  const owner = { uid: process.getuid?.() };
+  vi.mocked(lstatSync).mockImplementation((path) => (String(path).match(place) ? { uid: 4711 } : owner) as never);
+  await expect(openDisplay()).rejects.toThrow(error);
   vi.unstubAllEnvs();
 });

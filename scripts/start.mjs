@@ -85,6 +85,8 @@ const onNpmGone = (react) => {
   watch.unref();
 };
 
+// nobody else may change what is built and run here
+process.umask(process.umask() | 0o022);
 try {
   installPackages();
   const given = process.argv.slice(2);

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { TestContents } from "#test/mainProcess/testWindows.ts";
-import { clicksEnded, watchClicks } from "./clicks.ts";
+import { answerWhenRead, inputEnded, watchClicks } from "./clicks.ts";
 
 let page: TestContents;
 const click = (type: string) => page.emit("input-event", {}, { type });
@@ -13,18 +13,38 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-it.each(["mouseDown", "touchStart"])("waits until somebody has stopped clicking several times (%s)", async (type) => {
-  const ended = vi.fn();
-  const waiting = clicksEnded(page as never).then(ended);
-  for (let clicks = 0; clicks < 3; clicks++) {
+it.each(["mouseDown", "touchStart", "rawKeyDown"])(
+  "waits until the user has stopped clicking or typing (%s)",
+  async (type) => {
+    const ended = vi.fn();
+    const waiting = inputEnded(page as never).then(ended);
+    for (let clicks = 0; clicks < 3; clicks++) {
+      await vi.advanceTimersByTimeAsync(400);
+      click(type);
+    }
     await vi.advanceTimersByTimeAsync(400);
-    click(type);
-  }
-  await vi.advanceTimersByTimeAsync(400);
-  expect(ended).not.toHaveBeenCalled();
-  vi.runAllTimers();
-  await waiting;
-  expect(page.listenerCount("input-event")).toBe(0);
+    expect(ended).not.toHaveBeenCalled();
+    vi.runAllTimers();
+    await waiting;
+    expect(page.listenerCount("input-event")).toBe(0);
+  },
+);
+
+it("shows a dialog again that was answered before anybody could read it", async () => {
+  const answers = [
+    { afterMs: 300, file: "below the pointer" },
+    { afterMs: 2000, file: "chosen" },
+    { afterMs: 300, file: undefined },
+  ];
+  const show = vi.fn(async () => {
+    const { afterMs, file } = answers.shift()!;
+    await vi.advanceTimersByTimeAsync(afterMs);
+    return file;
+  });
+  const ask = () => answerWhenRead(show, (file) => !file);
+  expect(await ask()).toBe("chosen");
+  expect(await ask()).toBeUndefined();
+  expect(show).toHaveBeenCalledTimes(3);
 });
 
 it.each([

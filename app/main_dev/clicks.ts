@@ -1,4 +1,4 @@
-/** What the user's clicks and taps on the page say about the next one. */
+/** What the user's clicks, taps and key presses on the page say about the next one. */
 import type { InputEvent, WebContents } from "electron";
 
 type Page = Pick<WebContents, "on" | "off">;
@@ -7,14 +7,16 @@ type Click = "mouseDown" | "touchStart";
 
 const isClick = (type: InputEvent["type"]): type is Click => type === "mouseDown" || type === "touchStart";
 
-/** More than between the clicks of a double click. */
+/** More than between the clicks of a double click, or two letters. */
 const REST_MS = 500;
 
+const isInput = (type: InputEvent["type"]) => isClick(type) || type === "keyDown" || type === "rawKeyDown";
+
 /**
- * Resolves when the user no longer clicks on the page. A dialog takes clicks at once: the second half of a double click on
- * the page would answer it, or choose a file there.
+ * Resolves when the user no longer clicks on the page, or types there. A dialog takes clicks and keys at once: the second
+ * half of a double click on the page would answer it, or choose a file there.
  */
-export const clicksEnded = (page: Page): Promise<void> =>
+export const inputEnded = (page: Page): Promise<void> =>
   new Promise((resolve) => {
     const end = () => {
       page.off("input-event", onInput);
@@ -22,12 +24,27 @@ export const clicksEnded = (page: Page): Promise<void> =>
     };
     let timer = setTimeout(end, REST_MS);
     const onInput = (_event: unknown, { type }: InputEvent) => {
-      if (!isClick(type)) return;
+      if (!isInput(type)) return;
       clearTimeout(timer);
       timer = setTimeout(end, REST_MS);
     };
     page.on("input-event", onInput);
   });
+
+/** Nobody reads a dialog and answers it within this time: such an answer was meant for the page. */
+const READING_MS = 800;
+
+/** Shows a dialog until it has an answer that was meant for it. Cancelling counts at once. */
+export const answerWhenRead = async <Answer>(
+  show: () => Promise<Answer>,
+  isCancelled: (answer: Answer) => boolean,
+): Promise<Answer> => {
+  for (;;) {
+    const shownAt = performance.now();
+    const answer = await show();
+    if (isCancelled(answer) || performance.now() - shownAt >= READING_MS) return answer;
+  }
+};
 
 /**
  * Fewer clicks than these are usual before a question. Taps count sooner: a finger, unlike the pointer, doesn't show where

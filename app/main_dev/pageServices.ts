@@ -6,7 +6,7 @@ import { getGlobalCfg } from "#app/config/index.ts";
 import type { CliOptions, Question, SelectedWallet } from "#app/constants/channels.ts";
 import { DAEMON_ADVANCED } from "#app/constants/config.ts";
 import { localeOf } from "#app/i18n/locales/index.ts";
-import { clicksEnded } from "./clicks.ts";
+import { answerWhenRead, inputEnded } from "./clicks.ts";
 import { currentOwnMessages, getCustomTranslationMessages, withAllMessages } from "./customTranslation.ts";
 import { DEX_LOCALPAGE } from "./dex.ts";
 import { holdOpen } from "./exit.ts";
@@ -63,14 +63,17 @@ const confirmFileOverwrite = async ({ app, dialog, getMainWindow }: Dependencies
   const messages = currentOwnMessages(app);
   const cancel = 0;
   const yes = 1;
-  const { response } = await dialog.showMessageBox(getMainWindow(), {
-    type: "question",
-    message: messages["dialogs.confirmFileOverwrite"].replace("{filename}", () => filename),
-    buttons: [messages["dialogs.cancelButton"], messages["dialogs.yesButton"]],
-    defaultId: cancel,
-    cancelId: cancel,
-  });
-  return response === yes;
+  const ask = async () => {
+    const { response } = await dialog.showMessageBox(getMainWindow(), {
+      type: "question",
+      message: messages["dialogs.confirmFileOverwrite"].replace("{filename}", () => filename),
+      buttons: [messages["dialogs.cancelButton"], messages["dialogs.yesButton"]],
+      defaultId: cancel,
+      cancelId: cancel,
+    });
+    return response === yes;
+  };
+  return answerWhenRead(ask, (isAccepted) => !isAccepted);
 };
 
 export const createPageServices = (dependencies: Dependencies): PageHandlers => {
@@ -87,12 +90,15 @@ export const createPageServices = (dependencies: Dependencies): PageHandlers => 
     dependencies.endConfirmation();
     openDialogs += 1;
     try {
-      await clicksEnded(getMainWindow().webContents);
+      await inputEnded(getMainWindow().webContents);
       return await showDialog();
     } finally {
       openDialogs -= 1;
     }
   };
+
+  const chooseFile = <Answer extends { canceled: boolean }>(showDialog: () => Promise<Answer>) =>
+    overPage(() => answerWhenRead(showDialog, ({ canceled }) => canceled));
 
   return {
     requests: {
@@ -214,9 +220,9 @@ export const createPageServices = (dependencies: Dependencies): PageHandlers => 
       "parse-proposal": dependencies.parseProposal,
       "fetch-external": async (request) => fetchExternal(await session(), request),
       // with a parent window, they block the clicks on a question that they may cover
-      "show-save-dialog": () => overPage(() => dialog.showSaveDialog(getMainWindow(), {})),
+      "show-save-dialog": () => chooseFile(() => dialog.showSaveDialog(getMainWindow(), {})),
       "show-open-dialog": ({ properties, filters } = {}) =>
-        overPage(() => dialog.showOpenDialog(getMainWindow(), { properties, filters })),
+        chooseFile(() => dialog.showOpenDialog(getMainWindow(), { properties, filters })),
     },
 
     notices: {

@@ -4,6 +4,7 @@
  */
 const electron = require("electron");
 const { createServer } = require("node:net");
+const { setTimeout } = require("node:timers/promises");
 const { runInThisContext } = require("node:vm");
 
 const { BrowserWindow, dialog, Menu } = electron;
@@ -12,6 +13,9 @@ const { BrowserWindow, dialog, Menu } = electron;
  * A message box or a file dialog that waits for an answer: the number of the pressed button, or a path.
  * @typedef {{ text: string, buttons: string[], answer: (button: number, path?: string) => void }} Box
  */
+
+/** Earlier answers don't count. */
+const READING_MS = 1000;
 
 /** @type {Box[]} the oldest first */
 const boxes = [];
@@ -85,7 +89,11 @@ const commands = {
   process: () => process.pid,
   box: () => boxes[0] && { text: boxes[0].text, buttons: boxes[0].buttons },
   /** @param {{ button: number, path?: string }} answer */
-  answerBox: ({ button, path }) => void setImmediate(/** @type {Box} */ (boxes.shift()).answer, button, path),
+  answerBox: async ({ button, path }) => {
+    const { answer } = /** @type {Box} */ (boxes.shift());
+    await setTimeout(READING_MS);
+    setImmediate(answer, button, path);
+  },
   /** @param {{ code: string, argument: unknown }} work */
   evaluate: ({ code, argument }) => runInThisContext(`(${code})`)(electron, argument),
   /** The place of the confirmation view in the window, while it is shown. */
