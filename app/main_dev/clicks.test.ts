@@ -66,4 +66,9 @@ it.each([
   expect(areMany()).toBe(false);
   click(type);
   expect(areMany()).toBe(true);
+
+  // the passphrase of a payment, for example
+  click("rawKeyDown");
+  clickOften(100);
+  expect(areMany()).toBe(false);
 });

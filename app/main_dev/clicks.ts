@@ -6,11 +6,10 @@ type Page = Pick<WebContents, "on" | "off">;
 type Click = "mouseDown" | "touchStart";
 
 const isClick = (type: InputEvent["type"]): type is Click => type === "mouseDown" || type === "touchStart";
+const isKey = (type: InputEvent["type"]) => type === "keyDown" || type === "rawKeyDown";
 
 /** More than between the clicks of a double click, or two letters. */
 const REST_MS = 500;
-
-const isInput = (type: InputEvent["type"]) => isClick(type) || type === "keyDown" || type === "rawKeyDown";
 
 /**
  * Resolves when the user no longer clicks on the page, or types there. A dialog takes clicks and keys at once: the second
@@ -24,7 +23,7 @@ export const inputEnded = (page: Page): Promise<void> =>
     };
     let timer = setTimeout(end, REST_MS);
     const onInput = (_event: unknown, { type }: InputEvent) => {
-      if (!isInput(type)) return;
+      if (!isClick(type) && !isKey(type)) return;
       clearTimeout(timer);
       timer = setTimeout(end, REST_MS);
     };
@@ -53,11 +52,15 @@ export const answerWhenRead = async <Answer>(
 const MANY = { mouseDown: 5, touchStart: 3 };
 const RECENTLY_MS = 10_000;
 
-/** Returns a function that tells whether the user has just clicked many times, and may go on without looking. */
+/**
+ * Returns a function that tells whether the user has just clicked many times, and may go on without looking. Who also types,
+ * as in a payment's form, does look.
+ */
 export const watchClicks = (page: Page): (() => boolean) => {
-  /** The times of the latest clicks, the newest first. */
-  const clicks: Record<Click, number[]> = { mouseDown: [], touchStart: [] };
+  /** The times of the latest clicks since the last key press, the newest first. */
+  let clicks: Record<Click, number[]> = { mouseDown: [], touchStart: [] };
   page.on("input-event", (_event, { type }) => {
+    if (isKey(type)) clicks = { mouseDown: [], touchStart: [] };
     if (isClick(type)) clicks[type] = [performance.now(), ...clicks[type]].slice(0, MANY[type]);
   });
   const areMany = (type: Click) => clicks[type][MANY[type] - 1] > performance.now() - RECENTLY_MS;
