@@ -26,7 +26,8 @@ export const drawAll = async () => {
   };
 };
 
+// larger icons would delay the windows
 export const drawWindowIcons = async () => ({
-  "icon.png": await png(appIcon(512)),
-  "ruzazi.png": await png(exchangeIcon(512)),
+  "icon.png": await png(appIcon(256)),
+  "ruzazi.png": await png(exchangeIcon(256)),
 });
