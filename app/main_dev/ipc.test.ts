@@ -351,24 +351,24 @@ it("fails to start the hardware-wallet bridge while another program uses its por
   other.close();
 });
 
-it("asks the hardware-wallet bridge over new connections, never twice, and only while it runs", async () => {
+it("asks the hardware-wallet bridge from a new address each time, never twice, and only while it runs", async () => {
   const port = await freePort();
   onTestFinished(() => void vi.unstubAllEnvs());
   vi.stubEnv("QUELMONT_TREZOR_BRIDGE_URL", `http://127.0.0.1:${port}`);
   writeProgram(
     "trezord-go",
-    `let connections = 0;
+    `const addresses = new Set();
 let requests = 0;
 let waiting = 0;
 const server = require("node:http").createServer((request, response) => {
   requests += 1;
   if (request.url === "/lost") return request.destroy();
-  if (request.url !== "/late") return response.end(JSON.stringify([connections, requests, waiting]));
+  if (request.url !== "/late") return response.end(JSON.stringify([addresses.size, requests, waiting]));
   process.removeAllListeners("SIGINT");
   process.on("SIGINT", () => response.end("late", () => process.exit()));
   waiting = 1;
 });
-server.on("connection", () => connections += 1).listen(${port}, "127.0.0.1", () => print("ready"));`,
+server.on("connection", ({ remoteAddress }) => addresses.add(remoteAddress)).listen(${port}, "127.0.0.1", () => print("ready"));`,
   );
   allowExternalRequest(EXTERNALREQUEST_TREZOR_BRIDGE);
   await expect(ipc.askTrezord("")).rejects.toThrow("trezord-go is not running");

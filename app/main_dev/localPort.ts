@@ -1,4 +1,5 @@
 /** Ports of this machine, which all its users share. */
+import { randomInt } from "node:crypto";
 import { once } from "node:events";
 import { type AddressInfo, createServer } from "node:net";
 
@@ -30,3 +31,11 @@ export const findFreePort = async (wanted: number): Promise<number> => {
   await once(server.close(), "close");
   return port;
 };
+
+/**
+ * Returns a random address of this machine for one connection or server. A user who can guess where a connection comes from
+ * can take it over, although the right program listens: he connects from its port to that address at the same time. On
+ * macOS, there is only one address.
+ */
+export const randomLocalAddress = (): string =>
+  process.platform === "darwin" ? "127.0.0.1" : `127.${randomInt(256)}.${randomInt(256)}.${randomInt(1, 255)}`;

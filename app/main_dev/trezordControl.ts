@@ -6,6 +6,7 @@ import { serviceEndpoints } from "#app/constants/endpoints.ts";
 import { EXTERNALREQUEST_TREZOR_BRIDGE } from "#app/constants/quelmont.ts";
 import { fetchExternal, isExternalRequestAllowed } from "./externalRequests.ts";
 import { closeTrezord, GetTrezordPID, launchTrezord, needsUdevRules } from "./launch.ts";
+import { randomLocalAddress } from "./localPort.ts";
 import { log, logAndThrow } from "./logging.ts";
 
 export const needUdevRules = (): { needs: boolean } => ({ needs: needsUdevRules() });
@@ -27,7 +28,7 @@ export const stopTrezord = (): boolean => closeTrezord();
  */
 const fetchOnce: Parameters<typeof fetchExternal>[0]["fetch"] = (url, { method, headers, body }) =>
   new Promise((resolve, reject) => {
-    request(url, { agent: false, method, headers })
+    request(url, { agent: false, localAddress: randomLocalAddress(), method, headers })
       .on("error", reject)
       .on("response", (answer) =>
         resolve({ status: answer.statusCode ?? 0, body: Readable.toWeb(answer) as ReadableStream }),
