@@ -1,9 +1,10 @@
 /** The exchange: a library in the main process that runs the client and a local web page. */
+import { connect, type Socket } from "node:net";
 import path from "node:path";
 import type { CreateWalletDexArgs } from "#app/constants/channels.ts";
 import { hasReason } from "#app/helpers/errors.ts";
 import { callDEX } from "./libtradec.ts";
-import { requireLocalPort } from "./localPort.ts";
+import { randomLocalAddress, requireLocalPort } from "./localPort.ts";
 import { log, logError } from "./logging.ts";
 import { getSitePath } from "./paths.ts";
 import { getProgramOptions } from "./programOptions.ts";
@@ -78,13 +79,21 @@ export const launchDex = async (walletPath: string, testnet: boolean, lang: stri
   }
 };
 
-let closeWindow = async (): Promise<void> => {};
+const connections = new Set<Socket>();
 
-/**
- * Sets what happens before the exchange stops. Requests of its page must end before its server: Chromium would send an
- * unanswered one again, such as a login, to any other program that has the port by then.
- */
-export const beforeExchangeStops = (close: () => Promise<void>): void => {
+/** Connects to the exchange's page. The connection ends before its server, whose port another program could take. */
+export const connectToExchange = (): Socket => {
+  if (!GetDexPID()) throw new Error("The exchange is not running");
+  const [host, port] = DEX_LOCALPAGE.split(":");
+  const connection = connect({ host, port: Number(port), localAddress: randomLocalAddress() });
+  connections.add(connection);
+  return connection.once("close", () => connections.delete(connection));
+};
+
+let closeWindow = (): void => {};
+
+/** Sets what happens before the exchange stops. */
+export const beforeExchangeStops = (close: () => void): void => {
   closeWindow = close;
 };
 
@@ -95,7 +104,8 @@ const stopExchange = async (own: Exchange): Promise<true> => {
   );
   if (hasStarted) {
     try {
-      await closeWindow();
+      closeWindow();
+      for (const connection of connections) connection.destroy();
       await callDEX("shutdown", {});
     } catch (error) {
       own.stopped = undefined;

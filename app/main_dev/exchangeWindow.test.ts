@@ -29,13 +29,9 @@ it("shows the exchange's page in a new window each time, and opens its links els
   await exchange.show("127.0.0.1:5760");
   expect([closed.mock.calls.length, windows[1].contents.loads]).toEqual([1, 1]);
 
-  const order: string[] = [];
-  windows[1].on("closed", () => order.push("window"));
-  windows[1].contents.session = {
-    setProxy: async () => void order.push("proxy"),
-    closeAllConnections: async () => void order.push("connections"),
-  };
-  await exchange.close();
-  await exchange.close();
-  expect(order).toEqual(["proxy", "window", "connections"]);
+  const closedToo = vi.fn();
+  windows[1].on("closed", closedToo);
+  exchange.close();
+  exchange.close();
+  expect(closedToo).toHaveBeenCalledOnce();
 });

@@ -1,8 +1,7 @@
 /** The window of the exchange's own page. */
 import type { BrowserWindow } from "electron";
-import { cutOff } from "./proxy.ts";
 
-export type ExchangeWindow = { show: (address: string) => Promise<void>; close: () => Promise<void> };
+export type ExchangeWindow = { show: (address: string) => Promise<void>; close: () => void };
 
 /**
  * @param open returns a hidden window, which shares nothing with the one before it
@@ -36,13 +35,6 @@ export const createExchangeWindow = (
       });
       await window.loadURL(`http://${address}`);
     },
-    close: async () => {
-      if (!current) return;
-      const { session } = current.webContents;
-      // Chromium would even send a request again after its window has gone, but then it asks the proxy
-      await cutOff(session);
-      current?.destroy();
-      await session.closeAllConnections();
-    },
+    close: () => current?.destroy(),
   };
 };

@@ -15,9 +15,9 @@ const settingsOf: Readonly<Record<string, (location: string) => ProxyConfig>> = 
 
 const NOWHERE = "http://127.0.0.1:0";
 
-/** Sets a proxy that can't be reached, for every address but the given one. */
-export const cutOff = (session: Pick<Session, "setProxy">, reachable = ""): Promise<void> =>
-  session.setProxy({ proxyRules: NOWHERE, proxyBypassRules: `<-loopback>;${reachable}` });
+/** Sets a proxy that can't be reached, for every address. */
+export const cutOff = (session: Pick<Session, "setProxy">): Promise<void> =>
+  session.setProxy({ proxyRules: NOWHERE, proxyBypassRules: "<-loopback>" });
 
 /**
  * All services use https. Chromium alone sends other requests, which ask no filter: an untrusted certificate names the

@@ -4,7 +4,7 @@
  * session, like the requests of the bridge.
  */
 import { type Session, session } from "electron";
-import { DEX_LOCALPAGE } from "./dex.ts";
+import { openExchangeProxy } from "./exchangeProxy.ts";
 import { fetchService, filterRequests, installSessionHandlers } from "./externalRequests.ts";
 import { logError } from "./logging.ts";
 import { restrictPermissions } from "./permissions.ts";
@@ -45,6 +45,7 @@ export const prepareSessions = async (): Promise<void> => {
 };
 
 let openings = 0;
+let proxy: Promise<string> | undefined;
 
 /**
  * Each opening of the exchange gets a new session, in memory: another program that once used the exchange's port could
@@ -55,6 +56,7 @@ export const openExchangeSession = async (): Promise<Session> => {
   const exchange = session.fromPartition(`exchange ${openings}`);
   restrictPermissions(exchange, { usesLedger: false });
   filterRequests(exchange);
-  await cutOff(exchange, DEX_LOCALPAGE);
+  proxy ??= openExchangeProxy();
+  await exchange.setProxy({ proxyRules: await proxy, proxyBypassRules: "<-loopback>" });
   return exchange;
 };

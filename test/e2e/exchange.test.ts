@@ -1,13 +1,17 @@
 /** Sets up the exchange and trades, with the simulated client of the local network. */
 import { once } from "node:events";
-import { readdir, readFile } from "node:fs/promises";
+import { readdir, readFile, writeFile } from "node:fs/promises";
 import { createServer } from "node:http";
+import { createServer as createSecureServer } from "node:https";
 import type { AddressInfo } from "node:net";
 import { join } from "node:path";
+import { setImmediate } from "node:timers/promises";
 import type { Frame, Page } from "playwright-core";
 import { beforeAll, describe, expect, it, onTestFinished } from "vitest";
 import type { Bridge } from "#app/bridge.ts";
 import { controlNetwork } from "#simnet/control/client.ts";
+import { selfSigned } from "#simnet/daemon/certificates.ts";
+import { Trader } from "#simnet/tradec/trader.ts";
 import { eventually } from "#test/eventually.ts";
 import { type Application, dataDirectoryOf, reloadBy, startApplication } from "#test/harness/application.ts";
 import { hasExchange } from "#test/harness/exchange.ts";
@@ -254,6 +258,51 @@ describe.skipIf(!hasExchange)("the exchange", () => {
     await exchange.getByText("There are no open orders.").waitFor();
     await quelmont.closeWindow();
     expect((await quelmont.exited).code).toBe(0);
+  });
+
+  it("a login that it has not answered reaches no other program when it stops", async () => {
+    const home = await homeWithWallet({ settings: { allowed_external_requests: ["EXTERNALREQUEST_DEX"] } });
+    const { certificate, key } = await selfSigned("daemon");
+    const rpccert = join(home, "daemon.cert");
+    await writeFile(rpccert, certificate);
+    let isSilent = false;
+    const daemon = createSecureServer({ cert: certificate, key }, (_request, response) => {
+      if (!isSilent) response.end("{}");
+    });
+    onTestFinished(() => {
+      daemon.closeAllConnections();
+      daemon.close();
+    });
+    await once(daemon.listen(0, "127.0.0.1"), "listening");
+    const rpclisten = `127.0.0.1:${(daemon.address() as AddressInfo).port}`;
+    const trader = new Trader(join(dataDirectoryOf(home), "wallets/testnet/mine/tradec/dex.db"));
+    trader.initialize(DEX_PASSPHRASE);
+    const account = { account: "default", username: "user", password: "password", pass: PASSPHRASE };
+    await trader.register(DEX_PASSPHRASE, { ...account, rpclisten, rpccert });
+    isSilent = true;
+
+    const quelmont = await startApplication({ home });
+    const page = await quelmont.walletPage();
+    await page.evaluate(async () => {
+      await dex.start(wallet.getWalletPath(true, "mine"), true, "en");
+      await dex.launchWindow("127.0.0.1:5760");
+    });
+    const exchange = await quelmont.exchangeWindow();
+    const asked = once(daemon, "request");
+    await logIn(exchange);
+    await asked;
+    const requests: unknown[] = [];
+    const program = createServer((request, response) => {
+      requests.push(request.url);
+      response.end();
+    });
+    onTestFinished(() => void program.close());
+    const stopped = page.evaluate(() => dex.stop());
+    const takePort = () => once(program.listen(5760, "127.0.0.1"), "listening").catch(() => undefined);
+    while (!(await takePort())) await setImmediate();
+    await stopped;
+    await quelmont.stop();
+    expect(requests).toEqual([]);
   });
 
   it("does not keep the application from exiting when its library never answers", async () => {

@@ -1,9 +1,10 @@
 /** Starts, uses and stops the exchange library without a window, with the simulated library. */
+import { once } from "node:events";
 import { mkdirSync } from "node:fs";
 import { createServer } from "node:net";
 import path from "node:path";
 import { afterAll, afterEach, beforeAll, describe, expect, it } from "vitest";
-import { beforeExchangeStops, closeDex, DEX_LOCALPAGE, GetDexPID } from "#app/main_dev/dex.ts";
+import { closeDex, connectToExchange, DEX_LOCALPAGE, GetDexPID } from "#app/main_dev/dex.ts";
 import * as ipc from "#app/main_dev/ipc.ts";
 import { __pingDex, callDEX } from "#app/main_dev/libtradec.ts";
 import { createLogger } from "#app/main_dev/logging.ts";
@@ -85,18 +86,28 @@ describe.skipIf(!hasExchange)("the exchange", () => {
     await ipc.startDex(wallet, true, "en");
     await expect(ipc.checkInitDex()).resolves.toBe(true);
 
-    // its window closes while its server still answers
-    const pages: string[] = [];
-    beforeExchangeStops(async () => void pages.push(await readPage()));
     await expect(ipc.stopDex()).resolves.toBe(true);
-    beforeExchangeStops(async () => {});
-    expect(pages).toEqual([expect.stringContaining("<title>Exchange</title>")]);
     expect(GetDexPID()).toBeNull();
     await expect(readPage()).rejects.toThrow();
     await expect(ipc.getDexLogs(wallet)).resolves.toContain("[INF] CORE: shut down");
 
     await eventually(() => expect(readLog()).toContain("error login dex: Error: incorrect password"));
     expect(readLog()).not.toMatch(new RegExp(`secret|wrong|${seed}`));
+  });
+
+  it("is reached from a new address each time, over connections that end before it stops", async () => {
+    expect(connectToExchange).toThrow("The exchange is not running");
+    await ipc.startDex(wallet, true, "en");
+    const [first, second] = [connectToExchange(), connectToExchange()];
+    await Promise.all([once(first, "connect"), once(second, "connect")]);
+    expect(new Set([first.localAddress, second.localAddress, "127.0.0.1"]).size).toBe(3);
+
+    await network.control.delayNext({ program: "tradec", call: "shutdown" }, 1000);
+    const stopped = ipc.stopDex();
+    await Promise.all([once(first, "close"), once(second, "close")]);
+    expect(await readPage()).toContain("<title>Exchange</title>");
+    expect(connectToExchange).toThrow("The exchange is not running");
+    await stopped;
   });
 
   it("treats the registration of a known wallet as a change of its settings", async () => {

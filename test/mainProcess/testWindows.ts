@@ -47,7 +47,6 @@ export class TestContents extends EventEmitter implements Pick<WebContents, Used
   isDestroyed = () => false;
   toggleDevTools() {}
   executeJavaScriptInIsolatedWorld = async () => false;
-  session = { setProxy: async () => {}, closeAllConnections: async () => {} };
   _setOwnerWindow() {}
   setWindowOpenHandler(handler: typeof this.openHandler) {
     this.openHandler = handler;
