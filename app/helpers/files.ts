@@ -26,13 +26,6 @@ export const replaceFile = (file: string, content: string | Uint8Array, mode = m
   }
 };
 
-/**
- * Whether the directory is a link to a place without these data. Users who move their data elsewhere link them, but among
- * wallets from somebody else, a link could lead to any directory.
- */
-export const isStrayLink = (directory: string, data: string): boolean =>
-  Boolean(fs.lstatSync(directory, { throwIfNoEntry: false })?.isSymbolicLink()) && !fs.existsSync(data);
-
 /** Whether the file, or the link, belongs to another ordinary user of this machine. */
 export const isForeign = (file: string): boolean => {
   const owner = fs.lstatSync(file, { throwIfNoEntry: false })?.uid;

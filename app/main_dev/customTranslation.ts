@@ -46,8 +46,8 @@ export const withAllMessages = (locale: Locale = en, custom = customMessages.get
 export const currentLocalePlusCustomMsgs = (app: Pick<App, "getLocale">): Locale =>
   withAllMessages(getCurrentLocale(app));
 
-/** For questions: whoever wrote a translation that the user has loaded could have them ask something else. */
-export const currentOwnMessages = (app: Pick<App, "getLocale">): Messages =>
+/** Without the user's texts, for questions: whoever wrote the file that the user loaded could have them ask something else. */
+export const currentBuiltInMessages = (app: Pick<App, "getLocale">): Messages =>
   withAllMessages(getCurrentLocale(app), {}).messages;
 
 /** Lets the user choose a file of texts for the current locale; returns the locale's key when a file was accepted. */

@@ -7,7 +7,7 @@ import type { CliOptions, Question, SelectedWallet } from "#app/constants/channe
 import { DAEMON_ADVANCED } from "#app/constants/config.ts";
 import { localeOf } from "#app/i18n/locales/index.ts";
 import { answerWhenRead, inputEnded } from "./clicks.ts";
-import { currentOwnMessages, getCustomTranslationMessages, withAllMessages } from "./customTranslation.ts";
+import { currentBuiltInMessages, getCustomTranslationMessages, withAllMessages } from "./customTranslation.ts";
 import { DEX_LOCALPAGE } from "./dex.ts";
 import { holdOpen } from "./exit.ts";
 import {
@@ -60,7 +60,7 @@ export const asWalletWindow = (window: BrowserWindow, dialog: Pick<Dialog, "show
 });
 
 const confirmFileOverwrite = async ({ app, dialog, getMainWindow }: Dependencies, filename: string) => {
-  const messages = currentOwnMessages(app);
+  const messages = currentBuiltInMessages(app);
   const cancel = 0;
   const yes = 1;
   const ask = async () => {

@@ -2,7 +2,7 @@
  * The directories of the wallets: each contains a wallet's database, its configuration and the data of its programs.
  */
 
-import { existsSync, mkdirSync, readdirSync, rmSync, statSync } from "node:fs";
+import { existsSync, lstatSync, mkdirSync, readdirSync, rmSync, statSync } from "node:fs";
 import { rm } from "node:fs/promises";
 import path from "node:path";
 import { getWalletCfg, initWalletCfg } from "#app/config/index.ts";
@@ -19,7 +19,6 @@ import {
   type WalletConfig,
 } from "#app/constants/config.ts";
 import { MAINNET } from "#app/constants/quelmont.ts";
-import { isStrayLink } from "#app/helpers/files.ts";
 import { closeDex, closeTAVW, closeZerira, isVaviduridFor, vavidurid, zerira } from "./launch.ts";
 import { logError } from "./logging.ts";
 import { getWalletDb, getWalletPath, getWalletsDirectoryPathNetwork, isWalletName, isWalletPath } from "./paths.ts";
@@ -36,6 +35,13 @@ const isReadableDirectory = (name: string) => {
   }
 };
 
+/**
+ * Whether a wallet's directory is a link to a place without a wallet. Users who move their wallets elsewhere link them, but
+ * among wallets from somebody else, a link could lead to any directory.
+ */
+const isStrayLink = (testnet: boolean, walletName: string) =>
+  lstatSync(getWalletPath(testnet, walletName)).isSymbolicLink() && !existsSync(getWalletDb(testnet, walletName));
+
 const readWalletConfig = (testnet: boolean, walletName: string): Partial<WalletConfig> => {
   try {
     return getWalletCfg(testnet, walletName).values;
@@ -51,7 +57,7 @@ export const getAvailableWallets = (network: string): AvailableWallet[] => {
   const directory = getWalletsDirectoryPathNetwork(testnet);
   return readdirSync(directory)
     .filter((name) => isReadableDirectory(path.join(directory, name)))
-    .filter((name) => !isStrayLink(path.join(directory, name), getWalletDb(testnet, name)))
+    .filter((name) => !isStrayLink(testnet, name))
     .map((wallet) => {
       const config = readWalletConfig(testnet, wallet);
       return {
