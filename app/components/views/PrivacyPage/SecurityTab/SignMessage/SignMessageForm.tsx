@@ -40,8 +40,13 @@ export const SignMessageForm = (form: ReturnType<typeof useSignMessage>) => {
           value={form.message}
           onChange={form.setMessage}
           disabled={isSignMessageDisabled}
-          invalid={form.messageError !== undefined}
-          invalidMessage={form.messageError}
+          invalid={form.isTicketVote}
+          invalidMessage={
+            <T
+              id="securitycenter.signMessage.ticketVote"
+              m="With this signature, others could vote with your ticket. To prove that an address is yours, sign a sentence."
+            />
+          }
         />
       </WatchOnlyWarnNotification>
       <div className={styles.buttonRow}>

@@ -13,7 +13,7 @@ import { errorOf, useAddressValidation } from "../hooks/useAddressValidation.ts"
  * proposal's token (at least 7 digits), the ticket's hash and the choice, all in hexadecimal; or through its VSP, with a
  * JSON record that names the ticket. JSON may write any letter as its code, and a VSP may ignore the case of names.
  */
-const isTicketVote = (text: string): boolean => {
+const canVote = (text: string): boolean => {
   const json = text.replace(/\\u(\w{4})/g, (_, code) => String.fromCharCode(Number.parseInt(code, 16)));
   return /^[0-9a-f]{72,}$/i.test(text) || /^\s*\{.*"tickethash"\s*:/isu.test(json);
 };
@@ -37,10 +37,7 @@ export const useSignMessage = () => {
     };
   });
 
-  const messageError =
-    message && isTicketVote(message)
-      ? "With this signature, others could vote with your ticket: to prove that an address is yours, sign a sentence"
-      : undefined;
+  const isTicketVote = canVote(message ?? "");
   const isOwnAddress = Boolean(validation?.isValid && validation.isMine);
   const isSigningMessage = useSelector(selectors.isSigningMessage);
   const edit = (setText: (text: string) => void) => (text: string) => {
@@ -57,8 +54,8 @@ export const useSignMessage = () => {
     message,
     setMessage: edit(setMessage),
     addressError: isOwnAddress ? undefined : errorOf(validation, "Please enter a valid address owned by you"),
-    messageError,
-    canSign: isOwnAddress && Boolean(message) && !messageError && !isSigningMessage,
+    isTicketVote,
+    canSign: isOwnAddress && Boolean(message) && !isTicketVote && !isSigningMessage,
     isSigningMessage,
     isSignMessageDisabled: useSelector(selectors.isSignMessageDisabled),
     isTrezor: useSelector(selectors.isTrezor),
