@@ -220,8 +220,8 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
       logError("The wallet page can open file dialogs of its own", error);
     });
   };
-  // a page can keep itself from finishing its load
-  window.webContents.once("dom-ready", () => setTimeout(loadView, DRAWING_MS));
+  // not with the page's load, which a page can keep from finishing
+  window.once("show", () => setTimeout(loadView, DRAWING_MS));
 
   const showMenus = createMenus(Menu, {
     mainWindow: window,

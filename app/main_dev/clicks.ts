@@ -8,8 +8,14 @@ type Click = "mouseDown" | "touchStart";
 const isClick = (type: InputEvent["type"]): type is Click => type === "mouseDown" || type === "touchStart";
 const isKey = (type: InputEvent["type"]) => type === "keyDown" || type === "rawKeyDown";
 
+/**
+ * Time is counted in steps, so that only the time counts in which this process ran: while the page keeps it busy, clicks wait,
+ * and would seem to come later.
+ */
+const STEP_MS = 100;
+
 /** More than between the clicks of a double click, or two letters. */
-const REST_MS = 500;
+const REST_STEPS = 5;
 
 /**
  * Resolves when the user no longer clicks on the page, or types there. A dialog takes clicks and keys at once: the second
@@ -17,32 +23,39 @@ const REST_MS = 500;
  */
 export const inputEnded = (page: Page): Promise<void> =>
   new Promise((resolve) => {
-    const end = () => {
-      page.off("input-event", onInput);
-      resolve();
-    };
-    let timer = setTimeout(end, REST_MS);
+    let steps = 0;
     const onInput = (_event: unknown, { type }: InputEvent) => {
-      if (!isClick(type) && !isKey(type)) return;
-      clearTimeout(timer);
-      timer = setTimeout(end, REST_MS);
+      if (isClick(type) || isKey(type)) steps = 0;
     };
     page.on("input-event", onInput);
+    const clock = setInterval(() => {
+      steps += 1;
+      if (steps < REST_STEPS) return;
+      clearInterval(clock);
+      page.off("input-event", onInput);
+      resolve();
+    }, STEP_MS);
   });
 
 /** Nobody reads a dialog and answers it within this time: such an answer was meant for the page. */
-const READING_MS = 800;
+const READING_STEPS = 8;
 
 /** Shows a dialog until it has an answer that was meant for it. Cancelling counts at once. */
 export const answerWhenRead = async <Answer>(
   show: () => Promise<Answer>,
   isCancelled: (answer: Answer) => boolean,
 ): Promise<Answer> => {
-  for (;;) {
-    const shownAt = performance.now();
+  let steps = 0;
+  const clock = setInterval(() => {
+    steps += 1;
+  }, STEP_MS);
+  try {
     const answer = await show();
-    if (isCancelled(answer) || performance.now() - shownAt >= READING_MS) return answer;
+    if (isCancelled(answer) || steps >= READING_STEPS) return answer;
+  } finally {
+    clearInterval(clock);
   }
+  return answerWhenRead(show, isCancelled);
 };
 
 /**

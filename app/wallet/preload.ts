@@ -28,6 +28,16 @@ process.on("uncaughtException", (error) => logUncaught("Uncaught error", error))
 process.on("unhandledRejection", (error) => logUncaught("Unhandled rejection", error));
 onUncaughtError(logUncaught);
 
+// A page may paste by itself, and would get the files that the user copies in his file manager. This runs before its own
+// listeners.
+window.addEventListener(
+  "paste",
+  (event) => {
+    if (event.clipboardData?.types.includes("Files")) event.stopImmediatePropagation();
+  },
+  true,
+);
+
 const api = createBridge(main, { openExternal: (url) => shell.openExternal(url) });
 
 try {

@@ -73,3 +73,19 @@ it("loads nothing in a frame, where a worker could read every file", async () =>
   });
   expect(loaded).toBe("chrome-error://chromewebdata/");
 });
+
+it("gets no file that the user has copied in another program", async () => {
+  const page = await (await startWith({})).walletPage();
+  const pasted = await page.evaluate(() => {
+    const types: string[] = [];
+    document.addEventListener("paste", ({ clipboardData }) => types.push(...(clipboardData?.types ?? [])));
+    const text = new DataTransfer();
+    text.items.add("an address", "text/plain");
+    const file = new DataTransfer();
+    file.items.add(new File(["a letter"], "letter.txt"));
+    for (const clipboardData of [text, file])
+      document.body.dispatchEvent(new ClipboardEvent("paste", { clipboardData, bubbles: true }));
+    return types;
+  });
+  expect(pasted).toEqual(["text/plain"]);
+});

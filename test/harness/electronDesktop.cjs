@@ -14,8 +14,10 @@ const { BrowserWindow, dialog, Menu } = electron;
  * @typedef {{ text: string, buttons: string[], answer: (button: number, path?: string) => void }} Box
  */
 
-/** Earlier answers don't count. */
-const READING_MS = 1000;
+/** Waits as long as a reader: earlier answers don't count, nor does the time in which this process is frozen. */
+const read = async () => {
+  for (let steps = 0; steps < 10; steps++) await setTimeout(100);
+};
 
 /** @type {Box[]} the oldest first */
 const boxes = [];
@@ -91,7 +93,7 @@ const commands = {
   /** @param {{ button: number, path?: string }} answer */
   answerBox: async ({ button, path }) => {
     const { answer } = /** @type {Box} */ (boxes.shift());
-    await setTimeout(READING_MS);
+    await read();
     setImmediate(answer, button, path);
   },
   /** @param {{ code: string, argument: unknown }} work */
