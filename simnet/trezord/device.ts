@@ -293,6 +293,7 @@ export class Device {
 
   private async *showKey({ case: wanted, value }: Extract<Asked, { case: "getAddress" | "getPublicKey" }>): Dialogue {
     const coin = coinOf(value.coin);
+    if (value.newPassphrase) this.passphrase = undefined;
     const key = (yield* this.keys(coin))(value.path);
     const isAddress = wanted === "getAddress";
     const text = isAddress ? addressOf(key, coin) : extendedPublicKey(key);

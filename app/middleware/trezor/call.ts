@@ -14,8 +14,6 @@ export type Call = {
   cancel: (reason: string) => void;
   answer: (given: InterfaceAnswer) => void;
   readFeatures: () => Promise<Features>;
-  /** Whether the device has asked for the passphrase during this call. */
-  hasAskedPassphrase: () => boolean;
   /** Asks the user. An answer of another kind is ignored. */
   ask: <Kind extends keyof Answers>(event: InterfaceEvent, expected: Kind) => Promise<Answers[Kind]>;
   /** Sends a message, and answers the device's questions until it returns the result. */
@@ -62,7 +60,6 @@ export const callDevice = async <T>(
       tell(event);
     });
 
-  let hasAskedPassphrase = false;
   const send: Call["send"] = async (message, firmware = new Uint8Array()) => {
     let next = message;
     for (;;) {
@@ -73,7 +70,6 @@ export const callDevice = async <T>(
       } else if (reply.case === "passphraseRequest") {
         const { value } = await ask({ type: "REQUEST_PASSPHRASE" }, "RECEIVE_PASSPHRASE");
         next = { case: "passphrase", value };
-        hasAskedPassphrase = true;
       } else if (reply.case === "wordRequest") {
         next = { case: "word", value: await ask({ type: "REQUEST_WORD" }, "RECEIVE_WORD") };
       } else if (reply.case === "firmwareRequest") {
@@ -100,7 +96,6 @@ export const callDevice = async <T>(
       if (reply.case !== "features") throw new Error("The device doesn't describe itself");
       return { ...reply.value, label: oneLine(reply.value.label).slice(0, LABEL_LENGTH) };
     },
-    hasAskedPassphrase: () => hasAskedPassphrase,
     ask,
     send,
   };

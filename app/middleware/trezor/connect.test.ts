@@ -184,22 +184,18 @@ it("asks for PIN and passphrase once while the device stays connected", async ()
   expect((await bridge.device.look()).hasPin).toBe(false);
 });
 
-it("takes no key for a wallet with a passphrase that another program has entered", async () => {
+it("asks for the passphrase of each new wallet, since another program may have entered one", async () => {
   await connect.init(SETTINGS);
   const device = await selected();
   await payload(connect.applySettings({ device, use_passphrase: true }));
-  const passphrase = (value: string) => () => ({ type: "RECEIVE_PASSPHRASE", payload: { value, save: true } }) as const;
-  const key = { device, path: accountPath(0, 1), coin: COIN, showOnTrezor: false };
-  answers.REQUEST_PASSPHRASE = passphrase("theirs");
-  const { xpub: theirs } = await payload(connect.getPublicKey(key));
-  answers.REQUEST_PASSPHRASE = passphrase("mine");
-  await expect(payload(connect.getPublicKey(key))).rejects.toThrow("passphrase that was entered before");
-
-  await bridge.device.change({ isPluggedIn: false });
-  await seen("device-disconnect");
-  await bridge.device.change({ isPluggedIn: true });
-  await eventually(() => expect(events.at(-1)?.type).toBe("device-connect"));
-  expect((await payload(connect.getPublicKey(key))).xpub).not.toBe(theirs);
+  const keyWith = (value: string) => {
+    answers.REQUEST_PASSPHRASE = () => ({ type: "RECEIVE_PASSPHRASE", payload: { value, save: true } });
+    return payload(connect.getPublicKey({ device, path: accountPath(0, 1), coin: COIN, showOnTrezor: false }));
+  };
+  const theirs = await keyWith("theirs");
+  const mine = await keyWith("mine");
+  expect(mine).not.toEqual(theirs);
+  expect(await keyWith("theirs")).toEqual(theirs);
 });
 
 const H = "11".repeat(32);

@@ -7,14 +7,10 @@ import { base64 } from "@scure/base";
 import { hexToBytes, rawToHex } from "#app/helpers/byteActions.ts";
 import { errorMessage } from "#app/helpers/errors.ts";
 import type { TrezorRefTx, TrezorSignRequest } from "#app/helpers/trezor.ts";
-import type { Features } from "#proto/gen/trezor_pb.ts";
 import { type AskBridgeProgram, bridgeProgram, type Message } from "./bridgeProgram.ts";
 import type { Call, Result } from "./call.ts";
 import type { Events, Response, TrezorConnect } from "./interface.ts";
 import { followDevices, type Tell } from "./pluggedDevices.ts";
-
-const OLD_PASSPHRASE =
-  "The Trezor uses a passphrase that was entered before, perhaps by another program. Unplug it, connect it again, and repeat this.";
 
 const previousTransaction = ({ hash, version, lock_time, expiry, inputs, bin_outputs }: TrezorRefTx) => ({
   hash,
@@ -90,17 +86,14 @@ export const createTrezorConnect = (ask: AskBridgeProgram): TrezorConnect => {
   };
 
   /** A call that uses the device's keys. Without a backup they are lost with the device, so the user is warned. */
-  const withKeys = <Payload extends object>(
-    device: string,
-    work: (call: Call, features: Features) => Promise<Payload>,
-  ) =>
+  const withKeys = <Payload extends object>(device: string, work: (call: Call) => Promise<Payload>) =>
     respond(
-      devices.call(device, async (call, features) => {
+      devices.call(device, async (call, { needsBackup }) => {
         const question = { type: "REQUEST_CONFIRMATION", payload: { view: "no-backup" } } as const;
-        if (features.needsBackup && !(await call.ask(question, "RECEIVE_CONFIRMATION"))) {
+        if (needsBackup && !(await call.ask(question, "RECEIVE_CONFIRMATION"))) {
           throw new Error("The device has no backup");
         }
-        return work(call, features);
+        return work(call);
       }),
     );
 
@@ -134,13 +127,10 @@ export const createTrezorConnect = (ask: AskBridgeProgram): TrezorConnect => {
         return { address: await resultOf(call, { case: "getAddress", value }, "address") };
       }),
     getPublicKey: ({ device, path, coin, showOnTrezor: showOnDevice }) =>
-      withKeys(device, async (call, { passphraseProtection, passphraseAlwaysOnDevice }) => {
-        const value = { path: [...path], coin, showOnDevice };
-        const xpub = await resultOf(call, { case: "getPublicKey", value }, "extendedPublicKey");
-        // a wallet made from this key would depend on a passphrase that its user may not know
-        if (passphraseProtection && !passphraseAlwaysOnDevice && !call.hasAskedPassphrase())
-          throw new Error(OLD_PASSPHRASE);
-        return { xpub };
+      withKeys(device, async (call) => {
+        // a wallet made from this key depends on the passphrase, which its user must know
+        const value = { path: [...path], coin, showOnDevice, newPassphrase: true };
+        return { xpub: await resultOf(call, { case: "getPublicKey", value }, "extendedPublicKey") };
       }),
     signTransaction: ({ device, ...request }) =>
       withKeys(device, async (call) => ({
