@@ -199,6 +199,9 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
   });
   showWithPage(window, isDebug);
   await sessions;
+  refuseFileInputs(window.webContents).catch((error) => {
+    logError("The wallet page can open file dialogs of its own", error);
+  });
   window.loadFile(pages.wallet).catch((error) => {
     logError("Error loading the wallet page", error);
     // a window that is never shown could not be closed
@@ -215,9 +218,6 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
     if (window.isDestroyed()) return;
     view.webContents.loadFile(pages.confirmation).catch((error) => {
       logError("Error loading the confirmation view", error);
-    });
-    refuseFileInputs(window.webContents).catch((error) => {
-      logError("The wallet page can open file dialogs of its own", error);
     });
   };
   // not with the page's load, which a page can keep from finishing

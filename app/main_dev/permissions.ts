@@ -54,8 +54,11 @@ export const guardPages = (app: Pick<App, "on">): void => {
  */
 export const refuseFileInputs = async ({ debugger: chromium }: Pick<WebContents, "debugger">): Promise<void> => {
   chromium.attach("1.3");
-  await chromium.sendCommand("Page.enable");
-  await chromium.sendCommand("Page.setInterceptFileChooserDialog", { enabled: true });
+  // at once, since the page could delay its answer to the first command
+  await Promise.all([
+    chromium.sendCommand("Page.enable"),
+    chromium.sendCommand("Page.setInterceptFileChooserDialog", { enabled: true }),
+  ]);
 };
 
 /**

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { cleanup, screen } from "@testing-library/react";
+import { act, cleanup, screen } from "@testing-library/react";
 import { Route, Routes } from "react-router";
 import { afterEach, expect, it, vi } from "vitest";
 import type { WalletBridge } from "#app/bridge.ts";
@@ -76,6 +76,14 @@ it.each([
   await screen.findByText("1 confirmation");
   expect(screen.queryAllByText(addressOf(others))).toHaveLength(isListed ? 1 : 0);
   expect(screen.queryAllByText(/^Please use the txid link above/)).toHaveLength(isListed ? 0 : 2);
+});
+
+it("shows no confirmations of a payment that was taken back", async () => {
+  const { store } = draw({ regular: sampleTransaction(1, { txHash: HASH, rawTx: paying(1), height: 99 }) });
+  await screen.findByText("1 confirmation");
+  const nothing = { regularTransactions: [], stakeTransactions: [] };
+  act(() => void store.dispatch({ type: "TRANSACTIONS_REVISED", gone: [HASH], ...nothing }));
+  await screen.findByText("Transaction not found");
 });
 
 it("shows the choices in a vote, and where the wallet's current choice differs", async () => {

@@ -8,7 +8,7 @@ import { publishUnminedTransactionsAttempt } from "#app/actions/wallet/peers.ts"
 import { errorMessage } from "#app/helpers/errors.ts";
 import { required } from "#app/helpers/required.ts";
 import type { VSPTicketStatus } from "#app/helpers/serviceAnswers.ts";
-import { useFetch } from "#app/hooks/index.ts";
+import { useFetch, usePrevious } from "#app/hooks/index.ts";
 import type { NormalizedWalletTransaction } from "#app/reducers/grpc/normalizedTransactions.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { type Command, WalletClosed } from "#app/store/index.ts";
@@ -62,16 +62,23 @@ export const useTransactionPage = (txHash: string) => {
     if (mined) setFound(mined);
   };
 
-  const [state] = useFetch({
+  const [state, send] = useFetch({
     initial: (send) => send({ type: "FETCH" }),
     load: async () => {
       const record = listed ?? (await dispatch(findTransaction(txHash)));
-      if (!record) throw new UnknownTransaction();
       setFound(record);
+      if (!record) throw new UnknownTransaction();
       setDecodedTx(await dispatch(decode(record)));
       if (record !== listed && !record.isPending) runInBackground(findHeight());
     },
   });
+
+  // its block was replaced, and perhaps another transaction has spent its coins
+  const wasListed = usePrevious(Boolean(listed));
+  const isGone = wasListed && !listed;
+  useEffect(() => {
+    if (isGone) send({ type: "FETCH" });
+  }, [isGone, send]);
 
   /** The lists are updated with its block. */
   const viewedTransaction = listed ?? found;
