@@ -4,7 +4,7 @@
  */
 
 import { join } from "node:path";
-import { contextBridge, ipcRenderer, shell } from "electron";
+import { contextBridge, ipcRenderer, shell, webUtils } from "electron";
 import { translationsIn } from "#app/config/translations.ts";
 import { errorReport } from "#app/helpers/errors.ts";
 import { onConsoleError, onUncaughtError } from "#app/helpers/uncaughtErrors.ts";
@@ -28,12 +28,13 @@ process.on("uncaughtException", (error) => logUncaught("Uncaught error", error))
 process.on("unhandledRejection", (error) => logUncaught("Unhandled rejection", error));
 onUncaughtError(logUncaught);
 
-// A page may paste by itself, and would get the files that the user copies in his file manager. This runs before its own
-// listeners.
+// A page may paste by itself, and would get the files that the user copies in his file manager. An image without a path often
+// comes with a text, for example from a spreadsheet. This runs before the page's own listeners.
 window.addEventListener(
   "paste",
   (event) => {
-    if (event.clipboardData?.types.includes("Files")) event.stopImmediatePropagation();
+    const files = [...(event.clipboardData?.files ?? [])];
+    if (files.some((file) => webUtils.getPathForFile(file))) event.stopImmediatePropagation();
   },
   true,
 );
