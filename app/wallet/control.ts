@@ -58,15 +58,23 @@ const ownCoins = async (key: ClientKey, transactionHash: Uint8Array): Promise<Ma
   });
 };
 
-/**
- * Outputs whose coins the owner of their one address can spend. Others name an address, too: that of a voter, who never gets
- * the ticket's coins, or that to which they will return, while those in this output are lost.
- */
-const PAYMENTS: readonly number[] = [
+/** Outputs whose coins the wallet can spend if their address is its own. */
+const WALLET_PAYMENTS: readonly number[] = [
   ScriptClass.PUB_KEY,
   ScriptClass.PUB_KEY_HASH,
   ScriptClass.SCRIPT_HASH,
   ScriptClass.STAKE_SUB_CHANGE,
+];
+
+/**
+ * Outputs whose coins the owners of their addresses can spend. Others name an address, too: that of a voter, who never gets
+ * the ticket's coins, or that to which they will return, while those in this output are lost.
+ */
+const PAYMENTS: readonly number[] = [
+  ...WALLET_PAYMENTS,
+  ScriptClass.MULTI_SIG,
+  ScriptClass.PUB_KEY_ALT,
+  ScriptClass.PUB_KEY_HASH_ALT,
 ];
 
 export const controlCalls = (
@@ -113,9 +121,9 @@ export const controlCalls = (
     const outputs: SpentOutput[] = [];
     for (const { value, addressesList, version, scriptClass } of outputsList) {
       fee -= value;
-      const isPayment = version === 0 && PAYMENTS.includes(scriptClass);
-      const payees = isPayment || addressesList.length > 1 ? addressesList : [];
-      if (payees.length === 1 && (await isOwnAddress(walletService, payees[0]))) continue;
+      const payees = version === 0 && PAYMENTS.includes(scriptClass) ? addressesList : [];
+      const mayBeOwn = payees.length === 1 && WALLET_PAYMENTS.includes(scriptClass);
+      if (mayBeOwn && (await isOwnAddress(walletService, payees[0]))) continue;
       outputs.push({ address: payees.join(", ") || "[unrecognized script]", amount: value });
       spent += value;
     }

@@ -147,6 +147,11 @@ describe("signing", () => {
       shown: "Total Spent Amount: 0.0000067 TAV",
     },
     {
+      title: "an address for another kind of signature is named, and never the wallet's",
+      given: decoded([300], [[290, OWN]], ScriptClass.PUB_KEY_HASH_ALT),
+      shown: "Total Spent Amount: 0.000003 TAVNon-wallet outputs:own: 0.0000029 TAV",
+    },
+    {
       title: "a ticket pays nobody that it names, since its coins return to somebody else",
       given: decoded([300], [[290, FOREIGN]], ScriptClass.STAKE_SUBMISSION),
       shown: "Total Spent Amount: 0.000003 TAVNon-wallet outputs:[unrecognized script]: 0.0000029 TAV",
