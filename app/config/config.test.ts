@@ -106,6 +106,19 @@ it.each([
   else expect(error).toBeUndefined();
 });
 
+it("a link in the place of a wallet's file is put aside, and nothing is copied from where it leads", () => {
+  vi.spyOn(console, "error").mockReturnValue();
+  const directory = getWalletPath(true, "gift");
+  const secret = join(directory, "..", "secret.json");
+  write(secret, '{"token": "mine"}');
+  fs.mkdirSync(directory);
+  fs.symlinkSync(secret, join(directory, "config.json"));
+  expect(getWalletCfg(true, "gift").values).toEqual({});
+  getWalletCfg(true, "gift").set("lastaccess", 5);
+  expect(getWalletCfg(true, "gift").values).toEqual({ lastaccess: 5 });
+  expect(fs.readFileSync(secret, "utf8")).toBe('{"token": "mine"}');
+});
+
 it("a wallet's file that can't be parsed counts as empty, and the first change keeps a copy", () => {
   const logged = vi.spyOn(console, "error").mockReturnValue();
   write(walletFile(true, "savings"), '{"gaplimit": 3');

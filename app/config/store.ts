@@ -22,7 +22,10 @@ export type ConfigStore<T extends object> = {
 type Options = {
   /** A value that is not valid for its key counts as missing. */
   isValid?: (key: string, value: unknown) => boolean;
-  /** What the first change does with a broken file: rename it, or throw. */
+  /**
+   * What the first change does with a broken file: rename it, or throw. Such a file may come from somebody else: a link in its
+   * place is broken, too, since the next change would copy what it leads to.
+   */
   moveBrokenAside?: boolean;
   maxBytes?: number;
 };
@@ -31,9 +34,14 @@ export const openConfigStore = <T extends object>(
   file: string,
   { isValid = () => true, moveBrokenAside, maxBytes }: Options = {},
 ): ConfigStore<T> => {
+  const readFile = () => {
+    if (moveBrokenAside && fs.lstatSync(file).isSymbolicLink()) throw new UnsuitableFile(`${file} is a link`);
+    return readConfig(file, maxBytes);
+  };
+
   const read = (): Partial<T> => {
     try {
-      const values = Object.entries(readConfig(file, maxBytes));
+      const values = Object.entries(readFile());
       return Object.fromEntries(values.filter(([key, value]) => isValid(key, value))) as Partial<T>;
     } catch (error) {
       if (isMissing(error) || (moveBrokenAside && isBroken(error))) return {};
@@ -44,7 +52,7 @@ export const openConfigStore = <T extends object>(
   const update = (change: (values: Partial<T>) => void) => {
     fs.mkdirSync(dirname(file), { recursive: true });
     withLock(`${file}.lock`, () => {
-      if (moveBrokenAside) keepIfBroken(file);
+      if (moveBrokenAside) keepIfBroken(file, readFile);
       const values = read();
       change(values);
       // the file contains passwords
@@ -86,9 +94,9 @@ export const isBroken = (error: unknown): error is Error =>
 
 const isMissing = (error: unknown): boolean => (error as NodeJS.ErrnoException).code === "ENOENT";
 
-const keepIfBroken = (file: string): void => {
+const keepIfBroken = (file: string, readFile: () => unknown): void => {
   try {
-    readConfig(file);
+    readFile();
   } catch (error) {
     if (!isBroken(error)) return;
     const aside = `${file}.broken-${Date.now()}`;

@@ -4,7 +4,7 @@
  */
 
 import { join } from "node:path";
-import { contextBridge, ipcRenderer, shell, webUtils } from "electron";
+import { contextBridge, ipcRenderer, shell } from "electron";
 import { translationsIn } from "#app/config/translations.ts";
 import { errorReport } from "#app/helpers/errors.ts";
 import { onConsoleError, onUncaughtError } from "#app/helpers/uncaughtErrors.ts";
@@ -27,17 +27,6 @@ onConsoleError(logBridgeError);
 process.on("uncaughtException", (error) => logUncaught("Uncaught error", error));
 process.on("unhandledRejection", (error) => logUncaught("Unhandled rejection", error));
 onUncaughtError(logUncaught);
-
-// A page may paste by itself, and would get the files that the user copies in his file manager. An image without a path often
-// comes with a text, for example from a spreadsheet. This runs before the page's own listeners.
-window.addEventListener(
-  "paste",
-  (event) => {
-    const files = [...(event.clipboardData?.files ?? [])];
-    if (files.some((file) => webUtils.getPathForFile(file))) event.stopImmediatePropagation();
-  },
-  true,
-);
 
 const api = createBridge(main, { openExternal: (url) => shell.openExternal(url) });
 

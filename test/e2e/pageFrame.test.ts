@@ -1,6 +1,4 @@
 /** Tests the page's theme, language and menu in the real window. */
-import { writeFile } from "node:fs/promises";
-import { join } from "node:path";
 import { expect, it } from "vitest";
 import type { GlobalConfig } from "#app/constants/config.ts";
 import { reloadBy, startApplication } from "#test/harness/application.ts";
@@ -74,32 +72,4 @@ it("loads nothing in a frame, where a worker could read every file", async () =>
     return webContents.mainFrame.frames[0].executeJavaScript("location.href");
   });
   expect(loaded).toBe("chrome-error://chromewebdata/");
-});
-
-it("gets no file that the user has copied in another program, but the text beside an image", async () => {
-  const { home, walletPage } = await startWith({});
-  const page = await walletPage();
-  await page.evaluate(() => {
-    const field = document.body.appendChild(document.createElement("input"));
-    Object.assign(field, { type: "file", id: "copied" });
-  });
-  const letter = join(home, "letter.txt");
-  await writeFile(letter, "Dear Alice");
-  // Playwright's own function copies the file into the page, so that it has no path
-  const session = await page.page().context().newCDPSession(page.page());
-  const { root } = await session.send("DOM.getDocument");
-  const { nodeId } = await session.send("DOM.querySelector", { nodeId: root.nodeId, selector: "#copied" });
-  await session.send("DOM.setFileInputFiles", { nodeId, files: [letter] });
-  const pasted = await page.locator("#copied").evaluate((field: HTMLInputElement) => {
-    const seen: string[] = [];
-    document.addEventListener("paste", ({ clipboardData }) => seen.push(clipboardData?.getData("text/plain") ?? ""));
-    for (const file of [field.files?.[0], new File([], "image.png")]) {
-      const clipboardData = new DataTransfer();
-      clipboardData.items.add(`beside ${file?.name}`, "text/plain");
-      if (file) clipboardData.items.add(file);
-      document.body.dispatchEvent(new ClipboardEvent("paste", { clipboardData, bubbles: true }));
-    }
-    return seen;
-  });
-  expect(pasted).toEqual(["beside image.png"]);
 });
