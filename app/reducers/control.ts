@@ -82,7 +82,7 @@ const fields = {
      * What was built for the form since its last change. Another machine may sign it, and a device that reported a failure
      * may have signed it all the same.
      */
-    transactionsToSign: [] as readonly string[],
+    builtTransactions: [] as readonly string[],
     publishTransactionRequestAttempt: false,
     /** the hash in display form */
     publishTransactionResponse: none<string>(),
@@ -202,14 +202,14 @@ export const control = slice(fields, {
   CONSTRUCTTX_FAILED_LOW_BALANCE: (_, state) => constructionEnded(undefined, state, true),
   CONSTRUCTTX_SUCCESS: ({ constructTxResponse, changeScriptByAccount }, state) => ({
     ...constructionEnded(constructTxResponse, state),
-    transactionsToSign: [...state.transactionsToSign, constructTxResponse.unsignedTransaction],
+    builtTransactions: [...state.builtTransactions, constructTxResponse.unsignedTransaction],
     changeScriptByAccount,
   }),
   CLEARTX: {
     constructTxRequestAttempt: false,
     constructTxResponse: undefined,
     constructTxLowBalance: false,
-    transactionsToSign: [],
+    builtTransactions: [],
   },
   ...request("SIGNTX", "signTransactionRequestAttempt"),
   SIGNTX_SUCCESS: ({ signedTransaction }, { constructTxResponse }) => ({
@@ -221,7 +221,7 @@ export const control = slice(fields, {
     publishTransactionRequestAttempt: false,
     publishTransactionResponse: hash,
     constructTxResponse: undefined,
-    transactionsToSign: [],
+    builtTransactions: [],
     changeScriptByAccount,
   }),
 

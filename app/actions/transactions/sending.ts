@@ -285,9 +285,9 @@ const published =
 export const recognizeSent =
   (received: readonly { txHash: string | null }[]): Step =>
   (dispatch, getState) => {
-    const { transactionsToSign, publishTransactionRequestAttempt } = getState().control;
+    const { builtTransactions, publishTransactionRequestAttempt } = getState().control;
     if (publishTransactionRequestAttempt) return;
-    for (const transaction of transactionsToSign) {
+    for (const transaction of builtTransactions) {
       const decoded = decodeRawTransaction(hexToBytes(transaction));
       const hash = transactionHash(decoded);
       if (received.some(({ txHash }) => txHash === hash)) return dispatch(published(hash, decoded));
