@@ -1,10 +1,10 @@
 /** The exchange: a library in the main process that runs the client and a local web page. */
-import { connect, type Socket } from "node:net";
+import type { Socket } from "node:net";
 import path from "node:path";
 import type { CreateWalletDexArgs } from "#app/constants/channels.ts";
 import { hasReason } from "#app/helpers/errors.ts";
 import { callDEX } from "./libtradec.ts";
-import { randomLocalAddress, requireLocalPort } from "./localPort.ts";
+import { connectToOwnProgram, requireLocalPort } from "./localPort.ts";
 import { log, logError } from "./logging.ts";
 import { getSitePath } from "./paths.ts";
 import { getProgramOptions } from "./programOptions.ts";
@@ -79,15 +79,13 @@ export const launchDex = async (walletPath: string, testnet: boolean, lang: stri
   }
 };
 
-const connections = new Set<Socket>();
-
-/** Connects to the exchange's page. The connection ends before its server, whose port another program could take. */
-export const connectToExchange = (): Socket => {
-  if (!GetDexPID()) throw new Error("The exchange is not running");
-  const [host, port] = DEX_LOCALPAGE.split(":");
-  const connection = connect({ host, port: Number(port), localAddress: randomLocalAddress() });
-  connections.add(connection);
-  return connection.once("close", () => connections.delete(connection));
+/** Connects to the exchange's page. */
+export const connectToExchange = async (): Promise<Socket> => {
+  const connection = await connectToOwnProgram(Number(DEX_LOCALPAGE.split(":")[1]));
+  // checked only now, since another program can take the port as soon as the exchange stops
+  if (GetDexPID()) return connection;
+  connection.destroy();
+  throw new Error("The exchange is not running");
 };
 
 let closeWindow = (): void => {};
@@ -105,7 +103,6 @@ const stopExchange = async (own: Exchange): Promise<true> => {
   if (hasStarted) {
     try {
       closeWindow();
-      for (const connection of connections) connection.destroy();
       await callDEX("shutdown", {});
     } catch (error) {
       own.stopped = undefined;

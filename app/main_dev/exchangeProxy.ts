@@ -1,13 +1,13 @@
 /**
  * The only way from the exchange's window to the exchange: a SOCKS5 server (RFC 1928) that leads nowhere else. Chromium
- * can't choose the address that its connections come from, and sends an unanswered request again, such as a login, to any
- * program that has the exchange's port by then. This server keeps its own port until the application exits.
+ * doesn't check whose program answers, and sends an unanswered request again, such as a login, to any program that has the
+ * exchange's port by then. This server keeps its own port until the application exits.
  */
+import { randomInt } from "node:crypto";
 import { once } from "node:events";
 import { type AddressInfo, createServer, type Socket } from "node:net";
 import { pipeline } from "node:stream/promises";
 import { connectToExchange, DEX_LOCALPAGE } from "./dex.ts";
-import { randomLocalAddress } from "./localPort.ts";
 
 const { hostname, port } = new URL(`http://${DEX_LOCALPAGE}`);
 
@@ -29,10 +29,14 @@ const serve = async (client: Socket) => {
   await expectMessage(client, GREETING);
   client.write(GREETING_ANSWER);
   await expectMessage(client, REQUEST);
-  const exchange = connectToExchange();
+  const exchange = await connectToExchange();
   client.write(REQUEST_ANSWER);
   await pipeline(client, exchange, client);
 };
+
+/** An address that no other user can guess, and occupy before the server does. macOS has only one. */
+const randomLocalAddress = () =>
+  process.platform === "darwin" ? "127.0.0.1" : `127.${randomInt(256)}.${randomInt(256)}.${randomInt(1, 255)}`;
 
 /** Returns the proxy's address, as Chromium expects it. */
 export const openExchangeProxy = async (): Promise<string> => {

@@ -351,24 +351,24 @@ it("fails to start the hardware-wallet bridge while another program uses its por
   other.close();
 });
 
-it("asks the hardware-wallet bridge from a new address each time, never twice, and only while it runs", async () => {
+it("asks the hardware-wallet bridge over a new connection each time, never twice, and only while it runs", async () => {
   const port = await freePort();
   onTestFinished(() => void vi.unstubAllEnvs());
   vi.stubEnv("QUELMONT_TREZOR_BRIDGE_URL", `http://127.0.0.1:${port}`);
   writeProgram(
     "trezord-go",
-    `const addresses = new Set();
+    `let connections = 0;
 let requests = 0;
 let waiting = 0;
 const server = require("node:http").createServer((request, response) => {
   requests += 1;
   if (request.url === "/lost") return request.destroy();
-  if (request.url !== "/late") return response.end(JSON.stringify([addresses.size, requests, waiting]));
+  if (request.url !== "/late") return response.end(JSON.stringify([connections, requests, waiting]));
   process.removeAllListeners("SIGINT");
   process.on("SIGINT", () => response.end("late", () => process.exit()));
   waiting = 1;
 });
-server.on("connection", ({ remoteAddress }) => addresses.add(remoteAddress)).listen(${port}, "127.0.0.1", () => print("ready"));`,
+server.on("connection", () => connections++).listen(${port}, "127.0.0.1", () => print("ready"));`,
   );
   allowExternalRequest(EXTERNALREQUEST_TREZOR_BRIDGE);
   await expect(ipc.askTrezord("")).rejects.toThrow("trezord-go is not running");
@@ -383,6 +383,27 @@ server.on("connection", ({ remoteAddress }) => addresses.add(remoteAddress)).lis
   await eventually(async () => expect((await ipc.askTrezord("")).body).toContain(",1]"));
   ipc.stopTrezord();
   await late;
+});
+
+it.runIf(process.platform === "linux")("sends no request for a Trezor to a program of another user", async () => {
+  const port = await freePort();
+  onTestFinished(() => void vi.unstubAllEnvs());
+  vi.stubEnv("QUELMONT_TREZOR_BRIDGE_URL", `http://127.0.0.1:${port}`);
+  writeProgram("trezord-go", 'print("ready");');
+  allowExternalRequest(EXTERNALREQUEST_TREZOR_BRIDGE);
+  await ipc.startTrezord();
+  const received = vi.fn();
+  const other = createServer((connection) => {
+    connection.on("data", received).once("data", () => connection.end("HTTP/1.1 200 OK\r\n\r\n[]"));
+  }).listen(port, "127.0.0.1");
+  onTestFinished(() => void other.close());
+  await once(other, "listening");
+  expect(await ipc.askTrezord("enumerate")).toEqual({ status: 200, body: "[]" });
+  expect(received).toHaveBeenCalledOnce();
+  const getuid = vi.spyOn(process, "getuid").mockReturnValue(12345);
+  onTestFinished(() => getuid.mockRestore());
+  await expect(ipc.askTrezord("enumerate")).rejects.toThrow(`No program of this user has answered at port ${port}`);
+  expect(received).toHaveBeenCalledOnce();
 });
 
 it("deletes the chain data of the last launched node, after the node has exited", async () => {

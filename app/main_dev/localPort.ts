@@ -1,7 +1,8 @@
 /** Ports of this machine, which all its users share. */
-import { randomInt } from "node:crypto";
 import { once } from "node:events";
-import { type AddressInfo, createServer } from "node:net";
+import { readFile } from "node:fs/promises";
+import { type AddressInfo, connect, createServer, type Socket } from "node:net";
+import { setTimeout as pause } from "node:timers/promises";
 
 /** Throws for an address such as "127.0.0.1:9110" that leads to another machine. */
 export const requireLocalPort = (address: string): void => {
@@ -32,10 +33,35 @@ export const findFreePort = async (wanted: number): Promise<number> => {
   return port;
 };
 
+const toHex = (port = 0) => port.toString(16).toUpperCase().padStart(4, "0");
+
+/** Throws unless a program of this user has accepted the connection. Linux lists both ends of it. */
+const requireOwnPeer = async (socket: Socket, port: number) => {
+  const ends = `0100007F:${toHex(port)} 0100007F:${toHex(socket.localPort)}`;
+  // the fifth column after the addresses is the user id, which only counts while the seventh, the inode, is not 0
+  const line = new RegExp(`${ends} (?:\\S+ +){4}(\\d+) +\\d+ +[1-9]`);
+  for (let tries = 0; tries < 250 && !socket.destroyed; tries++) {
+    const owner = line.exec(await readFile("/proc/net/tcp", "latin1"))?.[1];
+    if (owner === String(process.getuid?.()) && !socket.destroyed) return;
+    if (owner) break;
+    await pause(20);
+  }
+  throw new Error(`No program of this user has answered at port ${port}`);
+};
+
 /**
- * Returns a random address of this machine for one connection or server. A user who can guess where a connection comes from
- * can take it over, although the right program listens: he connects from its port to that address at the same time. On
- * macOS, there is only one address.
+ * Connects to a program of this user. On Linux, another user can take a connection over although the right program listens:
+ * he connects from its port to ours at the same time. So nothing may be sent before the other end is checked.
  */
-export const randomLocalAddress = (): string =>
-  process.platform === "darwin" ? "127.0.0.1" : `127.${randomInt(256)}.${randomInt(256)}.${randomInt(1, 255)}`;
+export const connectToOwnProgram = async (port: number): Promise<Socket> => {
+  // an error also closes the connection, which is all that the caller needs to see
+  const socket = connect(port, "127.0.0.1").on("error", () => {});
+  await once(socket, "connect");
+  try {
+    if (process.platform === "linux") await requireOwnPeer(socket, port);
+    return socket;
+  } catch (error) {
+    socket.destroy();
+    throw error;
+  }
+};

@@ -6,7 +6,7 @@ import { serviceEndpoints } from "#app/constants/endpoints.ts";
 import { EXTERNALREQUEST_TREZOR_BRIDGE } from "#app/constants/quelmont.ts";
 import { fetchExternal, isExternalRequestAllowed } from "./externalRequests.ts";
 import { closeTrezord, GetTrezordPID, launchTrezord, needsUdevRules } from "./launch.ts";
-import { randomLocalAddress } from "./localPort.ts";
+import { connectToOwnProgram } from "./localPort.ts";
 import { log, logAndThrow } from "./logging.ts";
 
 export const needUdevRules = (): { needs: boolean } => ({ needs: needsUdevRules() });
@@ -26,15 +26,17 @@ export const stopTrezord = (): boolean => closeTrezord();
  * Sends a request once, over a connection of its own, and waits for the answer without a limit: the owner of the device may
  * be writing down its seed.
  */
-const fetchOnce: Parameters<typeof fetchExternal>[0]["fetch"] = (url, { method, headers, body }) =>
-  new Promise((resolve, reject) => {
-    request(url, { agent: false, localAddress: randomLocalAddress(), method, headers })
+const fetchOnce: Parameters<typeof fetchExternal>[0]["fetch"] = async (url, { method, headers, body }) => {
+  const connection = await connectToOwnProgram(Number(new URL(url).port));
+  return new Promise((resolve, reject) => {
+    request(url, { createConnection: () => connection, method, headers })
       .on("error", reject)
       .on("response", (answer) =>
         resolve({ status: answer.statusCode ?? 0, body: Readable.toWeb(answer) as ReadableStream }),
       )
       .end(body);
   });
+};
 
 /**
  * Sends a request to the running program. When that exits, another user's program can take its port, and invent a device.

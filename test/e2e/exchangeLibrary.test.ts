@@ -1,9 +1,9 @@
 /** Starts, uses and stops the exchange library without a window, with the simulated library. */
-import { once } from "node:events";
 import { mkdirSync } from "node:fs";
 import { createServer } from "node:net";
 import path from "node:path";
-import { afterAll, afterEach, beforeAll, describe, expect, it } from "vitest";
+import { text } from "node:stream/consumers";
+import { afterAll, afterEach, beforeAll, describe, expect, it, onTestFinished, vi } from "vitest";
 import { closeDex, connectToExchange, DEX_LOCALPAGE, GetDexPID } from "#app/main_dev/dex.ts";
 import * as ipc from "#app/main_dev/ipc.ts";
 import { __pingDex, callDEX } from "#app/main_dev/libtradec.ts";
@@ -95,19 +95,23 @@ describe.skipIf(!hasExchange)("the exchange", () => {
     expect(readLog()).not.toMatch(new RegExp(`secret|wrong|${seed}`));
   });
 
-  it("is reached from a new address each time, over connections that end before it stops", async () => {
-    expect(connectToExchange).toThrow("The exchange is not running");
+  it("is reached only while it runs", async () => {
     await ipc.startDex(wallet, true, "en");
-    const [first, second] = [connectToExchange(), connectToExchange()];
-    await Promise.all([once(first, "connect"), once(second, "connect")]);
-    expect(new Set([first.localAddress, second.localAddress, "127.0.0.1"]).size).toBe(3);
+    const connection = await connectToExchange();
+    connection.write(`GET / HTTP/1.1\r\nHost: ${DEX_LOCALPAGE}\r\nConnection: close\r\n\r\n`);
+    expect(await text(connection)).toContain("<title>Exchange</title>");
 
     await network.control.delayNext({ program: "tradec", call: "shutdown" }, 1000);
     const stopped = ipc.stopDex();
-    await Promise.all([once(first, "close"), once(second, "close")]);
-    expect(await readPage()).toContain("<title>Exchange</title>");
-    expect(connectToExchange).toThrow("The exchange is not running");
+    await expect(connectToExchange()).rejects.toThrow("The exchange is not running");
     await stopped;
+  });
+
+  it.runIf(process.platform === "linux")("can't be replaced by a program of another user", async () => {
+    await ipc.startDex(wallet, true, "en");
+    const getuid = vi.spyOn(process, "getuid").mockReturnValue(12345);
+    onTestFinished(() => getuid.mockRestore());
+    await expect(connectToExchange()).rejects.toThrow("No program of this user has answered at port 5760");
   });
 
   it("treats the registration of a known wallet as a change of its settings", async () => {
