@@ -3,7 +3,7 @@ import { spawn } from "node:child_process";
 import { randomBytes } from "node:crypto";
 import { lstatSync, mkdtempSync, writeFileSync } from "node:fs";
 import { connect } from "node:net";
-import { tmpdir } from "node:os";
+import { homedir } from "node:os";
 import { join } from "node:path";
 import { findProgram, MissingProgram, tryToInstall } from "./programs.mjs";
 
@@ -34,7 +34,7 @@ export const openDisplay = async () => {
     throw new MissingProgram("There is no display, and no Xvfb (Debian: apt-get install xvfb).");
 
   // without a key, other users of the machine could see the wallet and type into it
-  const folder = mkdtempSync(join(tmpdir(), "quelmont-display-"));
+  const folder = mkdtempSync(join(homedir(), ".quelmont-display-"));
   const keyFile = join(folder, "key");
   const key = randomBytes(16);
   const anyDisplay = [255, 255, 0, 0, 0, 0];

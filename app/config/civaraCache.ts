@@ -60,8 +60,9 @@ export const getProposalWalletVote = (
 ): ProposalWalletVote | null =>
   namesEntry(token) ? load<ProposalWalletVote>(join(getWalletCvPath(testnet, walletName), token, VOTE_FILE)) : null;
 
-/** Deletes the directories of all proposals but these. */
+/** Deletes the directories of all proposals but these. A link in a data folder from somebody else could lead anywhere. */
 export const removeCachedProposals = (tokensToKeep: readonly string[]): void => {
+  if (fs.lstatSync(getCivaraPath()).isSymbolicLink()) return;
   for (const token of fs.readdirSync(getCivaraPath())) {
     if (!tokensToKeep.includes(token)) deleteFolderRecursive(join(getCivaraPath(), token));
   }

@@ -103,6 +103,11 @@ it("creates a wallet's directory, and never changes an existing one", async () =
   expect(readdirSync(getWalletPath(true, "new")).sort()).toEqual(["config.json", "testnet3"]);
   expect(await ipc.removeWallet(true, "new")).toBe(true);
   expect(await ipc.removeWallet(true, "new")).toBe(false);
+
+  // files from somebody else may contain a link of this name
+  symlinkSync(process.env.HOME!, getWalletPath(true, "new"));
+  onTestFinished(() => rmSync(getWalletPath(true, "new")));
+  expect(ipc.createWallet(true, "new")).toBe(false);
 });
 
 it("removes the files of a failed creation", async () => {

@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, readFileSync, writeFileSync } from "node:fs";
+import { existsSync, mkdirSync, readFileSync, rmSync, symlinkSync, writeFileSync } from "node:fs";
 import path from "node:path";
 import { PassThrough } from "node:stream";
 import { afterAll, expect, it, vi } from "vitest";
@@ -36,6 +36,16 @@ it("writes the first three levels to the file, and every level to the console wh
   expect(colourAndTag[3]).toEqual(["\x1b[34m", "[TRC]"]);
   expect(colourAndTag[4]).toEqual(["\x1b[34m", "[UNK]"]);
   expect(shown[0].endsWith("a Error line\x1b[39m\n")).toBe(true);
+});
+
+it("is not written through a link, which somebody else's data folder may contain", async () => {
+  const { createLogger, getLogFileName } = await loadFresh();
+  const letter = path.join(getAppDataDirectory(), "letter.txt");
+  writeFileSync(letter, "Dear Alice");
+  rmSync(getLogFileName());
+  symlinkSync(letter, getLogFileName());
+  await createLogger().close();
+  expect(readFileSync(letter, "utf8")).toBe("Dear Alice");
 });
 
 it("writes many lines at once completely and in order", async () => {

@@ -24,6 +24,12 @@ const USE_UP_CLICK = 'open(""); navigator.userActivation.isActive';
 /** The page handles an input event within this time, or this module's script waits, too. */
 const PAUSE_MS = 100;
 
+/**
+ * The window stays empty for so long before a question. A page could draw one itself, and ask another while the user accepts
+ * that: so everybody sees that a new one appears.
+ */
+const EMPTY_MS = 600;
+
 export type PageBlocker = {
   /** Resolves when the page can neither show anything above the window's views nor get any input. */
   block: () => Promise<void>;
@@ -71,7 +77,7 @@ export const createPageBlocker = (window: BrowserWindow, cover: WebContentsView)
       // a finger that leaves the page counts as a click, and so does the tap that follows
       while (isTouched) await pause(PAUSE_MS);
       await closePickers();
-      await pause(PAUSE_MS);
+      await pause(EMPTY_MS);
       await closePickers();
     },
     unblock: () => {

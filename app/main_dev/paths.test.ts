@@ -58,6 +58,17 @@ describe("the proposal caches", () => {
     expect(paths.getEligibleTickets("def")).toEqual({ eligibleTickets: ["2"] });
   });
 
+  it("are not cleared through a link, which somebody else's data folder may contain", () => {
+    const documents = join(home, "Documents");
+    fs.mkdirSync(join(documents, "Taxes"), { recursive: true });
+    paths.setCivaraPath();
+    paths.deleteFolderRecursive(paths.getCivaraPath());
+    fs.symlinkSync(documents, paths.getCivaraPath());
+    paths.removeCachedProposals([]);
+    expect(fs.readdirSync(documents)).toEqual(["Taxes"]);
+    fs.rmSync(paths.getCivaraPath());
+  });
+
   it("keep the first vote, readable for its owner only", () => {
     expect(paths.getProposalWalletVote("abc", true, "a")).toBeNull();
     paths.saveCvVote(vote("yes"), "abc", true, "a");

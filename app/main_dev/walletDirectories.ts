@@ -82,6 +82,8 @@ const createdDirectories = new Set<string>();
 export const createWallet = (testnet: boolean, walletName: string): boolean => {
   if (!isWalletName(walletName) || existsSync(getWalletDb(testnet, walletName))) return false;
   const directory = getWalletPath(testnet, walletName);
+  // without a wallet, a link that somebody else's files contained could lead to any directory
+  if (lstatSync(directory, { throwIfNoEntry: false })?.isSymbolicLink()) return false;
   if (isDirectory(directory)) return true;
   let created: string | undefined;
   try {
