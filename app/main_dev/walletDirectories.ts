@@ -40,7 +40,8 @@ const isReadableDirectory = (name: string) => {
  * among wallets from somebody else, a link could lead to any directory.
  */
 const isStrayLink = (testnet: boolean, walletName: string) =>
-  lstatSync(getWalletPath(testnet, walletName)).isSymbolicLink() && !existsSync(getWalletDb(testnet, walletName));
+  lstatSync(getWalletPath(testnet, walletName), { throwIfNoEntry: false })?.isSymbolicLink() &&
+  !existsSync(getWalletDb(testnet, walletName));
 
 const readWalletConfig = (testnet: boolean, walletName: string): Partial<WalletConfig> => {
   try {
@@ -81,9 +82,8 @@ const createdDirectories = new Set<string>();
 /** Creates the directory of a new wallet. An existing one without a database is reused unchanged. */
 export const createWallet = (testnet: boolean, walletName: string): boolean => {
   if (!isWalletName(walletName) || existsSync(getWalletDb(testnet, walletName))) return false;
+  if (isStrayLink(testnet, walletName)) return false;
   const directory = getWalletPath(testnet, walletName);
-  // without a wallet, a link that somebody else's files contained could lead to any directory
-  if (lstatSync(directory, { throwIfNoEntry: false })?.isSymbolicLink()) return false;
   if (isDirectory(directory)) return true;
   let created: string | undefined;
   try {
