@@ -93,9 +93,7 @@ it("returns unsigned tickets for a watching-only wallet, without any passphrase"
 });
 
 const LOW = "9 FAILED_PRECONDITION: insufficient balance";
-const FEW_COINS = expect.stringMatching(
-  /^Not enough utxo\. Need to break the input so one can be reserved\n {12}for paying the fee\.$/,
-);
+const FEW_COINS = "Not enough utxo. Need to break the input so one can be reserved for paying the fee.";
 
 it.each([
   { what: "fewer tickets than asked for", answer: bought(1), coins: 9, notice: ["purchaseTicketsHeaderLess", 1] },
