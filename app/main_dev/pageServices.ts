@@ -100,6 +100,11 @@ export const createPageServices = (dependencies: Dependencies): PageHandlers => 
   const chooseFile = <Answer extends { canceled: boolean }>(showDialog: () => Promise<Answer>) =>
     overPage(() => answerWhenRead(showDialog, ({ canceled }) => canceled));
 
+  /** The page could exchange what the user copies in other programs, such as an address. */
+  const requireActiveWindow = () => {
+    if (!getMainWindow().isFocused()) throw new Error("The clipboard belongs to the program that the user uses");
+  };
+
   return {
     requests: {
       "reload-allowed-external-request": () => {
@@ -165,8 +170,12 @@ export const createPageServices = (dependencies: Dependencies): PageHandlers => 
         dependencies.showMenusIn(withAllMessages(localeOf(key)));
         return true;
       },
-      "read-clipboard": () => clipboard.readText(),
+      "read-clipboard": () => {
+        requireActiveWindow();
+        return clipboard.readText();
+      },
       "write-clipboard": async (text) => {
+        requireActiveWindow();
         clipboard.clear();
         await clipboard.writeText(text);
       },

@@ -248,5 +248,9 @@ it("copies a text to the system's clipboard and reads it from there", async () =
     });
   // other applications share the clipboard
   await expect.poll(copyAndRead).toBe("Tsbg8igLhyRRL98bgqM2XzZzzLjaKBhZMQA");
+
+  // while the user works with another program, the page could exchange an address that is copied there
+  await quelmont.desktop.evaluate(({ BrowserWindow }) => BrowserWindow.getAllWindows()[0].blur());
+  await expect.poll(() => copyAndRead().catch(String)).toContain("The clipboard belongs to the program");
   await quelmont.stop();
 });
