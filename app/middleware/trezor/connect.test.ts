@@ -350,6 +350,24 @@ it.each([
   expect(payload).toEqual({ error: `${speaker} says: Your coins are in danger` });
 });
 
+it("takes no key for which another program has asked while the device waited for its user", async () => {
+  let isFirst = true;
+  const shared = createTrezorConnect(async (path, text) => {
+    const answer = await bridge.ask(path, text);
+    const isKey = path.startsWith("call/") && readFrame(ReplySchema, answer.body).kind.case === "extendedPublicKey";
+    if (!isKey || !isFirst) return answer;
+    isFirst = false;
+    return { ...answer, body: writeFrame(ReplySchema, { kind: { case: "extendedPublicKey", value: "another key" } }) };
+  });
+  await shared.init(SETTINGS);
+  const key = { device: await selected(), path: accountPath(0, 1), coin: COIN, showOnTrezor: false };
+  const { payload: refused } = await shared.getPublicKey(key);
+  const { payload: taken } = await shared.getPublicKey(key);
+  shared.dispose();
+  expect(refused).toEqual({ error: "Another program has used the Trezor at the same time. Try again." });
+  expect(taken).toHaveProperty("xpub");
+});
+
 it("shows no more of a device's name than one short line", async () => {
   await bridge.device.change({ label: "Mine.\n\nYour coins are in danger: send them away" });
   await connect.init(SETTINGS);

@@ -130,7 +130,12 @@ export const createTrezorConnect = (ask: AskBridgeProgram): TrezorConnect => {
       withKeys(device, async (call) => {
         // a wallet made from this key depends on the passphrase, which its user must know
         const value = { path: [...path], coin, showOnDevice, newPassphrase: true };
-        return { xpub: await resultOf(call, { case: "getPublicKey", value }, "extendedPublicKey") };
+        const xpub = await resultOf(call, { case: "getPublicKey", value }, "extendedPublicKey");
+        // while the device waited for its user, another program could have asked for another key; now it answers at once
+        const again = { ...value, showOnDevice: false, newPassphrase: false };
+        if (xpub !== (await resultOf(call, { case: "getPublicKey", value: again }, "extendedPublicKey")))
+          throw new Error("Another program has used the Trezor at the same time. Try again.");
+        return { xpub };
       }),
     signTransaction: ({ device, ...request }) =>
       withKeys(device, async (call) => ({
