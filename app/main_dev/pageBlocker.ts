@@ -39,6 +39,19 @@ export type PageBlocker = {
 /** Opaque, since text of the page beside a question would pass for a part of it. */
 const COVER_COLOUR = "#091440";
 
+/**
+ * Runs in the cover, and resolves once that is on the screen: a page can keep the display busy. Chromium reports when a text
+ * has appeared.
+ */
+const APPEAR = `new Promise((resolve) => {
+  new PerformanceObserver((_, observer) => {
+    observer.disconnect();
+    document.body.replaceChildren();
+    resolve();
+  }).observe({ type: "element" });
+  document.body.innerHTML = '<p elementtiming="cover" style="color: ${COVER_COLOUR}">.</p>';
+})`;
+
 /** @param cover  an empty view, which hides the page and takes the pointer from it */
 export const createPageBlocker = (window: BrowserWindow, cover: WebContentsView): PageBlocker => {
   const page: WebContents & Owned = window.webContents;
@@ -77,6 +90,7 @@ export const createPageBlocker = (window: BrowserWindow, cover: WebContentsView)
       // a finger that leaves the page counts as a click, and so does the tap that follows
       while (isTouched) await pause(PAUSE_MS);
       await closePickers();
+      await cover.webContents.executeJavaScript(APPEAR);
       await pause(EMPTY_MS);
       await closePickers();
     },

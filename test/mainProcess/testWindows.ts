@@ -47,6 +47,7 @@ export class TestContents extends EventEmitter implements Pick<WebContents, Used
   isDestroyed = () => false;
   toggleDevTools() {}
   executeJavaScriptInIsolatedWorld = async () => false;
+  executeJavaScript = async () => {};
   _setOwnerWindow() {}
   setWindowOpenHandler(handler: typeof this.openHandler) {
     this.openHandler = handler;
