@@ -1,3 +1,4 @@
+import { join } from "node:path";
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { UNIT_DIVISOR } from "#app/constants/tavrel.ts";
 import { rawHashToHex } from "#app/helpers/byteActions.ts";
@@ -12,6 +13,8 @@ import { note } from "#simnet/chain/build.ts";
 import { eventually } from "#test/eventually.ts";
 import type { TestNetwork } from "#test/simnet/testNetwork.ts";
 import { balance, coins, history, openTestNetwork, passphrase, unlock } from "#test/simnet/testNetwork.ts";
+import { readRecord } from "./record.ts";
+import { Wallet } from "./wallet.ts";
 
 let network: TestNetwork;
 beforeEach(async () => {
@@ -77,6 +80,24 @@ it("notifies of new transactions, removed blocks, and accounts", async () => {
   await eventually(() => expect(seen).toContain("2 UNKNOWN: Stream removed"));
   expect(seen.slice(0, -1)).toEqual(["unmined 5", `block ${height} with 1`, `without ${height}`]);
   expect(seenAccounts.slice(-2)).toEqual(["1 savings", "1 holidays"]);
+});
+
+it("finds what a block contains that replaced another while nobody followed the chain", async () => {
+  const { control, directory } = network;
+  const { client, appdata } = await network.create("wallet", 7);
+  const { address } = await client.call(WalletService, "nextAddress", {});
+  await control.mine();
+  const record = readRecord(join(appdata, "testnet3/wallet.db"))!;
+  const wallet = new Wallet(join(directory, "copy.db"), control.network, record, 20);
+  wallet.follow();
+  wallet.unfollow();
+  await control.detach();
+  const hash = await control.pay(address, 5);
+  await control.mine();
+  control.network.refresh();
+  wallet.follow();
+  wallet.unfollow();
+  expect([...wallet.history.transactions.keys()]).toContain(hash);
 });
 
 it("sends an account's whole balance to one address, and decodes the unsigned transaction", async () => {

@@ -45,6 +45,8 @@ export class Wallet {
   private readonly replacedPassphrases = new Map<string, Uint8Array>();
   private readonly listeners = new Set<(event: Event) => void>();
   private stopFollowing?: () => void;
+  /** The hash of the newest block that the history contains. */
+  private newest = "";
   private spending: Promise<unknown> = Promise.resolve();
 
   constructor(file: string, network: Network, record: WalletRecord, gapLimit: number) {
@@ -114,6 +116,7 @@ export class Wallet {
     });
     for (const block of chain.blocks.slice(0, this.height + 1)) {
       for (const transaction of block.transactions) history.add(transaction);
+      this.newest = block.hash;
     }
     return history;
   }
@@ -122,6 +125,11 @@ export class Wallet {
   follow(): void {
     if (this.stopFollowing) return;
     const { chain } = this.network;
+    // blocks may have been replaced while nobody followed the chain
+    if (chain.blocks[this.height]?.hash !== this.newest) {
+      this.record.height = Math.min(this.height, chain.tip.height);
+      this.history = this.readHistory();
+    }
     while (this.height < chain.tip.height) this.attach(this.height + 1);
     this.takeUnmined();
     this.stopFollowing = this.network.follow((change) => this.take(change));
@@ -134,7 +142,9 @@ export class Wallet {
   }
 
   private attach(height: number): void {
-    for (const transaction of this.network.chain.blocks[height].transactions) this.history.add(transaction);
+    const { transactions, hash } = this.network.chain.blocks[height];
+    for (const transaction of transactions) this.history.add(transaction);
+    this.newest = hash;
     this.record.height = height;
   }
 
@@ -150,6 +160,7 @@ export class Wallet {
     } else if (change.type === "detached") {
       const { height, hash, previousHash, timestamp } = change.block;
       this.history.detach(height);
+      this.newest = previousHash;
       this.record.height = height - 1;
       this.tell({ type: "detached", height, hash, previousHash, timestamp });
     } else if (change.type === "unmined") {
