@@ -105,8 +105,11 @@ const keepIfBroken = (file: string, readFile: () => unknown): void => {
   }
 };
 
-// The age at which a lock expires: a change takes a few milliseconds, so an older lock belongs to a killed process.
-const LOCK_LIFE_MS = 2_000;
+/**
+ * The age at which a lock expires. A change takes a few milliseconds, but a busy system can stop its process for seconds; an
+ * older lock belongs to a killed one.
+ */
+const LOCK_LIFE_MS = 5_000;
 
 const isAbandoned = (lock: string): boolean => {
   const made = fs.lstatSync(lock, { throwIfNoEntry: false })?.mtimeMs;
