@@ -5,7 +5,7 @@
 import * as fs from "node:fs";
 import { dirname, join } from "node:path";
 import type { EligibleTickets, ProposalWalletVote } from "#app/constants/records.ts";
-import { readRegularFile, replaceFile } from "#app/helpers/files.ts";
+import { isLink, readRegularFile, replaceFile } from "#app/helpers/files.ts";
 import { getAppDataDirectory, getWalletPath } from "./paths.ts";
 
 const TICKETS_FILE = "eligibletickets.json";
@@ -60,9 +60,9 @@ export const getProposalWalletVote = (
 ): ProposalWalletVote | null =>
   namesEntry(token) ? load<ProposalWalletVote>(join(getWalletCvPath(testnet, walletName), token, VOTE_FILE)) : null;
 
-/** Deletes the directories of all proposals but these. A link in a data folder from somebody else could lead anywhere. */
+/** Deletes the directories of all proposals but these. */
 export const removeCachedProposals = (tokensToKeep: readonly string[]): void => {
-  if (fs.lstatSync(getCivaraPath()).isSymbolicLink()) return;
+  if (isLink(getCivaraPath())) return;
   for (const token of fs.readdirSync(getCivaraPath())) {
     if (!tokensToKeep.includes(token)) deleteFolderRecursive(join(getCivaraPath(), token));
   }

@@ -4,7 +4,7 @@
  */
 import * as fs from "node:fs";
 import { dirname } from "node:path";
-import { readRegularFile, replaceFile, UnsuitableFile } from "#app/helpers/files.ts";
+import { isLink, readRegularFile, replaceFile, UnsuitableFile } from "#app/helpers/files.ts";
 
 export type ConfigStore<T extends object> = {
   /** True also for a key that holds null. */
@@ -35,7 +35,7 @@ export const openConfigStore = <T extends object>(
   { isValid = () => true, moveBrokenAside, maxBytes }: Options = {},
 ): ConfigStore<T> => {
   const readFile = () => {
-    if (moveBrokenAside && fs.lstatSync(file).isSymbolicLink()) throw new UnsuitableFile(`${file} is a link`);
+    if (moveBrokenAside && isLink(file)) throw new UnsuitableFile(`${file} is a link`);
     return readConfig(file, maxBytes);
   };
 

@@ -26,6 +26,10 @@ export const replaceFile = (file: string, content: string | Uint8Array, mode = m
   }
 };
 
+/** Files from somebody else, such as a wallet's directory, may contain links that lead to any file of the user. */
+export const isLink = (file: string): boolean =>
+  Boolean(fs.lstatSync(file, { throwIfNoEntry: false })?.isSymbolicLink());
+
 /** Whether the file, or the link, belongs to another ordinary user of this machine. */
 export const isForeign = (file: string): boolean => {
   const owner = fs.lstatSync(file, { throwIfNoEntry: false })?.uid;

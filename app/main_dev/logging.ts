@@ -4,11 +4,12 @@
  * The main process logs everything through `log`; the pages log over a channel that leads here. A text for the log must
  * never contain a passphrase, seed, password or client key.
  */
-import { createWriteStream, lstatSync, mkdirSync, readdirSync, rmSync } from "node:fs";
+import { createWriteStream, mkdirSync, readdirSync, rmSync } from "node:fs";
 import path from "node:path";
 import { getAppDataDirectory } from "#app/config/paths.ts";
 import { MAX_LOG_LENGTH } from "#app/constants/quelmont.ts";
 import { errorReport } from "#app/helpers/errors.ts";
+import { isLink } from "#app/helpers/files.ts";
 import { isProcessAlive } from "./isProcessAlive.ts";
 
 export type Logger = {
@@ -39,8 +40,7 @@ const timestamp = (now: Date) => {
 
 const openLogger = (fileName: string, isDebug: boolean): Logger => {
   mkdirSync(path.dirname(fileName), { recursive: true });
-  // a link in a data folder from somebody else could lead to any file
-  if (lstatSync(fileName, { throwIfNoEntry: false })?.isSymbolicLink()) rmSync(fileName);
+  if (isLink(fileName)) rmSync(fileName);
   const file = createWriteStream(fileName, { flags: "w" });
   let isOpen = true;
   // A log that cannot be written must not end the application.

@@ -1,10 +1,10 @@
 /** The full node `vava`: its configuration file, its start, and the events that its output triggers in the page. */
-import { existsSync, lstatSync, mkdirSync, rmSync } from "node:fs";
+import { existsSync, mkdirSync, rmSync } from "node:fs";
 import path from "node:path";
 import { getGlobalCfg } from "#app/config/index.ts";
 import type { DaemonRpcCredentials, LaunchedDaemon, PageEvents, Recipient } from "#app/constants/channels.ts";
 import { UPGD_RPC_TLS } from "#app/constants/config.ts";
-import { isForeign, makeFileBackup, readRegularFile, replaceFile } from "#app/helpers/files.ts";
+import { isForeign, isLink, makeFileBackup, readRegularFile, replaceFile } from "#app/helpers/files.ts";
 import { changeIni, formatIni, type IniSection, parseIni } from "#app/helpers/ini.ts";
 import { makeRandomString } from "#app/helpers/strings.ts";
 import { findFreePort } from "./localPort.ts";
@@ -86,7 +86,7 @@ const requireOwnFiles = (directory: string) => {
   const pathOf = (name: string) => path.join(directory, name);
   const foreign = [".", "vava.conf", ...written].find((name) => isForeign(pathOf(name)));
   if (foreign) throw new Error(`${pathOf(foreign)} belongs to another user`);
-  const link = written.find((name) => lstatSync(pathOf(name), { throwIfNoEntry: false })?.isSymbolicLink());
+  const link = written.find((name) => isLink(pathOf(name)));
   if (link) throw new Error(`${pathOf(link)} is a link`);
 };
 

@@ -2,7 +2,7 @@
  * The directories of the wallets: each contains a wallet's database, its configuration and the data of its programs.
  */
 
-import { existsSync, lstatSync, mkdirSync, readdirSync, rmSync, statSync } from "node:fs";
+import { existsSync, mkdirSync, readdirSync, rmSync, statSync } from "node:fs";
 import { rm } from "node:fs/promises";
 import path from "node:path";
 import { getWalletCfg, initWalletCfg } from "#app/config/index.ts";
@@ -19,6 +19,7 @@ import {
   type WalletConfig,
 } from "#app/constants/config.ts";
 import { MAINNET } from "#app/constants/quelmont.ts";
+import { isLink } from "#app/helpers/files.ts";
 import { closeDex, closeTAVW, closeZerira, isVaviduridFor, vavidurid, zerira } from "./launch.ts";
 import { logError } from "./logging.ts";
 import { getWalletDb, getWalletPath, getWalletsDirectoryPathNetwork, isWalletName, isWalletPath } from "./paths.ts";
@@ -40,8 +41,7 @@ const isReadableDirectory = (name: string) => {
  * among wallets from somebody else, a link could lead to any directory.
  */
 const isStrayLink = (testnet: boolean, walletName: string) =>
-  lstatSync(getWalletPath(testnet, walletName), { throwIfNoEntry: false })?.isSymbolicLink() &&
-  !existsSync(getWalletDb(testnet, walletName));
+  isLink(getWalletPath(testnet, walletName)) && !existsSync(getWalletDb(testnet, walletName));
 
 const readWalletConfig = (testnet: boolean, walletName: string): Partial<WalletConfig> => {
   try {

@@ -1,5 +1,4 @@
 /** What the VSPs report about the wallet's tickets. */
-
 import { wallet } from "#app/bridge.ts";
 import { IMMATURE, LIVE, VSP_FEE_PROCESS_CONFIRMED } from "#app/constants/quelmont.ts";
 import type { OutputScript } from "#app/constants/records.ts";
