@@ -281,8 +281,8 @@ it("mixes, also after buying tickets, and buys automatically, with the accounts 
   await dispatch(stopAccountMixer());
   expect(await unlocked()).not.toContain(changeAccount);
 
-  // one coin for the ticket, one for the VSP's fee
-  for (const coins of [50, 1]) await home.control.pay(await addressOf(mixedAccount), coins * UNIT_DIVISOR);
+  // one coin for a single ticket, one for the VSP's fee
+  for (const coins of [30, 1]) await home.control.pay(await addressOf(mixedAccount), coins * UNIT_DIVISOR);
   await home.control.mine(1);
   const known = state().grpc.stakeTransactions.size;
   await dispatch(startTicketBuyerAttempt(PASSPHRASE, buying, 0, { host: "vsp.example.org", pubkey: "key" }));
