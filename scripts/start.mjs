@@ -2,6 +2,7 @@
  * `npm start`: installs and builds what is missing, then opens the application on Electron. Arguments after `--` are
  * passed to the application.
  */
+import "./umask.mjs";
 import { spawn } from "node:child_process";
 import { once } from "node:events";
 import { readFileSync } from "node:fs";
@@ -85,8 +86,6 @@ const onNpmGone = (react) => {
   watch.unref();
 };
 
-// nobody else may change what is built and run here
-process.umask(process.umask() | 0o022);
 try {
   installPackages();
   const given = process.argv.slice(2);

@@ -55,6 +55,15 @@ const finish = (walletName: string) => {
   writeFileSync(getWalletDb(true, walletName), "");
 };
 
+/** Creates a wallet on another disk, with a link to it; returns its directory. */
+const moveWallet = (walletName: string) => {
+  const moved = path.join(home, "disk", walletName);
+  mkdirSync(path.join(moved, "testnet3"), { recursive: true });
+  for (const name of ["config.json", "testnet3/wallet.db"]) writeFileSync(path.join(moved, name), "{}");
+  symlinkSync(moved, getWalletPath(true, walletName));
+  return moved;
+};
+
 /** A wallet daemon that reports port 7 and takes time to stop, writing to its directory until the end. */
 const writeWalletDaemon = () =>
   writeProgram(
@@ -126,17 +135,17 @@ it("lists the wallets of a network with the data in their configurations", () =>
   mkdirSync(getWalletPath(true, "bare"));
   writeFileSync(path.join(getWalletPath(true), "a file"), "");
   symlinkSync("unreadable", path.join(getWalletPath(true), "unreadable"));
-  // a wallet on another disk, and no wallet at all
-  const moved = path.join(home, "disk/moved");
-  mkdirSync(path.join(moved, "testnet3"), { recursive: true });
-  writeFileSync(path.join(moved, "testnet3/wallet.db"), "");
-  symlinkSync(moved, path.join(getWalletPath(true), "moved"));
+  // a wallet on another disk, that of a daemon which the user runs himself, and no wallet at all
+  const moved = moveWallet("moved");
+  const daemons = moveWallet("daemons");
+  rmSync(path.join(daemons, "config.json"));
   symlinkSync(path.dirname(moved), path.join(getWalletPath(true), "elsewhere"));
   const wallets = new Map(ipc.getAvailableWallets("testnet").map((wallet) => [wallet.wallet, wallet]));
   expect(wallets.get("listed")).toMatchObject({ network: "testnet", finished: true, isPrivacy: 3, isTrezor: false });
   expect(wallets.get("bare")).toMatchObject({ finished: false, lastAccess: undefined });
   expect(wallets.get("moved")).toMatchObject({ finished: true });
-  expect(["a file", "unreadable", "elsewhere"].filter((name) => wallets.has(name))).toEqual([]);
+  expect(["a file", "unreadable", "daemons", "elsewhere"].filter((name) => wallets.has(name))).toEqual([]);
+  expect(readdirSync(daemons)).toEqual(["testnet3"]);
 });
 
 it("prepares a wallet's files before its daemon starts, and at no other time", async () => {
@@ -193,10 +202,7 @@ it.each(["rpc.cert", "testnet3", "zerira/data", "tradec/logs/tradec.log"])(
 
 it("opens a wallet that was moved to another disk, and removes only the link to it", async () => {
   writeWalletDaemon();
-  const moved = path.join(home, "disk/mine");
-  mkdirSync(path.join(moved, "testnet3"), { recursive: true });
-  writeFileSync(path.join(moved, "testnet3/wallet.db"), "");
-  symlinkSync(moved, getWalletPath(true, "mine"));
+  const moved = moveWallet("mine");
   expect(await start("mine")).toMatchObject({ port: "7" });
   expect(await ipc.removeWallet(true, "mine")).toBe(true);
   expect(readdirSync(getWalletPath(true))).not.toContain("mine");

@@ -37,11 +37,15 @@ const isReadableDirectory = (name: string) => {
 };
 
 /**
- * Whether a wallet's directory is a link to a place without a wallet. Users who move their wallets elsewhere link them, but
- * among wallets from somebody else, a link could lead to any directory.
+ * Whether a wallet's directory is a link to a place without a wallet of this application. Users who move their wallets
+ * elsewhere link them, but among wallets from somebody else, a link could lead to any directory, also to that of a
+ * daemon that the user runs himself.
  */
-const isStrayLink = (testnet: boolean, walletName: string) =>
-  isLink(getWalletPath(testnet, walletName)) && !existsSync(getWalletDb(testnet, walletName));
+const isStrayLink = (testnet: boolean, walletName: string) => {
+  const directory = getWalletPath(testnet, walletName);
+  const isWallet = existsSync(path.join(directory, "config.json")) && existsSync(getWalletDb(testnet, walletName));
+  return isLink(directory) && !isWallet;
+};
 
 const readWalletConfig = (testnet: boolean, walletName: string): Partial<WalletConfig> => {
   try {
