@@ -21,9 +21,9 @@ import type { CliOptions } from "#app/constants/channels.ts";
 import { DISABLE_HARDWARE_ACCEL } from "#app/constants/config.ts";
 import { RPCCONNECT_INVALID_FORMAT } from "#app/constants/messages.ts";
 import { readTranslationsWith } from "#app/i18n/locales/index.ts";
-import { askPageBeforeClosing, type Closing } from "./main_dev/closeRequest.ts";
+import { askPageBeforeClosing } from "./main_dev/closeRequest.ts";
 import { findConflict, getCliOptions, getOwnArguments, parseCommandLine } from "./main_dev/commandLine.ts";
-import { type Confirmation, overlayConfirmation } from "./main_dev/confirmationView.ts";
+import { overlayConfirmation } from "./main_dev/confirmationView.ts";
 import { USAGE_MESSAGE, VERSION_MESSAGE } from "./main_dev/constants.ts";
 import { currentLocalePlusCustomMsgs, loadCustomTranslation } from "./main_dev/customTranslation.ts";
 import { beforeExchangeStops } from "./main_dev/dex.ts";
@@ -33,7 +33,7 @@ import { __pingDex, cleanShutdown, setProgramOptions } from "./main_dev/launch.t
 import { createLogger, log, logError } from "./main_dev/logging.ts";
 import { createMenus } from "./main_dev/menus.ts";
 import { registerPageChannels, registerViewChannels } from "./main_dev/pageChannels.ts";
-import { asWalletWindow, createPageServices, isAdvancedMode } from "./main_dev/pageServices.ts";
+import { createPageServices, isAdvancedMode } from "./main_dev/pageServices.ts";
 import { pages } from "./main_dev/pages.ts";
 import { checkAndInitWalletCfg, getAppDataDirectory, getGlobalCfgPath, getWalletPath } from "./main_dev/paths.ts";
 import { guardPages, refuseFileInputs } from "./main_dev/permissions.ts";
@@ -127,61 +127,21 @@ const showWithPage = (window: BrowserWindow, isDebug: boolean) => {
 /** After this time, the wallet page has been drawn. */
 const DRAWING_MS = 500;
 
+/** Loads the confirmation view later than the wallet page, whose first screen it would delay. */
+const loadAfterPage = (view: WebContentsView, window: BrowserWindow) => {
+  const load = () => {
+    if (window.isDestroyed()) return;
+    view.webContents.loadFile(pages.confirmation).catch((error) => {
+      logError("Error loading the confirmation view", error);
+    });
+  };
+  // not with the page's load, which a page can keep from finishing
+  window.once("show", () => setTimeout(load, DRAWING_MS));
+};
+
 type Options = { isDebug: boolean; cliOptions: CliOptions };
 
 const runWallet = async ({ isDebug, cliOptions }: Options) => {
-  let mainWindow: BrowserWindow | undefined;
-  let confirmBrowserView: WebContentsView | undefined;
-  let confirmation: Confirmation | undefined;
-  let closing: Closing | undefined;
-  let showMenusIn: ReturnType<typeof createMenus> | undefined;
-  const exchange = createExchangeWindow(
-    async () => openExchangeWindow(await openExchangeSession()),
-    (url) => {
-      if (mainWindow) sendToPage(mainWindow.webContents, "open-external", url);
-    },
-  );
-  beforeExchangeStops(exchange.close);
-
-  let shuttingDown: Promise<true> | undefined;
-  const shutDown = () => {
-    confirmation?.end();
-    shuttingDown ??= cleanShutdown(mainWindow && asWalletWindow(mainWindow, dialog), app);
-    return shuttingDown;
-  };
-
-  // before the page loads, so that every channel can answer
-  const isPageWaiting = registerPageChannels(
-    ipcMain,
-    () => mainWindow?.webContents,
-    createPageServices({
-      app,
-      dialog,
-      clipboard,
-      session: getServices,
-      cliOptions,
-      getMainWindow: () => {
-        if (!mainWindow) throw new Error("The wallet window is closed");
-        return mainWindow;
-      },
-      showMenusIn: (locale) => showMenusIn?.(locale),
-      askConfirmation: (question) => {
-        void confirmation?.ask(question);
-        if (shuttingDown) confirmation?.end();
-      },
-      endConfirmation: () => confirmation?.end(),
-      showExchange: exchange.show,
-      parseProposal: parseInProcess,
-      shutDown,
-    }),
-    () => closing?.onPageMessage(),
-  );
-  registerViewChannels(ipcMain, () => confirmBrowserView?.webContents, {
-    "set-confirmation-dialog-height": (heightPx) => confirmation?.place(heightPx),
-    "confirmation-dialog-reply": (id, isAccepted) => confirmation?.reply(id, isAccepted),
-    "confirmation-dialog-error": (text) => log("error", `Confirmation view: ${text}`),
-  });
-
   await app.whenReady();
   // with Electron's own handlers, a second signal would end the process before the daemons are told to stop
   for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) process.on(signal, () => app.quit());
@@ -190,16 +150,11 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
 
   const sessions = prepareSessions();
   const window = openWalletWindow();
-  mainWindow = window;
-  closing = askPageBeforeClosing(window, { shutDown, isPageWaiting });
-  const { request: requestClose } = closing;
-  window.on("closed", () => {
-    mainWindow = undefined;
-    app.quit();
-  });
+  const page = window.webContents;
+  window.on("closed", () => app.quit());
   showWithPage(window, isDebug);
   await sessions;
-  refuseFileInputs(window.webContents).catch((error) => {
+  refuseFileInputs(page).catch((error) => {
     logError("The wallet page can open file dialogs of its own", error);
   });
   window.loadFile(pages.wallet).catch((error) => {
@@ -208,38 +163,62 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
     if (!window.isDestroyed()) window.show();
   });
 
-  // the rest is done while the page's process starts
+  // The rest is done while the page's process starts. It must not wait for anything: the page's first messages need an answer.
   void getServices();
   const view = openConfirmationView(isDebug);
-  confirmBrowserView = view;
-  confirmation = overlayConfirmation(window, view, openCover());
-  // loaded later, because it would delay the wallet page's first screen
-  const loadView = () => {
-    if (window.isDestroyed()) return;
-    view.webContents.loadFile(pages.confirmation).catch((error) => {
-      logError("Error loading the confirmation view", error);
-    });
+  const confirmation = overlayConfirmation(window, view, openCover());
+  loadAfterPage(view, window);
+
+  const exchange = createExchangeWindow(
+    async () => openExchangeWindow(await openExchangeSession()),
+    (url) => sendToPage(page, "open-external", url),
+  );
+  beforeExchangeStops(exchange.close);
+
+  let shuttingDown: Promise<true> | undefined;
+  const shutDown = () => {
+    confirmation.end();
+    shuttingDown ??= cleanShutdown(window, app);
+    return shuttingDown;
   };
-  // not with the page's load, which a page can keep from finishing
-  window.once("show", () => setTimeout(loadView, DRAWING_MS));
+  const closing = askPageBeforeClosing(window, { shutDown, isPageWaiting: () => isPageWaiting() });
 
   const showMenus = createMenus(Menu, {
     mainWindow: window,
     confirmView: view,
-    requestClose,
+    requestClose: closing.request,
     loadTranslation: async () => {
       await loadCustomTranslation(app, dialog);
       showMenus(currentLocalePlusCustomMsgs(app));
-      sendToPage(window.webContents, "app-reload-requested");
+      sendToPage(page, "app-reload-requested");
     },
   });
-  showMenusIn = showMenus;
   showMenus(locale);
+
+  const services = createPageServices({
+    app,
+    dialog,
+    clipboard,
+    session: getServices,
+    cliOptions,
+    window,
+    confirmation,
+    showMenus,
+    showExchange: exchange.show,
+    parseProposal: parseInProcess,
+    shutDown,
+  });
+  const isPageWaiting = registerPageChannels(ipcMain, page, services, closing.onPageMessage);
+  registerViewChannels(ipcMain, view.webContents, {
+    "set-confirmation-dialog-height": confirmation.place,
+    "confirmation-dialog-reply": confirmation.reply,
+    "confirmation-dialog-error": (text) => log("error", `Confirmation view: ${text}`),
+  });
 
   const holdShutdown = (event: { preventDefault: () => void }) => {
     console.log("Received system shutdown request, checking if auto buyer is running");
     event.preventDefault();
-    requestClose();
+    closing.request();
   };
   powerMonitor.on("shutdown", holdShutdown as () => void);
 };

@@ -17,7 +17,7 @@ const fail = (failure: unknown) => () => {
   throw failure;
 };
 
-const isPageWaiting = registerPageChannels(ipcMain, () => asContents(page), {
+const isPageWaiting = registerPageChannels(ipcMain, asContents(page), {
   requests: { "get-quelmont-logs": async () => "late", "get-privacy-logs": fail("no log") },
   invocations: {
     "daemon-getinfo": async () => ({ testnet: true }),
@@ -27,7 +27,7 @@ const isPageWaiting = registerPageChannels(ipcMain, () => asContents(page), {
   },
   notices: { "app-reload-ui": reload },
 } as unknown as PageHandlers);
-registerViewChannels(ipcMain, () => asContents(view), {
+registerViewChannels(ipcMain, asContents(view), {
   "confirmation-dialog-reply": reply,
   "confirmation-dialog-error": () => {},
   "set-confirmation-dialog-height": () => {},

@@ -35,7 +35,7 @@ const raising = new Set<string>(["show-save-dialog", "show-open-dialog"] satisfi
 const asError = (failure: unknown): Error => (types.isNativeError(failure) ? failure : new Error(errorText(failure)));
 
 /** An empty document in the same frame has the same bridge, so the address counts, too. */
-const isFrom = (contents: WebContents | undefined, page: string, { sender, senderFrame }: Sender): boolean =>
+const isFrom = (contents: WebContents, page: string, { sender, senderFrame }: Sender): boolean =>
   sender === contents && senderFrame === contents.mainFrame && isPage(page, senderFrame.url);
 
 const entries = (handlers: object) => Object.entries(handlers) as [string, Work][];
@@ -46,13 +46,13 @@ const entries = (handlers: object) => Object.entries(handlers) as [string, Work]
  */
 export const registerPageChannels = (
   ipcMain: Pick<IpcMain, "on" | "handle">,
-  getWalletPage: () => WebContents | undefined,
+  walletPage: WebContents,
   { requests, invocations, notices }: PageHandlers,
   onMessage: () => void = () => {},
 ): (() => boolean) => {
   let waiting = 0;
   const admits = (channel: string, event: Sender): boolean => {
-    const isAdmitted = isFrom(getWalletPage(), pages.wallet, event);
+    const isAdmitted = isFrom(walletPage, pages.wallet, event);
     if (isAdmitted) onMessage();
     else log("error", `Refused ${channel}: it did not come from the wallet page`);
     return isAdmitted;
@@ -107,12 +107,12 @@ const refusals: Readonly<Record<keyof ViewNotices, string>> = {
 
 export const registerViewChannels = (
   ipcMain: Pick<IpcMain, "on">,
-  getView: () => WebContents | undefined,
+  view: WebContents,
   notices: Handlers<ViewNotices>,
 ): void => {
   for (const [channel, work] of entries(notices)) {
     ipcMain.on(channel, (event, ...args) => {
-      if (isFrom(getView(), pages.confirmation, event)) work(...args);
+      if (isFrom(view, pages.confirmation, event)) work(...args);
       else log("error", refusals[channel as keyof ViewNotices]);
     });
   }

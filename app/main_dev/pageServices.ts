@@ -3,10 +3,11 @@
  */
 import type { App, BrowserWindow, Clipboard, Dialog, Session } from "electron";
 import { getGlobalCfg } from "#app/config/index.ts";
-import type { CliOptions, Question, SelectedWallet } from "#app/constants/channels.ts";
+import type { CliOptions, SelectedWallet } from "#app/constants/channels.ts";
 import { DAEMON_ADVANCED } from "#app/constants/config.ts";
 import { localeOf } from "#app/i18n/locales/index.ts";
 import { answerWhenRead, inputEnded } from "./clicks.ts";
+import type { Confirmation } from "./confirmationView.ts";
 import { currentBuiltInMessages, getCustomTranslationMessages, withAllMessages } from "./customTranslation.ts";
 import { DEX_LOCALPAGE } from "./dex.ts";
 import { holdOpen } from "./exit.ts";
@@ -30,6 +31,7 @@ import {
 import type { PageHandlers } from "./pageChannels.ts";
 import { setupProxy } from "./proxy.ts";
 import type { WalletWindow } from "./recipients.ts";
+import { isClosing } from "./supervise.ts";
 import { getGrpcVersions, setGrpcVersions } from "./templates.ts";
 
 /** Whether the user starts the full node himself. The settings may change this while the application runs. */
@@ -42,29 +44,20 @@ export type Dependencies = {
   clipboard: Pick<Clipboard, "clear" | "readText" | "writeText">;
   session: () => Promise<Session>;
   cliOptions: CliOptions;
-  /** Throws while there is no wallet window. */
-  getMainWindow: () => BrowserWindow;
-  showMenusIn: (locale: ReturnType<typeof withAllMessages>) => void;
-  askConfirmation: (question: Question) => void;
-  endConfirmation: () => void;
+  window: BrowserWindow;
+  confirmation: Pick<Confirmation, "ask" | "end">;
+  showMenus: (locale: ReturnType<typeof withAllMessages>) => void;
   showExchange: (address: string) => Promise<void>;
   parseProposal: (text: string) => Promise<string>;
   shutDown: () => Promise<true>;
 };
 
-/** Adapts the window to the interface that the program supervision uses. */
-export const asWalletWindow = (window: BrowserWindow, dialog: Pick<Dialog, "showMessageBox">): WalletWindow => ({
-  webContents: window.webContents,
-  showAlert: (message) => dialog.showMessageBox(window, { type: "error", message }),
-  close: () => window.close(),
-});
-
-const confirmFileOverwrite = async ({ app, dialog, getMainWindow }: Dependencies, filename: string) => {
+const confirmFileOverwrite = async ({ app, dialog, window }: Dependencies, filename: string) => {
   const messages = currentBuiltInMessages(app);
   const cancel = 0;
   const yes = 1;
   const ask = async () => {
-    const { response } = await dialog.showMessageBox(getMainWindow(), {
+    const { response } = await dialog.showMessageBox(window, {
       type: "question",
       message: messages["dialogs.confirmFileOverwrite"].replace("{filename}", () => filename),
       buttons: [messages["dialogs.cancelButton"], messages["dialogs.yesButton"]],
@@ -77,20 +70,17 @@ const confirmFileOverwrite = async ({ app, dialog, getMainWindow }: Dependencies
 };
 
 export const createPageServices = (dependencies: Dependencies): PageHandlers => {
-  const { dialog, clipboard, session, cliOptions, getMainWindow } = dependencies;
-  const getWalletWindow = () => {
-    const window = asWalletWindow(getMainWindow(), dialog);
-    return { ...window, showAlert: (message: string) => overPage(() => window.showAlert(message)) };
-  };
+  const { dialog, clipboard, session, cliOptions, window, confirmation } = dependencies;
+  const page = window.webContents;
   let previousWallet: SelectedWallet | null | undefined;
 
   let openDialogs = 0;
   /** No question stays below a dialog: it would get the second half of a double click on that. */
   const overPage = async <Answer>(showDialog: () => Promise<Answer>): Promise<Answer> => {
-    dependencies.endConfirmation();
+    confirmation.end();
     openDialogs += 1;
     try {
-      await inputEnded(getMainWindow().webContents);
+      await inputEnded(page);
       return await showDialog();
     } finally {
       openDialogs -= 1;
@@ -100,9 +90,16 @@ export const createPageServices = (dependencies: Dependencies): PageHandlers => 
   const chooseFile = <Answer extends { canceled: boolean }>(showDialog: () => Promise<Answer>) =>
     overPage(() => answerWhenRead(showDialog, ({ canceled }) => canceled));
 
+  /** The window as the program supervision uses it. */
+  const mainWindow: WalletWindow = {
+    webContents: page,
+    showAlert: (message) => overPage(() => dialog.showMessageBox(window, { type: "error", message })),
+    close: () => window.close(),
+  };
+
   /** The page could exchange what the user copies in other programs, such as an address. */
   const requireActiveWindow = () => {
-    if (!getMainWindow().isFocused()) throw new Error("The clipboard belongs to the program that the user uses");
+    if (!window.isFocused()) throw new Error("The clipboard belongs to the program that the user uses");
   };
 
   return {
@@ -154,7 +151,7 @@ export const createPageServices = (dependencies: Dependencies): PageHandlers => 
       "get-selected-wallet": programs.getSelectedWallet,
       "set-selected-wallet": (wallet) => {
         // the first step of closing a wallet
-        if (!wallet) dependencies.endConfirmation();
+        if (!wallet) confirmation.end();
         return programs.setSelectedWallet(wallet);
       },
       "get-tavd-rpc-credentials": programs.getVavaRpcCredentials,
@@ -167,7 +164,7 @@ export const createPageServices = (dependencies: Dependencies): PageHandlers => 
       "get-cli-options": () => cliOptions,
       "confirm-file-overwrite": (filename) => overPage(() => confirmFileOverwrite(dependencies, filename)),
       "change-menu-locale": (key) => {
-        dependencies.showMenusIn(withAllMessages(localeOf(key)));
+        dependencies.showMenus(withAllMessages(localeOf(key)));
         return true;
       },
       "read-clipboard": () => {
@@ -182,7 +179,7 @@ export const createPageServices = (dependencies: Dependencies): PageHandlers => 
     },
 
     invocations: {
-      "start-daemon": (params, testnet) => control.startDaemon(params, testnet, getWalletWindow().webContents),
+      "start-daemon": (params, testnet) => control.startDaemon(params, testnet, page),
       "connect-daemon": ({ rpcCreds }) => programs.connectRpcDaemon(rpcCreds),
       "drop-vava": () => {
         programs.dropVAVASocket();
@@ -190,7 +187,7 @@ export const createPageServices = (dependencies: Dependencies): PageHandlers => 
       },
       "start-wallet": (walletName, testnet, rpc, gapLimit, disableCoinTypeUpgrades, isMixing) =>
         control.startWallet({
-          mainWindow: getWalletWindow(),
+          mainWindow,
           daemonIsAdvanced: isAdvancedMode(cliOptions),
           testnet,
           walletName,
@@ -229,22 +226,22 @@ export const createPageServices = (dependencies: Dependencies): PageHandlers => 
       "parse-proposal": dependencies.parseProposal,
       "fetch-external": async (request) => fetchExternal(await session(), request),
       // with a parent window, they block the clicks on a question that they may cover
-      "show-save-dialog": () => chooseFile(() => dialog.showSaveDialog(getMainWindow(), {})),
+      "show-save-dialog": () => chooseFile(() => dialog.showSaveDialog(window, {})),
       "show-open-dialog": ({ properties, filters } = {}) =>
-        chooseFile(() => dialog.showOpenDialog(getMainWindow(), { properties, filters })),
+        chooseFile(() => dialog.showOpenDialog(window, { properties, filters })),
     },
 
     notices: {
       "setup-proxy": async () => setupProxy(await session()),
-      "app-reload-ui": () => getMainWindow().webContents.reload(),
+      "app-reload-ui": () => page.reload(),
       "hold-open": holdOpen,
       "grpc-versions-determined": (versions) => setGrpcVersions({ ...getGrpcVersions(), ...versions }),
       "main-log": log,
       "fill-confirmation-dialog-contents": (question) => {
-        dependencies.askConfirmation(question);
-        // a slow daemon can delay a question until its wallet is being closed
+        void confirmation.ask(question);
+        // a slow daemon can delay a question until its wallet, or the application, is being closed
         const isClosingWallet = !programs.getSelectedWallet() && programs.GetTavwPID() !== undefined;
-        if (isClosingWallet || openDialogs > 0) dependencies.endConfirmation();
+        if (isClosing() || isClosingWallet || openDialogs > 0) confirmation.end();
       },
     },
   };

@@ -89,7 +89,7 @@ it("quits although the exchange can't be shut down and the window is closed", as
   const gone = () => {
     throw new Error("Object has been destroyed");
   };
-  void cleanShutdown({ webContents: { send: gone }, showAlert: vi.fn(), close: gone }, app);
+  void cleanShutdown({ webContents: { send: gone }, close: gone }, app);
   await pass(4_000);
   expect(events).toEqual(["quit"]);
   // the exchange is asked again after two seconds

@@ -58,7 +58,10 @@ const isAnythingLeft = (ticks: number) => {
 };
 
 /** The last step of every shutdown. It never throws: it always ends with a request to quit. */
-export const cleanShutdown = async (mainWindow: WalletWindow | undefined, app: { quit: () => void }): Promise<true> => {
+export const cleanShutdown = async (
+  mainWindow: Pick<WalletWindow, "webContents" | "close"> | undefined,
+  app: { quit: () => void },
+): Promise<true> => {
   refuseStarts();
   closeClis();
   setTimeout(closeClis, repeatMs);
@@ -71,9 +74,9 @@ export const cleanShutdown = async (mainWindow: WalletWindow | undefined, app: {
   }
   log("info", "Final shutdown pause. Quitting app.");
   if (mainWindow) {
-    sendToPage(mainWindow.webContents, "daemon-stopped");
-    await pause(windowCloseDelayMs);
     try {
+      sendToPage(mainWindow.webContents, "daemon-stopped");
+      await pause(windowCloseDelayMs);
       mainWindow.close();
     } catch (error) {
       log("warn", `The wallet window could not be closed: ${error}`);

@@ -46,15 +46,18 @@ type Start = { child?: Child; isStopped: boolean; over: Promise<void> };
 
 type Running<Answer> = Start & { target: string; answer?: { value: Answer }; waiters: Waiter<Answer>[] };
 
-let isClosing = false;
+let areStartsRefused = false;
 
 /** Called when the application exits: prevents every further start. */
 export const refuseStarts = (): void => {
-  isClosing = true;
+  areStartsRefused = true;
 };
 
+/** Whether the application is stopping its programs. */
+export const isClosing = (): boolean => areStartsRefused;
+
 export const refuseIfClosing = (name: string): void => {
-  if (isClosing) throw new Error(`${name} was not started: Quelmont is closing`);
+  if (isClosing()) throw new Error(`${name} was not started: Quelmont is closing`);
 };
 
 const isUsable = ({ child, isStopped }: Start) => !isStopped && (!child || (child.isAlive && !child.isStopping));
