@@ -103,7 +103,7 @@ const pingExchange = async () => {
   }
 };
 
-/** Shows the window once the page has drawn its first screen, and loads a page again that has crashed. */
+/** Shows the window once the page has drawn its first screen. */
 const showWithPage = (window: BrowserWindow, isDebug: boolean) => {
   // keeps the window's title with the version instead of the page's title
   window.on("page-title-updated", (event) => event.preventDefault());
@@ -115,13 +115,6 @@ const showWithPage = (window: BrowserWindow, isDebug: boolean) => {
   });
   // the work of a page ends with it
   window.webContents.on("did-navigate", () => holdOpen(false));
-  // otherwise the window would stay white, since the dead page can't answer the menu
-  window.webContents.on("render-process-gone", (_event, { reason }) => {
-    log("error", `The wallet page is gone: ${reason}`);
-    setTimeout(() => {
-      if (!window.isDestroyed() && window.webContents.isCrashed()) window.webContents.reload();
-    }, 1000);
-  });
 };
 
 /** After this time, the wallet page has been drawn. */

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { beforeEach, expect, it } from "vitest";
 import { TestView, TestWindow } from "#test/mainProcess/testWindows.ts";
 import { getConfirmBrowserViewBounds, overlayConfirmation } from "./confirmationView.ts";
 
@@ -23,10 +23,6 @@ let window: TestWindow;
 let view: TestView;
 let cover: TestView;
 let confirmation: ReturnType<typeof overlayConfirmation>;
-
-afterEach(() => {
-  vi.useRealTimers();
-});
 
 beforeEach(() => {
   window = new TestWindow();
@@ -83,19 +79,9 @@ it("shows a confirmation that was requested while the view was loading", async (
   ]);
 });
 
-it("reloads a crashed view, however early it crashed, and then shows the confirmation", async () => {
-  vi.useFakeTimers();
-  const crash = () => {
-    view.contents.hasCrashed = true;
-    view.contents.emit("render-process-gone");
-  };
+it("shows the confirmation again after the view has crashed", async () => {
   await confirmation.ask(question);
-  crash();
-  expect(view.contents.loads).toBe(1);
-  // the view crashes while it loads
-  crash();
-  vi.runAllTimers();
-  expect(view.contents.loads).toBe(2);
+  view.contents.emit("render-process-gone");
   view.contents.takeSent();
   view.contents.emit("did-finish-load");
   expect(view.contents.takeSent()[0]).toEqual([

@@ -1,6 +1,9 @@
 /**
  * The confirmation view: a separate page over the wallet window, in which the user accepts or rejects an action of the
  * bridge. An answer counts only when it comes from the view itself, once, and for the question that it names.
+ *
+ * A page can try to have its user accept what he hasn't read. `pageBlocker.ts` keeps it from covering or imitating a question,
+ * `clicks.ts` notices many clicks before it, and the view's own `acceptButton.ts` ignores presses that come too early.
  */
 import type { BrowserWindow, WebContentsView } from "electron";
 import type { Question, Recipient, ShownQuestion, ViewEvents } from "#app/constants/channels.ts";
@@ -13,8 +16,6 @@ type Size = { width: number; height: number };
 
 const firstHeight = 380;
 const margin = 10;
-/** The delay before reloading a view that crashed while it loaded: it may crash again at once. */
-const RELOAD_PAUSE_MS = 1000;
 
 /** The view's bounds, centred over a window of the given outer size. */
 export const getConfirmBrowserViewBounds = (window: Size, wantedHeight = firstHeight) => {
@@ -81,14 +82,7 @@ export const overlayConfirmation = (
     measure();
   });
   view.webContents.on("render-process-gone", () => {
-    if (isLoaded) {
-      isLoaded = false;
-      return view.webContents.reload();
-    }
-    setTimeout(() => {
-      const { webContents } = view;
-      if (!isLoaded && !webContents.isDestroyed() && webContents.isCrashed()) webContents.reload();
-    }, RELOAD_PAUSE_MS);
+    isLoaded = false;
   });
   window.on("resize", measure);
   // Electron gives the focus to the page below when the user returns to the window

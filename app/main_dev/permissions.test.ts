@@ -1,7 +1,7 @@
 import { join } from "node:path";
 import { pathToFileURL } from "node:url";
 import type { Session, WebContents } from "electron";
-import { expect, it, vi } from "vitest";
+import { expect, it, onTestFinished, vi } from "vitest";
 import { TestContents } from "#test/mainProcess/testWindows.ts";
 import { keepPage, restrictPermissions } from "./permissions.ts";
 
@@ -50,4 +50,17 @@ it("loads a page again that another document has replaced", () => {
   contents.emit("did-navigate-in-page", {}, pathToFileURL("/etc/passwd").href, true);
   contents.emit("did-fail-load", {}, -300, "", "about:srcdoc", true);
   expect(contents.loads).toBe(3);
+});
+
+it("loads a crashed page again, also when it crashes while it loads", () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const contents = new TestContents();
+  keepPage(contents as unknown as WebContents, "/page.html");
+  for (const loads of [1, 2]) {
+    contents.hasCrashed = true;
+    contents.emit("render-process-gone", {}, { reason: "crashed" });
+    vi.runAllTimers();
+    expect(contents.loads).toBe(loads);
+  }
 });

@@ -1,6 +1,7 @@
 /** The permissions of pages. By default, Electron grants all of them. */
+import { basename } from "node:path";
 import type { App, Session, WebContents } from "electron";
-import { logError } from "./logging.ts";
+import { log, logError } from "./logging.ts";
 import { isPage } from "./pages.ts";
 
 const LEDGER_VENDOR = 0x2c97;
@@ -61,11 +62,14 @@ export const refuseFileInputs = async ({ debugger: chromium }: Pick<WebContents,
   ]);
 };
 
+/** The pause before a crashed page is loaded again: it may crash at once. */
+const RELOAD_PAUSE_MS = 1000;
+
 /**
- * Loads a page again when an empty document has replaced it, or when it has taken another file's address, which the next
- * reload would load: the new document would have the page's bridge. No event can prevent either.
+ * Loads a page again when it has crashed, when an empty document has replaced it, or when it has taken another file's address,
+ * which the next reload would load: the new document would have the page's bridge. No event can prevent these.
  */
-export const keepPage = (contents: Pick<WebContents, "on" | "loadFile">, page: string): void => {
+export const keepPage = (contents: WebContents, page: string): void => {
   const restore = (url: string) => {
     if (!isPage(page, url)) contents.loadFile(page).catch((error) => logError("Error loading a page again", error));
   };
@@ -75,5 +79,11 @@ export const keepPage = (contents: Pick<WebContents, "on" | "loadFile">, page: s
   });
   contents.on("did-fail-load", (_event, _code, _text, url, isMainFrame) => {
     if (isMainFrame) restore(url);
+  });
+  contents.on("render-process-gone", (_event, { reason }) => {
+    log("error", `The page ${basename(page)} is gone: ${reason}`);
+    setTimeout(() => {
+      if (!contents.isDestroyed() && contents.isCrashed()) contents.reload();
+    }, RELOAD_PAUSE_MS);
   });
 };

@@ -173,7 +173,7 @@ it("logs that its page has crashed, and loads it again", async () => {
   await crash(await quelmont.walletPage());
   await expect
     .poll(() => readLog(quelmont))
-    .toMatch(/\[ERR\] QLMT: The wallet page is gone: crashed.*Main app container mounted/s);
+    .toMatch(/\[ERR\] QLMT: The page app.html is gone: crashed.*Main app container mounted/s);
 });
 
 it("can be closed after its page has crashed", async () => {
