@@ -50,7 +50,7 @@ export const createBridge = (main: MainProcess, desktop: Desktop): Bridge => {
       ...serviceCalls(callLog, credentials),
       ...transactions,
       ...queryCalls(callLog),
-      ...controlCalls(confirmations, transactions),
+      ...controlCalls(confirmations),
       ...ticketCalls(vsps),
       ...loaderCalls(callLog, confirmations, configuration, credentials),
       ...notificationCalls(callLog),
