@@ -13,17 +13,6 @@ export const newWalletConfigCreation = (testnet: boolean, walletName: string): v
   writeDaemonConf(vaviduridConf(directory), testnet, directory);
 };
 
-/** Settings that every wallet's daemon needs. */
-const neededEntries = (testnet: boolean, appdata: string): IniSection["entries"] => [
-  ["tlscurve", "P-256"],
-  // the wallet is opened through the daemon's loader service
-  ["noinitialload", "1"],
-  ["onetimetlskey", "1"],
-  ["grpclisten", "127.0.0.1:0"],
-  ["appdata", appdata],
-  ["testnet", testnet ? "1" : "0"],
-];
-
 /** `appdata` is the wallet's directory at the time when the daemon reads this. */
 export const writeDaemonConf = (
   file: string,
@@ -31,7 +20,17 @@ export const writeDaemonConf = (
   appdata: string,
   userEntries: IniSection["entries"] = [],
 ): void => {
-  const entries: IniSection["entries"] = [...neededEntries(testnet, appdata), [NO_LEGACY_RPC, "1"], ...userEntries];
+  const entries: IniSection["entries"] = [
+    ["tlscurve", "P-256"],
+    // the wallet is opened through the daemon's loader service
+    ["noinitialload", "1"],
+    ["onetimetlskey", "1"],
+    ["grpclisten", "127.0.0.1:0"],
+    ["appdata", appdata],
+    ["testnet", testnet ? "1" : "0"],
+    [NO_LEGACY_RPC, "1"],
+    ...userEntries,
+  ];
   replaceFile(file, formatIni([{ name: SECTION, entries }]));
 };
 

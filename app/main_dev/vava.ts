@@ -102,9 +102,8 @@ export const readVavaConfig = (testnet: boolean, appdata?: string | null): NodeC
     const configFile = appdata && existsSync(vavaCfg(appdata)) ? appdata : ownDirectory;
     const port = testnet ? "19109" : "9109";
     const file = vavaCfg(configFile);
-    const read = () => readCredentials(readRegularFile(file).toString(), port);
     if (configFile === ownDirectory) completeVavaConfig(file, port);
-    const { rpc_user, rpc_pass, rpc_host, rpc_port } = read();
+    const { rpc_user, rpc_pass, rpc_host, rpc_port } = readCredentials(readRegularFile(file).toString(), port);
     return {
       rpc_user,
       rpc_pass,
