@@ -84,9 +84,9 @@ export const createPageBlocker = (window: BrowserWindow, cover: WebContentsView)
       page._setOwnerWindow(null);
       window.contentView.addChildView(cover);
       fillWindow();
+      cover.setBackgroundColor(COVER_COLOUR);
       // without a document, the view would stay transparent
       if (!cover.webContents.getURL()) await cover.webContents.loadURL("about:blank");
-      cover.setBackgroundColor(COVER_COLOUR);
       // a finger that leaves the page counts as a click, and so does the tap that follows
       while (isTouched) await pause(PAUSE_MS);
       await closePickers();

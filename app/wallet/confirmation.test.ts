@@ -92,11 +92,11 @@ it("shows translated texts, else the default ones, and nothing blank", () => {
 });
 
 it.each([
-  { locale: "en", atoms: 123_456_789_012, text: "1,234.56789012 TAV" },
+  { locale: "en", atoms: 123_456_789_012, text: "1234.56789012 TAV" },
   { locale: "en", atoms: 1, text: "0.00000001 TAV" },
   // thousands must not look like a fraction
-  { locale: "en", atoms: 123_400_000_000, text: "1,234.00000 TAV" },
-  { locale: "de", atoms: 123_400_000_000, text: "1.234,00000 TAV" },
+  { locale: "en", atoms: 123_400_000_000, text: "1234.00000 TAV" },
+  { locale: "de", atoms: 123_400_000_000, text: "1234,00000 TAV" },
 ])("shows $atoms atoms as $text in the language $locale", ({ locale, atoms, text }) => {
   getGlobalCfg().set("locale", locale);
   expect(formatContent({ title: { id: "", m: "" }, content: [{ atoms }] }).content).toEqual([text]);

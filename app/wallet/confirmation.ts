@@ -44,8 +44,13 @@ const checked = (text: string): string => {
 export const formatContent = ({ title, content }: ConfirmationRequest): ConfirmationContents => {
   const configuration = getGlobalCfg();
   const { language, messages } = localeOf(configuration.get(LOCALE) ?? "") ?? en;
-  // as in the wallet page; with fewer decimals, thousands could be read as a fraction
-  const amounts = new Intl.NumberFormat(language, { minimumFractionDigits: 5, maximumFractionDigits: 8 });
+  // Thousands could be read as a fraction if they were separated, since the page can change the language, or if there were
+  // fewer decimals.
+  const amounts = new Intl.NumberFormat(language, {
+    minimumFractionDigits: 5,
+    maximumFractionDigits: 8,
+    useGrouping: false,
+  });
 
   const translated = ({ id, m }: Message): string => (Object.hasOwn(messages, id) && messages[id]) || m;
 
