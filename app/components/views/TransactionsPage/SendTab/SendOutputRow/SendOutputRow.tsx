@@ -26,7 +26,7 @@ export const getPercentOfAmount = (
  * them.
  */
 export const SendOutputRow = (props: SendOutputRowProps) => {
-  const { formatMessage } = useIntl();
+  const { formatMessage, formatNumber } = useIntl();
   const { index, destination, amount, error, account, isSendAll, isSendSelf, sendAllAmount, onKeyDown } = props;
   const amountId = `amountInput-${index}`;
   const addressId = `addressInput-${index}`;
@@ -88,7 +88,11 @@ export const SendOutputRow = (props: SendOutputRowProps) => {
           <T
             id="sendtab.percentOfBalance"
             m="{percent}% of Account Balance"
-            values={{ percent: isTooMuch ? ">100" : percent }}
+            values={{
+              percent: isTooMuch
+                ? ">100"
+                : formatNumber(Number(percent), { minimumFractionDigits: percent.includes(".") ? 2 : 0 }),
+            }}
           />
         </div>
       </div>
