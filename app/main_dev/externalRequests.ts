@@ -5,7 +5,6 @@ import { sep } from "node:path";
 import { fileURLToPath } from "node:url";
 import type { Session } from "electron";
 import { getGlobalCfg } from "#app/config/index.ts";
-import type { ExternalAnswer, ExternalRequest } from "#app/constants/channels.ts";
 import { ALLOWED_EXTERNAL_REQUESTS, ALLOWED_VSP_HOSTS } from "#app/constants/config.ts";
 import { serviceEndpoints } from "#app/constants/endpoints.ts";
 import {
@@ -62,7 +61,7 @@ let allowedExternalRequests = new Set<string>();
 const allowedForThisRun = new Set<string>();
 
 /** Whether scheme, host and port are the same, and the path starts with the allowed path. */
-const beginsWith = (url: URL, beginning: string): boolean => {
+export const beginsWith = (url: URL, beginning: string): boolean => {
   if (!URL.canParse(beginning)) return false;
   const { origin, pathname, search } = new URL(beginning);
   return url.origin === origin && `${url.pathname}${url.search}`.startsWith(`${pathname}${search}`);
@@ -163,53 +162,4 @@ export const installSessionHandlers = (session: Pick<Session, "webRequest">): vo
     const policies = { "Content-Security-Policy": [contentPolicy], "Permissions-Policy": ["picture-in-picture=()"] };
     answer({ responseHeaders: { ...responseHeaders, ...policies } });
   });
-};
-
-/**
- * The page hangs while it reads an answer, and an endless one would fill the memory. Only the proposal server has long
- * lists: all votes on a proposal take about 15 MB.
- */
-const maxMegabytes = (url: string): number =>
-  [endpoints.CIVARA_URL_TESTNET, endpoints.CIVARA_URL_MAINNET].some((api) => beginsWith(new URL(url), api)) ? 32 : 4;
-
-/** A `fetch` with the options that are used here. */
-type Fetch = (
-  url: string,
-  options: Omit<ExternalRequest, "url"> & { credentials: "omit"; redirect: "error"; signal: AbortSignal },
-) => Promise<Pick<Response, "status" | "body">>;
-
-/** Time for the longest answer over a slow proxy. Without a limit, a silent server would keep its screens busy for ever. */
-const TIMEOUT_MS = 120_000;
-
-const limitLength = (maxBytes: number) => {
-  let received = 0;
-  return new TransformStream<Uint8Array<ArrayBuffer>, Uint8Array<ArrayBuffer>>({
-    transform: (part, controller) => {
-      received += part.length;
-      if (received > maxBytes) throw new Error("The answer is too long");
-      controller.enqueue(part);
-    },
-  });
-};
-
-/**
- * Sends a request to an outside service. The URL may come from the page: files are refused, and so is the exchange, where
- * the page could trade. No redirect is followed: a service could use it to read a file, or to speak to another service in
- * the application's name.
- */
-export const fetchService = async (
-  session: { fetch: Fetch },
-  { url, ...options }: ExternalRequest,
-): Promise<Pick<Response, "status" | "body">> => {
-  const { protocol, host } = new URL(url);
-  if (!/^https?:$/.test(protocol) || host === DEX_LOCALPAGE) throw new Error(`Unsupported external URL ${url}`);
-  const signal = AbortSignal.timeout(TIMEOUT_MS);
-  const { status, body } = await session.fetch(url, { ...options, credentials: "omit", redirect: "error", signal });
-  return { status, body: body?.pipeThrough(limitLength(maxMegabytes(url) * 2 ** 20)) ?? null };
-};
-
-/** Sends a request of the bridge. */
-export const fetchExternal = async (session: { fetch: Fetch }, request: ExternalRequest): Promise<ExternalAnswer> => {
-  const { status, body } = await fetchService(session, request);
-  return { status, body: await new Response(body).text() };
 };

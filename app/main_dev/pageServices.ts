@@ -11,12 +11,7 @@ import type { Confirmation } from "./confirmationView.ts";
 import { currentBuiltInMessages, getCustomTranslationMessages, withAllMessages } from "./customTranslation.ts";
 import { DEX_LOCALPAGE } from "./dex.ts";
 import { holdOpen } from "./exit.ts";
-import {
-  allowExternalRequest,
-  allowVSPRequests,
-  fetchExternal,
-  reloadAllowedExternalRequests,
-} from "./externalRequests.ts";
+import { allowExternalRequest, allowVSPRequests, reloadAllowedExternalRequests } from "./externalRequests.ts";
 import * as control from "./ipc.ts";
 import * as programs from "./launch.ts";
 import {
@@ -31,6 +26,7 @@ import {
 import type { PageHandlers } from "./pageChannels.ts";
 import { setupProxy } from "./proxy.ts";
 import type { WalletWindow } from "./recipients.ts";
+import { fetchExternal } from "./serviceRequests.ts";
 import { isClosing } from "./supervise.ts";
 import { getGrpcVersions, setGrpcVersions } from "./templates.ts";
 

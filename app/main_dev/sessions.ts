@@ -5,10 +5,11 @@
  */
 import { type Session, session } from "electron";
 import { openExchangeProxy } from "./exchangeProxy.ts";
-import { fetchService, filterRequests, installSessionHandlers } from "./externalRequests.ts";
+import { filterRequests, installSessionHandlers } from "./externalRequests.ts";
 import { logError } from "./logging.ts";
 import { restrictPermissions } from "./permissions.ts";
 import { cutOff, setupProxy } from "./proxy.ts";
+import { fetchService } from "./serviceRequests.ts";
 
 let services: Promise<Session> | undefined;
 

@@ -4,10 +4,11 @@ import { Readable } from "node:stream";
 import type { ExternalAnswer } from "#app/constants/channels.ts";
 import { serviceEndpoints } from "#app/constants/endpoints.ts";
 import { EXTERNALREQUEST_TREZOR_BRIDGE } from "#app/constants/quelmont.ts";
-import { fetchExternal, isExternalRequestAllowed } from "./externalRequests.ts";
+import { isExternalRequestAllowed } from "./externalRequests.ts";
 import { closeTrezord, GetTrezordPID, launchTrezord, needsUdevRules } from "./launch.ts";
 import { connectToOwnProgram } from "./localPort.ts";
 import { log, logAndThrow } from "./logging.ts";
+import { type Fetch, fetchExternal } from "./serviceRequests.ts";
 
 export const needUdevRules = (): { needs: boolean } => ({ needs: needsUdevRules() });
 
@@ -26,7 +27,7 @@ export const stopTrezord = (): boolean => closeTrezord();
  * Sends a request once, over a connection of its own, and waits for the answer without a limit: the owner of the device may
  * be writing down its seed.
  */
-const fetchOnce: Parameters<typeof fetchExternal>[0]["fetch"] = async (url, { method, headers, body }) => {
+const fetchOnce: Fetch = async (url, { method, headers, body }) => {
   const connection = await connectToOwnProgram(Number(new URL(url).port));
   return new Promise((resolve, reject) => {
     request(url, { createConnection: () => connection, method, headers })
