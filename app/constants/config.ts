@@ -244,6 +244,9 @@ export const WALLET_INITIAL_VALUE: Readonly<Omit<WalletConfig, typeof DISPLAY_WA
 /** Scheme, host and port; a host's name has at most 253 letters. */
 export const MAX_VSP_ORIGIN_LENGTH = "https://".length + 253 + ":65535".length;
 
+/** The port of a full node whose settings name none. */
+export const defaultNodePort = (testnet?: boolean): string => (testnet ? "19109" : "9109");
+
 export const setDaemonRemoteCredentials = (
   user: string,
   password: string,

@@ -2,6 +2,7 @@
 import type { Socket } from "node:net";
 import path from "node:path";
 import type { CreateWalletDexArgs } from "#app/constants/channels.ts";
+import { COIN_ASSET } from "#app/constants/tavrel.ts";
 import { hasReason } from "#app/helpers/errors.ts";
 import { callDEX } from "./libtradec.ts";
 import { connectToOwnProgram, requireLocalPort } from "./localPort.ts";
@@ -15,8 +16,7 @@ export const DEX_LOCALPAGE = "127.0.0.1:5760";
 
 const mainnetNumber = 0;
 const testnetNumber = 1;
-const coinAsset = 42;
-const bitcoinAsset = 0;
+const BITCOIN_ASSET = 0;
 
 type Exchange = { target: string; isStarted: boolean; started: Promise<string>; stopped?: Promise<true> };
 
@@ -124,10 +124,10 @@ export const closeDex = async (): Promise<true> => {
 type AssetConfig = Record<string, string>;
 
 const getAssetConfig = (...[assetID, , , , account, rpcUser, rpcPass, rpcListen, rpcCert]: CreateWalletDexArgs) => {
-  if (assetID === coinAsset) {
+  if (assetID === COIN_ASSET) {
     return { account, rpccert: rpcCert, username: rpcUser, password: rpcPass, rpclisten: rpcListen } as AssetConfig;
   }
-  if (assetID !== bitcoinAsset) throw new Error(`error: unsupported asset for DEX ${assetID}`);
+  if (assetID !== BITCOIN_ASSET) throw new Error(`error: unsupported asset for DEX ${assetID}`);
   const [rpcbind, rpcport] = rpcListen.split(":");
   if (rpcport === undefined) throw new Error("error: rpclisten malformed for btc");
   return { walletname: account, rpcuser: rpcUser, rpcpassword: rpcPass, rpcbind, rpcport } as AssetConfig;
@@ -135,14 +135,14 @@ const getAssetConfig = (...[assetID, , , , account, rpcUser, rpcPass, rpcListen,
 
 /** Registers a wallet with the exchange, or updates its settings there. */
 export const createDexWallet = async (...args: CreateWalletDexArgs): Promise<unknown> => {
-  const [assetID, type, pass, appPass] = args;
+  const [assetID, type, pass, appPass, , , , rpcListen] = args;
   const config = getAssetConfig(...args);
-  requireLocalPort(args[7]);
+  requireLocalPort(rpcListen);
   try {
     return await callDEX("CreateWallet", { pass: pass || null, appPass, config, assetID, type });
   } catch (error) {
     if (!hasReason(error, "EXCHANGE_WALLET_EXISTS")) throw error;
-    const newPass = assetID === coinAsset ? pass : "";
+    const newPass = assetID === COIN_ASSET ? pass : "";
     return callDEX("UpdateWallet", { pass: newPass, appPass, config, assetID, type });
   }
 };

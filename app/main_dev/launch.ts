@@ -10,7 +10,6 @@ export * from "./libtradec.ts";
 export * from "./nodeConnection.ts";
 export * from "./openWallet.ts";
 export * from "./programOptions.ts";
-export type { WalletWindow } from "./recipients.ts";
 export * from "./stopPrograms.ts";
 export * from "./trezord.ts";
 export * from "./vava.ts";

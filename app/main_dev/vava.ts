@@ -3,7 +3,7 @@ import { existsSync, mkdirSync, rmSync } from "node:fs";
 import path from "node:path";
 import { getGlobalCfg } from "#app/config/index.ts";
 import type { DaemonRpcCredentials, LaunchedDaemon, PageEvents, Recipient } from "#app/constants/channels.ts";
-import { UPGD_RPC_TLS } from "#app/constants/config.ts";
+import { defaultNodePort, UPGD_RPC_TLS } from "#app/constants/config.ts";
 import { isForeign, isLink, makeFileBackup, readRegularFile, replaceFile } from "#app/helpers/files.ts";
 import { changeIni, formatIni, type IniSection, parseIni } from "#app/helpers/ini.ts";
 import { makeRandomString } from "#app/helpers/strings.ts";
@@ -100,7 +100,7 @@ export const readVavaConfig = (testnet: boolean, appdata?: string | null): NodeC
     const certificates = appdata || ownDirectory;
     if (appdata) requireOwnFiles(appdata);
     const configFile = appdata && existsSync(vavaCfg(appdata)) ? appdata : ownDirectory;
-    const port = testnet ? "19109" : "9109";
+    const port = defaultNodePort(testnet);
     const file = vavaCfg(configFile);
     if (configFile === ownDirectory) completeVavaConfig(file, port);
     const { rpc_user, rpc_pass, rpc_host, rpc_port } = readCredentials(readRegularFile(file).toString(), port);

@@ -4,6 +4,7 @@
  */
 
 import type { DaemonRpcCredentials } from "#app/constants/channels.ts";
+import { defaultNodePort } from "#app/constants/config.ts";
 import { errorMessage } from "#app/helpers/errors.ts";
 import { closeClients } from "#app/middleware/grpcClient.ts";
 import { WALLET_DAEMON } from "#app/middleware/walletDaemon.ts";
@@ -40,7 +41,7 @@ export const daemonCalls = (
     ...rpcCreds,
     rpc_cert: paths.require("read", rpcCreds.rpc_cert),
     rpc_pass: nodePassword(rpcCreds).reveal(rpcCreds.rpc_pass),
-    rpc_port: rpcCreds.rpc_port || (testnet ? "19109" : "9109"),
+    rpc_port: rpcCreds.rpc_port || defaultNodePort(testnet),
   });
 
   return {
