@@ -65,6 +65,13 @@ const confirmFileOverwrite = async ({ app, dialog, window }: Dependencies, filen
   return answerWhenRead(ask, (isAccepted) => !isAccepted);
 };
 
+const answerTrue =
+  <Args extends unknown[]>(work: (...args: Args) => void) =>
+  (...args: Args): true => {
+    work(...args);
+    return true;
+  };
+
 export const createPageServices = (dependencies: Dependencies): PageHandlers => {
   const { dialog, clipboard, session, cliOptions, window, confirmation } = dependencies;
   const page = window.webContents;
@@ -100,18 +107,9 @@ export const createPageServices = (dependencies: Dependencies): PageHandlers => 
 
   return {
     requests: {
-      "reload-allowed-external-request": () => {
-        reloadAllowedExternalRequests();
-        return true;
-      },
-      "allow-vsp-host": (host) => {
-        allowVSPRequests(host);
-        return true;
-      },
-      "allow-external-request": (kind) => {
-        allowExternalRequest(kind);
-        return true;
-      },
+      "reload-allowed-external-request": answerTrue(reloadAllowedExternalRequests),
+      "allow-vsp-host": answerTrue(allowVSPRequests),
+      "allow-external-request": answerTrue(allowExternalRequest),
       "get-available-wallets": control.getAvailableWallets,
       "delete-daemon": control.deleteDaemon,
       "create-wallet": (walletName, testnet) => control.createWallet(testnet, walletName),
@@ -138,10 +136,9 @@ export const createPageServices = (dependencies: Dependencies): PageHandlers => 
       "get-privacy-logs": getPrivacyLogs,
       "get-dex-logs": control.getDexLogs,
       "get-previous-wallet": () => previousWallet,
-      "set-previous-wallet": (wallet) => {
+      "set-previous-wallet": answerTrue((wallet: SelectedWallet | null) => {
         previousWallet = wallet;
-        return true;
-      },
+      }),
       "get-height-synced": programs.getHeightSynced,
       "set-height-synced": programs.setHeightSynced,
       "get-selected-wallet": programs.getSelectedWallet,
@@ -152,17 +149,11 @@ export const createPageServices = (dependencies: Dependencies): PageHandlers => 
       },
       "get-tavd-rpc-credentials": programs.getVavaRpcCredentials,
       "get-tavwallet-grpc-cert-key": programs.getVaviduridGrpcKeyCert,
-      "set-is-watching-only": (isWatchingOnly) => {
-        control.setWatchingOnlyWallet(isWatchingOnly);
-        return true;
-      },
+      "set-is-watching-only": answerTrue(control.setWatchingOnlyWallet),
       "get-is-watching-only": control.getWatchingOnlyWallet,
       "get-cli-options": () => cliOptions,
       "confirm-file-overwrite": (filename) => overPage(() => confirmFileOverwrite(dependencies, filename)),
-      "change-menu-locale": (key) => {
-        dependencies.showMenus(withAllMessages(localeOf(key)));
-        return true;
-      },
+      "change-menu-locale": answerTrue((key: string) => dependencies.showMenus(withAllMessages(localeOf(key)))),
       "read-clipboard": () => {
         requireActiveWindow();
         return clipboard.readText();
