@@ -135,6 +135,7 @@ it("lists the wallets of a network with the data in their configurations", () =>
   mkdirSync(getWalletPath(true, "bare"));
   writeFileSync(path.join(getWalletPath(true), "a file"), "");
   symlinkSync("unreadable", path.join(getWalletPath(true), "unreadable"));
+  mkdirSync(path.join(getWalletPath(true), "no\\name"));
   // a wallet on another disk, that of a daemon which the user runs himself, and no wallet at all
   const moved = moveWallet("moved");
   const daemons = moveWallet("daemons");
@@ -144,7 +145,7 @@ it("lists the wallets of a network with the data in their configurations", () =>
   expect(wallets.get("listed")).toMatchObject({ network: "testnet", finished: true, isPrivacy: 3, isTrezor: false });
   expect(wallets.get("bare")).toMatchObject({ finished: false, lastAccess: undefined });
   expect(wallets.get("moved")).toMatchObject({ finished: true });
-  expect(["a file", "unreadable", "daemons", "elsewhere"].filter((name) => wallets.has(name))).toEqual([]);
+  expect(["a file", "unreadable", "no\\name", "daemons", "elsewhere"].filter((name) => wallets.has(name))).toEqual([]);
   expect(readdirSync(daemons)).toEqual(["testnet3"]);
 });
 

@@ -59,10 +59,9 @@ const readWalletConfig = (testnet: boolean, walletName: string): Partial<WalletC
 
 export const getAvailableWallets = (network: string): AvailableWallet[] => {
   const testnet = network !== MAINNET;
-  const directory = getWalletsDirectoryPathNetwork(testnet);
-  return readdirSync(directory)
-    .filter((name) => isReadableDirectory(path.join(directory, name)))
-    .filter((name) => !isStrayLink(testnet, name))
+  return readdirSync(getWalletsDirectoryPathNetwork(testnet))
+    .filter(isWalletName)
+    .filter((name) => isReadableDirectory(getWalletPath(testnet, name)) && !isStrayLink(testnet, name))
     .map((wallet) => {
       const config = readWalletConfig(testnet, wallet);
       return {
