@@ -67,32 +67,35 @@ const { method } = Lightning;
  * Connects only to the running daemon, with its own files: another process that received the macaroon could spend the
  * node's coins, and the page could have any other file sent instead of the macaroon.
  */
-const opensRunningDaemon =
-  (getCredentials: () => Promise<LNDaemonCredentials | null | undefined>) =>
-  (service: DescService): ReturnType<typeof getServiceClient> =>
-  async (address, port, certPath, macaroonPath) => {
-    const running = await getCredentials();
-    const isSame =
-      running?.address === address &&
-      String(running.port) === String(port) &&
-      running.certPath === certPath &&
-      (!macaroonPath || running.macaroonPath === macaroonPath);
-    if (!isSame) throw new Error("This is not the Lightning daemon that runs for the wallet");
-    return getServiceClient(service)(address, port, certPath, macaroonPath);
+const connectors = (getCredentials: () => Promise<LNDaemonCredentials | null | undefined>) => {
+  const connectorOf =
+    (service: DescService): ReturnType<typeof getServiceClient> =>
+    async (address, port, certPath, macaroonPath) => {
+      const running = await getCredentials();
+      const isSame =
+        running?.address === address &&
+        String(running.port) === String(port) &&
+        running.certPath === certPath &&
+        (!macaroonPath || running.macaroonPath === macaroonPath);
+      if (!isSame) throw new Error("This is not the Lightning daemon that runs for the wallet");
+      return getServiceClient(service)(address, port, certPath, macaroonPath);
+    };
+  return {
+    getLightningClient: connectorOf(Lightning),
+    getWalletUnlockerClient: connectorOf(WalletUnlocker),
+    getWatchtowerClient: connectorOf(WatchtowerClient),
+    getLNInvoiceClient: connectorOf(Invoices),
+    getLNAutopilotClient: connectorOf(Autopilot),
   };
+};
 
 export const lnCalls = (
   { invocable }: Pick<MainProcess, "invocable">,
   { sendLNPayment, signTx }: Pick<Confirmations, "sendLNPayment" | "signTx">,
   files: FsBridge,
   { identity }: Pick<Credentials, "identity">,
-  ofRunningDaemon = opensRunningDaemon(invocable("zerira-creds")),
 ): LnBridge => ({
-  getLightningClient: ofRunningDaemon(Lightning),
-  getWalletUnlockerClient: ofRunningDaemon(WalletUnlocker),
-  getWatchtowerClient: ofRunningDaemon(WatchtowerClient),
-  getLNInvoiceClient: ofRunningDaemon(Invoices),
-  getLNAutopilotClient: ofRunningDaemon(Autopilot),
+  ...connectors(invocable("zerira-creds")),
   closeClients: (keys) => keys.forEach(closeClient),
 
   startZerira: invocable("start-zerira"),
