@@ -30,8 +30,10 @@ const element =
 
 const paragraph = element("p");
 const amount = (atoms: number) => element("samp", "amount")({ atoms });
+const breakable = element("samp", "word-break");
 /** Keeps a label and its value on one line. */
 const GAP = "\u00a0";
+const field = (label: Message, value: ContentItem) => paragraph(label, GAP, value);
 
 /** Control characters other than white space, and invalid characters: they would be invisible. */
 const UNSHOWABLE = /(?![\t\n\f\r])[\p{Control}\p{Noncharacter_Code_Point}\p{Surrogate}]/u;
@@ -184,28 +186,15 @@ export const createConfirmations = ({ notify, listen }: Pick<MainProcess, "notif
         title: { id: "confDialog.sendLNPayment.title", m: "Send LN Payment" },
         content: [
           paragraph({ id: "confDialog.sendLNPayment.message", m: "Attempt to send the following LN payment?" }),
-          paragraph({ id: "confDialog.sendLNPayment.amountLabel", m: "Total Spent Amount:" }, GAP, amount(atoms)),
-          paragraph(
+          field({ id: "confDialog.sendLNPayment.amountLabel", m: "Total Spent Amount:" }, amount(atoms)),
+          field(
             { id: "confDialog.sendLNPayment.fee", m: "Expected fee, in addition:" },
-            GAP,
             fee === undefined ? { id: "confDialog.sendLNPayment.unknownFee", m: "unknown" } : amount(fee),
           ),
-          paragraph(
-            { id: "confDialog.sendLNPayment.destination", m: "Destination:" },
-            GAP,
-            element("samp", "word-break")(destination),
-          ),
-          paragraph(
-            { id: "confDialog.sendLNPayment.paymentHash", m: "Hash:" },
-            GAP,
-            element("samp", "word-break")(paymentHash),
-          ),
+          field({ id: "confDialog.sendLNPayment.destination", m: "Destination:" }, breakable(destination)),
+          field({ id: "confDialog.sendLNPayment.paymentHash", m: "Hash:" }, breakable(paymentHash)),
           // last, because the payee could write lines like those above
-          paragraph(
-            { id: "confDialog.sendLNPayment.description", m: "Description:" },
-            GAP,
-            element("samp")(description),
-          ),
+          field({ id: "confDialog.sendLNPayment.description", m: "Description:" }, element("samp")(description)),
         ],
       }),
 

@@ -65,12 +65,25 @@ export const addWallet = async (home: string, name: string, wallet: Partial<Wall
   await writeFile(join(wallets, name, "config.json"), JSON.stringify({ discoveraccounts: true, ...wallet }));
 };
 
+const pressOpen = async (page: Frame) => {
+  await page.getByRole("button", { name: "Open Wallet" }).click();
+  await page.getByRole("button", { name: "Ask me later" }).click();
+};
+
+/** The last steps of creating or restoring a wallet. */
+const createAndOpen = async (quelmont: Application, page: Frame) => {
+  await page.getByLabel("Private passphrase", { exact: true }).fill(PASSPHRASE);
+  await page.getByLabel("Repeat Private Passphrase").fill(PASSPHRASE);
+  await page.getByRole("button", { name: "Create Wallet" }).click();
+  await quelmont.answerConfirmation("Accept");
+  await pressOpen(page);
+};
+
 /** Opens a wallet from the list on the first screen. */
 export const openWallet = async (quelmont: Application, name = "mine") => {
   const page = await quelmont.walletPage();
   await page.getByRole("button", { name }).first().click();
-  await page.getByRole("button", { name: "Open Wallet" }).click();
-  await page.getByRole("button", { name: "Ask me later" }).click();
+  await pressOpen(page);
   await page.getByRole("link", { name: "settings" }).waitFor();
   return page;
 };
@@ -83,12 +96,7 @@ export const openNewWallet = async (quelmont: Application, name = "mine") => {
   await page.getByRole("button", { name: "Creating" }).click();
   await page.getByText("Copy seed words to clipboard").waitFor();
   await page.getByRole("button", { name: "Continue" }).click();
-  await page.getByLabel("Private passphrase", { exact: true }).fill(PASSPHRASE);
-  await page.getByLabel("Repeat Private Passphrase").fill(PASSPHRASE);
-  await page.getByRole("button", { name: "Create Wallet" }).click();
-  await quelmont.answerConfirmation("Accept");
-  await page.getByRole("button", { name: "Open Wallet" }).click();
-  await page.getByRole("button", { name: "Ask me later" }).click();
+  await createAndOpen(quelmont, page);
   await page.getByRole("link", { name: "settings" }).waitFor();
   return page;
 };
@@ -101,12 +109,7 @@ export const restoreWallet = async (quelmont: Application, seed: string, name = 
   await page.getByRole("button", { name: "Continue" }).click();
   await page.getByText("hex", { exact: true }).click();
   await page.locator("#seedHexInput").fill(seed);
-  await page.getByLabel("Private passphrase", { exact: true }).fill(PASSPHRASE);
-  await page.getByLabel("Repeat Private Passphrase").fill(PASSPHRASE);
-  await page.getByRole("button", { name: "Create Wallet" }).click();
-  await quelmont.answerConfirmation("Accept");
-  await page.getByRole("button", { name: "Open Wallet" }).click();
-  await page.getByRole("button", { name: "Ask me later" }).click();
+  await createAndOpen(quelmont, page);
   return page;
 };
 
