@@ -1,4 +1,4 @@
-/** What the user's clicks, taps and key presses on the page say about the next one. */
+/** Keeps clicks, taps and key presses that were meant for the wallet page from answering a dialog or a question. */
 import type { InputEvent, WebContents } from "electron";
 
 type Page = Pick<WebContents, "on" | "off">;
