@@ -33,6 +33,7 @@ import { __pingDex, cleanShutdown, setProgramOptions } from "./main_dev/launch.t
 import { createLogger, log, logError } from "./main_dev/logging.ts";
 import { createMenus } from "./main_dev/menus.ts";
 import { registerPageChannels, registerViewChannels } from "./main_dev/pageChannels.ts";
+import { createPageDialogs } from "./main_dev/pageDialogs.ts";
 import { createPageServices, isAdvancedMode } from "./main_dev/pageServices.ts";
 import { pages } from "./main_dev/pages.ts";
 import { checkAndInitWalletCfg, getAppDataDirectory, getGlobalCfgPath, getWalletPath } from "./main_dev/paths.ts";
@@ -189,13 +190,12 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
   showMenus(locale);
 
   const services = createPageServices({
-    app,
-    dialog,
     clipboard,
     session: getServices,
     cliOptions,
     window,
     confirmation,
+    dialogs: createPageDialogs(app, dialog, window, confirmation),
     showMenus,
     showExchange: exchange.show,
     parseProposal: parseInProcess,

@@ -1,14 +1,13 @@
 /**
  * The handlers for the wallet page's channels. The work is done in the imported modules; this one only connects them.
  */
-import type { App, BrowserWindow, Clipboard, Dialog, Session } from "electron";
+import type { BrowserWindow, Clipboard, Session } from "electron";
 import { getGlobalCfg } from "#app/config/index.ts";
 import type { CliOptions, SelectedWallet } from "#app/constants/channels.ts";
 import { DAEMON_ADVANCED } from "#app/constants/config.ts";
 import { localeOf } from "#app/i18n/locales/index.ts";
-import { answerWhenRead, inputEnded } from "./clicks.ts";
 import type { Confirmation } from "./confirmationView.ts";
-import { currentBuiltInMessages, getCustomTranslationMessages, withAllMessages } from "./customTranslation.ts";
+import { getCustomTranslationMessages, withAllMessages } from "./customTranslation.ts";
 import { DEX_LOCALPAGE } from "./dex.ts";
 import { holdOpen } from "./exit.ts";
 import { allowExternalRequest, allowVSPRequests, reloadAllowedExternalRequests } from "./externalRequests.ts";
@@ -24,6 +23,7 @@ import {
   log,
 } from "./logging.ts";
 import type { PageHandlers } from "./pageChannels.ts";
+import type { PageDialogs } from "./pageDialogs.ts";
 import { setupProxy } from "./proxy.ts";
 import type { WalletWindow } from "./recipients.ts";
 import { fetchExternal } from "./serviceRequests.ts";
@@ -35,34 +35,16 @@ export const isAdvancedMode = ({ daemonStartAdvanced }: CliOptions): boolean =>
   daemonStartAdvanced ?? getGlobalCfg().get(DAEMON_ADVANCED, false);
 
 export type Dependencies = {
-  app: Pick<App, "getLocale">;
-  dialog: Dialog;
   clipboard: Pick<Clipboard, "clear" | "readText" | "writeText">;
   session: () => Promise<Session>;
   cliOptions: CliOptions;
   window: BrowserWindow;
   confirmation: Pick<Confirmation, "ask" | "end">;
+  dialogs: PageDialogs;
   showMenus: (locale: ReturnType<typeof withAllMessages>) => void;
   showExchange: (address: string) => Promise<void>;
   parseProposal: (text: string) => Promise<string>;
   shutDown: () => Promise<true>;
-};
-
-const confirmFileOverwrite = async ({ app, dialog, window }: Dependencies, filename: string) => {
-  const messages = currentBuiltInMessages(app);
-  const cancel = 0;
-  const yes = 1;
-  const ask = async () => {
-    const { response } = await dialog.showMessageBox(window, {
-      type: "question",
-      message: messages["dialogs.confirmFileOverwrite"].replace("{filename}", () => filename),
-      buttons: [messages["dialogs.cancelButton"], messages["dialogs.yesButton"]],
-      defaultId: cancel,
-      cancelId: cancel,
-    });
-    return response === yes;
-  };
-  return answerWhenRead(ask, (isAccepted) => !isAccepted);
 };
 
 const answerTrue =
@@ -73,30 +55,14 @@ const answerTrue =
   };
 
 export const createPageServices = (dependencies: Dependencies): PageHandlers => {
-  const { dialog, clipboard, session, cliOptions, window, confirmation } = dependencies;
+  const { clipboard, session, cliOptions, window, confirmation, dialogs } = dependencies;
   const page = window.webContents;
   let previousWallet: SelectedWallet | null | undefined;
-
-  let openDialogs = 0;
-  /** No question stays below a dialog: it would get the second half of a double click on that. */
-  const overPage = async <Answer>(showDialog: () => Promise<Answer>): Promise<Answer> => {
-    confirmation.end();
-    openDialogs += 1;
-    try {
-      await inputEnded(page);
-      return await showDialog();
-    } finally {
-      openDialogs -= 1;
-    }
-  };
-
-  const chooseFile = <Answer extends { canceled: boolean }>(showDialog: () => Promise<Answer>) =>
-    overPage(() => answerWhenRead(showDialog, ({ canceled }) => canceled));
 
   /** The window as the program supervision uses it. */
   const mainWindow: WalletWindow = {
     webContents: page,
-    showAlert: (message) => overPage(() => dialog.showMessageBox(window, { type: "error", message })),
+    showAlert: dialogs.showAlert,
     close: () => window.close(),
   };
 
@@ -152,7 +118,7 @@ export const createPageServices = (dependencies: Dependencies): PageHandlers => 
       "set-is-watching-only": answerTrue(control.setWatchingOnlyWallet),
       "get-is-watching-only": control.getWatchingOnlyWallet,
       "get-cli-options": () => cliOptions,
-      "confirm-file-overwrite": (filename) => overPage(() => confirmFileOverwrite(dependencies, filename)),
+      "confirm-file-overwrite": dialogs.confirmOverwrite,
       "change-menu-locale": answerTrue((key: string) => dependencies.showMenus(withAllMessages(localeOf(key)))),
       "read-clipboard": () => {
         requireActiveWindow();
@@ -212,10 +178,8 @@ export const createPageServices = (dependencies: Dependencies): PageHandlers => 
       "clean-shutdown": dependencies.shutDown,
       "parse-proposal": dependencies.parseProposal,
       "fetch-external": async (request) => fetchExternal(await session(), request),
-      // with a parent window, they block the clicks on a question that they may cover
-      "show-save-dialog": () => chooseFile(() => dialog.showSaveDialog(window, {})),
-      "show-open-dialog": ({ properties, filters } = {}) =>
-        chooseFile(() => dialog.showOpenDialog(window, { properties, filters })),
+      "show-save-dialog": dialogs.chooseTarget,
+      "show-open-dialog": dialogs.chooseSource,
     },
 
     notices: {
@@ -228,7 +192,7 @@ export const createPageServices = (dependencies: Dependencies): PageHandlers => 
         void confirmation.ask(question);
         // a slow daemon can delay a question until its wallet, or the application, is being closed
         const isClosingWallet = !programs.getSelectedWallet() && programs.GetTavwPID() !== undefined;
-        if (isClosing() || isClosingWallet || openDialogs > 0) confirmation.end();
+        if (isClosing() || isClosingWallet || dialogs.isAnyOpen()) confirmation.end();
       },
     },
   };

@@ -1,0 +1,57 @@
+/**
+ * The message boxes and file dialogs over the wallet page. Each waits until the user no longer clicks or types there, and ends
+ * an open question: that would get the second half of a double click on the dialog.
+ */
+import type { App, BrowserWindow, Dialog, OpenDialogOptions } from "electron";
+import { answerWhenRead, inputEnded } from "./clicks.ts";
+import type { Confirmation } from "./confirmationView.ts";
+import { currentBuiltInMessages } from "./customTranslation.ts";
+
+export type PageDialogs = ReturnType<typeof createPageDialogs>;
+
+export const createPageDialogs = (
+  app: Pick<App, "getLocale">,
+  dialog: Dialog,
+  window: BrowserWindow,
+  confirmation: Pick<Confirmation, "end">,
+) => {
+  let open = 0;
+  const overPage = async <Answer>(show: () => Promise<Answer>): Promise<Answer> => {
+    confirmation.end();
+    open += 1;
+    try {
+      await inputEnded(window.webContents);
+      return await show();
+    } finally {
+      open -= 1;
+    }
+  };
+
+  const chooseFile = <Answer extends { canceled: boolean }>(show: () => Promise<Answer>) =>
+    overPage(() => answerWhenRead(show, ({ canceled }) => canceled));
+
+  return {
+    isAnyOpen: () => open > 0,
+    showAlert: (message: string) => overPage(() => dialog.showMessageBox(window, { type: "error", message })),
+    // with a parent window, they block the clicks on a question that they may cover
+    chooseTarget: () => chooseFile(() => dialog.showSaveDialog(window, {})),
+    chooseSource: ({ properties, filters }: OpenDialogOptions = {}) =>
+      chooseFile(() => dialog.showOpenDialog(window, { properties, filters })),
+    confirmOverwrite: (filename: string) => {
+      const messages = currentBuiltInMessages(app);
+      const cancel = 0;
+      const yes = 1;
+      const ask = async () => {
+        const { response } = await dialog.showMessageBox(window, {
+          type: "question",
+          message: messages["dialogs.confirmFileOverwrite"].replace("{filename}", () => filename),
+          buttons: [messages["dialogs.cancelButton"], messages["dialogs.yesButton"]],
+          defaultId: cancel,
+          cancelId: cancel,
+        });
+        return response === yes;
+      };
+      return overPage(() => answerWhenRead(ask, (isAccepted) => !isAccepted));
+    },
+  };
+};
