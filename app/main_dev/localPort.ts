@@ -3,35 +3,35 @@ import { once } from "node:events";
 import { readFile } from "node:fs/promises";
 import { type AddressInfo, connect, createServer, type Socket } from "node:net";
 import { setTimeout as pause } from "node:timers/promises";
+import { required } from "#app/helpers/required.ts";
 
 /** Throws for an address such as "127.0.0.1:9110" that leads to another machine. */
 export const requireLocalPort = (address: string): void => {
   if (!/^(127\.0\.0\.1|localhost|\[::1\]):\d+$/.test(address)) throw new Error(`${address} is no port of this machine`);
 };
 
-/** Whether another program has taken the port, even one that accepts no connections there. */
-export const isInUse = async ({ hostname, port }: Pick<URL, "hostname" | "port">): Promise<boolean> => {
-  // an IPv6 address has brackets in a URL
-  const server = createServer().listen(Number(port), hostname.replace(/[[\]]/g, ""));
+/** Returns the port if it is free, and for 0 any free one. */
+const probe = async (port: number, host = "127.0.0.1"): Promise<number | undefined> => {
+  const server = createServer().listen(port, host);
   try {
     await once(server, "listening");
   } catch {
     // not always EADDRINUSE: Windows denies the access to another user's port
-    return true;
+    return undefined;
   }
+  const found = server.address() as AddressInfo;
   await once(server.close(), "close");
-  return false;
+  return found.port;
 };
 
+/** Whether another program has taken the port, even one that accepts no connections there. */
+export const isInUse = async ({ hostname, port }: Pick<URL, "hostname" | "port">): Promise<boolean> =>
+  // an IPv6 address has brackets in a URL
+  (await probe(Number(port), hostname.replace(/[[\]]/g, ""))) === undefined;
+
 /** Returns the given port, or any free one if another program uses it. */
-export const findFreePort = async (wanted: number): Promise<number> => {
-  if (wanted !== 0 && !(await isInUse({ hostname: "127.0.0.1", port: String(wanted) }))) return wanted;
-  const server = createServer().listen(0, "localhost");
-  await once(server, "listening");
-  const { port } = server.address() as AddressInfo;
-  await once(server.close(), "close");
-  return port;
-};
+export const findFreePort = async (wanted: number): Promise<number> =>
+  (await probe(wanted)) ?? required(await probe(0), "free port");
 
 const toHex = (port = 0) => port.toString(16).toUpperCase().padStart(4, "0");
 
