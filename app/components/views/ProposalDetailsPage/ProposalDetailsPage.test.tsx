@@ -64,6 +64,19 @@ it("an untrusted text loads nothing, runs nothing, and only opens web pages afte
   expect(opened).toEqual(["https://example.com/plain"]);
 });
 
+it("shows that the text is loading while it is parsed", async () => {
+  const server = fakeProposals({ started: ["p0"] });
+  const texts = heldCalls<[string], string>();
+  const { parseProposal } = server.civara;
+  server.civara.parseProposal = texts.call;
+  await draw(server, "p0");
+  await eventually(() => expect(texts.asked).toHaveLength(1));
+  expect(screen.getByRole("progressbar", { name: "Loading proposals" })).toBeDefined();
+  texts.asked[0]!.answer(await parseProposal("Text of p0"));
+  await screen.findByText("Text of p0");
+  expect(screen.queryByRole("progressbar", { name: "Loading proposals" })).toBeNull();
+});
+
 it("names a link's address as the browser will read it", async () => {
   const server = fakeProposals({ started: ["p0"] });
   server.records.p0 = { name: "p0", description: "[go](https://bank.example@\u0430pple.example/\u202Emoc.tseb)" };

@@ -1,6 +1,7 @@
 import Markdown, { type Components } from "react-markdown";
 import { wallet } from "#app/bridge.ts";
 import { InvisibleConfirmCivaraModalButton } from "#app/components/buttons/index.ts";
+import { CivaraLoading } from "#app/components/indicators/index.ts";
 import { T } from "#app/i18n/T.tsx";
 import styles from "./ProposalBody.module.css";
 import { useParsedProposal } from "./useParsedProposal.ts";
@@ -56,13 +57,18 @@ const components: Components = {
 /** A proposal's untrusted text: nothing in it is loaded, run, or opened without a confirmation. */
 export const ProposalBody = ({ body }: { body: string }) => {
   const parsed = useParsedProposal(body);
+  if (!parsed) {
+    return (
+      <div className={styles.loading}>
+        <CivaraLoading />
+      </div>
+    );
+  }
   if (parsed === "failed") return <div className={styles.plain}>{body}</div>;
   return (
     <div className="markdown-body">
-      {parsed && (
-        // addresses are shown as text and never used as an attribute
-        <Markdown components={components} rehypePlugins={[() => () => parsed]} skipHtml urlTransform={(url) => url} />
-      )}
+      {/* addresses are shown as text and never used as an attribute */}
+      <Markdown components={components} rehypePlugins={[() => () => parsed]} skipHtml urlTransform={(url) => url} />
     </div>
   );
 };
