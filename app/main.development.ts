@@ -2,7 +2,7 @@
  * Entry point of the main process. It checks the options and the environment, opens the windows, and passes them to the
  * modules of `main_dev`, which do the work. Daemons are started later, when the wallet page requests them.
  */
-import { chmodSync, mkdirSync } from "node:fs";
+import { mkdirSync } from "node:fs";
 import { join } from "node:path";
 import {
   app,
@@ -41,6 +41,7 @@ import { guardPages, refuseFileInputs } from "./main_dev/permissions.ts";
 import { parseInProcess } from "./main_dev/proposalParser.ts";
 import { sendToPage } from "./main_dev/recipients.ts";
 import { getServices, openExchangeSession, prepareSessions } from "./main_dev/sessions.ts";
+import { closeDirectory } from "./main_dev/walletDirectories.ts";
 import {
   openConfirmationView,
   openCover,
@@ -82,16 +83,6 @@ const runSecondInstance = async () => {
   await app.whenReady();
   await prepareSessions();
   openNotice(pages.secondInstance).on("closed", () => app.quit());
-};
-
-/** A directory that was copied from a backup or another disk may let everybody read it. */
-const closeDataDirectory = () => {
-  try {
-    chmodSync(getAppDataDirectory(), 0o700);
-  } catch (error) {
-    // some file systems have no permissions
-    logError("Other users of this machine may be able to read the wallets", error);
-  }
 };
 
 const pingExchange = async () => {
@@ -267,7 +258,7 @@ const start = (): unknown => {
   }
   if (!isPrimaryInstance && !isAdvancedMode(cliOptions)) return runSecondInstance();
 
-  closeDataDirectory();
+  closeDirectory(getAppDataDirectory());
   void pingExchange();
   for (const testnet of [true, false]) {
     mkdirSync(getWalletPath(testnet), { recursive: true });

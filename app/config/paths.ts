@@ -39,7 +39,7 @@ export const getWalletPath = (testnet: boolean, walletName = ""): string => {
 
 export const isWalletPath = (testnet: boolean, path: string): boolean => {
   const name = basename(path);
-  return isWalletName(name) && resolve(path) === resolve(getWalletPath(testnet, name));
+  return isWalletName(name) && path === getWalletPath(testnet, name);
 };
 
 /** The daemons use another directory name for the test network's data. */

@@ -37,6 +37,9 @@ it.each([
   ["my\u00a0own", "my\\u{a0}own"],
   [" my  own ", "\\u{20}my\\u{20}\\u{20}own\\u{20}"],
   ["my own 私の\u3000財布", "my own 私の\u3000財布"],
+  ["m\u0456ne", "m\\u{456}ne"],
+  ["\u0430\u0440p", "\\u{430}\\u{440}p"],
+  ["мой wallet, 私のwallet", "мой wallet, 私のwallet"],
   [
     "Für Müller \u2764\ufe0f \u{1f469}\u{1f3fd}\u200d\u{1f680}",
     "Für Müller \u2764\ufe0f \u{1f469}\u{1f3fd}\u200d\u{1f680}",

@@ -35,11 +35,15 @@ const INVISIBLE =
 /** All white space but a single space between two words, which is wider in East Asian texts. */
 const UNUSUAL_SPACE = /(?!(?<=\S)[ \u3000](?=\S))\s/gu;
 
+/** Letters that look like Latin ones, in a word that has some of those, too. */
+const MIXED_LETTER =
+  /(?<=\p{Script=Latin}\p{L}*)[\p{Script=Cyrillic}\p{Script=Greek}]|[\p{Script=Cyrillic}\p{Script=Greek}](?=\p{L}*\p{Script=Latin})/gu;
+
 const asCode = (character: string) => `\\u{${character.codePointAt(0)?.toString(16)}}`;
 
-/** Writes invisible characters and unusual spaces as their codes, since two different names would look the same. */
+/** Writes as codes what would make two different names look the same: invisible characters, unusual spaces, mixed alphabets. */
 export const withVisibleLetters = (name: string): string =>
-  name.replace(INVISIBLE, asCode).replace(UNUSUAL_SPACE, asCode);
+  name.replace(INVISIBLE, asCode).replace(UNUSUAL_SPACE, asCode).replace(MIXED_LETTER, asCode);
 
 const ALPHABET = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789";
 // Bytes from this value on are discarded: they would make the first letters more likely than the others.

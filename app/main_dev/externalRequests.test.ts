@@ -114,10 +114,10 @@ it("allows nothing if the stored value is not a list", () => {
   expect(passes(`${DAZORUV_URL_MAINNET}/tx`)).toBe(false);
 });
 
-it("sends a policy with the wallet page, and with no other page", () => {
-  const received = (url: string) =>
-    ask(onHeaders, { url, responseHeaders: { "content-security-policy": ["none"] } }).responseHeaders;
-  const policy = received(pathToFileURL(pages.wallet).href)?.["Content-Security-Policy"];
-  expect(policy?.[0]).toContain(`connect-src ${new URL(RELEASES_URL).origin} `);
-  expect(received(pathToFileURL(pages.confirmation).href)).toEqual({ "content-security-policy": ["none"] });
+it("sends a policy with every page", () => {
+  const responseHeaders = { "content-type": ["text/html"] };
+  expect(ask(onHeaders, { url: pathToFileURL(pages.wallet).href, responseHeaders }).responseHeaders).toMatchObject({
+    ...responseHeaders,
+    "Content-Security-Policy": [expect.stringContaining(`connect-src ${new URL(RELEASES_URL).origin} `)],
+  });
 });

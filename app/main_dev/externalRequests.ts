@@ -18,7 +18,6 @@ import {
 } from "#app/constants/quelmont.ts";
 import { DEX_LOCALPAGE, GetDexPID } from "./dex.ts";
 import { log } from "./logging.ts";
-import { isPage, pages } from "./pages.ts";
 
 export { DEX_LOCALPAGE };
 
@@ -152,13 +151,15 @@ export const filterRequests = ({ webRequest }: Pick<Session, "webRequest">): voi
     answer({ cancel: true });
   });
 
-/** Prepares the session of the application's own pages. */
+/**
+ * Prepares the session of the application's own pages. All of them get the wallet page's policy, since that page could load
+ * itself by another address.
+ */
 export const installSessionHandlers = (session: Pick<Session, "webRequest">): void => {
   log("info", "Installing session intercept");
   reloadAllowedExternalRequests();
   filterRequests(session);
-  session.webRequest.onHeadersReceived(({ url, responseHeaders = {} }, answer) => {
-    if (!isPage(pages.wallet, url)) return answer({ responseHeaders });
+  session.webRequest.onHeadersReceived(({ responseHeaders = {} }, answer) => {
     const policies = { "Content-Security-Policy": [contentPolicy], "Permissions-Policy": ["picture-in-picture=()"] };
     answer({ responseHeaders: { ...responseHeaders, ...policies } });
   });

@@ -1,5 +1,6 @@
 import { once } from "node:events";
 import {
+  chmodSync,
   existsSync,
   mkdirSync,
   readdirSync,
@@ -94,6 +95,7 @@ it("starts a wallet without the exchange's port while another program uses that"
   await once(other, "listening");
   writeWalletDaemon();
   ipc.createWallet(true, "trading");
+  finish("trading");
   const rpcListen = `127.0.0.1:${(other.address() as AddressInfo).port}`;
   const rpc = { rpcUser: "u", rpcPass: "p", rpcListen, rpcCert: path.join(getWalletPath(true, "trading"), "rpc.cert") };
   expect(await start("trading", rpc)).toMatchObject({ port: "7", lacksRpc: true });
@@ -164,6 +166,14 @@ it("prepares a wallet's files before its daemon starts, and at no other time", a
   expect(readFileSync(conf, "utf8")).toContain("nolegacyrpc=1");
   await eventually(() => expect(readLog()).toContain(`vavidurid already started ${pid}`));
 
+  // no other program may use a wallet that is only being created, whatever the settings in its folder say
+  getWalletCfg(true, "old").set("enableddex", true);
+  ipc.stopWallet();
+  await start("old", rpc);
+  expect(readFileSync(conf, "utf8")).toContain("nolegacyrpc=1");
+  expect(getWalletCfg(true, "old").get("enableddex")).toBe(false);
+
+  finish("old");
   ipc.stopWallet();
   await start("old", rpc);
   expect(readFileSync(conf, "utf8")).not.toContain("nolegacyrpc");
@@ -204,7 +214,13 @@ it.each(["rpc.cert", "testnet3", "zerira/data", "tradec/logs/tradec.log"])(
 it("opens a wallet that was moved to another disk, and removes only the link to it", async () => {
   writeWalletDaemon();
   const moved = moveWallet("mine");
+  chmodSync(moved, 0o755);
   expect(await start("mine")).toMatchObject({ port: "7" });
+  expect(statSync(moved).mode & 0o777).toBe(0o700);
+  // the system would look for it beside the other disk's folder
+  const beside = `${getWalletPath(true, "mine")}/../kept`;
+  await expect(ipc.lnScbInfo(beside, true)).rejects.toThrow("no wallet's directory");
+  await expect(start("kept", { rpcCert: `${beside}/rpc.cert` })).rejects.toThrow("not the certificate of this wallet");
   expect(await ipc.removeWallet(true, "mine")).toBe(true);
   expect(readdirSync(getWalletPath(true))).not.toContain("mine");
   expect(existsSync(path.join(moved, "testnet3/wallet.db"))).toBe(true);

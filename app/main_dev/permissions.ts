@@ -31,9 +31,12 @@ export const restrictPermissions = (session: Permissions, { usesLedger }: { uses
 
 const prevent = (event: { preventDefault: () => void }) => event.preventDefault();
 
-/** Whether both URLs belong to one web site; the application's own files have no links to each other. */
-const isSameSite = (one: string, other: string): boolean =>
-  /^http/.test(one) && URL.canParse(other) && new URL(one).origin === new URL(other).origin;
+/**
+ * Whether a page may go to a URL: only within its web site. The application's own files have no links to each other, and their
+ * addresses don't count, since a file's script can change its address to any other.
+ */
+const isSameSite = ({ mainFrame: { origin } }: WebContents, url: string): boolean =>
+  /^https?:/.test(origin) && URL.canParse(url) && new URL(url).origin === origin;
 
 /** Restricts the pages of all windows. */
 export const guardPages = (app: Pick<App, "on">): void => {
@@ -42,7 +45,7 @@ export const guardPages = (app: Pick<App, "on">): void => {
     contents.setWebRTCIPHandlingPolicy("disable_non_proxied_udp");
     contents.setWindowOpenHandler(() => ({ action: "deny" }));
     contents.on("will-navigate", (event) => {
-      if (!isSameSite(contents.getURL(), event.url)) event.preventDefault();
+      if (!isSameSite(contents, event.url)) event.preventDefault();
     });
     // a page could move its window, and with it a button of the confirmation view under the pointer
     contents.on("content-bounds-updated", prevent);
@@ -70,9 +73,16 @@ const RELOAD_PAUSE_MS = 1000;
  * which the next reload would load: the new document would have the page's bridge. No event can prevent these.
  */
 export const keepPage = (contents: WebContents, page: string): void => {
-  const restore = (url: string) => {
-    if (!isPage(page, url)) contents.loadFile(page).catch((error) => logError("Error loading a page again", error));
+  const load = () => {
+    contents.loadFile(page).catch((error) => logError("Error loading a page again", error));
   };
+  const restore = (url: string) => {
+    if (!isPage(page, url)) load();
+  };
+  // Its policy allows no frames, but a refused one would show an error page, which has no policy.
+  contents.on("will-frame-navigate", (event) => {
+    if (!event.isMainFrame) event.preventDefault();
+  });
   contents.on("did-navigate", (_event, url) => restore(url));
   contents.on("did-navigate-in-page", (_event, url, isMainFrame) => {
     if (isMainFrame) restore(url);
@@ -83,7 +93,8 @@ export const keepPage = (contents: WebContents, page: string): void => {
   contents.on("render-process-gone", (_event, { reason }) => {
     log("error", `The page ${basename(page)} is gone: ${reason}`);
     setTimeout(() => {
-      if (!contents.isDestroyed() && contents.isCrashed()) contents.reload();
+      // not its last address, which it may have changed
+      if (!contents.isDestroyed() && contents.isCrashed()) load();
     }, RELOAD_PAUSE_MS);
   });
 };

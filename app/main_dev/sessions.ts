@@ -34,6 +34,8 @@ export const prepareSessions = async (): Promise<void> => {
   const windows = session.defaultSession;
   restrictPermissions(windows, { usesLedger: true });
   installSessionHandlers(windows);
+  // the files that the user saves are written by the bridge
+  windows.on("will-download", (event) => event.preventDefault());
   windows.protocol.handle("https", async ({ url }) => {
     try {
       const { status, body } = await fetchService(await getServices(), { url });

@@ -1,13 +1,14 @@
 /** Starts and stops the open wallet's daemon. */
-import { resolve } from "node:path";
-import { initWalletCfg } from "#app/config/index.ts";
+import { existsSync } from "node:fs";
+import { getWalletCfg, initWalletCfg } from "#app/config/index.ts";
 import { checkNoLegacyWalletConfig, repairDaemonConf } from "#app/config/walletDaemonConf.ts";
 import type { WalletRpcSettings, WalletStartResult } from "#app/constants/channels.ts";
+import { ENABLE_DEX } from "#app/constants/config.ts";
 import { closeTAVW, GetTavwPID, isVaviduridFor, launchVAVIdurid, type WalletLaunch } from "./launch.ts";
 import { requireLocalPort } from "./localPort.ts";
 import { log, logAndThrow } from "./logging.ts";
-import { getVavaRpcCert, getWalletPath, isWalletName } from "./paths.ts";
-import { requireWalletPath } from "./walletDirectories.ts";
+import { getVavaRpcCert, getWalletDb, getWalletPath, isWalletName } from "./paths.ts";
+import { closeDirectory, requireWalletPath } from "./walletDirectories.ts";
 
 /** Whether the open wallet is watching-only; remembered when the page reloads. */
 let watchingOnlyWallet: boolean | undefined;
@@ -18,19 +19,24 @@ let watchingOnlyWallet: boolean | undefined;
  */
 const checkRpcSettings = ({ testnet, walletName, rpc: { rpcListen, rpcCert } }: WalletLaunch) => {
   if (rpcListen) requireLocalPort(rpcListen);
-  if (rpcCert && resolve(rpcCert) !== getVavaRpcCert(getWalletPath(testnet, walletName))) {
+  if (rpcCert && rpcCert !== getVavaRpcCert(getWalletPath(testnet, walletName))) {
     throw new Error(`${rpcCert} is not the certificate of this wallet`);
   }
 };
 
 /** Starts the wallet's daemon, or returns the running one; another wallet's daemon is stopped first. */
-export const startWallet = async (launch: WalletLaunch): Promise<WalletStartResult> => {
-  const { testnet, walletName } = launch;
+export const startWallet = async (given: WalletLaunch): Promise<WalletStartResult> => {
+  const { testnet, walletName } = given;
+  // Only an existing wallet can be used on the exchange: the settings in a prepared folder would open a new one to others.
+  const isNew = isWalletName(walletName) && !existsSync(getWalletDb(testnet, walletName));
+  const launch = isNew ? { ...given, rpc: {} } : given;
   const prepare = (rpc: WalletRpcSettings) => {
     // clears the data of another wallet
     watchingOnlyWallet = undefined;
     requireWalletPath(testnet, getWalletPath(testnet, walletName));
+    closeDirectory(getWalletPath(testnet, walletName));
     initWalletCfg(testnet, walletName);
+    if (isNew) getWalletCfg(testnet, walletName).set(ENABLE_DEX, false);
     repairDaemonConf(testnet, walletName);
     const needsListener = Boolean(rpc.rpcUser && rpc.rpcPass && rpc.rpcListen && rpc.rpcCert);
     const credentials = { username: rpc.rpcUser ?? undefined, password: rpc.rpcPass ?? undefined };

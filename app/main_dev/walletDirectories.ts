@@ -2,7 +2,7 @@
  * The directories of the wallets: each contains a wallet's database, its configuration and the data of its programs.
  */
 
-import { existsSync, mkdirSync, readdirSync, rmSync, statSync } from "node:fs";
+import { chmodSync, existsSync, mkdirSync, readdirSync, rmSync, statSync } from "node:fs";
 import { rm } from "node:fs/promises";
 import path from "node:path";
 import { getWalletCfg, initWalletCfg } from "#app/config/index.ts";
@@ -23,6 +23,19 @@ import { isLink } from "#app/helpers/files.ts";
 import { closeDex, closeTAVW, closeZerira, isVaviduridFor, vavidurid, zerira } from "./launch.ts";
 import { logError } from "./logging.ts";
 import { getWalletDb, getWalletPath, getWalletsDirectoryPathNetwork, isWalletName, isWalletPath } from "./paths.ts";
+
+/**
+ * Keeps other users out of a directory, or out of the one to which it leads: if it was copied from a backup or another disk,
+ * everybody may be able to read it.
+ */
+export const closeDirectory = (directory: string): void => {
+  try {
+    chmodSync(directory, 0o700);
+  } catch (error) {
+    // some file systems have no permissions
+    logError(`Other users of this machine may be able to read ${directory}`, error);
+  }
+};
 
 const isDirectory = (name: string) => statSync(name, { throwIfNoEntry: false })?.isDirectory() ?? false;
 

@@ -31,8 +31,9 @@ export const openWalletWindow = (): BrowserWindow => {
       sandbox: false,
       webSecurity: true,
       devTools: true,
-      // its file dialogs would show the page's text over the confirmation view
+      // its dialogs would show the page's text over the confirmation view, and take what the user types for something else
       disableBlinkFeatures: "FileSystemAccessLocal",
+      disableDialogs: true,
     },
   });
   keepPage(window.webContents, pages.wallet);

@@ -105,6 +105,26 @@ it("the wallet page can't be left, moved or covered with a system dialog", async
   }
 });
 
+it("a page that changes its address can't load another document, neither by itself nor with a crash", async () => {
+  const { quelmont } = await openPage();
+  const outcome = await quelmont.desktop.evaluate(async ({ BrowserWindow }) => {
+    const { webContents: page } = BrowserWindow.getAllWindows().at(-1) as Electron.BrowserWindow;
+    const own = page.getURL();
+    // the same file, but not by the address for which the page's rules are made
+    const other = own.replace("dist/", "dist//");
+    const isRefused = await new Promise((resolve) => {
+      page.once("will-navigate", (event) => resolve(event.defaultPrevented));
+      void page.executeJavaScript(`history.pushState(0, "", "httpx://a/b"); location.href = "${other}"; 0`);
+    });
+    await page.loadURL(own);
+    await page.executeJavaScript(`history.pushState(0, "", "${other}")`);
+    const loaded = new Promise((resolve) => page.once("did-navigate", (_event, url) => resolve(url === own)));
+    page.forcefullyCrashRenderer();
+    return { isRefused, loadsItself: await loaded };
+  });
+  expect(outcome).toEqual({ isRefused: true, loadsItself: true });
+});
+
 it("no connection leaves a window past the request filter", async () => {
   const arrived: string[] = [];
   const web = await serve((request, response) => {
