@@ -69,13 +69,14 @@ const RECENTLY_MS = 10_000;
  * Returns a function that tells whether the user has just clicked many times, and may go on without looking. Who also types,
  * as in a payment's form, does look.
  */
-export const watchClicks = (page: Page): (() => boolean) => {
+export const watchClicks = (...pages: Page[]): (() => boolean) => {
   /** The times of the latest clicks since the last key press, the newest first. */
   let clicks: Record<Click, number[]> = { mouseDown: [], touchStart: [] };
-  page.on("input-event", (_event, { type }) => {
+  const onInput = (_event: unknown, { type }: InputEvent) => {
     if (isKey(type)) clicks = { mouseDown: [], touchStart: [] };
     if (isClick(type)) clicks[type] = [performance.now(), ...clicks[type]].slice(0, MANY[type]);
-  });
+  };
+  for (const page of pages) page.on("input-event", onInput);
   const areMany = (type: Click) => clicks[type][MANY[type] - 1] > performance.now() - RECENTLY_MS;
   return () => areMany("mouseDown") || areMany("touchStart");
 };

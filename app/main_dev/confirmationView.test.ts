@@ -137,6 +137,22 @@ it("gives the page neither keys nor the focus while a question is open, and show
   expect([window.views.size, press()]).toEqual([0, false]);
 });
 
+it("counts the taps on the empty window before a question", async () => {
+  const tap = (contents: TestView["contents"]) => {
+    for (const type of ["touchStart", "touchEnd"]) contents.emit("input-event", {}, { type });
+  };
+  tap(window.contents);
+  window.contents.executeJavaScriptInIsolatedWorld = async () => {
+    tap(cover.contents);
+    return false;
+  };
+  await confirmation.ask(question);
+  expect(view.contents.takeSent()[0]).toEqual([
+    "fill-confirmation-dialog-contents",
+    { ...question, followsManyClicks: true },
+  ]);
+});
+
 it("rejects a question when the page can't be kept quiet", async () => {
   window.contents.executeJavaScriptInIsolatedWorld = () => Promise.reject(new Error("gone"));
   await confirmation.ask(question);

@@ -43,19 +43,21 @@ export const overlayConfirmation = (
   cover: WebContentsView,
 ): Confirmation => {
   const blocker = createPageBlocker(window, cover);
-  const hasManyClicks = watchClicks(window.webContents);
+  // a page can keep the window empty for long, and its user goes on clicking there
+  const hasManyClicks = watchClicks(window.webContents, cover.webContents);
   /** The question that is open now. */
-  let question: ShownQuestion | undefined;
+  let question: Question | undefined;
+  /** The same, once the page is covered. */
+  let shown: ShownQuestion | undefined;
   let isLoaded = false;
-  let isShown = false;
   const page: Recipient<ViewEvents> = view.webContents;
 
   const fill = () => {
-    if (question && isLoaded) page.send("fill-confirmation-dialog-contents", question);
+    if (shown && isLoaded) page.send("fill-confirmation-dialog-contents", shown);
   };
 
   const measure = () => {
-    if (question && isLoaded) page.send("change-confirmation-dialog-height");
+    if (shown && isLoaded) page.send("change-confirmation-dialog-height");
   };
 
   const place = (heightPx?: number) => {
@@ -69,7 +71,7 @@ export const overlayConfirmation = (
   const detach = () => {
     if (!question) return;
     question = undefined;
-    isShown = false;
+    shown = undefined;
     window.contentView.removeChildView(view);
     blocker.unblock();
   };
@@ -87,7 +89,7 @@ export const overlayConfirmation = (
   window.on("resize", measure);
   // Electron gives the focus to the page below when the user returns to the window
   const takeFocus = () => {
-    if (isShown) view.webContents.focus();
+    if (shown) view.webContents.focus();
   };
   window.on("focus", takeFocus);
   cover.webContents.on("focus", takeFocus);
@@ -112,16 +114,15 @@ export const overlayConfirmation = (
         log("error", "Rejected a confirmation that was requested while another one was open");
         return answer(wanted, false);
       }
-      const asked = { ...wanted, followsManyClicks: hasManyClicks() };
-      question = asked;
+      question = wanted;
       await blocker.block().catch((error) => {
         // without an answer, the page could never ask again
         logError("The wallet page could not be covered", error);
-        if (question === asked) end(false);
+        if (question === wanted) end(false);
       });
-      if (question !== asked) return;
+      if (question !== wanted) return;
+      shown = { ...wanted, followsManyClicks: hasManyClicks() };
       fill();
-      isShown = true;
       window.contentView.addChildView(view);
       view.setBackgroundColor("#ffffffff");
       place();
@@ -131,7 +132,7 @@ export const overlayConfirmation = (
     place,
     reply: (id, isAccepted) => {
       // the answer to a question that has just ended may arrive after the next one was asked
-      if (question?.id !== id) return log("warn", "The confirmation view answered a question that has ended");
+      if (shown?.id !== id) return log("warn", "The confirmation view answered a question that has ended");
       end(isAccepted);
     },
     end: () => end(false),
