@@ -1,4 +1,6 @@
 /** Functions for the application rather than a daemon: events, the log, clipboard, browser, dialogs, QR codes. */
+import { realpathSync } from "node:fs";
+import { resolve } from "node:path";
 import QRCode from "qrcode";
 import type { PageEvents } from "#app/constants/channels.ts";
 import { serviceEndpoints } from "#app/constants/endpoints.ts";
@@ -11,6 +13,15 @@ import type { ApplicationCalls } from "./surface/application.ts";
 
 /** Electron's functions besides the channels. */
 export type Desktop = { openExternal: (url: string) => unknown };
+
+/** In a folder from somebody else, a link could lead to any file of the user, who must then confirm the real path. */
+const isLinked = (path: string): boolean => {
+  try {
+    return realpathSync(path) !== resolve(path);
+  } catch {
+    return true;
+  }
+};
 
 export const applicationCalls = (
   { request, invoke, notify, listen }: MainProcess,
@@ -78,7 +89,8 @@ export const applicationCalls = (
     },
     showOpenDialog: async (options) => {
       const answer = await invoke("show-open-dialog", options);
-      paths.choose(options?.properties?.includes("openDirectory") ? "nodeData" : "read", ...answer.filePaths);
+      const use = options?.properties?.includes("openDirectory") ? "nodeData" : "read";
+      paths.choose(use, ...answer.filePaths.filter((path) => !isLinked(path)));
       return answer;
     },
     getSelectedWallet: () => request("get-selected-wallet"),

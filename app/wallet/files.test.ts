@@ -98,6 +98,24 @@ it("names the file that it would replace, not a link that another user has put t
   ]);
 });
 
+it.each([
+  { what: "file", use: "read", properties: ["openFile"], question: "Read the following file?" },
+  { what: "folder", use: "nodeData", properties: ["openDirectory"], question: "Let the full node store its data" },
+] as const)("asks about a $what from an open dialog if it is a link, or lies behind one", async (linked) => {
+  const { use, properties, question } = linked;
+  const own = join(directory, "private/own");
+  fs.mkdirSync(own, { recursive: true });
+  fs.symlinkSync("private/own", join(directory, "link"));
+  fs.symlinkSync("private", join(directory, "folder"));
+  const [link, below] = [join(directory, "link"), join(directory, "folder/own")];
+  const bridge = startBridge({ "show-open-dialog": { canceled: false, filePaths: [own, link, below] } });
+  await bridge.wallet.showOpenDialog({ properties: [...properties] });
+  const shown = answerConfirmations(bridge, true);
+  for (const path of [own, link, below]) await bridge.fs.confirmPath(path, use);
+  const asked = { title: "Confirm Path", texts: [expect.stringContaining(question), own] };
+  expect(shown).toEqual([asked, asked]);
+});
+
 it("writes to no other folder that has taken the place of the chosen one", async () => {
   const folder = join(directory, "shared");
   const other = join(directory, "private");
@@ -168,8 +186,8 @@ it("uses no path that the user did not choose for it, and keeps the settings tha
 });
 
 it("reads the file that was chosen, not another one to which the same path leads through a link", async () => {
-  const { fs: files } = await choose(path);
   fs.writeFileSync(path, "chosen");
+  const { fs: files } = await choose(path);
   fs.mkdirSync(join(directory, "other/folder"), { recursive: true });
   fs.writeFileSync(join(directory, "other/export.csv"), "secret");
   fs.symlinkSync(join(directory, "other/folder"), join(directory, "link"));

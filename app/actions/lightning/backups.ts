@@ -1,5 +1,5 @@
 /** The static channel backup: without it, the coins in the channels are lost when the node's directory is lost. */
-import { ln, wallet } from "#app/bridge.ts";
+import { fs, ln, wallet } from "#app/bridge.ts";
 import { hasReason } from "#app/helpers/errors.ts";
 import { isTestNet } from "#app/selectors/index.ts";
 import type { Command } from "#app/store/index.ts";
@@ -38,6 +38,7 @@ export const verifyBackup =
   async (dispatch, getState) => {
     const client = requireClient(getState());
     try {
+      await fs.confirmPath(path, "read");
       await ln.verifyBackup(client, path);
     } catch (error) {
       dispatch({ type: "LNWALLET_VERIFYBACKUP_FAILED", error });
