@@ -119,6 +119,15 @@ it("a link in the place of a wallet's file is put aside, and nothing is copied f
   expect(fs.readFileSync(secret, "utf8")).toBe('{"token": "mine"}');
 });
 
+it("a link among the wallets that leads to no wallet of ours gives access to nothing", () => {
+  const text = '{"auths": "secret"}';
+  write(join(home, ".docker/config.json"), text);
+  fs.mkdirSync(getWalletPath(true), { recursive: true });
+  fs.symlinkSync(join(home, ".docker"), getWalletPath(true, "gift"));
+  for (const open of [getWalletCfg, initWalletCfg]) expect(() => open(true, "gift")).toThrow("leads to no wallet");
+  expect(fs.readFileSync(join(home, ".docker/config.json"), "utf8")).toBe(text);
+});
+
 it("a wallet's file that can't be parsed counts as empty, and the first change keeps a copy", () => {
   const logged = vi.spyOn(console, "error").mockReturnValue();
   write(walletFile(true, "savings"), '{"gaplimit": 3');

@@ -20,9 +20,9 @@ import {
   WALLET_INITIAL_VALUE,
   type WalletConfig,
 } from "#app/constants/config.ts";
-import { readRegularFile } from "#app/helpers/files.ts";
+import { isLink, readRegularFile } from "#app/helpers/files.ts";
 import { isLegacyWalletWaiting } from "./legacyLayout.ts";
-import { getGlobalCfgPath, getVavaRpcCert, getWalletPath } from "./paths.ts";
+import { getGlobalCfgPath, getVavaRpcCert, getWalletDb, getWalletPath } from "./paths.ts";
 import { type ConfigStore, isBroken, openConfigStore, readConfig } from "./store.ts";
 import { isGlobalValue, isWalletValue } from "./valueKinds.ts";
 
@@ -35,8 +35,25 @@ const ANY_SIZE = Number.POSITIVE_INFINITY;
 export const getGlobalCfg = (): ConfigStore<GlobalConfig> =>
   openConfigStore(getGlobalCfgPath(), { isValid: isGlobalValue, maxBytes: ANY_SIZE });
 
+/**
+ * Whether a wallet's directory is a link to a place without a wallet of this application. Users who move their wallets
+ * elsewhere link them, but among wallets from somebody else, a link could lead to any directory, also to that of a
+ * daemon that the user runs himself.
+ */
+export const isStrayLink = (testnet: boolean, walletName: string): boolean => {
+  const directory = getWalletPath(testnet, walletName);
+  const isWallet = fs.existsSync(join(directory, "config.json")) && fs.existsSync(getWalletDb(testnet, walletName));
+  return isLink(directory) && !isWallet;
+};
+
+const requireOwnDirectory = (testnet: boolean, walletName: string): string => {
+  const directory = getWalletPath(testnet, walletName);
+  if (isStrayLink(testnet, walletName)) throw new Error(`${directory} leads to no wallet`);
+  return directory;
+};
+
 export const getWalletCfg = (testnet: boolean, walletName: string): ConfigStore<WalletConfig> =>
-  openWalletCfg(getWalletPath(testnet, walletName));
+  openWalletCfg(requireOwnDirectory(testnet, walletName));
 
 const openWalletCfg = (directory: string): ConfigStore<WalletConfig> =>
   openConfigStore(join(directory, "config.json"), { isValid: isWalletValue, moveBrokenAside: true });
@@ -81,7 +98,7 @@ export const initGlobalCfg = (): ConfigStore<GlobalConfig> => {
 };
 
 export const initWalletCfg = (testnet: boolean, walletName: string): ConfigStore<WalletConfig> =>
-  fillWalletCfg(getWalletPath(testnet, walletName));
+  fillWalletCfg(requireOwnDirectory(testnet, walletName));
 
 /** Fills the file of a wallet's directory with the given settings first, then with the defaults. */
 export const fillWalletCfg = (directory: string, settings: Partial<WalletConfig> = {}): ConfigStore<WalletConfig> => {

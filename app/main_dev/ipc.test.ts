@@ -130,7 +130,7 @@ it("removes the files of a failed creation", async () => {
   await eventually(() => expect(readLog()).toContain("error creating wallet: Error: the disk is full"));
 });
 
-it("lists the wallets of a network with the data in their configurations", () => {
+it("lists the wallets of a network with the data in their configurations", async () => {
   ipc.createWallet(true, "listed");
   finish("listed");
   getWalletCfg(true, "listed").set("mixedaccount", 3);
@@ -148,6 +148,7 @@ it("lists the wallets of a network with the data in their configurations", () =>
   expect(wallets.get("bare")).toMatchObject({ finished: false, lastAccess: undefined });
   expect(wallets.get("moved")).toMatchObject({ finished: true });
   expect(["a file", "unreadable", "no\\name", "daemons", "elsewhere"].filter((name) => wallets.has(name))).toEqual([]);
+  await expect(start("daemons")).rejects.toThrow("no wallet's directory");
   expect(readdirSync(daemons)).toEqual(["testnet3"]);
 });
 

@@ -5,7 +5,7 @@
 import { chmodSync, existsSync, mkdirSync, readdirSync, rmSync, statSync } from "node:fs";
 import { rm } from "node:fs/promises";
 import path from "node:path";
-import { getWalletCfg, initWalletCfg } from "#app/config/index.ts";
+import { getWalletCfg, initWalletCfg, isStrayLink } from "#app/config/index.ts";
 import { newWalletConfigCreation } from "#app/config/walletDaemonConf.ts";
 import type { AvailableWallet } from "#app/constants/channels.ts";
 import {
@@ -19,7 +19,6 @@ import {
   type WalletConfig,
 } from "#app/constants/config.ts";
 import { MAINNET } from "#app/constants/quelmont.ts";
-import { isLink } from "#app/helpers/files.ts";
 import { closeDex, closeTAVW, closeZerira, isVaviduridFor, vavidurid, zerira } from "./launch.ts";
 import { logError } from "./logging.ts";
 import { getWalletDb, getWalletPath, getWalletsDirectoryPathNetwork, isWalletName, isWalletPath } from "./paths.ts";
@@ -47,17 +46,6 @@ const isReadableDirectory = (name: string) => {
     logError("error reading the wallets", error);
     return false;
   }
-};
-
-/**
- * Whether a wallet's directory is a link to a place without a wallet of this application. Users who move their wallets
- * elsewhere link them, but among wallets from somebody else, a link could lead to any directory, also to that of a
- * daemon that the user runs himself.
- */
-const isStrayLink = (testnet: boolean, walletName: string) => {
-  const directory = getWalletPath(testnet, walletName);
-  const isWallet = existsSync(path.join(directory, "config.json")) && existsSync(getWalletDb(testnet, walletName));
-  return isLink(directory) && !isWallet;
 };
 
 const readWalletConfig = (testnet: boolean, walletName: string): Partial<WalletConfig> => {
@@ -134,7 +122,9 @@ const GENERATED_FILES = /^(config\.json(\.lock)*|vavidurid\.conf|rpc\.(cert|key)
  * file of the user. The directory itself may be a link, because users move their wallets to other disks.
  */
 export const requireWalletPath = (testnet: boolean, directory: string): void => {
-  if (!isWalletPath(testnet, directory)) throw new Error(`${directory} is no wallet's directory`);
+  if (!isWalletPath(testnet, directory) || isStrayLink(testnet, path.basename(directory))) {
+    throw new Error(`${directory} is no wallet's directory`);
+  }
   const link = entriesIn(directory).find(({ entry }) => entry.isSymbolicLink());
   if (link) throw new Error(`${link.file} is a link: only the whole directory of a wallet may be one`);
 };
