@@ -1,6 +1,6 @@
 /** Starts and stops the open wallet's daemon. */
 import { existsSync } from "node:fs";
-import { getWalletCfg, initWalletCfg } from "#app/config/index.ts";
+import { initWalletCfg } from "#app/config/index.ts";
 import { checkNoLegacyWalletConfig, repairDaemonConf } from "#app/config/walletDaemonConf.ts";
 import type { WalletRpcSettings, WalletStartResult } from "#app/constants/channels.ts";
 import { ENABLE_DEX } from "#app/constants/config.ts";
@@ -24,30 +24,35 @@ const checkRpcSettings = ({ testnet, walletName, rpc: { rpcListen, rpcCert } }: 
   }
 };
 
+/** Prepares the wallet's files for a new daemon. */
+const prepareFiles = ({ testnet, walletName }: WalletLaunch, rpc: WalletRpcSettings, isNew: boolean) => {
+  const directory = getWalletPath(testnet, walletName);
+  requireWalletPath(testnet, directory);
+  closeDirectory(directory);
+  const config = initWalletCfg(testnet, walletName);
+  if (isNew) config.set(ENABLE_DEX, false);
+  repairDaemonConf(testnet, walletName);
+  const needsListener = Boolean(rpc.rpcUser && rpc.rpcPass && rpc.rpcListen && rpc.rpcCert);
+  const credentials = { username: rpc.rpcUser ?? undefined, password: rpc.rpcPass ?? undefined };
+  checkNoLegacyWalletConfig(testnet, walletName, needsListener, credentials);
+};
+
 /** Starts the wallet's daemon, or returns the running one; another wallet's daemon is stopped first. */
 export const startWallet = async (given: WalletLaunch): Promise<WalletStartResult> => {
   const { testnet, walletName } = given;
-  // Only an existing wallet can be used on the exchange: the settings in a prepared folder would open a new one to others.
-  const isNew = isWalletName(walletName) && !existsSync(getWalletDb(testnet, walletName));
-  const launch = isNew ? { ...given, rpc: {} } : given;
-  const prepare = (rpc: WalletRpcSettings) => {
-    // clears the data of another wallet
-    watchingOnlyWallet = undefined;
-    requireWalletPath(testnet, getWalletPath(testnet, walletName));
-    closeDirectory(getWalletPath(testnet, walletName));
-    initWalletCfg(testnet, walletName);
-    if (isNew) getWalletCfg(testnet, walletName).set(ENABLE_DEX, false);
-    repairDaemonConf(testnet, walletName);
-    const needsListener = Boolean(rpc.rpcUser && rpc.rpcPass && rpc.rpcListen && rpc.rpcCert);
-    const credentials = { username: rpc.rpcUser ?? undefined, password: rpc.rpcPass ?? undefined };
-    checkNoLegacyWalletConfig(testnet, walletName, needsListener, credentials);
-  };
   try {
     if (!isWalletName(walletName)) throw new Error("This is no name of a wallet");
+    // Only an existing wallet can be used on the exchange: the settings in a prepared folder would open a new one to others.
+    const isNew = !existsSync(getWalletDb(testnet, walletName));
+    const launch = isNew ? { ...given, rpc: {} } : given;
     checkRpcSettings(launch);
     const pid = GetTavwPID();
     if (pid && isVaviduridFor(testnet, walletName)) log("info", `vavidurid already started ${pid}`);
-    return await launchVAVIdurid(launch, prepare);
+    return await launchVAVIdurid(launch, (rpc) => {
+      // clears the data of another wallet
+      watchingOnlyWallet = undefined;
+      prepareFiles(launch, rpc, isNew);
+    });
   } catch (error) {
     return logAndThrow("error launching tavwallet")(error);
   }
