@@ -21,6 +21,7 @@ import type { CliOptions } from "#app/constants/channels.ts";
 import { DISABLE_HARDWARE_ACCEL } from "#app/constants/config.ts";
 import { RPCCONNECT_INVALID_FORMAT } from "#app/constants/messages.ts";
 import { readTranslationsWith } from "#app/i18n/locales/index.ts";
+import { getSpendableCoins } from "./main_dev/child.ts";
 import { askPageBeforeClosing } from "./main_dev/closeRequest.ts";
 import { findConflict, getCliOptions, getOwnArguments, parseCommandLine } from "./main_dev/commandLine.ts";
 import { overlayConfirmation } from "./main_dev/confirmationView.ts";
@@ -151,7 +152,7 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
   // The rest is done while the page's process starts. It must not wait for anything: the page's first messages need an answer.
   void getServices();
   const view = openConfirmationView(isDebug);
-  const confirmation = overlayConfirmation(window, view, openCover());
+  const confirmation = overlayConfirmation(window, view, openCover(), getSpendableCoins);
   loadAfterPage(view, window);
 
   const exchange = createExchangeWindow(

@@ -13,6 +13,7 @@ onUncaughtError((what, error) => confirmation.logError(`${what}: ${errorReport(e
 
 const byId = (id: string) => document.getElementById(id) as HTMLElement;
 const dialog = byId("dialog");
+const network = byId("network");
 const title = byId("title");
 const content = byId("content");
 
@@ -66,6 +67,8 @@ confirmation.onContents((question) => {
   openId = question.id;
   startReading(question.followsManyClicks);
   applyTheme(question.theme);
+  network.textContent = question.network ? `Open wallet: ${question.network}` : "";
+  network.className = question.network ?? "";
   title.textContent = question.title;
   content.replaceChildren(...question.content.map(draw));
   content.scrollTop = 0;

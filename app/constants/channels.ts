@@ -103,7 +103,11 @@ export type ConfirmationContent =
 export type ConfirmationContents = { title: string; content: ConfirmationContent[]; theme: string };
 /** An answer counts only for the question with its id, which the wallet page never learns. */
 export type Question = ConfirmationContents & { id: string };
-export type ShownQuestion = Question & { followsManyClicks: boolean };
+export type ShownQuestion = Question & {
+  followsManyClicks: boolean;
+  /** The network of the open wallet, which the page can't choose. */
+  network?: Network;
+};
 
 /** A question can be accepted only after it was in view for this long. */
 export const READING_MS = 500;

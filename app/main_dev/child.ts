@@ -5,6 +5,7 @@
  * go through this record, which knows whether the process has exited.
  */
 import { ChildProcess, type SpawnOptions, spawn } from "node:child_process";
+import { MAINNET, type Network, TESTNET } from "#app/constants/quelmont.ts";
 import { type Guard, guard } from "./guard.ts";
 import { AddToLog, lastErrorLine, lastPanicLine, log } from "./logging.ts";
 
@@ -19,6 +20,7 @@ export type Exit = {
 export type Child = {
   readonly process: ChildProcess;
   readonly pid: number | undefined;
+  readonly coins: Network | undefined;
   /** Resolves when the process has exited and its output was read; rejects when it could not be started. */
   readonly exited: Promise<Exit>;
   readonly isAlive: boolean;
@@ -31,6 +33,8 @@ export type Child = {
 export type ChildOptions = SpawnOptions & {
   /** The program's short name in the log. */
   name: string;
+  /** The network whose coins the program can spend. */
+  coins?: Network;
   /** The timeout for stopping, before the process is killed. */
   timeoutMs: number;
   /** Tells the process to stop on Windows, where there are no signals. */
@@ -48,6 +52,15 @@ const MAX_LOGGED_CHARACTERS = 1000;
 const children = new Set<Child>();
 
 export const isAnyChildAlive = (): boolean => children.size > 0;
+
+/**
+ * The network whose coins can be spent now: the main network if programs of both run, for example while the last wallet's
+ * is still stopping.
+ */
+export const getSpendableCoins = (): Network | undefined => {
+  const networks = Array.from(children, ({ coins }) => coins);
+  return ([MAINNET, TESTNET] as const).find((network) => networks.includes(network));
+};
 
 // Stops all children when the main process ends without its usual shutdown.
 const stopAll = () => {
@@ -88,7 +101,7 @@ const spawnOrFail = (...start: [string, readonly string[], SpawnOptions]): Child
 export const startChild = (
   executable: string,
   args: readonly string[],
-  { name, timeoutMs, closePipes, onOutput, ...options }: ChildOptions,
+  { name, coins, timeoutMs, closePipes, onOutput, ...options }: ChildOptions,
 ): Child => {
   const isWindows = process.platform === "win32";
   // Detached from the terminal: its Ctrl+C, or closing it, would send the program a second signal, which many programs
@@ -130,6 +143,7 @@ export const startChild = (
   const child: Child = {
     process: started,
     pid: started.pid,
+    coins,
     exited: awaitExit(started).then(describeExit),
     get isAlive() {
       return started.pid !== undefined && started.exitCode === null && started.signalCode === null;

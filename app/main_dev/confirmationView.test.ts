@@ -1,4 +1,5 @@
 import { beforeEach, expect, it } from "vitest";
+import type { Network } from "#app/constants/quelmont.ts";
 import { TestView, TestWindow } from "#test/mainProcess/testWindows.ts";
 import { getConfirmBrowserViewBounds, overlayConfirmation } from "./confirmationView.ts";
 
@@ -22,20 +23,22 @@ const next = { ...question, id: "next", content: ["500 TAV"] };
 let window: TestWindow;
 let view: TestView;
 let cover: TestView;
+let network: Network | undefined;
 let confirmation: ReturnType<typeof overlayConfirmation>;
 
 beforeEach(() => {
   window = new TestWindow();
   view = new TestView();
   cover = new TestView();
-  confirmation = overlayConfirmation(window.asWindow, view.asView, cover.asView);
+  network = "testnet";
+  confirmation = overlayConfirmation(window.asWindow, view.asView, cover.asView, () => network);
   view.contents.emit("did-finish-load");
 });
 
 it("shows a confirmation over the window, and accepts its answer once", async () => {
   await confirmation.ask(question);
   expect(view.contents.takeSent()).toEqual([
-    ["fill-confirmation-dialog-contents", { ...question, followsManyClicks: false }],
+    ["fill-confirmation-dialog-contents", { ...question, followsManyClicks: false, network }],
     ["change-confirmation-dialog-height"],
   ]);
   expect([...window.views]).toEqual([cover, view]);
@@ -59,6 +62,15 @@ it("rejects a confirmation whose wallet closes, and takes a late answer to it fo
   expect(window.contents.takeSent()).toEqual([["confirmation-webframe-reply", "next", true]]);
 });
 
+it("names the open wallet's network, and rejects a confirmation when that has changed", async () => {
+  network = "mainnet";
+  await confirmation.ask(question);
+  expect(view.contents.takeSent()[0][1]).toMatchObject({ network: "mainnet" });
+  network = "testnet";
+  confirmation.reply("first", true);
+  expect(window.contents.takeSent()).toEqual([["confirmation-webframe-reply", "first", false]]);
+});
+
 it("rejects a confirmation that is requested while another one is open", async () => {
   await confirmation.ask(question);
   view.contents.takeSent();
@@ -70,12 +82,12 @@ it("rejects a confirmation that is requested while another one is open", async (
 
 it("shows a confirmation that was requested while the view was loading", async () => {
   const slow = new TestView();
-  await overlayConfirmation(window.asWindow, slow.asView, cover.asView).ask(question);
+  await overlayConfirmation(window.asWindow, slow.asView, cover.asView, () => network).ask(question);
   expect(slow.contents.takeSent()).toEqual([]);
   slow.contents.emit("did-finish-load");
   expect(slow.contents.takeSent()[0]).toEqual([
     "fill-confirmation-dialog-contents",
-    { ...question, followsManyClicks: false },
+    { ...question, followsManyClicks: false, network },
   ]);
 });
 
@@ -86,7 +98,7 @@ it("shows the confirmation again after the view has crashed", async () => {
   view.contents.emit("did-finish-load");
   expect(view.contents.takeSent()[0]).toEqual([
     "fill-confirmation-dialog-contents",
-    { ...question, followsManyClicks: false },
+    { ...question, followsManyClicks: false, network },
   ]);
 });
 
@@ -149,7 +161,7 @@ it("counts the taps on the empty window before a question", async () => {
   await confirmation.ask(question);
   expect(view.contents.takeSent()[0]).toEqual([
     "fill-confirmation-dialog-contents",
-    { ...question, followsManyClicks: true },
+    { ...question, followsManyClicks: true, network },
   ]);
 });
 

@@ -7,6 +7,7 @@
  */
 import type { BrowserWindow, WebContentsView } from "electron";
 import type { Question, Recipient, ShownQuestion, ViewEvents } from "#app/constants/channels.ts";
+import type { Network } from "#app/constants/quelmont.ts";
 import { watchClicks } from "./clicks.ts";
 import { log, logError } from "./logging.ts";
 import { createPageBlocker } from "./pageBlocker.ts";
@@ -41,6 +42,7 @@ export const overlayConfirmation = (
   window: BrowserWindow,
   view: WebContentsView,
   cover: WebContentsView,
+  getNetwork: () => Network | undefined,
 ): Confirmation => {
   const blocker = createPageBlocker(window, cover);
   // a page can keep the window empty for long, and its user goes on clicking there
@@ -121,7 +123,7 @@ export const overlayConfirmation = (
         if (question === wanted) end(false);
       });
       if (question !== wanted) return;
-      shown = { ...wanted, followsManyClicks: hasManyClicks() };
+      shown = { ...wanted, followsManyClicks: hasManyClicks(), network: getNetwork() };
       fill();
       window.contentView.addChildView(view);
       view.setBackgroundColor("#ffffffff");
@@ -133,7 +135,8 @@ export const overlayConfirmation = (
     reply: (id, isAccepted) => {
       // the answer to a question that has just ended may arrive after the next one was asked
       if (shown?.id !== id) return log("warn", "The confirmation view answered a question that has ended");
-      end(isAccepted);
+      // the page could have opened another wallet since
+      end(isAccepted && shown.network === getNetwork());
     },
     end: () => end(false),
   };

@@ -3,6 +3,7 @@ import { afterAll, afterEach, beforeEach, expect, it, vi } from "vitest";
 import { getWalletCfg } from "#app/config/index.ts";
 import { eventually } from "#test/eventually.ts";
 import { createTestHome } from "#test/mainProcess/testHome.ts";
+import { getSpendableCoins } from "./child.ts";
 import { isProcessAlive } from "./isProcessAlive.ts";
 import { createLogger, GetVaviduridLogs } from "./logging.ts";
 import { getWalletPath } from "./paths.ts";
@@ -24,7 +25,7 @@ const send = vi.fn();
 const mainWindow = { webContents: { send }, showAlert: vi.fn(), close: vi.fn() };
 
 const wallet = (walletName: string, more: Partial<WalletLaunch> = {}): WalletLaunch => {
-  mkdirSync(getWalletPath(true, walletName), { recursive: true });
+  mkdirSync(getWalletPath(more.testnet ?? true, walletName), { recursive: true });
   return { mainWindow, daemonIsAdvanced: false, testnet: true, walletName, rpc: {}, ...more };
 };
 
@@ -112,6 +113,15 @@ it("serves one wallet: another wallet gets a new daemon after the first one's ex
   const third = await launchVAVIdurid(wallet("c"), () => expect(isProcessAlive(first.pid)).toBe(false));
   await overtaken;
   expect(third.pid).not.toBe(first.pid);
+});
+
+it("can spend real coins until it has exited", async () => {
+  writeDaemon(listening);
+  await launchVAVIdurid(wallet("savings", { testnet: false }));
+  const next = launchVAVIdurid(wallet("trial"));
+  expect(getSpendableCoins()).toBe("mainnet");
+  await next;
+  expect(getSpendableCoins()).toBe("testnet");
 });
 
 it("is restarted after it was killed from outside", async () => {

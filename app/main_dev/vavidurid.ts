@@ -5,6 +5,7 @@ import parseWords from "string-argv";
 import { getWalletCfg } from "#app/config/index.ts";
 import type { PageEvents, Recipient, WalletRpcSettings, WalletStartResult } from "#app/constants/channels.ts";
 import { DISABLE_COIN_TYPE_UPGRADES, GAP_LIMIT, WALLET_INITIAL_VALUE } from "#app/constants/config.ts";
+import { MAINNET, TESTNET } from "#app/constants/quelmont.ts";
 import { required } from "#app/helpers/required.ts";
 import type { Child, Exit } from "./child.ts";
 import { createMessageReader } from "./daemonIpc.ts";
@@ -166,6 +167,7 @@ const runVavidurid =
 
     const child = run.spawn(executable, [...args, ...extraArgs, ...getRpcArgs(rpc)], {
       name: "tavwallet",
+      coins: launch.testnet ? TESTNET : MAINNET,
       timeoutMs,
       closePipes: pipe.close,
       stdio: ["ignore", "pipe", "pipe", "ignore", "pipe"],

@@ -2,6 +2,7 @@
 import { existsSync, renameSync } from "node:fs";
 import path from "node:path";
 import type { DaemonRpcCredentials, LNDaemonCredentials } from "#app/constants/channels.ts";
+import { MAINNET, TESTNET } from "#app/constants/quelmont.ts";
 import { findFreePort } from "./localPort.ts";
 import { AddToZeriraLog, log } from "./logging.ts";
 import { findExecutable, getProgramOptions } from "./programOptions.ts";
@@ -75,6 +76,7 @@ const runZerira =
 
     const child = spawn(executable, args, {
       name: "tavlnd",
+      coins: testnet ? TESTNET : MAINNET,
       timeoutMs,
       closePipes: stopPipe.close,
       stdio: ["ignore", "pipe", "pipe"],

@@ -354,3 +354,20 @@ it("ends with the wallet, or with the application", async () => {
   await errorIsShown();
   expect(await quelmont.desktop.viewPlace()).toBeUndefined();
 });
+
+it("names the network of the wallet that can pay, whatever the page shows", async () => {
+  const quelmont = await startApplication({ args: ["--testnet"], home: await homeWithWallet() });
+  const page = await openWallet(quelmont);
+  const readNetwork = async () => {
+    await page.evaluate(() => void wallet.allowVSPHost("https://vsp.example").catch(() => {}));
+    const text = await (await quelmont.question()).locator("#network").innerText();
+    await quelmont.answerConfirmation("Reject");
+    return text;
+  };
+  expect(await readNetwork()).toBe("Open wallet: testnet");
+  await page.evaluate(async () => {
+    await wallet.createNewWallet("savings", false);
+    await wallet.startWallet("savings", false, {});
+  });
+  expect(await readNetwork()).toBe("Open wallet: mainnet");
+});
