@@ -200,6 +200,18 @@ it("has the keyboard again when the user returns from another window", async () 
   await expect.poll(focusedPage).toContain("confirmation-dialog");
 });
 
+it("shows at once that Accept was pressed too early", async () => {
+  const { quelmont, inPage } = await openPage();
+  await inPage(() => void wallet.allowVSPHost("https://vsp.example").catch(() => {}));
+  const view = await quelmont.question();
+  const accept = view.locator("#accept");
+  await accept.hover();
+  // Accept counts only some time after the question has the focus again
+  await view.evaluate(() => dispatchEvent(new Event("blur")));
+  await view.page().mouse.down();
+  expect(await accept.evaluate((button) => getComputedStyle(button).opacity)).toBe("0.4");
+});
+
 it("isn't accepted by the keys that somebody types into a form", async () => {
   const { quelmont, inPage } = await openPage();
   const { keyboard } = (await quelmont.confirmationView()).page();
