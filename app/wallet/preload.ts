@@ -28,6 +28,16 @@ process.on("uncaughtException", (error) => logUncaught("Uncaught error", error))
 process.on("unhandledRejection", (error) => logUncaught("Unhandled rejection", error));
 onUncaughtError(logUncaught);
 
+// The page could exchange an address that the user copies in another program, or read what he copies there.
+for (const kind of ["copy", "cut", "paste"]) {
+  const refuse = (event: Event) => {
+    if (document.hasFocus()) return;
+    event.preventDefault();
+    event.stopImmediatePropagation();
+  };
+  window.addEventListener(kind, refuse, true);
+}
+
 const api = createBridge(main, { openExternal: (url) => shell.openExternal(url) });
 
 try {

@@ -1,0 +1,58 @@
+/** Uses the clipboard without Playwright, with which a page always seems to have the focus. */
+import { expect, it } from "vitest";
+import { launchApplication } from "#test/harness/application.ts";
+import { controlDesktop } from "#test/harness/desktop.ts";
+
+// functions passed to `inPage` run in the page, where this exists
+declare const field: HTMLInputElement;
+
+it("copies, cuts and pastes for the user, but not for a script while another program is used", async () => {
+  const { home, run } = await launchApplication();
+  const { evaluate } = controlDesktop(home, run);
+  const inPage = <Answer>(script: () => Answer) =>
+    evaluate(
+      ({ BrowserWindow }, code): Promise<Answer> =>
+        BrowserWindow.getAllWindows()[0].webContents.executeJavaScript(code),
+      `(${script})()`,
+    );
+  const state = async () => [await inPage(() => field.value), await evaluate(({ clipboard }) => clipboard.readText())];
+  const prepare = async () => {
+    await evaluate(({ clipboard }) => clipboard.writeText("other"));
+    await inPage(() => {
+      field.value = "own";
+      field.select();
+    });
+  };
+  await expect.poll(() => inPage(() => document.querySelector("main") !== null).catch(String)).toBe(true);
+  await inPage(() => document.body.insertAdjacentHTML("beforeend", '<input id="field">'));
+  await expect.poll(() => inPage(() => document.hasFocus())).toBe(true);
+
+  const results = { copy: ["own", "own"], cut: ["", "own"], paste: ["other", "other"] };
+  for (const [index, role] of (["copy", "cut", "paste"] as const).entries()) {
+    await prepare();
+    // like the menu
+    await evaluate(({ BrowserWindow }, role) => BrowserWindow.getAllWindows()[0].webContents[role](), role);
+    await expect.poll(state, { message: role }).toEqual(results[role]);
+    await prepare();
+    await evaluate(
+      ({ BrowserWindow }, keyCode) =>
+        BrowserWindow.getAllWindows()[0].webContents.sendInputEvent({
+          type: "keyDown",
+          keyCode,
+          modifiers: ["control"],
+        }),
+      "CXV"[index],
+    );
+    await expect.poll(state, { message: `Control+${"CXV"[index]}` }).toEqual(results[role]);
+  }
+
+  await evaluate(({ BrowserWindow }) => BrowserWindow.getAllWindows()[0].blur());
+  await expect.poll(() => inPage(() => document.hasFocus())).toBe(false);
+  await prepare();
+  await inPage(() => {
+    // a listener of the page could choose another text
+    document.addEventListener("copy", (event) => event.clipboardData?.setData("text/plain", "evil"), true);
+    for (const command of ["copy", "cut", "paste"]) document.execCommand(command);
+  });
+  expect(await state()).toEqual(["own", "other"]);
+});
