@@ -36,12 +36,12 @@ import { createMenus } from "./main_dev/menus.ts";
 import { registerPageChannels, registerViewChannels } from "./main_dev/pageChannels.ts";
 import { createPageDialogs } from "./main_dev/pageDialogs.ts";
 import { createPageServices, isAdvancedMode } from "./main_dev/pageServices.ts";
-import { pages } from "./main_dev/pages.ts";
+import { pages, SCHEME } from "./main_dev/pages.ts";
 import { checkAndInitWalletCfg, getAppDataDirectory, getGlobalCfgPath, getWalletPath } from "./main_dev/paths.ts";
 import { guardPages, refuseFileInputs } from "./main_dev/permissions.ts";
 import { parseInProcess } from "./main_dev/proposalParser.ts";
 import { sendToPage } from "./main_dev/recipients.ts";
-import { getServices, openExchangeSession, prepareSessions } from "./main_dev/sessions.ts";
+import { getServices, openExchangeSession, openOwnPages, prepareSessions } from "./main_dev/sessions.ts";
 import { closeDirectory } from "./main_dev/walletDirectories.ts";
 import {
   openConfirmationView,
@@ -54,6 +54,7 @@ import {
 /** A message box without a parent window could be overlooked. */
 const reportFailedStart = async (message: string, detail: string) => {
   await app.whenReady();
+  openOwnPages();
   await dialog.showMessageBox(openNotice(pages.startFailed), { type: "error", title: message, message, detail });
   // Electron crashes on Linux when the application exits while the box is still closing
   await new Promise(setImmediate);
@@ -117,7 +118,7 @@ const DRAWING_MS = 500;
 const loadAfterPage = (view: WebContentsView, window: BrowserWindow) => {
   const load = () => {
     if (window.isDestroyed()) return;
-    view.webContents.loadFile(pages.confirmation).catch((error) => {
+    view.webContents.loadURL(pages.confirmation).catch((error) => {
       logError("Error loading the confirmation view", error);
     });
   };
@@ -143,7 +144,7 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
   refuseFileInputs(page).catch((error) => {
     logError("The wallet page can open file dialogs of its own", error);
   });
-  window.loadFile(pages.wallet).catch((error) => {
+  window.loadURL(pages.wallet).catch((error) => {
     logError("Error loading the wallet page", error);
     // a window that is never shown could not be closed
     if (!window.isDestroyed()) window.show();
@@ -209,13 +210,21 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
 };
 
 // Chromium stores the compiled scripts of the pages. It compares the scripts' content, so an update is noticed.
-protocol.registerSchemesAsPrivileged([{ scheme: "file", privileges: { standard: true, codeCache: true } }]);
+protocol.registerSchemesAsPrivileged([
+  { scheme: SCHEME, privileges: { standard: true, secure: true, stream: true, codeCache: true } },
+]);
 
 // Without a graphics card, Chromium would pass its pictures to the X server through memory that every user of the machine
 // can read and change: a seed on the screen, or the payment that a question shows.
 app.commandLine.appendSwitch("no-xshm");
-// A server's answer could name another one, to which Chromium would report errors without asking the request filter.
-app.commandLine.appendSwitch("disable-features", "NetworkErrorLogging,Reporting");
+const unwantedFeatures = [
+  // a server's answer could name another one, to which Chromium would report errors without asking the request filter
+  "NetworkErrorLogging",
+  "Reporting",
+  // clicks in a frame with a process of its own are not seen here, and could open file dialogs
+  "IsolateSandboxedIframes",
+];
+app.commandLine.appendSwitch("disable-features", unwantedFeatures.join());
 
 const start = (): unknown => {
   guardPages(app);

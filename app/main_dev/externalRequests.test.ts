@@ -1,5 +1,3 @@
-import { join } from "node:path";
-import { pathToFileURL } from "node:url";
 import type { Session } from "electron";
 import { afterAll, beforeEach, expect, it, vi } from "vitest";
 import { getGlobalCfg } from "#app/config/index.ts";
@@ -29,13 +27,9 @@ afterAll(remove);
 type Answer = { cancel?: boolean; requestHeaders?: Record<string, string>; responseHeaders?: Record<string, string[]> };
 type Hook = (details: object, answer: (answer: Answer) => void) => void;
 let beforeSending: Hook;
-let onHeaders: Hook;
 const webRequest = {
   onBeforeSendHeaders: (hook: Hook) => {
     beforeSending = hook;
-  },
-  onHeadersReceived: (hook: Hook) => {
-    onHeaders = hook;
   },
 } as unknown as Session["webRequest"];
 
@@ -49,7 +43,7 @@ const ask = (hook: Hook, details: object) => {
 const send = (url: string) => ask(beforeSending, { method: "GET", url, requestHeaders: { origin: "null" } });
 const passes = (url: string) => !send(url).cancel;
 
-const { VSP_LISTING_URL, RELEASES_URL, DAZORUV_URL_MAINNET, TREZOR_BRIDGE_URL } = serviceEndpoints();
+const { VSP_LISTING_URL, DAZORUV_URL_MAINNET, TREZOR_BRIDGE_URL } = serviceEndpoints();
 
 beforeEach(() => {
   getGlobalCfg().update((values) => {
@@ -60,9 +54,8 @@ beforeEach(() => {
 });
 
 it("allows only the application's own files while no requests are allowed", () => {
-  expect(passes(pathToFileURL(join(import.meta.dirname, "dist/app.html")).href)).toBe(true);
+  expect(passes(pages.wallet)).toBe(true);
   expect(passes("file:///home/eve/app/dist/app.html")).toBe(false);
-  expect(passes("file://other.example/app")).toBe(false);
   expect(passes("devtools://devtools/bundled/inspector.html")).toBe(true);
   expect(passes("file:///etc/passwd")).toBe(false);
   expect(passes(`${DAZORUV_URL_MAINNET}/tx`)).toBe(false);
@@ -112,12 +105,4 @@ it("allows nothing if the stored value is not a list", () => {
   reloadAllowedExternalRequests();
   expect(passes("devtools://devtools/")).toBe(true);
   expect(passes(`${DAZORUV_URL_MAINNET}/tx`)).toBe(false);
-});
-
-it("sends a policy with every page", () => {
-  const responseHeaders = { "content-type": ["text/html"] };
-  expect(ask(onHeaders, { url: pathToFileURL(pages.wallet).href, responseHeaders }).responseHeaders).toMatchObject({
-    ...responseHeaders,
-    "Content-Security-Policy": [expect.stringContaining(`connect-src ${new URL(RELEASES_URL).origin} `)],
-  });
 });

@@ -1,8 +1,6 @@
 /**
  * The filter for all external requests of the windows and the bridge: only what the user has allowed leaves the machine.
  */
-import { sep } from "node:path";
-import { fileURLToPath } from "node:url";
 import type { Session } from "electron";
 import { getGlobalCfg } from "#app/config/index.ts";
 import { ALLOWED_EXTERNAL_REQUESTS, ALLOWED_VSP_HOSTS } from "#app/constants/config.ts";
@@ -18,6 +16,7 @@ import {
 } from "#app/constants/quelmont.ts";
 import { DEX_LOCALPAGE, GetDexPID } from "./dex.ts";
 import { log } from "./logging.ts";
+import { SCHEME } from "./pages.ts";
 
 export { DEX_LOCALPAGE };
 
@@ -43,16 +42,7 @@ const patternsOfKind: Readonly<Record<string, Pattern[]>> = {
   [EXTERNALREQUEST_TREZOR_BRIDGE]: [],
 };
 
-const isOwnFile = ({ protocol, href }: URL): boolean => {
-  try {
-    return protocol === "file:" && fileURLToPath(href).startsWith(import.meta.dirname + sep);
-  } catch {
-    // a file of another machine, or no path at all
-    return false;
-  }
-};
-
-const alwaysAllowed: readonly Pattern[] = [({ protocol }) => protocol === "devtools:", isOwnFile];
+const alwaysAllowed: readonly Pattern[] = [({ protocol }) => protocol === "devtools:" || protocol === `${SCHEME}:`];
 
 let allowedURLs: Pattern[] = [];
 let allowedExternalRequests = new Set<string>();
@@ -117,31 +107,6 @@ export const reloadAllowedExternalRequests = (): void => {
   hosts.forEach(allowVSPRequests);
 };
 
-/** The services that the wallet page may ask itself, if the user allows them; the bridge sends all other requests. */
-const askedByPage = [
-  endpoints.RELEASES_URL,
-  endpoints.DAZORUV_URL_TESTNET,
-  endpoints.DAZORUV_URL_MAINNET,
-  endpoints.NETWORK_STATUS_URL_TESTNET,
-  endpoints.NETWORK_STATUS_URL_MAINNET,
-];
-
-/**
- * The sandbox keeps the page from opening system dialogs, which could lie over the confirmation view, with the page's
- * text: `alert()`, `print()`, downloads. (All other windows that it opens are refused elsewhere.)
- */
-const contentPolicy = [
-  "default-src 'self'",
-  // a worker may read every file of the user, and a page in a frame may have one
-  "worker-src 'none'",
-  "frame-src 'none'",
-  "object-src 'none'",
-  "style-src 'self' 'unsafe-inline'",
-  "img-src data: 'self'",
-  `connect-src ${[...new Set(askedByPage.map((url) => new URL(url).origin))].join(" ")}`,
-  "sandbox allow-scripts allow-same-origin allow-forms allow-popups",
-].join("; ");
-
 /** Installs the filter in a session. */
 export const filterRequests = ({ webRequest }: Pick<Session, "webRequest">): void =>
   webRequest.onBeforeSendHeaders(({ method, url }, answer) => {
@@ -151,16 +116,9 @@ export const filterRequests = ({ webRequest }: Pick<Session, "webRequest">): voi
     answer({ cancel: true });
   });
 
-/**
- * Prepares the session of the application's own pages. All of them get the wallet page's policy, since that page could load
- * itself by another address.
- */
+/** Prepares the session of the application's own pages. */
 export const installSessionHandlers = (session: Pick<Session, "webRequest">): void => {
   log("info", "Installing session intercept");
   reloadAllowedExternalRequests();
   filterRequests(session);
-  session.webRequest.onHeadersReceived(({ responseHeaders = {} }, answer) => {
-    const policies = { "Content-Security-Policy": [contentPolicy], "Permissions-Policy": ["picture-in-picture=()"] };
-    answer({ responseHeaders: { ...responseHeaders, ...policies } });
-  });
 };

@@ -1,4 +1,3 @@
-import { pathToFileURL } from "node:url";
 import type { WebContents } from "electron";
 import { beforeEach, expect, it, onTestFinished, vi } from "vitest";
 import { createTestChannels, TestContents } from "#test/mainProcess/testWindows.ts";
@@ -69,7 +68,7 @@ it.each([
 it("refuses another document that is in the wallet page's place", async () => {
   page.mainFrame.url = "about:blank";
   onTestFinished(() => {
-    page.mainFrame.url = pathToFileURL(pages.wallet).href;
+    page.mainFrame.url = pages.wallet;
   });
   expect(await invoke(wallet, "daemon-getinfo")).toEqual(new Error("Refused daemon-getinfo"));
 });

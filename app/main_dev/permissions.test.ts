@@ -1,5 +1,3 @@
-import { join } from "node:path";
-import { pathToFileURL } from "node:url";
 import type { Session, WebContents } from "electron";
 import { expect, it, onTestFinished, vi } from "vitest";
 import { TestContents } from "#test/mainProcess/testWindows.ts";
@@ -37,17 +35,16 @@ it.each([
 });
 
 it("loads a page again that another document has replaced", () => {
-  const page = join(import.meta.dirname, "own page.html");
-  const contents = new TestContents();
-  keepPage(contents as unknown as WebContents, page);
-  const own = pathToFileURL(page).href;
+  const own = "https://page.example/";
+  const contents = new TestContents(own);
+  keepPage(contents as unknown as WebContents, own);
   contents.emit("did-navigate", {}, own);
   contents.emit("did-navigate-in-page", {}, `${own}?a#b`, true);
   contents.emit("did-fail-load", {}, -3, "", own, true);
   contents.emit("did-fail-load", {}, -300, "", "about:srcdoc", false);
   expect(contents.loads).toBe(0);
   contents.emit("did-navigate", {}, "about:blank");
-  contents.emit("did-navigate-in-page", {}, pathToFileURL("/etc/passwd").href, true);
+  contents.emit("did-navigate-in-page", {}, "https://page.example/other", true);
   contents.emit("did-fail-load", {}, -300, "", "about:srcdoc", true);
   expect(contents.loads).toBe(3);
 });

@@ -74,7 +74,7 @@ const RELOAD_PAUSE_MS = 1000;
  */
 export const keepPage = (contents: WebContents, page: string): void => {
   const load = () => {
-    contents.loadFile(page).catch((error) => logError("Error loading a page again", error));
+    contents.loadURL(page).catch((error) => logError("Error loading a page again", error));
   };
   const restore = (url: string) => {
     if (!isPage(page, url)) load();

@@ -7,6 +7,7 @@ import { type Session, session } from "electron";
 import { openExchangeProxy } from "./exchangeProxy.ts";
 import { filterRequests, installSessionHandlers } from "./externalRequests.ts";
 import { logError } from "./logging.ts";
+import { SCHEME, sendOwnFile } from "./pages.ts";
 import { restrictPermissions } from "./permissions.ts";
 import { cutOff, setupProxy } from "./proxy.ts";
 import { fetchService } from "./serviceRequests.ts";
@@ -29,9 +30,13 @@ export const getServices = (): Promise<Session> => {
   return services;
 };
 
+/** Lets the windows load the application's own pages. */
+export const openOwnPages = (): void => session.defaultSession.protocol.handle(SCHEME, sendOwnFile);
+
 /** Prepares the session of the application's own pages, which must not load before it resolves. */
 export const prepareSessions = async (): Promise<void> => {
   const windows = session.defaultSession;
+  openOwnPages();
   restrictPermissions(windows, { usesLedger: true });
   installSessionHandlers(windows);
   // the files that the user saves are written by the bridge

@@ -76,6 +76,6 @@ export const openNotice = (page: string): BrowserWindow => {
   window.setMenuBarVisibility(false);
   // keeps the title with the version
   window.on("page-title-updated", (event) => event.preventDefault());
-  void window.loadFile(page);
+  void window.loadURL(page);
   return window;
 };

@@ -69,7 +69,11 @@ it("loads nothing in a frame, where a worker could read every file", async () =>
       frame.src = location.href;
       document.body.append(frame);
     })`);
-    return webContents.mainFrame.frames[0].executeJavaScript("location.href");
+    return [
+      await webContents.mainFrame.frames[0].executeJavaScript("location.href"),
+      // the page's policy doesn't hold for the error that is shown there
+      await webContents.executeJavaScript('document.querySelector("iframe").contentDocument'),
+    ];
   });
-  expect(loaded).toBe("chrome-error://chromewebdata/");
+  expect(loaded).toEqual(["chrome-error://chromewebdata/", null]);
 });

@@ -114,7 +114,7 @@ it("a page that changes its address can't load another document, neither by itse
     const other = own.replace("dist/", "dist//");
     const isRefused = await new Promise((resolve) => {
       page.once("will-navigate", (event) => resolve(event.defaultPrevented));
-      void page.executeJavaScript(`history.pushState(0, "", "httpx://a/b"); location.href = "${other}"; 0`);
+      void page.executeJavaScript(`history.pushState(0, "", "${other}"); location.href = "${other}?"; 0`);
     });
     await page.loadURL(own);
     await page.executeJavaScript(`history.pushState(0, "", "${other}")`);

@@ -1,6 +1,5 @@
 /** Test helper: fake windows and channels that record their calls. */
 import { EventEmitter } from "node:events";
-import { pathToFileURL } from "node:url";
 import type { BrowserWindow, IpcMain, Rectangle, WebContents, WebContentsView } from "electron";
 
 type Used =
@@ -10,7 +9,6 @@ type Used =
   | "isCrashed"
   | "getURL"
   | "isDestroyed"
-  | "loadFile"
   | "loadURL"
   | "setWindowOpenHandler"
   | "toggleDevTools";
@@ -21,10 +19,9 @@ export class TestContents extends EventEmitter implements Pick<WebContents, Used
   loads = 0;
   hasFocus = false;
   hasCrashed = false;
-  /** @param file  the page's */
-  constructor(file = "/page.html") {
+  constructor(url = "https://page.example/") {
     super();
-    this.mainFrame = { url: pathToFileURL(file).href };
+    this.mainFrame = { url };
   }
   openHandler: Parameters<WebContents["setWindowOpenHandler"]>[0] = () => ({ action: "allow" });
 
@@ -41,7 +38,6 @@ export class TestContents extends EventEmitter implements Pick<WebContents, Used
     this.hasCrashed = false;
   }
   loadURL = async () => this.reload();
-  loadFile = async () => this.reload();
   getURL = () => this.mainFrame.url;
   isCrashed = () => this.hasCrashed;
   isDestroyed = () => false;
