@@ -65,8 +65,9 @@ export const createPageBlocker = (window: BrowserWindow, cover: WebContentsView)
   });
   const closePickers = async () => {
     while (await page.executeJavaScriptInIsolatedWorld(SEPARATE_WORLD, [{ code: USE_UP_CLICK }])) await pause(PAUSE_MS);
-    // those that are open close when the page loses the focus, which the question takes back
+    // those that are open close when the page loses the focus, for which it must have it first
     page.focus();
+    cover.webContents.focus();
   };
   let isTouched = false;
   page.on("input-event", (_event, { type }) => {
