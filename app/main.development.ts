@@ -225,6 +225,8 @@ const unwantedFeatures = [
   "IsolateSandboxedIframes",
 ];
 app.commandLine.appendSwitch("disable-features", unwantedFeatures.join());
+// a script in a frame, out of reach of the bridge, would exchange what the user copies in another program
+app.commandLine.appendSwitch("blink-settings", "javaScriptCanAccessClipboard=false");
 
 const start = (): unknown => {
   guardPages(app);

@@ -55,4 +55,16 @@ it("copies, cuts and pastes for the user, but not for a script while another pro
     for (const command of ["copy", "cut", "paste"]) document.execCommand(command);
   });
   expect(await state()).toEqual(["own", "other"]);
+
+  // out of reach of the bridge; after a key or click, a script may still copy for some seconds
+  await expect.poll(() => inPage(() => navigator.userActivation.isActive), { timeout: 20_000 }).toBe(false);
+  await inPage(() => {
+    const frame = document.createElement("iframe");
+    document.body.append(frame);
+    const inner = frame.contentDocument!;
+    inner.body.innerHTML = '<input value="evil">';
+    inner.querySelector("input")?.select();
+    inner.execCommand("copy");
+  });
+  expect(await state()).toEqual(["own", "other"]);
 });
