@@ -18,6 +18,8 @@ export type Call = {
   ask: <Kind extends keyof Answers>(event: InterfaceEvent, expected: Kind) => Promise<Answers[Kind]>;
   /** Sends a message, and answers the device's questions until it returns the result. */
   send: (message: Message, firmware?: Uint8Array) => Promise<Result>;
+  /** Sends a message, and returns the device's next one, even if it is a question. */
+  sendOnce: (message: Message) => Promise<Reply["kind"]>;
 };
 
 const ACQUIRE_TRIES = 5;
@@ -98,6 +100,7 @@ export const callDevice = async <T>(
     },
     ask,
     send,
+    sendOnce: (message) => program.call(session, message),
   };
   try {
     return await Promise.race([work(call), ended]);

@@ -4,7 +4,7 @@ import { MainNetParams, TestNetParams } from "#app/constants/tavrel.ts";
 import { hexToBytes, str2utf8hex } from "#app/helpers/byteActions.ts";
 import { decodeRawTransaction, transactionHash } from "#app/helpers/msgTx.ts";
 import { accountPath, addressPath } from "#app/helpers/trezor.ts";
-import { ReplySchema } from "#proto/gen/trezor_pb.ts";
+import { ReplySchema, RequestSchema } from "#proto/gen/trezor_pb.ts";
 import { readFrame, writeFrame } from "#proto/trezorFrames.ts";
 import { output, payToKey } from "#simnet/chain/build.ts";
 import {
@@ -350,22 +350,28 @@ it.each([
   expect(payload).toEqual({ error: `${speaker} says: Your coins are in danger` });
 });
 
-it("takes no key for which another program has asked while the device waited for its user", async () => {
-  let isFirst = true;
+it.each([
+  { when: "while the device waits for the passphrase", isChosen: (asked?: string) => asked === "passphrase" },
+  { when: "before each message", isChosen: () => true },
+])("takes no key for which another program has asked: $when", async ({ isChosen }) => {
+  await connect.init(SETTINGS);
+  const device = await selected();
+  await payload(connect.applySettings({ device, use_passphrase: true }));
+  connect.dispose();
+  const value = { path: [...accountPath(0, 1), 7], coin: COIN, newPassphrase: true };
+  const foreign = writeFrame(RequestSchema, { kind: { case: "getPublicKey", value } });
   const shared = createTrezorConnect(async (path, text) => {
-    const answer = await bridge.ask(path, text);
-    const isKey = path.startsWith("call/") && readFrame(ReplySchema, answer.body).kind.case === "extendedPublicKey";
-    if (!isKey || !isFirst) return answer;
-    isFirst = false;
-    return { ...answer, body: writeFrame(ReplySchema, { kind: { case: "extendedPublicKey", value: "another key" } }) };
+    const isMessage = path.startsWith("call/") && text !== undefined;
+    if (isMessage && isChosen(readFrame(RequestSchema, text).kind.case)) await bridge.ask(path, foreign);
+    return bridge.ask(path, text);
   });
+  shared.on("interface", () =>
+    shared.uiResponse({ type: "RECEIVE_PASSPHRASE", payload: { value: "mine", save: true } }),
+  );
   await shared.init(SETTINGS);
-  const key = { device: await selected(), path: accountPath(0, 1), coin: COIN, showOnTrezor: false };
-  const { payload: refused } = await shared.getPublicKey(key);
-  const { payload: taken } = await shared.getPublicKey(key);
+  const key = await shared.getPublicKey({ device, path: accountPath(0, 1), coin: COIN, showOnTrezor: false });
   shared.dispose();
-  expect(refused).toEqual({ error: "Another program has used the Trezor at the same time. Try again." });
-  expect(taken).toHaveProperty("xpub");
+  expect(key.payload).toEqual({ error: "Another program has used the Trezor at the same time. Try again." });
 });
 
 it("shows no more of a device's name than one short line", async () => {

@@ -131,9 +131,11 @@ export const createTrezorConnect = (ask: AskBridgeProgram): TrezorConnect => {
         // a wallet made from this key depends on the passphrase, which its user must know
         const value = { path: [...path], coin, showOnDevice, newPassphrase: true };
         const xpub = await resultOf(call, { case: "getPublicKey", value }, "extendedPublicKey");
-        // while the device waited for its user, another program could have asked for another key; now it answers at once
+        // While the device waited for its user, another program could have asked for another key. Now it answers at once:
+        // a question would give that program another chance.
         const again = { ...value, showOnDevice: false, newPassphrase: false };
-        if (xpub !== (await resultOf(call, { case: "getPublicKey", value: again }, "extendedPublicKey")))
+        const second = await call.sendOnce({ case: "getPublicKey", value: again });
+        if (second.case !== "extendedPublicKey" || second.value !== xpub)
           throw new Error("Another program has used the Trezor at the same time. Try again.");
         return { xpub };
       }),
