@@ -68,7 +68,7 @@ export const formatContent = ({ title, content }: ConfirmationRequest): Confirma
 };
 
 const outputRow = ({ address, amount: atoms }: SpentOutput): ContentItem =>
-  element("li")(element("samp")(`${address}: `), GAP, amount(atoms));
+  element("li")(element("samp")(`${address}: `), amount(atoms));
 
 /** Characters that would show a path otherwise than it is. */
 const MISLEADING = /[\p{Control}\p{Bidi_Control}\p{Line_Separator}\p{Paragraph_Separator}]/u;

@@ -113,7 +113,7 @@ describe("signing", () => {
       await daemon.open(wallet.getDecodeMessageService),
     ] as const;
     const result = await wallet.signTransaction(...keys, "0102").catch((error) => error);
-    return { result, shown: shown[0].texts.join("").replaceAll("\u00a0", "") };
+    return { result, shown: shown[0].texts.join("") };
   };
 
   it.each([
