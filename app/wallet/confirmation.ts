@@ -87,6 +87,7 @@ const pathQuestions = {
 export type SpentOutput = { address: string; amount: number };
 
 export type LNPayment = {
+  paymentRequest: string;
   atoms: number;
   fee: number | undefined;
   paymentHash: string;
@@ -181,7 +182,7 @@ export const createConfirmations = ({ notify, listen }: Pick<MainProcess, "notif
       }),
 
     /** Nobody can promise the fee, which the forwarding nodes choose. It is undefined if there is no estimate. */
-    sendLNPayment: async ({ atoms, fee, paymentHash, description, destination }: LNPayment) =>
+    sendLNPayment: async ({ paymentRequest, atoms, fee, paymentHash, description, destination }: LNPayment) =>
       showConfirmationDialog({
         title: { id: "confDialog.sendLNPayment.title", m: "Send LN Payment" },
         content: [
@@ -191,6 +192,8 @@ export const createConfirmations = ({ notify, listen }: Pick<MainProcess, "notif
             { id: "confDialog.sendLNPayment.fee", m: "Expected fee, in addition:" },
             fee === undefined ? { id: "confDialog.sendLNPayment.unknownFee", m: "unknown" } : amount(fee),
           ),
+          // the only part that the user can compare with what he was given
+          field({ id: "confDialog.sendLNPayment.paymentRequest", m: "Payment request:" }, breakable(paymentRequest)),
           field({ id: "confDialog.sendLNPayment.destination", m: "Destination:" }, breakable(destination)),
           field({ id: "confDialog.sendLNPayment.paymentHash", m: "Hash:" }, breakable(paymentHash)),
           // last, because the payee could write lines like those above

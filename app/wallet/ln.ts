@@ -177,7 +177,8 @@ export const lnCalls = (
     const routes = await simpleRequest(key, method.queryRoutes, { pubKey: destination, amt: BigInt(atoms) }).catch(
       () => undefined,
     );
-    await sendLNPayment({ atoms, fee: routes?.routesList[0]?.totalFees, paymentHash, description, destination });
+    const fee = routes?.routesList[0]?.totalFees;
+    await sendLNPayment({ paymentRequest, atoms, fee, paymentHash, description, destination });
 
     const stream = startDuplexStream(key, method.sendPayment);
     const message = { paymentRequest, ...(numAtoms === 0 && { amt: BigInt(atoms) }) };

@@ -242,6 +242,7 @@ it("shows the same lines above every description of an invoice", async () => {
         () => {},
       );
       void confirmations.sendLNPayment({
+        paymentRequest: "lntav1",
         atoms: 400 * UNIT_DIVISOR,
         fee: undefined,
         paymentHash: "ab",

@@ -78,6 +78,7 @@ it.each([
     expect(texts).toContain(`${(paid / COIN).toFixed(5)} TAV`);
     expect(texts.join("")).toContain(`Expected fee, in addition:\u00a0${(totalFees / COIN).toFixed(8)} TAV`);
     expect(texts).toContain("tea & <b>cake</b>");
+    expect(texts).toContain(request);
   },
 );
 
