@@ -16,13 +16,22 @@ import { drawPictures } from "./pictures.mjs";
 
 const root = dirname(dirname(fileURLToPath(import.meta.url)));
 
+/** Otherwise every user of this machine could have the development server open files in the developer's editor. */
+const withoutEditor = {
+  name: "without-editor",
+  /** @param {import("vite").ViteDevServer} server */
+  configureServer: ({ middlewares }) => {
+    middlewares.use("/__open-in-editor", (_request, response) => response.writeHead(403).end());
+  },
+};
+
 const options = () => ({
   configFile: /** @type {const} */ (false),
   root: join(root, "test/gallery"),
   publicDir: /** @type {const} */ (false),
   logLevel: /** @type {const} */ ("warn"),
   css: { postcss: {} },
-  plugins: [react()],
+  plugins: [react(), withoutEditor],
 });
 
 const develop = async () => {

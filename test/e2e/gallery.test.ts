@@ -1,3 +1,6 @@
+import { spawn } from "node:child_process";
+import { once } from "node:events";
+import { createInterface } from "node:readline";
 import axe from "axe-core";
 import type { Locator, Page } from "playwright-core";
 import { afterAll, beforeAll, describe, expect, it } from "vitest";
@@ -20,6 +23,19 @@ beforeAll(async () => {
 afterAll(async () => {
   await browser?.close();
   await gallery?.close();
+});
+
+it("the development server opens no files in an editor", async () => {
+  const server = spawn("node", ["scripts/gallery.mjs"], {
+    env: { ...process.env, BROWSER: "none", LAUNCH_EDITOR: "true" },
+  });
+  try {
+    const [line] = await once(createInterface(server.stdout), "line");
+    const url = new URL("/__open-in-editor?file=package.json", /http\S+/.exec(line)![0]);
+    expect((await fetch(url)).status).toBe(403);
+  } finally {
+    server.kill();
+  }
 });
 
 const faults = async (where = "body") => {
