@@ -64,6 +64,7 @@ export const callDevice = async <T>(
 
   const send: Call["send"] = async (message, firmware = new Uint8Array()) => {
     let next = message;
+    let words = 0;
     for (;;) {
       const reply = await program.call(session, next);
       if (reply.case === "failure") throw new Error(`The Trezor says: ${shortRemark(reply.value)}`);
@@ -74,13 +75,16 @@ export const callDevice = async <T>(
         next = { case: "passphrase", value };
       } else if (reply.case === "wordRequest") {
         next = { case: "word", value: await ask({ type: "REQUEST_WORD" }, "RECEIVE_WORD") };
+        words += 1;
       } else if (reply.case === "firmwareRequest") {
         const { offset, length } = reply.value;
         next = { case: "firmware", value: firmware.subarray(offset, offset + length) };
         const progress = Math.round((100 * (offset + length)) / firmware.length);
         tell({ type: "FIRMWARE_PROGRESS", payload: { progress } });
-      } else if (reply.case) return reply;
-      else throw new Error("The device gave no answer");
+      } else if (!reply.case) throw new Error("The device gave no answer");
+      else if (message.case === "recoverDevice" && message.value.wordCount !== words)
+        throw new Error("Another program has entered some of the recovery words");
+      else return reply;
     }
   };
 

@@ -59,16 +59,10 @@ const selected = async () => (await bridge.device.look()).id;
 const seen = (type: string) => eventually(() => expect(events.map((event) => event.type)).toContain(type));
 const enter = (pin: string) => (matrix: string) => ({ type: "RECEIVE_PIN", payload: placesOf(pin, matrix) }) as const;
 
-/** A device with the seed `WORDS`, set up by its own recovery. */
-const recover = async () => {
-  await payload(connect.wipeDevice({ device: await selected() }));
-  answers.REQUEST_WORD = async () => {
-    const [line] = (await bridge.device.look()).display.lines;
-    return { type: "RECEIVE_WORD", payload: WORDS.split(" ")[Number(line!.match(/\d+/)) - 1]! };
-  };
-  await payload(
+const recovery = (device: string) =>
+  payload(
     connect.recoveryDevice({
-      device: await selected(),
+      device,
       word_count: 24,
       label: "recovered",
       pin_protection: false,
@@ -77,6 +71,15 @@ const recover = async () => {
       dry_run: false,
     }),
   );
+
+/** A device with the seed `WORDS`, set up by its own recovery. */
+const recover = async () => {
+  await payload(connect.wipeDevice({ device: await selected() }));
+  answers.REQUEST_WORD = async () => {
+    const [line] = (await bridge.device.look()).display.lines;
+    return { type: "RECEIVE_WORD", payload: WORDS.split(" ")[Number(line!.match(/\d+/)) - 1]! };
+  };
+  await recovery(await selected());
   return selected();
 };
 
@@ -372,6 +375,52 @@ it.each([
   const key = await shared.getPublicKey({ device, path: accountPath(0, 1), coin: COIN, showOnTrezor: false });
   shared.dispose();
   expect(key.payload).toEqual({ error: "Another program has used the Trezor at the same time. Try again." });
+});
+
+const FOREIGN_SEED = /^Another program has given the Trezor its seed.* Wipe the device/;
+const typeWord = (word: string) => connect.uiResponse({ type: "RECEIVE_WORD", payload: word });
+
+it.each([
+  { end: "its user enters a word", foreignWords: 24, cause: () => typeWord("abandon"), error: FOREIGN_SEED },
+  { end: "its user enters the last word", foreignWords: 23, cause: () => typeWord("bacon"), error: FOREIGN_SEED },
+  { end: "its user cancels", foreignWords: 24, cause: () => connect.cancel(), error: FOREIGN_SEED },
+  {
+    end: "it is unplugged",
+    foreignWords: 24,
+    cause: () => bridge.device.change({ isPluggedIn: false }),
+    error: /disconnected/,
+  },
+])("uses no keys of a device that another program has recovered when $end", async ({ foreignWords, cause, error }) => {
+  await connect.init(SETTINGS);
+  await payload(connect.wipeDevice({ device: await selected() }));
+  const device = await selected();
+  const recovering = recovery(device);
+  await seen("REQUEST_WORD");
+  const [{ session }] = JSON.parse((await bridge.ask("enumerate")).body);
+  const word = writeFrame(RequestSchema, { kind: { case: "word", value: "bacon" } });
+  for (let count = 0; count < foreignWords; count++) await bridge.ask(`call/${session}`, word);
+  await Promise.all([expect(recovering).rejects.toThrow(error), cause()]);
+
+  events = [];
+  await bridge.device.change({ isPluggedIn: false });
+  await bridge.device.change({ isPluggedIn: true });
+  await seen("device-connect");
+  const key = { path: accountPath(0, 1), coin: COIN, showOnTrezor: false };
+  await expect(payload(connect.getPublicKey({ ...key, device }))).rejects.toThrow(FOREIGN_SEED);
+  await expect(payload(connect.getPublicKey({ ...key, device: await recover() }))).resolves.toHaveProperty("xpub");
+});
+
+it("uses a device's new seed after a recovery with wrong words", async () => {
+  await connect.init(SETTINGS);
+  await payload(connect.wipeDevice({ device: await selected() }));
+  const device = await selected();
+  answers.REQUEST_WORD = () => ({ type: "RECEIVE_WORD", payload: "abandon" });
+  await expect(recovery(device)).rejects.toThrow("Invalid seed");
+  const key = { device, path: accountPath(0, 1), coin: COIN, showOnTrezor: false };
+  await expect(payload(connect.getPublicKey(key))).rejects.toThrow("Device not initialized");
+  const options = { label: "new", strength: 256, pin_protection: false, passphrase_protection: false };
+  await payload(connect.resetDevice({ device, ...options }));
+  await expect(payload(connect.getPublicKey(key))).resolves.toHaveProperty("xpub");
 });
 
 it("shows no more of a device's name than one short line", async () => {

@@ -7,10 +7,15 @@ import { base64 } from "@scure/base";
 import { hexToBytes, rawToHex } from "#app/helpers/byteActions.ts";
 import { errorMessage } from "#app/helpers/errors.ts";
 import type { TrezorRefTx, TrezorSignRequest } from "#app/helpers/trezor.ts";
+import type { Features } from "#proto/gen/trezor_pb.ts";
 import { type AskBridgeProgram, bridgeProgram, type Message } from "./bridgeProgram.ts";
 import type { Call, Result } from "./call.ts";
 import type { Events, Response, TrezorConnect } from "./interface.ts";
 import { followDevices, type Tell } from "./pluggedDevices.ts";
+
+const FOREIGN_SEED =
+  "Another program has given the Trezor its seed, which somebody else may know. Wipe the device, then recover it again. " +
+  "Only if you used that program yourself, restart Quelmont instead.";
 
 const previousTransaction = ({ hash, version, lock_time, expiry, inputs, bin_outputs }: TrezorRefTx) => ({
   hash,
@@ -69,15 +74,27 @@ export const createTrezorConnect = (ask: AskBridgeProgram): TrezorConnect => {
     }
   };
 
+  /** Devices whose recovery has begun, until they are set up. A seed that appears on one before is another program's. */
+  const unrecovered = new Set<string>();
+  const checkSeed = ({ deviceId, initialized }: Features): void => {
+    if (initialized && unrecovered.has(deviceId)) throw new Error(FOREIGN_SEED);
+  };
+
   /** A call that changes the device. */
-  const change = (device: string, message: Message) =>
-    respond(
-      devices.call(device, async (call) => {
-        await call.send(message);
-        await devices.noticeChange(call);
-        return {};
-      }),
-    );
+  const change = (device: string, message: Message) => {
+    const changing = devices.call(device, async (call, { initialized }) => {
+      if (!initialized && message.case === "recoverDevice") unrecovered.add(device);
+      await call.send(message);
+      if (!initialized) unrecovered.delete(device);
+      await devices.noticeChange(call);
+      return {};
+    });
+    const explained = changing.catch(async (error) => {
+      if (unrecovered.has(device)) await devices.call(device, async (_call, features) => checkSeed(features));
+      throw error;
+    });
+    return respond(explained);
+  };
 
   const resultOf = async <Case extends Result["case"]>(call: Call, message: Message, expected: Case) => {
     const result = await call.send(message);
@@ -88,9 +105,10 @@ export const createTrezorConnect = (ask: AskBridgeProgram): TrezorConnect => {
   /** A call that uses the device's keys. Without a backup they are lost with the device, so the user is warned. */
   const withKeys = <Payload extends object>(device: string, work: (call: Call) => Promise<Payload>) =>
     respond(
-      devices.call(device, async (call, { needsBackup }) => {
+      devices.call(device, async (call, features) => {
+        checkSeed(features);
         const question = { type: "REQUEST_CONFIRMATION", payload: { view: "no-backup" } } as const;
-        if (needsBackup && !(await call.ask(question, "RECEIVE_CONFIRMATION"))) {
+        if (features.needsBackup && !(await call.ask(question, "RECEIVE_CONFIRMATION"))) {
           throw new Error("The device has no backup");
         }
         return work(call);
