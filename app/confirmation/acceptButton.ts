@@ -58,6 +58,12 @@ export const endReading = (): void => {
   allow(false);
 };
 
+/** Called when the display shows the question. */
+export const startCounting = (): void => {
+  isOnScreen = true;
+  allowLater();
+};
+
 /** Returns whether a press of the button came too early to count. If so, the time starts again. */
 export const refuseEarly = ({ timeStamp }: Event): boolean => {
   const isEarly = button.ariaDisabled === "true" || timeStamp < allowedAt;
@@ -66,17 +72,6 @@ export const refuseEarly = ({ timeStamp }: Event): boolean => {
 };
 
 allow(false);
-
-/** Chromium reports an element with the attribute `elementtiming` when its text has first appeared on the screen. */
-type PaintedElement = PerformanceEntry & { element: Element | null };
-
-new PerformanceObserver((painted) => {
-  // an earlier question's elements are no longer in the document
-  const isCurrent = (painted.getEntries() as PaintedElement[]).some(({ element }) => element);
-  if (isOnScreen || !isCurrent) return;
-  isOnScreen = true;
-  allowLater();
-}).observe({ type: "element" });
 
 addEventListener("blur", () => allow(false));
 addEventListener("focus", allowLater);

@@ -7,10 +7,15 @@ import type { ConfirmationBridge } from "./bridge.ts";
 
 let show: (question: ShownQuestion) => void;
 /** Reports that the display shows the question. */
-let paint: () => void;
+const paint = () => {
+  const element = document.querySelector("[elementtiming]");
+  for (const report of [...observers]) report({ getEntries: () => [{ element }] }, { disconnect: () => {} });
+};
+let observers: ((list: unknown, observer: unknown) => void)[] = [];
 const reply = vi.fn();
 
 const load = async () => {
+  observers = [];
   const html = readFileSync(join(import.meta.dirname, "index.html"), "utf8");
   document.body.innerHTML = /<body>(.*)<script/s.exec(html)?.[1] ?? "";
   Object.defineProperty(document, "fonts", { value: Object.assign([], { ready: Promise.resolve() }), writable: true });
@@ -25,8 +30,8 @@ const load = async () => {
   vi.stubGlobal(
     "PerformanceObserver",
     class {
-      constructor(report: (list: unknown) => void) {
-        paint = () => report({ getEntries: () => [{ element: document.body }] });
+      constructor(report: (typeof observers)[number]) {
+        observers.push(report);
       }
       observe() {}
     },
@@ -78,7 +83,7 @@ it.each([
     last: "next",
     interrupt: () => {
       show({ ...question, id: "next", content: ["400 TAV"] });
-      vi.runAllTimers();
+      vi.advanceTimersByTime(10 * READING_MS);
       // the display still shows the other one
       accept().click();
       paint();

@@ -3,8 +3,9 @@ import "./view.css";
 import type { ConfirmationContent } from "#app/constants/channels.ts";
 import { errorReport } from "#app/helpers/errors.ts";
 import { onUncaughtError } from "#app/helpers/uncaughtErrors.ts";
+import { whenDisplayed } from "#app/helpers/whenDisplayed.ts";
 import { isDark, values } from "#app/style/themes/values.ts";
-import { endReading, refuseEarly, startReading } from "./acceptButton.ts";
+import { endReading, refuseEarly, startCounting, startReading } from "./acceptButton.ts";
 import type { ConfirmationBridge } from "./bridge.ts";
 
 declare const confirmation: ConfirmationBridge;
@@ -58,7 +59,6 @@ const draw = (item: ConfirmationContent): Node => {
   if (!TAGS.includes(item.tag)) throw new Error(`A question can't hold the element ${item.tag}`);
   const element = document.createElement(item.tag);
   element.className = item.class ?? "";
-  element.setAttribute("elementtiming", "question");
   element.append(...item.content.map(draw));
   return element;
 };
@@ -72,6 +72,9 @@ confirmation.onContents((question) => {
   title.textContent = question.title;
   content.replaceChildren(...question.content.map(draw));
   content.scrollTop = 0;
+  whenDisplayed(() => {
+    if (openId === question.id) startCounting();
+  });
   // focuses neither button: a key press that was meant for the wallet page must not answer
   dialog.focus();
 });

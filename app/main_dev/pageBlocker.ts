@@ -4,6 +4,7 @@
  */
 import { setTimeout as pause } from "node:timers/promises";
 import type { BrowserWindow, WebContents, WebContentsView } from "electron";
+import { whenDisplayed } from "#app/helpers/whenDisplayed.ts";
 import { logError } from "./logging.ts";
 
 /**
@@ -39,18 +40,8 @@ export type PageBlocker = {
 /** Opaque, since text of the page beside a question would pass for a part of it. */
 const COVER_COLOUR = "#091440";
 
-/**
- * Runs in the cover, and resolves once that is on the screen: a page can keep the display busy. Chromium reports when a text
- * has appeared.
- */
-const APPEAR = `new Promise((resolve) => {
-  new PerformanceObserver((_, observer) => {
-    observer.disconnect();
-    document.body.replaceChildren();
-    resolve();
-  }).observe({ type: "element" });
-  document.body.innerHTML = '<p elementtiming="cover" style="color: ${COVER_COLOUR}">.</p>';
-})`;
+/** Runs in the cover, and resolves once that is on the screen: a page can keep the display busy. */
+const APPEAR = `new Promise(${whenDisplayed})`;
 
 /** @param cover  an empty view, which hides the page and takes the pointer from it */
 export const createPageBlocker = (window: BrowserWindow, cover: WebContentsView): PageBlocker => {

@@ -188,6 +188,28 @@ it("is accepted only after the display shows it", async () => {
   expect((await captureScreen()) === before).toBe(false);
 });
 
+it("appears and can be accepted, however often the user clicks meanwhile", async () => {
+  const { quelmont, inPage } = await openPage();
+  // Chromium doesn't report what appears during a click
+  await quelmont.desktop.evaluate(({ webContents }) => {
+    const counts = new Map<string, number>();
+    const clock = setInterval(() => {
+      for (const contents of webContents.getAllWebContents()) {
+        const url = contents.getURL();
+        const count = counts.get(url) ?? 0;
+        if (!/blank|confirmation-dialog/.test(url) || !contents.isFocused() || count > 100) continue;
+        counts.set(url, count + 1);
+        for (const type of ["mouseDown", "mouseUp"] as const)
+          contents.sendInputEvent({ type, x: 2, y: 9, button: "left", clickCount: 1 });
+      }
+    }, 10);
+    setTimeout(clearInterval, 20_000, clock);
+  });
+  await inPage(() => void wallet.allowVSPHost("https://vsp.example").catch(() => {}));
+  await quelmont.question();
+  await quelmont.answerConfirmation("Accept");
+});
+
 it("has the keyboard again when the user returns from another window", async () => {
   const { quelmont, inPage } = await openPage();
   await inPage(() => void wallet.allowVSPHost("https://vsp.example").catch(() => {}));
