@@ -90,7 +90,7 @@ export const applicationCalls = (
     showOpenDialog: async (options) => {
       const answer = await invoke("show-open-dialog", options);
       const use = options?.properties?.includes("openDirectory") ? "nodeData" : "read";
-      paths.choose(use, ...answer.filePaths.filter((path) => !isLinked(path)));
+      for (const path of answer.filePaths) if (!isLinked(path)) paths.choose(use, path);
       return answer;
     },
     getSelectedWallet: () => request("get-selected-wallet"),

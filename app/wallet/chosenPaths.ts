@@ -2,7 +2,8 @@
  * The files and folders that the page may use: only those that its user chose in a file dialog, or typed and then accepted
  * in the confirmation view. The page could name a wallet's database, or a file that another program runs.
  */
-import { resolve } from "node:path";
+import { realpathSync } from "node:fs";
+import { basename, dirname, join, resolve } from "node:path";
 import { getAppdataPath, getRemoteCredentials } from "#app/config/index.ts";
 import { getVavaPath } from "#app/config/paths.ts";
 import type { MainProcess } from "./mainProcess.ts";
@@ -10,8 +11,19 @@ import type { PathUse } from "./surface/files.ts";
 
 export type ChosenPaths = ReturnType<typeof createChosenPaths>;
 
+/** Where a path leads. What is missing stays as it was given. */
+export const followLinks = (path: string): string => {
+  try {
+    return realpathSync(path);
+  } catch {
+    const parent = dirname(path);
+    return parent === path ? path : join(followLinks(parent), basename(path));
+  }
+};
+
 export const createChosenPaths = ({ request }: Pick<MainProcess, "request">) => {
-  const chosen: Record<PathUse, Set<string>> = { read: new Set(), write: new Set(), nodeData: new Set() };
+  /** For each path: where it led when the user agreed to it. Some links change by themselves, such as `/proc/PID/cwd`. */
+  const chosen: Record<PathUse, Map<string, string>> = { read: new Map(), write: new Map(), nodeData: new Map() };
 
   /** Chosen in an earlier run or on the command line, or used by the node that was started. */
   const known: Record<PathUse, () => (string | undefined)[]> = {
@@ -24,25 +36,31 @@ export const createChosenPaths = ({ request }: Pick<MainProcess, "request">) => 
     nodeData: () => [getAppdataPath(), getVavaPath()],
   };
 
-  const isChosen = (use: PathUse, path: string): boolean =>
-    chosen[use].has(resolve(path)) || known[use]().some((one) => one && resolve(one) === resolve(path));
+  const find = (use: PathUse, given: string): string | undefined => {
+    const path = resolve(given);
+    const place = chosen[use].get(path);
+    if (place !== undefined && place === followLinks(path)) return place;
+    return known[use]().some((one) => one && resolve(one) === path) ? path : undefined;
+  };
 
   return {
-    isChosen,
-    choose: (use: PathUse, ...paths: string[]) => {
-      for (const path of paths) chosen[use].add(resolve(path));
+    isChosen: (use: PathUse, path: string): boolean => find(use, path) !== undefined,
+    /** `place` is what the user saw. */
+    choose: (use: PathUse, path: string, place = followLinks(resolve(path))) => {
+      chosen[use].set(resolve(path), place).set(place, place);
     },
-    forget: (use: PathUse, path: string) => {
-      chosen[use].delete(resolve(path));
+    forget: (use: PathUse, place: string) => {
+      for (const [path, one] of chosen[use]) if (one === place) chosen[use].delete(path);
     },
     /**
-     * Returns the absolute path of a chosen one, and throws for any other: use the returned path, because the given one
-     * could lead elsewhere through a link and `..`. An empty path stands for none.
+     * Returns the place to which a chosen path leads, and throws for any other path, also if it leads elsewhere by now. Use
+     * the returned path, because the given one could change. An empty path stands for none.
      */
     require: <Path extends string | null | undefined>(use: PathUse, path: Path): Path | string => {
       if (!path) return path;
-      if (!isChosen(use, path)) throw new Error(`The user did not choose ${path}`);
-      return resolve(path);
+      const place = find(use, path);
+      if (place === undefined) throw new Error(`The user did not choose ${path}`);
+      return place;
     },
   };
 };

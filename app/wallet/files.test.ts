@@ -124,7 +124,7 @@ it("writes to no other folder that has taken the place of the chosen one", async
   const handle = files.openWritable(join(folder, "export.csv"));
   fs.rmSync(folder, { recursive: true });
   fs.symlinkSync(other, folder);
-  expect(() => files.closeSync(handle)).toThrow("leads to another file");
+  expect(() => files.closeSync(handle)).toThrow("The user did not choose");
   expect(fs.readdirSync(other)).toEqual([]);
 });
 
@@ -212,6 +212,50 @@ it("asks once about a path that was typed, and not again before it overwrites th
   expect(() => files.openWritable(path)).toThrow("User canceled file overwrite");
 
   await expect(files.confirmPath("/home/me/\u202evsc.pth", "write")).rejects.toThrow("can't be shown");
+});
+
+it.each(["read", "write", "nodeData"] as const)("uses a confirmed path only where it led then: %s", async (use) => {
+  const [seen, other, link] = ["seen", "other", "link"].map((name) => join(directory, name));
+  for (const folder of [seen, other]) fs.mkdirSync(folder);
+  fs.symlinkSync(seen, link);
+  const typed = join(link, "config");
+  const bridge = startBridge();
+  const shown = answerConfirmations(bridge, true);
+  await bridge.fs.confirmPath(typed, use);
+  fs.rmSync(link);
+  fs.symlinkSync(other, link);
+  fs.writeFileSync(join(other, "config"), "secret");
+  const uses = {
+    read: () => bridge.fs.readFileSync(typed),
+    write: () => bridge.fs.openWritable(typed),
+    nodeData: () => bridge.wallet.setAppdataPath(typed),
+  };
+  expect(uses[use]).toThrow("The user did not choose");
+  await bridge.fs.confirmPath(typed, use);
+  expect(shown.map(({ texts }) => texts[1])).toEqual([join(seen, "config"), join(other, "config")]);
+});
+
+it("remembers the place that a question showed, even if the path changes before the answer", async () => {
+  const [seen, other, link] = ["seen", "other", "link"].map((name) => join(directory, name));
+  for (const folder of [seen, other]) fs.mkdirSync(folder);
+  fs.symlinkSync(seen, link);
+  const bridge = startBridge();
+  answerConfirmations(bridge, true);
+  const confirmed = bridge.fs.confirmPath(join(link, "config"), "write");
+  fs.rmSync(link);
+  fs.symlinkSync(other, link);
+  await confirmed;
+  expect(() => bridge.fs.openWritable(join(link, "config"))).toThrow("The user did not choose");
+});
+
+it("tells the page nothing about a path before the question", async () => {
+  fs.writeFileSync(path, "");
+  const bridge = startBridge();
+  const shown = answerConfirmations(bridge, false);
+  for (const typed of [path, join(path, "below"), join(directory, "missing/file")]) {
+    await expect(bridge.fs.confirmPath(typed, "write")).rejects.toThrow("User rejected confirmation");
+  }
+  expect(shown).toHaveLength(3);
 });
 
 it("asks no more about the paths of an earlier run, and about none that the node itself uses", async () => {

@@ -1,36 +1,23 @@
 /** Access to the files that the user chose. The page receives random handles instead of file descriptors. */
 import * as fs from "node:fs";
-import { basename, dirname, join, resolve } from "node:path";
+import { dirname, join, resolve } from "node:path";
 import { replaceFile } from "#app/helpers/files.ts";
 import { makeRandomString } from "#app/helpers/strings.ts";
-import type { ChosenPaths } from "./chosenPaths.ts";
+import { type ChosenPaths, followLinks } from "./chosenPaths.ts";
 import type { Confirmations } from "./confirmation.ts";
 import type { MainProcess } from "./mainProcess.ts";
 import type { FsBridge } from "./surface/files.ts";
 
 /**
  * The data are written only when the file is closed: a failed export, or one whose page was closed, changes nothing on
- * the disk. `path` is where the chosen path leads, and `found` identifies the file that the user agreed to replace.
+ * the disk. `found` identifies the file that the user agreed to replace.
  */
-type OpenFile = { chosen: string; path: string; found: string | undefined; parts: Uint8Array[] };
+type OpenFile = { path: string; found: string | undefined; parts: Uint8Array[] };
 
 /** Changes with the file's content; undefined for a missing file. */
 const identify = (path: string): string | undefined => {
   const file = fs.statSync(path, { throwIfNoEntry: false });
   return file && [file.dev, file.ino, file.size, file.mtimeMs].join();
-};
-
-/** Where the data would go: another user of a shared folder could put a link to any file in the place of an export. */
-const followLinks = (path: string): string =>
-  fs.existsSync(path) ? fs.realpathSync(path) : join(fs.realpathSync(dirname(path)), basename(path));
-
-/** A path through many links could be too long to be read, and end elsewhere than it seems. */
-const readable = (path: string): string => {
-  try {
-    return followLinks(path);
-  } catch {
-    return resolve(path);
-  }
 };
 
 export const fileCalls = (
@@ -48,30 +35,31 @@ export const fileCalls = (
     return file;
   };
 
-  const confirmOverwrite = ({ chosen, path }: Pick<OpenFile, "chosen" | "path">) => {
+  const confirmOverwrite = (path: string) => {
     if (request("confirm-file-overwrite", path) === true) return;
-    paths.forget("write", chosen);
+    paths.forget("write", path);
     throw new Error("User canceled file overwrite");
   };
 
   return {
     confirmPath: async (path, use) => {
       if (paths.isChosen(use, path)) return;
-      const replaced = use === "write" ? identify(path) : undefined;
-      await confirmations.typedPath(replaced ? "replace" : use, readable(path));
-      paths.choose(use, path);
+      const place = followLinks(resolve(path));
+      // no error may tell the page about a path before the user has agreed
+      const replaced = use === "write" && fs.existsSync(place) ? identify(place) : undefined;
+      await confirmations.typedPath(replaced ? "replace" : use, place);
+      paths.choose(use, path, place);
       if (replaced) replaceable.add(replaced);
     },
     openWritable: (given) => {
-      const chosen = paths.require("write", given);
-      const path = followLinks(chosen);
+      const path = paths.require("write", given);
       const found = identify(path);
-      if (found && !replaceable.has(found)) confirmOverwrite({ chosen, path });
+      if (found && !replaceable.has(found)) confirmOverwrite(path);
       // a missing permission is detected now instead of at the end
       fs.accessSync(dirname(path), fs.constants.W_OK);
       if (found) fs.closeSync(fs.openSync(path, "r+"));
       const handle = makeRandomString(32);
-      openFiles.set(handle, { chosen, path, found, parts: [] });
+      openFiles.set(handle, { path, found, parts: [] });
       return handle;
     },
     writeSync: (handle, data) => {
@@ -80,14 +68,14 @@ export const fileCalls = (
       return bytes.length;
     },
     closeSync: (handle, isGivenUp = false) => {
-      const { chosen, path, found, parts } = openFile(handle);
+      const { path, found, parts } = openFile(handle);
       openFiles.delete(handle);
       if (isGivenUp) return;
-      // the user may have refused to overwrite it since it was opened
-      if (followLinks(paths.require("write", chosen)) !== path) throw new Error(`${path} leads to another file now`);
+      // since it was opened, the user may have refused to overwrite it, or another user may have put a link there
+      paths.require("write", path);
       const current = identify(path);
       // somebody has written this file since it was opened
-      if (current !== undefined && current !== found) confirmOverwrite({ chosen, path });
+      if (current !== undefined && current !== found) confirmOverwrite(path);
       // another user could have put a file there that everybody may read
       replaceFile(path, Buffer.concat(parts), 0o600);
     },
