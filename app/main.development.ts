@@ -102,7 +102,7 @@ const showWithPage = (window: BrowserWindow, isDebug: boolean) => {
   // keeps the window's title with the version instead of the page's title
   window.on("page-title-updated", (event) => event.preventDefault());
   // the page has drawn its first screen by then; hidden, it would not be painted
-  window.webContents.on("dom-ready", () => {
+  window.webContents.once("dom-ready", () => {
     window.show();
     if (isDebug) window.webContents.openDevTools();
     window.focus();

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
-import { TestContents } from "#test/mainProcess/testWindows.ts";
+import { TestContents, TestWindow } from "#test/mainProcess/testWindows.ts";
 import { answerWhenRead, inputEnded, watchClicks } from "./clicks.ts";
 
 let page: TestContents;
@@ -17,7 +17,9 @@ it.each(["mouseDown", "touchStart", "rawKeyDown"])(
   "waits until the user has stopped clicking or typing (%s)",
   async (type) => {
     const ended = vi.fn();
-    const waiting = inputEnded(page as never).then(ended);
+    const window = new TestWindow();
+    page = window.contents;
+    const waiting = inputEnded(window.asWindow).then(ended);
     for (let clicks = 0; clicks < 3; clicks++) {
       await vi.advanceTimersByTimeAsync(400);
       click(type);
@@ -29,6 +31,19 @@ it.each(["mouseDown", "touchStart", "rawKeyDown"])(
     expect(page.listenerCount("input-event")).toBe(0);
   },
 );
+
+it("waits while the user works in another program, and for a moment after the return", async () => {
+  const ended = vi.fn();
+  const window = new TestWindow();
+  window.isActive = false;
+  const waiting = inputEnded(window.asWindow).then(ended);
+  await vi.advanceTimersByTimeAsync(60_000);
+  window.isActive = true;
+  await vi.advanceTimersByTimeAsync(400);
+  expect(ended).not.toHaveBeenCalled();
+  vi.runAllTimers();
+  await waiting;
+});
 
 it("shows a dialog again that was answered before anybody could read it", async () => {
   const answers = [

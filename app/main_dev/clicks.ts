@@ -1,5 +1,5 @@
 /** Keeps clicks, taps and key presses that were meant for the wallet page from answering a dialog or a question. */
-import type { InputEvent, WebContents } from "electron";
+import type { BrowserWindow, InputEvent, WebContents } from "electron";
 
 type Page = Pick<WebContents, "on" | "off">;
 
@@ -18,18 +18,22 @@ const STEP_MS = 100;
 const REST_STEPS = 5;
 
 /**
- * Resolves when the user no longer clicks on the page, or types there. A dialog takes clicks and keys at once: the second
- * half of a double click on the page would answer it, or choose a file there.
+ * Resolves when the user has the window in front and no longer clicks or types there. A dialog takes clicks and keys at once:
+ * the second half of a double click on the page would answer it, and what is typed in another program could choose a file.
  */
-export const inputEnded = (page: Page): Promise<void> =>
+export const inputEnded = (
+  window: Pick<BrowserWindow, "isDestroyed" | "isFocused"> & { webContents: Page },
+): Promise<void> =>
   new Promise((resolve) => {
+    const page = window.webContents;
     let steps = 0;
     const onInput = (_event: unknown, { type }: InputEvent) => {
       if (isClick(type) || isKey(type)) steps = 0;
     };
     page.on("input-event", onInput);
     const clock = setInterval(() => {
-      steps += 1;
+      if (window.isDestroyed()) return clearInterval(clock);
+      steps = window.isFocused() ? steps + 1 : 0;
       if (steps < REST_STEPS) return;
       clearInterval(clock);
       page.off("input-event", onInput);

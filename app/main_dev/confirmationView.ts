@@ -5,7 +5,7 @@
  * A page can try to have its user accept what he hasn't read. `pageBlocker.ts` keeps it from covering or imitating a question,
  * `clicks.ts` notices many clicks before it, and the view's own `acceptButton.ts` ignores presses that come too early.
  */
-import type { BrowserWindow, WebContentsView } from "electron";
+import type { BrowserWindow, WebContents, WebContentsView } from "electron";
 import type { Question, Recipient, ShownQuestion, ViewEvents } from "#app/constants/channels.ts";
 import type { Network } from "#app/constants/quelmont.ts";
 import { watchClicks } from "./clicks.ts";
@@ -54,6 +54,11 @@ export const overlayConfirmation = (
   let isLoaded = false;
   const page: Recipient<ViewEvents> = view.webContents;
 
+  /** On Linux, the window would become the active one, and take the keys that the user types in another program. */
+  const focus = (contents: WebContents) => {
+    if (window.isFocused()) contents.focus();
+  };
+
   const fill = () => {
     if (shown && isLoaded) page.send("fill-confirmation-dialog-contents", shown);
   };
@@ -91,7 +96,7 @@ export const overlayConfirmation = (
   window.on("resize", measure);
   // Electron gives the focus to the page below when the user returns to the window
   const takeFocus = () => {
-    if (shown) view.webContents.focus();
+    if (shown) focus(view.webContents);
   };
   window.on("focus", takeFocus);
   cover.webContents.on("focus", takeFocus);
@@ -106,7 +111,7 @@ export const overlayConfirmation = (
     if (!question) return;
     answer(question, isAccepted);
     detach();
-    window.webContents.focus();
+    focus(window.webContents);
   };
 
   return {
@@ -129,7 +134,7 @@ export const overlayConfirmation = (
       view.setBackgroundColor("#ffffffff");
       place();
       measure();
-      view.webContents.focus();
+      takeFocus();
     },
     place,
     reply: (id, isAccepted) => {

@@ -56,6 +56,8 @@ export const createPageBlocker = (window: BrowserWindow, cover: WebContentsView)
   });
   const closePickers = async () => {
     while (await page.executeJavaScriptInIsolatedWorld(SEPARATE_WORLD, [{ code: USE_UP_CLICK }])) await pause(PAUSE_MS);
+    // it would take the keys that the user types in another program
+    if (!isBlocked || !window.isFocused()) return;
     // those that are open close when the page loses the focus, for which it must have it first
     page.focus();
     cover.webContents.focus();
@@ -79,8 +81,10 @@ export const createPageBlocker = (window: BrowserWindow, cover: WebContentsView)
       cover.setBackgroundColor(COVER_COLOUR);
       // without a document, the view would stay transparent
       if (!cover.webContents.getURL()) await cover.webContents.loadURL("about:blank");
-      // a finger that leaves the page counts as a click, and so does the tap that follows
-      while (isTouched) await pause(PAUSE_MS);
+      // A finger that leaves the page counts as a click, and so does the tap that follows. A user who works in another program
+      // would not see the empty window.
+      while (isBlocked && (isTouched || !window.isFocused())) await pause(PAUSE_MS);
+      if (!isBlocked) return;
       await closePickers();
       await cover.webContents.executeJavaScript(APPEAR);
       await pause(EMPTY_MS);

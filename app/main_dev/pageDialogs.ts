@@ -1,6 +1,6 @@
 /**
- * The message boxes and file dialogs over the wallet page. Each waits until the user no longer clicks or types there, and ends
- * an open question: that would get the second half of a double click on the dialog.
+ * The message boxes and file dialogs over the wallet page. Each waits until the user is there and no longer clicks or types,
+ * and ends an open question: that would get the second half of a double click on the dialog.
  */
 import type { App, BrowserWindow, Dialog, OpenDialogOptions } from "electron";
 import { answerWhenRead, inputEnded } from "./clicks.ts";
@@ -20,7 +20,7 @@ export const createPageDialogs = (
     confirmation.end();
     open += 1;
     try {
-      await inputEnded(window.webContents);
+      await inputEnded(window);
       return await show();
     } finally {
       open -= 1;

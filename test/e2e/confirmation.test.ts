@@ -222,6 +222,35 @@ it("has the keyboard again when the user returns from another window", async () 
   await expect.poll(focusedPage).toContain("confirmation-dialog");
 });
 
+it("comes when the user returns, and the page can't take the keyboard from another program", async () => {
+  const { quelmont, inPage } = await openPage();
+  const { evaluate } = quelmont.desktop;
+  const isActive = () => evaluate(({ BrowserWindow }) => BrowserWindow.getAllWindows().at(-1)?.isFocused());
+  await evaluate(({ BrowserWindow }) => void new BrowserWindow());
+  await expect.poll(isActive).toBe(false);
+  await evaluate(({ BrowserWindow }) => {
+    const window = BrowserWindow.getAllWindows().at(-1);
+    window?.on("focus", () => window.setTitle("taken"));
+  });
+
+  const ended = inPage(() => {
+    const asked = wallet.allowVSPHost("https://one.example").catch(String);
+    setTimeout(() => wallet.setSelectedWallet(null), 200);
+    return asked;
+  });
+  expect(await ended).toContain("User rejected confirmation");
+  const page = await quelmont.walletPage();
+  await reloadBy(page, () => inPage(() => wallet.requestUIReload()));
+  await holds(page, "window.wallet && document.querySelector('main')");
+  await inPage(() => void wallet.allowVSPHost("https://two.example").catch(() => {}));
+  expect(await quelmont.desktop.title()).not.toBe("taken");
+
+  await evaluate(({ BrowserWindow }) => BrowserWindow.getAllWindows().at(-1)?.focus());
+  await quelmont.question();
+  const focused = await evaluate(({ webContents }) => webContents.getFocusedWebContents()?.getURL());
+  expect(focused).toContain("confirmation-dialog");
+});
+
 it("shows at once that Accept was pressed too early", async () => {
   const { quelmont, inPage } = await openPage();
   await inPage(() => void wallet.allowVSPHost("https://vsp.example").catch(() => {}));

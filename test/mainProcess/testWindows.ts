@@ -80,6 +80,9 @@ export class TestWindow extends EventEmitter {
   loadURL = (_url: string) => this.contents.loadURL();
   isVisible = () => this.isShown;
   isMinimized = () => false;
+  isActive = true;
+  isFocused = () => this.isActive;
+  isDestroyed = () => false;
   show() {
     this.isShown = true;
   }
