@@ -5,8 +5,9 @@
 import * as fs from "node:fs";
 import { dirname, join } from "node:path";
 import type { EligibleTickets, ProposalWalletVote } from "#app/constants/records.ts";
-import { isLink, readRegularFile, replaceFile } from "#app/helpers/files.ts";
-import { getAppDataDirectory, getWalletPath } from "./paths.ts";
+import { isLink, readRegularFile, replaceFile, UnsuitableFile } from "#app/helpers/files.ts";
+import { requireOwnDirectory } from "./index.ts";
+import { getAppDataDirectory } from "./paths.ts";
 
 const TICKETS_FILE = "eligibletickets.json";
 const VOTE_FILE = "vote.json";
@@ -45,7 +46,7 @@ export const getEligibleTickets = (token: string): EligibleTickets | null => {
 };
 
 export const getWalletCvPath = (testnet: boolean, walletName: string): string =>
-  ensureDirectory(join(getWalletPath(testnet, walletName), "civara"));
+  ensureDirectory(join(requireOwnDirectory(testnet, walletName), "civara"));
 
 /** Stores the first vote on a proposal; later ones are ignored. */
 export const saveCvVote = (vote: ProposalWalletVote, token: string, testnet: boolean, walletName: string): void => {
@@ -70,9 +71,17 @@ export const removeCachedProposals = (tokensToKeep: readonly string[]): void => 
 
 export const deleteFolderRecursive = (path: string): void => fs.rmSync(path, { recursive: true, force: true });
 
+/** A wallet from somebody else could contain a link to any file or folder of the user, in the place of each of these. */
+const refuseLinks = (file: string): void => {
+  const directory = dirname(file);
+  const link = [dirname(directory), directory, file].find(isLink);
+  if (link) throw new UnsuitableFile(`${link} is a link`);
+};
+
 /** If the cache can't be written, the only cost is another request to the server, so the error is only logged. */
 const save = (file: string, content: object, mode?: number): void => {
   try {
+    refuseLinks(file);
     ensureDirectory(dirname(file));
     replaceFile(file, JSON.stringify(content), mode);
   } catch (error) {
@@ -83,6 +92,7 @@ const save = (file: string, content: object, mode?: number): void => {
 /** An unreadable cache counts as missing; the next save replaces it. */
 const load = <T extends object>(file: string): T | null => {
   try {
+    refuseLinks(file);
     const content: T | null = JSON.parse(readRegularFile(file).toString());
     if (typeof content === "object") return content;
     console.error(`${file} holds no record`);

@@ -46,7 +46,7 @@ export const isStrayLink = (testnet: boolean, walletName: string): boolean => {
   return isLink(directory) && !isWallet;
 };
 
-const requireOwnDirectory = (testnet: boolean, walletName: string): string => {
+export const requireOwnDirectory = (testnet: boolean, walletName: string): string => {
   const directory = getWalletPath(testnet, walletName);
   if (isStrayLink(testnet, walletName)) throw new Error(`${directory} leads to no wallet`);
   return directory;

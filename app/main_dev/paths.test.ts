@@ -69,6 +69,28 @@ describe("the proposal caches", () => {
     fs.rmSync(paths.getCivaraPath());
   });
 
+  it.each(["", "civara", "civara/abc", "civara/abc/vote.json"])(
+    "lead nowhere if a wallet from somebody else contains a link: %j",
+    (name) => {
+      vi.spyOn(console, "error").mockReturnValue();
+      const own = join(home, "own");
+      fs.mkdirSync(join(own, "civara/abc"), { recursive: true });
+      fs.writeFileSync(join(own, "civara/abc/vote.json"), '{"auths": "secret"}');
+      const link = join(paths.getWalletPath(true, "gift"), name);
+      fs.mkdirSync(dirname(link), { recursive: true });
+      fs.symlinkSync(join(own, name), link);
+      const read = () => paths.getProposalWalletVote("abc", true, "gift");
+      if (name) expect(read()).toBeNull();
+      else expect(read).toThrow("leads to no wallet");
+
+      fs.rmSync(join(own, "civara/abc/vote.json"));
+      const save = () => paths.saveCvVote(vote("yes"), "abc", true, "gift");
+      if (name) save();
+      else expect(save).toThrow("leads to no wallet");
+      expect(fs.readdirSync(join(own, "civara/abc"))).toEqual([]);
+    },
+  );
+
   it("keep the first vote, readable for its owner only", () => {
     expect(paths.getProposalWalletVote("abc", true, "a")).toBeNull();
     paths.saveCvVote(vote("yes"), "abc", true, "a");
