@@ -199,6 +199,16 @@ it("has the node write no certificate through a link, which somebody else's chai
   expect(() => readVavaConfig(true, appdata)).toThrow("rpc.key is a link");
 });
 
+it("replaces no certificate in a custom directory, whose node the user may also run himself", async () => {
+  const { home, writeProgram, remove } = createTestHome();
+  onTestFinished(remove);
+  writeProgram("vava", ready);
+  const files = ["rpc.cert", "rpc.key"].map((name) => path.join(home, name));
+  for (const file of files) writeFileSync(file, "the user's own");
+  await launchVAVA(page, false, home);
+  for (const file of files) expect(readFileSync(file, "utf8")).toBe("the user's own");
+});
+
 it("replaces an outdated certificate once, and keeps a copy", async () => {
   const { writeProgram, remove } = createTestHome();
   onTestFinished(remove);

@@ -120,7 +120,10 @@ export const readVavaConfig = (testnet: boolean, appdata?: string | null): NodeC
   }
 };
 
-/** Runs once per installation: removes a certificate with an outdated curve, so that the node creates a new one. */
+/**
+ * Runs once per installation: removes the application's own certificate, whose curve may be outdated, so that the node creates
+ * a new one.
+ */
 export const upgradeRpcTls = (certPath: string, keyPath: string): void => {
   const config = getGlobalCfg();
   if (config.get(UPGD_RPC_TLS)) return;
@@ -146,7 +149,8 @@ const runVava =
     const isLocal = rpc_host === localHost;
     // another user of this machine may run a node, too
     const rpc_port = isLocal ? String(await findFreePort(Number(config.rpc_port))) : config.rpc_port;
-    upgradeRpcTls(rpc_cert, rpc_key);
+    // the user may also run the node of a custom directory himself
+    if (!appdata) upgradeRpcTls(rpc_cert, rpc_key);
     const proxy = getProxyArgs();
     const stopPipe = createStopPipe("tavd");
     const args = [

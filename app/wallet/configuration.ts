@@ -19,6 +19,7 @@ import {
   DEXWALLET_RPCPASSWORD,
   LISTED_VSP_HOSTS,
   REMOTE_CREDENTIALS,
+  UPGD_RPC_TLS,
 } from "#app/constants/config.ts";
 import { makeRandomString } from "#app/helpers/strings.ts";
 import { configArguments } from "./argumentTable.ts";
@@ -33,8 +34,8 @@ type AnyStore = ConfigStore<Record<string, unknown>>;
 const view = <Members extends Pick<AnyStore, "get" | "set" | "delete">>(members: Members) =>
   checkCalls("configuration", members, configArguments) as Members & ConfigView;
 
-/** Written only by functions that check the paths in them, or after a confirmation. */
-const KEPT_KEYS: readonly string[] = [ALLOWED_VSP_HOSTS, LISTED_VSP_HOSTS, APPDATA, REMOTE_CREDENTIALS];
+/** Written only by the main process, by functions that check the paths in them, or after a confirmation. */
+const KEPT_KEYS: readonly string[] = [ALLOWED_VSP_HOSTS, LISTED_VSP_HOSTS, APPDATA, REMOTE_CREDENTIALS, UPGD_RPC_TLS];
 
 const refuseKept = (verb: string, key: string) => {
   if (KEPT_KEYS.includes(key)) throw new Error(`Cannot ${verb} global config key '${key}' from UI code`);

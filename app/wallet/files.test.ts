@@ -185,6 +185,11 @@ it("uses no path that the user did not choose for it, and keeps the settings tha
   for (const channel of ["start-daemon", "connect-daemon", "delete-daemon"]) expect(sentOn(channel)).toEqual([]);
 });
 
+it("doesn't let the page have the full node's certificate replaced once more", () => {
+  const set = () => startBridge().wallet.getGlobalCfg().set("is_rpc_tls_upgraded", false);
+  expect(set).toThrow("Cannot set global config key 'is_rpc_tls_upgraded' from UI code");
+});
+
 it("reads the file that was chosen, not another one to which the same path leads through a link", async () => {
   fs.writeFileSync(path, "chosen");
   const { fs: files } = await choose(path);
