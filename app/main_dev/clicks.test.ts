@@ -66,7 +66,8 @@ it.each([
   { type: "mouseDown", usual: 4 },
   { type: "touchStart", usual: 2 },
 ])("notices more than $usual clicks in a short time ($type)", ({ type, usual }) => {
-  const areMany = watchClicks(page as never);
+  const window = new TestWindow();
+  const areMany = watchClicks(window.asWindow, page as never);
   const clickOften = (pauseMs: number) => {
     for (let clicks = 0; clicks < usual; clicks++) {
       click(type);
@@ -85,5 +86,11 @@ it.each([
   // the passphrase of a payment, for example
   click("rawKeyDown");
   clickOften(100);
+  expect(areMany()).toBe(false);
+
+  // there may have been clicks in another window
+  window.emit("focus");
+  expect(areMany()).toBe(true);
+  vi.advanceTimersByTime(10_000);
   expect(areMany()).toBe(false);
 });

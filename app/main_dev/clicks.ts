@@ -70,17 +70,26 @@ const MANY = { mouseDown: 5, touchStart: 3 };
 const RECENTLY_MS = 10_000;
 
 /**
- * Returns a function that tells whether the user has just clicked many times, and may go on without looking. Who also types,
- * as in a payment's form, does look.
+ * Returns a function that tells whether the user has just clicked many times, and may go on without looking. Clicks in another
+ * window are not seen: who has just returned from there counts, too. Who also types, as in a payment's form, does look.
  */
-export const watchClicks = (...pages: Page[]): (() => boolean) => {
+export const watchClicks = (window: Pick<BrowserWindow, "on">, ...pages: Page[]): (() => boolean) => {
+  const none = { mouseDown: [], touchStart: [] };
   /** The times of the latest clicks since the last key press, the newest first. */
-  let clicks: Record<Click, number[]> = { mouseDown: [], touchStart: [] };
+  let clicks: Record<Click, number[]> = none;
+  let returnedAt = Number.NEGATIVE_INFINITY;
   const onInput = (_event: unknown, { type }: InputEvent) => {
-    if (isKey(type)) clicks = { mouseDown: [], touchStart: [] };
-    if (isClick(type)) clicks[type] = [performance.now(), ...clicks[type]].slice(0, MANY[type]);
+    if (isKey(type)) {
+      clicks = none;
+      returnedAt = Number.NEGATIVE_INFINITY;
+    }
+    if (isClick(type)) clicks = { ...clicks, [type]: [performance.now(), ...clicks[type]].slice(0, MANY[type]) };
   };
   for (const page of pages) page.on("input-event", onInput);
-  const areMany = (type: Click) => clicks[type][MANY[type] - 1] > performance.now() - RECENTLY_MS;
-  return () => areMany("mouseDown") || areMany("touchStart");
+  window.on("focus", () => {
+    returnedAt = performance.now();
+  });
+  const isRecent = (time: number) => time > performance.now() - RECENTLY_MS;
+  const areMany = (type: Click) => isRecent(clicks[type][MANY[type] - 1]);
+  return () => areMany("mouseDown") || areMany("touchStart") || isRecent(returnedAt);
 };

@@ -46,7 +46,7 @@ export const overlayConfirmation = (
 ): Confirmation => {
   const blocker = createPageBlocker(window, cover);
   // a page can keep the window empty for long, and its user goes on clicking there
-  const hasManyClicks = watchClicks(window.webContents, cover.webContents);
+  const hasManyClicks = watchClicks(window, window.webContents, cover.webContents);
   /** The question that is open now. */
   let question: Question | undefined;
   /** The same, once the page is covered. */
