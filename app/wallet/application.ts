@@ -1,12 +1,11 @@
 /** Functions for the application rather than a daemon: events, the log, clipboard, browser, dialogs, QR codes. */
-import { realpathSync } from "node:fs";
-import { resolve } from "node:path";
+import { dirname, resolve } from "node:path";
 import QRCode from "qrcode";
 import type { PageEvents } from "#app/constants/channels.ts";
 import { serviceEndpoints } from "#app/constants/endpoints.ts";
 import { localeOf } from "#app/i18n/locales/index.ts";
 import { type CallLog, logOptionNoArgs, logOptionNoResponseData } from "./callLog.ts";
-import type { ChosenPaths } from "./chosenPaths.ts";
+import { type ChosenPaths, followLinks } from "./chosenPaths.ts";
 import type { Credentials } from "./credentials.ts";
 import type { MainProcess } from "./mainProcess.ts";
 import type { ApplicationCalls } from "./surface/application.ts";
@@ -15,13 +14,7 @@ import type { ApplicationCalls } from "./surface/application.ts";
 export type Desktop = { openExternal: (url: string) => unknown };
 
 /** In a folder from somebody else, a link could lead to any file of the user, who must then confirm the real path. */
-const isLinked = (path: string): boolean => {
-  try {
-    return realpathSync(path) !== resolve(path);
-  } catch {
-    return true;
-  }
-};
+const isLinked = (path: string): boolean => followLinks(resolve(path)) !== resolve(path);
 
 export const applicationCalls = (
   { request, invoke, notify, listen }: MainProcess,
@@ -84,7 +77,8 @@ export const applicationCalls = (
     openExternalURL,
     showSaveDialog: async () => {
       const answer = await invoke("show-save-dialog");
-      if (answer.filePath) paths.choose("write", answer.filePath);
+      // the question before a file is replaced names its real path
+      if (answer.filePath && !isLinked(dirname(answer.filePath))) paths.choose("write", answer.filePath);
       return answer;
     },
     showOpenDialog: async (options) => {

@@ -116,6 +116,18 @@ it.each([
   expect(shown).toEqual([asked, asked]);
 });
 
+it("asks about a file from a save dialog if its folder is a link", async () => {
+  const own = join(directory, "private");
+  fs.mkdirSync(own);
+  fs.symlinkSync("private", join(directory, "exports"));
+  const linked = join(directory, "exports/all.csv");
+  const bridge = await choose(linked);
+  expect(() => bridge.fs.openWritable(linked)).toThrow("The user did not choose");
+  const shown = answerConfirmations(bridge, true);
+  await bridge.fs.confirmPath(linked, "write");
+  expect(shown.map(({ texts }) => texts)).toEqual([["Save to the following file?", join(own, "all.csv")]]);
+});
+
 it("writes to no other folder that has taken the place of the chosen one", async () => {
   const folder = join(directory, "shared");
   const other = join(directory, "private");

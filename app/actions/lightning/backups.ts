@@ -24,6 +24,7 @@ export const exportBackup =
   async (dispatch, getState) => {
     const client = requireClient(getState());
     try {
+      await fs.confirmPath(destPath, "write");
       await ln.exportBackup(client, destPath);
     } catch (error) {
       dispatch({ type: "LNWALLET_EXPORTBACKUP_FAILED", error });

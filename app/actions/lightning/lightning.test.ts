@@ -223,7 +223,6 @@ it("finds its channels when the wallet is reopened, and restores them from a bac
   const backup = `${process.env.HOME}/exported.backup`;
   const foreign = `${page.wallet.getWalletPath(true, "mine")}/config.json`;
   for (const file of [backup, foreign]) await page.fs.confirmPath(file, "read");
-  await page.fs.confirmPath(backup, "write");
   await page.store.dispatch(lightning.exportBackup(backup));
   await page.store.dispatch(lightning.verifyBackup(backup));
   await page.store.dispatch(lightning.verifyBackup(foreign));

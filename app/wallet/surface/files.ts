@@ -9,7 +9,7 @@ type Encoded = BufferEncoding | { encoding: BufferEncoding };
  */
 export type FsBridge = {
   /**
-   * Call it before a path from a form or an open dialog is used, here or by another object of the bridge. It asks the user
+   * Call it before a path from a form or a file dialog is used, here or by another object of the bridge. It asks the user
    * unless the path was chosen in a file dialog and is no link; a refusal rejects with "User rejected confirmation".
    */
   confirmPath: (path: string, use: PathUse) => Promise<void>;
