@@ -73,11 +73,7 @@ export const refuseEarly = ({ timeStamp }: Event): boolean => {
 
 allow(false);
 
-addEventListener("blur", () => {
-  // who returns from another window may have clicked there again and again, where the button is
-  readingMs = READING_AGAIN_MS;
-  allow(false);
-});
+addEventListener("blur", () => allow(false));
 addEventListener("focus", allowLater);
 
 // a file dialog may have covered the question until now, and the user has clicked twice on that

@@ -118,7 +118,6 @@ it.each([
       window.dispatchEvent(new Event("blur"));
       vi.runAllTimers();
       window.dispatchEvent(new Event("focus"));
-      vi.advanceTimersByTime(2 * READING_MS);
     },
   },
   {

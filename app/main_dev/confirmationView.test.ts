@@ -143,8 +143,11 @@ it("gives the page neither keys nor the focus while a question is open, and show
   quieten(false);
   await asked;
   view.contents.hasFocus = false;
+  view.contents.takeSent();
   window.emit("focus");
   expect([[...window.views], view.contents.hasFocus]).toEqual([[cover, view], true]);
+  // the user has clicked elsewhere, and must read it again
+  expect(view.contents.takeSent()).toEqual([["fill-confirmation-dialog-contents", expect.anything()]]);
   confirmation.reply("first", false);
   expect([window.views.size, press()]).toEqual([0, false]);
 });

@@ -98,7 +98,11 @@ export const overlayConfirmation = (
   const takeFocus = () => {
     if (shown) focus(view.webContents);
   };
-  window.on("focus", takeFocus);
+  window.on("focus", () => {
+    // who returns from another window, where he may have clicked again and again, reads it from the beginning
+    fill();
+    takeFocus();
+  });
   cover.webContents.on("focus", takeFocus);
   // during the event, Electron would still give the focus to the page
   window.webContents.on("focus", () => setImmediate(takeFocus));
