@@ -1,6 +1,6 @@
 /** File operations of the main process and the bridge. */
 import * as fs from "node:fs";
-import { basename, join } from "node:path";
+import { basename, dirname, join } from "node:path";
 import { makeRandomString } from "./strings.ts";
 
 /**
@@ -29,6 +29,16 @@ export const replaceFile = (file: string, content: string | Uint8Array, mode = m
 /** Files from somebody else, such as a wallet's directory, may contain links that lead to any file of the user. */
 export const isLink = (file: string): boolean =>
   Boolean(fs.lstatSync(file, { throwIfNoEntry: false })?.isSymbolicLink());
+
+/** Where a path leads. What is missing stays as it was given. */
+export const followLinks = (path: string): string => {
+  try {
+    return fs.realpathSync(path);
+  } catch {
+    const parent = dirname(path);
+    return parent === path ? path : join(followLinks(parent), basename(path));
+  }
+};
 
 /** Whether the file, or the link, belongs to another ordinary user of this machine. */
 export const isForeign = (file: string): boolean => {

@@ -4,7 +4,7 @@ import type { App, Dialog } from "electron";
 import { getGlobalCfg } from "#app/config/index.ts";
 import { LOCALE } from "#app/constants/config.ts";
 import { errorMessage } from "#app/helpers/errors.ts";
-import { readRegularFile } from "#app/helpers/files.ts";
+import { followLinks, readRegularFile } from "#app/helpers/files.ts";
 import staticDefaults from "#app/i18n/extracted/static/index.ts";
 import {
   appLocaleFromSystemLocale,
@@ -62,8 +62,12 @@ export const loadCustomTranslation = async (
         { name: "All files", extensions: ["*"] },
       ],
     });
-    if (canceled || !filePaths[0]) return undefined;
-    const messages = messagesFrom(JSON.parse(readRegularFile(filePaths[0]).toString()));
+    const [file] = filePaths;
+    if (canceled || !file) return undefined;
+    // the page gets the texts, and a link from somebody else could lead to any file of the user
+    const place = followLinks(file);
+    if (place !== file) throw new Error(`${file} leads to ${place}. Please choose that file itself.`);
+    const messages = messagesFrom(JSON.parse(readRegularFile(file).toString()));
     const { key } = getCurrentLocale(app);
     customMessages.set(key, messages);
     return key;

@@ -1,4 +1,4 @@
-import { writeFileSync } from "node:fs";
+import { symlinkSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import type { Menu, MenuItemConstructorOptions } from "electron";
 import { afterAll, beforeEach, expect, it, vi } from "vitest";
@@ -19,8 +19,7 @@ const { home, remove } = createTestHome();
 afterAll(remove);
 const app = { getLocale: () => "de-AT" };
 
-const load = async (content?: string) => {
-  const file = join(home, "texts.json");
+const load = async (content?: string, file = join(home, "texts.json")) => {
   writeFileSync(file, content ?? "");
   const showErrorBox = vi.fn();
   const showOpenDialog = async () => ({
@@ -51,6 +50,15 @@ it.each(["[1, 2]", '"text"', "null", "{ broken"])("refuses a translation file th
   const [title, text] = (await load(content)) ?? [];
   expect(title).toBe("Error loading translation file");
   expect(text).not.toBe("");
+  expect(getCustomTranslationMessages()).toBe(before);
+});
+
+it("reads no translation through a link, which could lead to any file of the user", async () => {
+  const before = getCustomTranslationMessages();
+  const [secrets, link] = [join(home, "secrets.json"), join(home, "de.json")];
+  symlinkSync(secrets, link);
+  const [, text] = (await load('{ "appMenu.copy": "secret" }', link)) ?? [];
+  expect(text).toBe(`${link} leads to ${secrets}. Please choose that file itself.`);
   expect(getCustomTranslationMessages()).toBe(before);
 });
 

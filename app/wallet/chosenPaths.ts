@@ -2,24 +2,14 @@
  * The files and folders that the page may use: only those that its user chose in a file dialog, or typed and then accepted
  * in the confirmation view. The page could name a wallet's database, or a file that another program runs.
  */
-import { realpathSync } from "node:fs";
-import { basename, dirname, join, resolve } from "node:path";
+import { resolve } from "node:path";
 import { getAppdataPath, getRemoteCredentials } from "#app/config/index.ts";
 import { getVavaPath } from "#app/config/paths.ts";
+import { followLinks } from "#app/helpers/files.ts";
 import type { MainProcess } from "./mainProcess.ts";
 import type { PathUse } from "./surface/files.ts";
 
 export type ChosenPaths = ReturnType<typeof createChosenPaths>;
-
-/** Where a path leads. What is missing stays as it was given. */
-export const followLinks = (path: string): string => {
-  try {
-    return realpathSync(path);
-  } catch {
-    const parent = dirname(path);
-    return parent === path ? path : join(followLinks(parent), basename(path));
-  }
-};
 
 export const createChosenPaths = ({ request }: Pick<MainProcess, "request">) => {
   /** For each path: where it led when the user agreed to it. Some links change by themselves, such as `/proc/PID/cwd`. */

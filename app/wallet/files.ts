@@ -1,9 +1,9 @@
 /** Access to the files that the user chose. The page receives random handles instead of file descriptors. */
 import * as fs from "node:fs";
 import { dirname, join, resolve } from "node:path";
-import { replaceFile } from "#app/helpers/files.ts";
+import { followLinks, replaceFile } from "#app/helpers/files.ts";
 import { makeRandomString } from "#app/helpers/strings.ts";
-import { type ChosenPaths, followLinks } from "./chosenPaths.ts";
+import type { ChosenPaths } from "./chosenPaths.ts";
 import type { Confirmations } from "./confirmation.ts";
 import type { MainProcess } from "./mainProcess.ts";
 import type { FsBridge } from "./surface/files.ts";
