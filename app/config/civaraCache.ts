@@ -4,6 +4,7 @@
  */
 import * as fs from "node:fs";
 import { dirname, join } from "node:path";
+import * as v from "valibot";
 import type { EligibleTickets, ProposalWalletVote } from "#app/constants/records.ts";
 import { isLink, readRegularFile, replaceFile, UnsuitableFile } from "#app/helpers/files.ts";
 import { requireOwnDirectory } from "./index.ts";
@@ -11,6 +12,17 @@ import { getAppDataDirectory } from "./paths.ts";
 
 const TICKETS_FILE = "eligibletickets.json";
 const VOTE_FILE = "vote.json";
+
+const eligibleTickets = v.object({ eligibleTickets: v.array(v.string()) });
+
+/** The wallet signs the names of its tickets, so a file from somebody else must not put other texts there. */
+const walletVote = v.object({
+  token: v.string(),
+  walletEligibleTickets: v.array(
+    v.object({ ticket: v.pipe(v.string(), v.regex(/^[0-9a-f]{64}$/)), address: v.string() }),
+  ),
+  voteChoice: v.object({ id: v.string(), bit: v.union([v.string(), v.number()]) }),
+});
 
 /** The token comes from the proposal server and is used as a directory's name, so it must be checked. */
 const namesEntry = (token: string): boolean => !/^\.{0,2}$|[/\\\0]|.{256}/.test(token);
@@ -42,7 +54,7 @@ export const saveEligibleTickets = (token: string, tickets: EligibleTickets): vo
 
 export const getEligibleTickets = (token: string): EligibleTickets | null => {
   const directory = getProposalPathFromCivara(token);
-  return directory ? load<EligibleTickets>(join(directory, TICKETS_FILE)) : null;
+  return directory ? load(join(directory, TICKETS_FILE), eligibleTickets) : null;
 };
 
 export const getWalletCvPath = (testnet: boolean, walletName: string): string =>
@@ -59,7 +71,7 @@ export const getProposalWalletVote = (
   testnet: boolean,
   walletName: string,
 ): ProposalWalletVote | null =>
-  namesEntry(token) ? load<ProposalWalletVote>(join(getWalletCvPath(testnet, walletName), token, VOTE_FILE)) : null;
+  namesEntry(token) ? load(join(getWalletCvPath(testnet, walletName), token, VOTE_FILE), walletVote) : null;
 
 /** Deletes the directories of all proposals but these. */
 export const removeCachedProposals = (tokensToKeep: readonly string[]): void => {
@@ -90,12 +102,10 @@ const save = (file: string, content: object, mode?: number): void => {
 };
 
 /** An unreadable cache counts as missing; the next save replaces it. */
-const load = <T extends object>(file: string): T | null => {
+const load = <T>(file: string, schema: v.GenericSchema<unknown, T>): T | null => {
   try {
     refuseLinks(file);
-    const content: T | null = JSON.parse(readRegularFile(file).toString());
-    if (typeof content === "object") return content;
-    console.error(`${file} holds no record`);
+    return v.parse(schema, JSON.parse(readRegularFile(file).toString()));
   } catch (error) {
     if ((error as NodeJS.ErrnoException).code !== "ENOENT") console.error(`${file} cannot be read:`, error);
   }

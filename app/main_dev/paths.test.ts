@@ -46,7 +46,11 @@ it("the folder of test wallets is named testnet, although the daemon says testne
 });
 
 describe("the proposal caches", () => {
-  const vote = (id: string) => ({ token: "abc", walletEligibleTickets: [], voteChoice: { id, bit: "1" } });
+  const vote = (id: string, tickets = ["0d".repeat(32)]) => ({
+    token: "abc",
+    walletEligibleTickets: tickets.map((ticket) => ({ ticket, address: "Ts" })),
+    voteChoice: { id, bit: "1" },
+  });
   const voteFile = () => join(paths.getWalletCvPath(true, "a"), "abc/vote.json");
 
   it("keep a proposal's tickets until its vote is over", () => {
@@ -106,10 +110,13 @@ describe("the proposal caches", () => {
     expect(logged.mock.lastCall?.[0]).toContain("vote.json cannot be written");
   });
 
-  it("count as missing when they cannot be read, and are then replaced", () => {
+  it.each([
+    { what: "no JSON", text: '{"token": "a' },
+    { what: "a text to sign", text: JSON.stringify(vote("yes", ["I give my house to Mallory"])) },
+  ])("count as missing when they hold $what, and are then replaced", ({ text }) => {
     const logged = vi.spyOn(console, "error").mockReturnValue();
     fs.mkdirSync(dirname(voteFile()));
-    fs.writeFileSync(voteFile(), '{"token": "a');
+    fs.writeFileSync(voteFile(), text);
     expect(paths.getProposalWalletVote("abc", true, "a")).toBeNull();
     expect(logged).toHaveBeenCalledOnce();
     paths.saveCvVote(vote("yes"), "abc", true, "a");
