@@ -27,9 +27,15 @@ export const getWalletsDirectoryPath = (): string => join(getAppDataDirectory(),
 export const getWalletsDirectoryPathNetwork = (testnet: boolean): string =>
   join(getWalletsDirectoryPath(), testnet ? TESTNET : MAINNET);
 
+/** The longest name of a directory on all usual systems. */
+const MAX_NAME_BYTES = 255;
+
 /** A wallet's name is used as a directory name, so it must not contain a path. */
 export const isWalletName = (name: string): boolean =>
-  typeof name === "string" && name !== "" && name !== "." && name !== ".." && !/[\\/\0]/.test(name);
+  typeof name === "string" &&
+  !["", ".", ".."].includes(name) &&
+  !/[\\/\0]/.test(name) &&
+  Buffer.byteLength(name) <= MAX_NAME_BYTES;
 
 /** Without a name: the directory of all wallets of the network. */
 export const getWalletPath = (testnet: boolean, walletName = ""): string => {

@@ -80,14 +80,17 @@ process.on("SIGINT", () => setTimeout(() => {
 createWriteStream("", { fd: 4 }).write("\\x01\\x0cgrpclistener\\x03\\0\\0\\0h:7");`,
   );
 
-it.each(["", ".", "..", "a/b", "../testnet"])("no operation takes '%s' for a wallet's name", async (name) => {
-  finish("kept");
-  expect(ipc.createWallet(true, name)).toBe(false);
-  expect(await ipc.removeWallet(true, name)).toBe(name ? false : undefined);
-  expect(await ipc.removeZerira(name, true)).toBe(false);
-  await expect(start(name)).rejects.toThrow("This is no name of a wallet");
-  expect(readdirSync(getWalletPath(true))).toEqual(["kept"]);
-});
+it.each(["", ".", "..", "a/b", "../testnet", "é".repeat(128)])(
+  "no operation takes '%s' for a wallet's name",
+  async (name) => {
+    finish("kept");
+    expect(ipc.createWallet(true, name)).toBe(false);
+    expect(await ipc.removeWallet(true, name)).toBe(name ? false : undefined);
+    expect(await ipc.removeZerira(name, true)).toBe(false);
+    await expect(start(name)).rejects.toThrow("This is no name of a wallet");
+    expect(readdirSync(getWalletPath(true))).toEqual(["kept"]);
+  },
+);
 
 it("starts a wallet without the exchange's port while another program uses that", async () => {
   const other = createServer().listen(0, "127.0.0.1");
