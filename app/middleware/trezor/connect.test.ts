@@ -19,6 +19,7 @@ import { placesOf } from "#simnet/trezord/control.ts";
 import { makeFirmware } from "#simnet/trezord/firmware.ts";
 import { eventually } from "#test/eventually.ts";
 import { runTrezorBridge } from "#test/harness/trezorBridge.ts";
+import type { Message } from "./bridgeProgram.ts";
 import { createTrezorConnect } from "./connect.ts";
 import type { Events, InitSettings, InterfaceAnswer, Response } from "./interface.ts";
 
@@ -379,6 +380,10 @@ it.each([
 
 const FOREIGN_SEED = /^Another program has given the Trezor its seed.* Wipe the device/;
 const typeWord = (word: string) => connect.uiResponse({ type: "RECEIVE_WORD", payload: word });
+const sendForeign = (path: string, kind: Message) => bridge.ask(path, writeFrame(RequestSchema, { kind }));
+const enterForeignWords = async (session: string, count: number) => {
+  for (let word = 0; word < count; word++) await sendForeign(`call/${session}`, { case: "word", value: "bacon" });
+};
 
 it.each([
   { end: "its user enters a word", foreignWords: 24, cause: () => typeWord("abandon"), error: FOREIGN_SEED },
@@ -397,8 +402,7 @@ it.each([
   const recovering = recovery(device);
   await seen("REQUEST_WORD");
   const [{ session }] = JSON.parse((await bridge.ask("enumerate")).body);
-  const word = writeFrame(RequestSchema, { kind: { case: "word", value: "bacon" } });
-  for (let count = 0; count < foreignWords; count++) await bridge.ask(`call/${session}`, word);
+  await enterForeignWords(session, foreignWords);
   await Promise.all([expect(recovering).rejects.toThrow(error), cause()]);
 
   events = [];
@@ -408,6 +412,28 @@ it.each([
   const key = { path: accountPath(0, 1), coin: COIN, showOnTrezor: false };
   await expect(payload(connect.getPublicKey({ ...key, device }))).rejects.toThrow(FOREIGN_SEED);
   await expect(payload(connect.getPublicKey({ ...key, device: await recover() }))).resolves.toHaveProperty("xpub");
+});
+
+it("uses no keys of a device that another program has recovered in place of a new seed", async () => {
+  await connect.init(SETTINGS);
+  await payload(connect.wipeDevice({ device: await selected() }));
+  const device = await selected();
+  await bridge.device.change({ buttons: "wait" });
+  const options = { label: "new", strength: 256, pin_protection: false, passphrase_protection: false };
+  const creating = payload(connect.resetDevice({ device, ...options }));
+  await eventually(async () => expect((await bridge.device.look()).display.lines).toEqual(["Create a new wallet?"]));
+  const [{ path, session }] = JSON.parse((await bridge.ask("enumerate")).body);
+  await Promise.all([
+    expect(creating).rejects.toThrow("Cancelled"),
+    sendForeign(`post/${session}`, { case: "cancel", value: {} }),
+  ]);
+
+  await bridge.device.change({ buttons: "confirm" });
+  const foreign = JSON.parse((await bridge.ask(`acquire/${path}/null`)).body).session;
+  await sendForeign(`call/${foreign}`, { case: "recoverDevice", value: { wordCount: 24 } });
+  await enterForeignWords(foreign, 24);
+  const key = { device, path: accountPath(0, 1), coin: COIN, showOnTrezor: false };
+  await expect(payload(connect.getPublicKey(key))).rejects.toThrow(FOREIGN_SEED);
 });
 
 it("uses a device's new seed after a recovery with wrong words", async () => {

@@ -74,23 +74,23 @@ export const createTrezorConnect = (ask: AskBridgeProgram): TrezorConnect => {
     }
   };
 
-  /** Devices whose recovery has begun, until they are set up. A seed that appears on one before is another program's. */
-  const unrecovered = new Set<string>();
+  /** Devices whose set-up has begun, until it succeeds. A seed that appears on one before is another program's. */
+  const withoutSeed = new Set<string>();
   const checkSeed = ({ deviceId, initialized }: Features): void => {
-    if (initialized && unrecovered.has(deviceId)) throw new Error(FOREIGN_SEED);
+    if (initialized && withoutSeed.has(deviceId)) throw new Error(FOREIGN_SEED);
   };
 
   /** A call that changes the device. */
   const change = (device: string, message: Message) => {
     const changing = devices.call(device, async (call, { initialized }) => {
-      if (!initialized && message.case === "recoverDevice") unrecovered.add(device);
+      if (!initialized && ["recoverDevice", "resetDevice"].includes(message.case)) withoutSeed.add(device);
       await call.send(message);
-      if (!initialized) unrecovered.delete(device);
+      if (!initialized) withoutSeed.delete(device);
       await devices.noticeChange(call);
       return {};
     });
     const explained = changing.catch(async (error) => {
-      if (unrecovered.has(device)) await devices.call(device, async (_call, features) => checkSeed(features));
+      if (withoutSeed.has(device)) await devices.call(device, async (_call, features) => checkSeed(features));
       throw error;
     });
     return respond(explained);
