@@ -16,15 +16,19 @@ export const createPageDialogs = (
   confirmation: Pick<Confirmation, "end">,
 ) => {
   let open = 0;
-  const overPage = async <Answer>(show: () => Promise<Answer>): Promise<Answer> => {
+  let last: Promise<unknown> = Promise.resolve();
+  /** One after the other: a dialog that appears from under another one would get clicks that were meant for that. */
+  const overPage = <Answer>(show: () => Promise<Answer>): Promise<Answer> => {
     confirmation.end();
     open += 1;
-    try {
-      await inputEnded(window);
-      return await show();
-    } finally {
-      open -= 1;
-    }
+    const answer = last
+      .then(() => inputEnded(window))
+      .then(show)
+      .finally(() => {
+        open -= 1;
+      });
+    last = answer.catch(() => {});
+    return answer;
   };
 
   const chooseFile = <Answer extends { canceled: boolean }>(show: () => Promise<Answer>) =>

@@ -1,0 +1,29 @@
+import type { Dialog } from "electron";
+import { expect, it, onTestFinished, vi } from "vitest";
+import { TestWindow } from "#test/mainProcess/testWindows.ts";
+import { createPageDialogs } from "./pageDialogs.ts";
+
+it("shows one dialog at a time, and the next one after a failure, too", async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const answers: ((answer: object) => void)[] = [];
+  const showOpenDialog = vi.fn(() => new Promise((resolve) => answers.push(resolve)));
+  const showSaveDialog = vi.fn().mockRejectedValue(new Error("no dialogs here"));
+  const dialog = { showOpenDialog, showSaveDialog } as unknown as Dialog;
+  const confirmation = { end: vi.fn() };
+  const dialogs = createPageDialogs({ getLocale: () => "en" }, dialog, new TestWindow().asWindow, confirmation);
+
+  const first = dialogs.chooseSource();
+  const failed = dialogs.chooseTarget().catch(String);
+  const last = dialogs.chooseSource();
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect([showOpenDialog, showSaveDialog].map(({ mock }) => mock.calls.length)).toEqual([1, 0]);
+  answers[0]({ canceled: true });
+  await first;
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(await failed).toContain("no dialogs here");
+  expect(showOpenDialog).toHaveBeenCalledTimes(2);
+  answers[1]({ canceled: true });
+  await last;
+  expect(dialogs.isAnyOpen()).toBe(false);
+});
