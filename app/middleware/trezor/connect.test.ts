@@ -301,6 +301,14 @@ it.each([
     error: /disconnected/,
   },
   { end: "the bridge program stops", cause: () => bridge.stop(), error: /./ },
+  {
+    end: "another program takes its session",
+    cause: async () => {
+      const [{ path, session }] = JSON.parse((await bridge.ask("enumerate")).body);
+      await bridge.ask(`acquire/${path}/${session}`);
+    },
+    error: "Another program uses the Trezor. Refuse what the device asks now!",
+  },
 ])("rejects a call when $end, and the next one works", async ({ cause, error }) => {
   await connect.init(SETTINGS);
   const device = await selected();
@@ -475,6 +483,18 @@ it("uses keys without a backup only if the user agrees", async () => {
   await expect(payload(connect.getPublicKey(key))).rejects.toThrow("The device has no backup");
   await payload(connect.backupDevice({ device }));
   await expect(payload(connect.getPublicKey(key))).resolves.toHaveProperty("xpub");
+});
+
+it("creates no wallet from a device whose only backup was not finished, but still signs with it", async () => {
+  await connect.init(SETTINGS);
+  const device = await selected();
+  await bridge.device.change({ needsBackup: true, buttons: "refuse" });
+  await expect(payload(connect.backupDevice({ device }))).rejects.toThrow("Action cancelled by user");
+  await bridge.device.change({ buttons: "confirm" });
+  const key = { device, path: accountPath(0, 1), coin: COIN, showOnTrezor: false };
+  await expect(payload(connect.getPublicKey(key))).rejects.toThrow("The device's only backup was not finished");
+  const message = { path: addressPath(0, 0, 0, 1), coin: COIN, message: str2utf8hex("mine"), hex: true } as const;
+  await expect(payload(connect.signMessage({ device, ...message }))).resolves.toHaveProperty("signature");
 });
 
 it("installs firmware on a device in bootloader mode, which then restarts", async () => {

@@ -17,6 +17,9 @@ const FOREIGN_SEED =
   "Another program has given the Trezor its seed, which somebody else may know. Wipe the device, then recover it again. " +
   "Only if you used that program yourself, restart Quelmont instead.";
 
+const UNFINISHED_BACKUP =
+  "The device's only backup was not finished. Move its coins to another wallet, wipe it, and set it up again.";
+
 const previousTransaction = ({ hash, version, lock_time, expiry, inputs, bin_outputs }: TrezorRefTx) => ({
   hash,
   version,
@@ -103,7 +106,10 @@ export const createTrezorConnect = (ask: AskBridgeProgram): TrezorConnect => {
   };
 
   /** A call that uses the device's keys. Without a backup they are lost with the device, so the user is warned. */
-  const withKeys = <Payload extends object>(device: string, work: (call: Call) => Promise<Payload>) =>
+  const withKeys = <Payload extends object>(
+    device: string,
+    work: (call: Call, features: Features) => Promise<Payload>,
+  ) =>
     respond(
       devices.call(device, async (call, features) => {
         checkSeed(features);
@@ -111,7 +117,7 @@ export const createTrezorConnect = (ask: AskBridgeProgram): TrezorConnect => {
         if (features.needsBackup && !(await call.ask(question, "RECEIVE_CONFIRMATION"))) {
           throw new Error("The device has no backup");
         }
-        return work(call);
+        return work(call, features);
       }),
     );
 
@@ -145,7 +151,9 @@ export const createTrezorConnect = (ask: AskBridgeProgram): TrezorConnect => {
         return { address: await resultOf(call, { case: "getAddress", value }, "address") };
       }),
     getPublicKey: ({ device, path, coin, showOnTrezor: showOnDevice }) =>
-      withKeys(device, async (call) => {
+      withKeys(device, async (call, { unfinishedBackup }) => {
+        // The device shows its words only once. Signing stays possible, so that coins can be moved away.
+        if (unfinishedBackup) throw new Error(UNFINISHED_BACKUP);
         // a wallet made from this key depends on the passphrase, which its user must know
         const value = { path: [...path], coin, showOnDevice, newPassphrase: true };
         const xpub = await resultOf(call, { case: "getPublicKey", value }, "extendedPublicKey");
