@@ -115,8 +115,9 @@ export const READING_MS = 500;
 /** Versions of the wallet daemon's interface, set once the page has compared them. */
 export type GrpcVersions = { requiredVersion: string | null; walletVersion: string | null };
 
-export type SaveDialogAnswer = { canceled: boolean; filePath?: string };
-export type OpenDialogAnswer = { canceled: boolean; filePaths: string[] };
+/** `isHasty`: chosen so soon that the user may not have seen the dialog. */
+export type SaveDialogAnswer = { canceled: boolean; filePath?: string; isHasty: boolean };
+export type OpenDialogAnswer = { canceled: boolean; filePaths: string[]; isHasty: boolean };
 export type OpenDialogOptions = {
   properties?: ("openFile" | "openDirectory" | "multiSelections" | "showHiddenFiles" | "createDirectory")[];
   filters?: { name: string; extensions: string[] }[];

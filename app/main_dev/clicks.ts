@@ -41,6 +41,19 @@ export const inputEnded = (
     }, STEP_MS);
   });
 
+/** Shows a dialog. Returns its answer, and the number of steps for which it was open. */
+export const timeDialog = async <Answer>(show: () => Promise<Answer>): Promise<[Answer, number]> => {
+  let steps = 0;
+  const clock = setInterval(() => {
+    steps += 1;
+  }, STEP_MS);
+  try {
+    return [await show(), steps];
+  } finally {
+    clearInterval(clock);
+  }
+};
+
 /** Nobody reads a dialog and answers it within this time: such an answer was meant for the page. */
 const READING_STEPS = 8;
 
@@ -49,17 +62,8 @@ export const answerWhenRead = async <Answer>(
   show: () => Promise<Answer>,
   isCancelled: (answer: Answer) => boolean,
 ): Promise<Answer> => {
-  let steps = 0;
-  const clock = setInterval(() => {
-    steps += 1;
-  }, STEP_MS);
-  try {
-    const answer = await show();
-    if (isCancelled(answer) || steps >= READING_STEPS) return answer;
-  } finally {
-    clearInterval(clock);
-  }
-  return answerWhenRead(show, isCancelled);
+  const [answer, steps] = await timeDialog(show);
+  return isCancelled(answer) || steps >= READING_STEPS ? answer : answerWhenRead(show, isCancelled);
 };
 
 /**

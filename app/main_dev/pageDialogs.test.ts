@@ -23,7 +23,11 @@ it("shows one dialog at a time, and the next one after a failure, too", async ()
   await vi.advanceTimersByTimeAsync(10_000);
   expect(await failed).toContain("no dialogs here");
   expect(showOpenDialog).toHaveBeenCalledTimes(2);
-  answers[1]({ canceled: true });
-  await last;
+  answers[1]({ canceled: false });
+  expect(await last).toEqual({ canceled: false, isHasty: false });
+  const hasty = dialogs.chooseSource();
+  await vi.advanceTimersByTimeAsync(2000);
+  answers[2]({ canceled: false });
+  expect(await hasty).toEqual({ canceled: false, isHasty: true });
   expect(dialogs.isAnyOpen()).toBe(false);
 });

@@ -3,11 +3,14 @@
  * and ends an open question: that would get the second half of a double click on the dialog.
  */
 import type { App, BrowserWindow, Dialog, OpenDialogOptions } from "electron";
-import { answerWhenRead, inputEnded } from "./clicks.ts";
+import { answerWhenRead, inputEnded, timeDialog } from "./clicks.ts";
 import type { Confirmation } from "./confirmationView.ts";
 import { currentBuiltInMessages } from "./customTranslation.ts";
 
 export type PageDialogs = ReturnType<typeof createPageDialogs>;
+
+/** In a shorter time, what the user typed or clicked for the page may have chosen a file: he is then asked about it. */
+const HASTY_STEPS = 30;
 
 export const createPageDialogs = (
   app: Pick<App, "getLocale">,
@@ -31,8 +34,11 @@ export const createPageDialogs = (
     return answer;
   };
 
-  const chooseFile = <Answer extends { canceled: boolean }>(show: () => Promise<Answer>) =>
-    overPage(() => answerWhenRead(show, ({ canceled }) => canceled));
+  const chooseFile = <Answer extends object>(show: () => Promise<Answer>) =>
+    overPage(async () => {
+      const [answer, steps] = await timeDialog(show);
+      return { ...answer, isHasty: steps < HASTY_STEPS };
+    });
 
   return {
     isAnyOpen: () => open > 0,

@@ -78,14 +78,15 @@ export const applicationCalls = (
     openExternalURL,
     showSaveDialog: async () => {
       const answer = await invoke("show-save-dialog");
+      const { filePath, isHasty } = answer;
       // the question before a file is replaced names its real path
-      if (answer.filePath && !isLinked(dirname(answer.filePath))) paths.choose("write", answer.filePath);
+      if (filePath && !isHasty && !isLinked(dirname(filePath))) paths.choose("write", filePath);
       return answer;
     },
     showOpenDialog: async (options) => {
       const answer = await invoke("show-open-dialog", options);
       const use = options?.properties?.includes("openDirectory") ? "nodeData" : "read";
-      for (const path of answer.filePaths) if (!isLinked(path)) paths.choose(use, path);
+      for (const path of answer.filePaths) if (!answer.isHasty && !isLinked(path)) paths.choose(use, path);
       return answer;
     },
     getSelectedWallet: () => request("get-selected-wallet"),

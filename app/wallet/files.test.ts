@@ -116,6 +116,15 @@ it.each([
   expect(shown).toEqual([asked, asked]);
 });
 
+it("asks about a path that was chosen too soon, perhaps by keys that were meant for the page", async () => {
+  fs.writeFileSync(path, "");
+  const answer = { canceled: false, filePath: path, filePaths: [path], isHasty: true };
+  const bridge = await choose(path, { "show-save-dialog": answer, "show-open-dialog": answer });
+  const shown = answerConfirmations(bridge, true);
+  for (const use of ["read", "write"] as const) await bridge.fs.confirmPath(path, use);
+  expect(shown.map(({ texts }) => texts[1])).toEqual([path, path]);
+});
+
 it("asks about a file from a save dialog if its folder is a link", async () => {
   const own = join(directory, "private");
   fs.mkdirSync(own);

@@ -14,9 +14,12 @@ const { BrowserWindow, dialog, Menu } = electron;
  * @typedef {{ text: string, buttons: string[], answer: (button: number, path?: string) => void }} Box
  */
 
-/** Waits as long as a reader: earlier answers don't count, nor does the time in which this process is frozen. */
-const read = async () => {
-  for (let steps = 0; steps < 10; steps++) await setTimeout(100);
+/**
+ * Waits as long as a reader: earlier answers don't count, or need a confirmation, nor does the time in which this process is
+ * frozen. @param {number} seconds
+ */
+const read = async (seconds) => {
+  for (let steps = 0; steps < 10 * seconds; steps++) await setTimeout(100);
 };
 
 /** @type {Box[]} the oldest first */
@@ -93,7 +96,7 @@ const commands = {
   /** @param {{ button: number, path?: string }} answer */
   answerBox: async ({ button, path }) => {
     const { answer } = /** @type {Box} */ (boxes.shift());
-    await read();
+    await read(path === undefined ? 1 : 3.5);
     setImmediate(answer, button, path);
   },
   /** @param {{ code: string, argument: unknown }} work */

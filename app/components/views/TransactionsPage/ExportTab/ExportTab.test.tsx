@@ -13,7 +13,7 @@ it("writes the selected statistic to the selected file", async () => {
   const openWritable = vi.fn((_path: string): string => {
     throw new Error("no space");
   });
-  const showSaveDialog = vi.fn(async () => ({ canceled: false, filePath: "/home/me/votes.csv" }));
+  const showSaveDialog = vi.fn(async () => ({ canceled: false, filePath: "/home/me/votes.csv", isHasty: false }));
   putBridge({ fs: { openWritable }, wallet: { showSaveDialog } });
   const { user, store } = drawPage(<ExportTab />);
   const button = screen.getByRole<HTMLButtonElement>("button", { name: "Export" });
