@@ -30,14 +30,15 @@ const reasonOf = (body: string): string => {
   }
 };
 
+/** The other program's question may look like the expected one: the same payment, with the change going elsewhere. */
+export const TAKEN = "Another program uses the Trezor. Refuse what the device asks now!";
+
 export const bridgeProgram = (ask: AskBridgeProgram) => {
   const request = async (path: string, content?: string): Promise<string> => {
     const { status, body } = await ask(path, content);
     if (status === 200) return body;
     const reason = reasonOf(body);
-    // The other program's question may look like the expected one: the same payment, with the change going elsewhere.
-    if (reason === "session not found")
-      throw new Error("Another program uses the Trezor. Refuse what the device asks now!");
+    if (reason === "session not found") throw new Error(TAKEN);
     throw new Error(`The Trezor bridge says: ${shortRemark(reason) || `status ${status}`}`);
   };
   const frame = (kind: Message) => writeFrame(RequestSchema, { kind });

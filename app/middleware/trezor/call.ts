@@ -1,7 +1,7 @@
 /** One call to one device: sends messages until there is a result, and passes the device's questions to the user. */
 import { oneLine, shortRemark } from "#app/helpers/strings.ts";
 import type { Features, Reply } from "#proto/gen/trezor_pb.ts";
-import type { BridgeProgram, Message, PluggedDevice } from "./bridgeProgram.ts";
+import { type BridgeProgram, type Message, type PluggedDevice, TAKEN } from "./bridgeProgram.ts";
 import type { Answers, InterfaceAnswer, InterfaceEvent } from "./interface.ts";
 
 export type Result = Extract<Reply["kind"], { case: string }>;
@@ -51,6 +51,7 @@ export const callDevice = async <T>(
   const ended = new Promise<never>((_resolve, reject) => {
     end = (reason) => reject(new Error(reason));
   });
+  let isCancelled = false;
   let answerQuestion: (given: InterfaceAnswer) => void = () => {};
 
   const ask = <Kind extends keyof Answers>(event: InterfaceEvent, expected: Kind): Promise<Answers[Kind]> =>
@@ -67,6 +68,8 @@ export const callDevice = async <T>(
     let words = 0;
     for (;;) {
       const reply = await program.call(session, next);
+      // the owner's refusal has another text
+      if (reply.case === "failure" && reply.value === "Cancelled" && !isCancelled) throw new Error(TAKEN);
       if (reply.case === "failure") throw new Error(`The Trezor says: ${shortRemark(reply.value)}`);
       if (reply.case === "pinRequest") {
         next = { case: "pinPlaces", value: await ask({ type: "REQUEST_PIN" }, "RECEIVE_PIN") };
@@ -92,6 +95,7 @@ export const callDevice = async <T>(
     path,
     end,
     cancel: (reason) => {
+      isCancelled = true;
       // cancels on the device first: after the session is released, no message could reach it
       const told = program.post(session, { case: "cancel", value: {} });
       void told.catch(() => {}).then(() => end(reason));

@@ -309,6 +309,14 @@ it.each([
     },
     error: "Another program uses the Trezor. Refuse what the device asks now!",
   },
+  {
+    end: "another program cancels it",
+    cause: async () => {
+      const [{ session }] = JSON.parse((await bridge.ask("enumerate")).body);
+      await sendForeign(`post/${session}`, { case: "cancel", value: {} });
+    },
+    error: "Another program uses the Trezor. Refuse what the device asks now!",
+  },
 ])("rejects a call when $end, and the next one works", async ({ cause, error }) => {
   await connect.init(SETTINGS);
   const device = await selected();
@@ -432,7 +440,7 @@ it("uses no keys of a device that another program has recovered in place of a ne
   await eventually(async () => expect((await bridge.device.look()).display.lines).toEqual(["Create a new wallet?"]));
   const [{ path, session }] = JSON.parse((await bridge.ask("enumerate")).body);
   await Promise.all([
-    expect(creating).rejects.toThrow("Cancelled"),
+    expect(creating).rejects.toThrow("Another program uses the Trezor"),
     sendForeign(`post/${session}`, { case: "cancel", value: {} }),
   ]);
 
