@@ -304,6 +304,7 @@ it(
       steps.push(THE_WAY_BACK);
       let seen = "";
       for (const end = Date.now() + TIMEOUT_MS; Date.now() < end; ) {
+        await quelmont.desktop.focus();
         const page = await quelmont.walletPage();
         const way = await answered(goHome(quelmont, page, isDead)).catch((error: Error) => `failed: ${error.message}`);
         if (way && way !== steps.at(-1)) steps.push(way);

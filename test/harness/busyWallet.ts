@@ -86,12 +86,13 @@ export const placeOrder = async (quelmont: Application, page: Frame): Promise<Pa
   return exchange;
 };
 
-/** Opens the exchange's window from its page. */
+/** Opens the exchange's window from its page, and leaves the wallet's in front, which may ask questions next. */
 export const logInToExchange = async (quelmont: Application, page: Frame): Promise<Page> => {
   await press(page, "Launch DEX Window");
   const exchange = await quelmont.exchangeWindow();
   await exchange.getByLabel("DEX password").fill(PASSPHRASE);
   await exchange.getByRole("button", { name: "Log in" }).click();
+  await quelmont.desktop.focus();
   return exchange;
 };
 

@@ -60,6 +60,8 @@ export const controlDesktop = (home: string, run: string) => {
         };
         return evaluate(press, [title, ...key.split("+")]);
       }),
+    /** Returns to the wallet window from another one: only there can a question appear. */
+    focus: () => send("focus"),
     title: async () => (await send<string | undefined>("title")) ?? "",
     resize: (size: Size) => send("resize", size),
     /** Closes the window with its close button, which the application may refuse. */

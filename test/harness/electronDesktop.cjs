@@ -91,6 +91,7 @@ const commands = {
     setImmediate(() => click({}, window, window.webContents));
     return titleOf(item);
   },
+  focus: () => findWindow()?.focus(),
   process: () => process.pid,
   box: () => boxes[0] && { text: boxes[0].text, buttons: boxes[0].buttons },
   /** @param {{ button: number, path?: string }} answer */

@@ -138,6 +138,7 @@ export const createMonkey = (quelmont: Application, roll: Roll) => {
 
   /** The window's own boxes and the confirmation view are above the page, so they are answered first. */
   const answer = async (): Promise<boolean> => {
+    await desktop.focus();
     const box = await desktop.box();
     if (box) {
       const isFileDialog = box.buttons[0] === "Cancel";
