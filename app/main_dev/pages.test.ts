@@ -1,13 +1,16 @@
-import { existsSync } from "node:fs";
 import { join } from "node:path";
 import { expect, it } from "vitest";
-import { pages, sendOwnFile } from "./pages.ts";
+import { findOwnFile, pages } from "./pages.ts";
 
-it.each(["..%2findex.html", "..%5cindex.html", "..\\index.html", "%2e%2e/index.html", "pages.ts", "missing.html"])(
-  "sends pages no file outside of their folder, and no other kind: %s",
-  async (path) => {
-    expect(existsSync(join(import.meta.dirname, "../index.html"))).toBe(true);
-    const answer = await sendOwnFile({ url: new URL(`/${path}`, pages.wallet).href });
-    expect(answer.type).toBe("error");
+it.each(["..%2findex.html", "..%5cindex.html", "%2e%2e%2findex.html", "a%00.html"])(
+  "finds no file outside of the pages' folder: %s",
+  (path) => {
+    expect(findOwnFile(new URL(`/${path}`, pages.wallet).href)).toEqual({ error: expect.any(Number) });
   },
 );
+
+it("finds a page's file, whatever the dots in its address", () => {
+  const { path, headers } = findOwnFile("quelmont://app/../dist/../../dist/app.html?a#b");
+  expect(path).toBe(join(import.meta.dirname, "dist/app.html"));
+  expect(headers?.["Content-Security-Policy"]).toContain("worker-src 'none'");
+});

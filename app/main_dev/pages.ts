@@ -2,8 +2,8 @@
  * The application's own pages. They have a scheme of their own, since Electron lets pages from `file:` read every file, and
  * script the error pages in their frames.
  */
-import { readFile } from "node:fs/promises";
-import { extname, join } from "node:path";
+import { join } from "node:path";
+import type { ProtocolResponse } from "electron";
 import { serviceEndpoints } from "#app/constants/endpoints.ts";
 
 const folder = import.meta.dirname;
@@ -48,30 +48,15 @@ const contentPolicy = [
   "sandbox allow-scripts allow-same-origin allow-forms allow-popups",
 ].join("; ");
 
-const TYPES: Readonly<Record<string, string>> = {
-  ".html": "text/html; charset=utf-8",
-  ".js": "text/javascript; charset=utf-8",
-  ".css": "text/css; charset=utf-8",
-  ".svg": "image/svg+xml",
-  ".png": "image/png",
-  ".gif": "image/gif",
-  ".webp": "image/webp",
-  ".mp4": "video/mp4",
-  ".ttf": "font/ttf",
-};
-
 /** A path within the application's folder: `URL` has resolved its dots. */
 const PLAIN_PATH = /^[\w/.-]+$/;
 
-/** Answers a page's request for one of the application's own files. */
-export const sendOwnFile = async ({ url }: { url: string }): Promise<Response> => {
+const FILE_NOT_FOUND = -6;
+
+/** Finds the file that a page requests, with the policy for all pages. */
+export const findOwnFile = (url: string): ProtocolResponse => {
   const { pathname } = new URL(url);
-  const type = TYPES[extname(pathname)];
-  if (!type || !PLAIN_PATH.test(pathname)) return Response.error();
-  const headers = {
-    "Content-Type": type,
-    "Content-Security-Policy": contentPolicy,
-    "Permissions-Policy": "picture-in-picture=()",
-  };
-  return readFile(join(folder, pathname)).then((content) => new Response(content, { headers }), Response.error);
+  if (!PLAIN_PATH.test(pathname)) return { error: FILE_NOT_FOUND };
+  const headers = { "Content-Security-Policy": contentPolicy, "Permissions-Policy": "picture-in-picture=()" };
+  return { path: join(folder, pathname), headers };
 };

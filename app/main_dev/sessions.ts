@@ -7,7 +7,7 @@ import { type Session, session } from "electron";
 import { openExchangeProxy } from "./exchangeProxy.ts";
 import { filterRequests, installSessionHandlers } from "./externalRequests.ts";
 import { logError } from "./logging.ts";
-import { SCHEME, sendOwnFile } from "./pages.ts";
+import { findOwnFile, SCHEME } from "./pages.ts";
 import { restrictPermissions } from "./permissions.ts";
 import { cutOff, setupProxy } from "./proxy.ts";
 import { fetchService } from "./serviceRequests.ts";
@@ -31,7 +31,10 @@ export const getServices = (): Promise<Session> => {
 };
 
 /** Lets the windows load the application's own pages. */
-export const openOwnPages = (): void => session.defaultSession.protocol.handle(SCHEME, sendOwnFile);
+export const openOwnPages = (): void => {
+  // `handle` would send the files through this process, which delays the first screen
+  session.defaultSession.protocol.registerFileProtocol(SCHEME, ({ url }, answer) => answer(findOwnFile(url)));
+};
 
 /** Prepares the session of the application's own pages, which must not load before it resolves. */
 export const prepareSessions = async (): Promise<void> => {
