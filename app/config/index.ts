@@ -42,8 +42,8 @@ export const getGlobalCfg = (): ConfigStore<GlobalConfig> =>
  */
 export const isStrayLink = (testnet: boolean, walletName: string): boolean => {
   const directory = getWalletPath(testnet, walletName);
-  const isWallet = fs.existsSync(join(directory, "config.json")) && fs.existsSync(getWalletDb(testnet, walletName));
-  return isLink(directory) && !isWallet;
+  if (!isLink(directory)) return false;
+  return ![join(directory, "config.json"), getWalletDb(testnet, walletName)].every(fs.existsSync);
 };
 
 export const requireOwnDirectory = (testnet: boolean, walletName: string): string => {

@@ -31,12 +31,12 @@ export const isLink = (file: string): boolean =>
   Boolean(fs.lstatSync(file, { throwIfNoEntry: false })?.isSymbolicLink());
 
 /** Where a path leads. What is missing stays as it was given. */
-export const followLinks = (path: string): string => {
+export const followLinks = (path: string, realPath: (path: string) => string = fs.realpathSync): string => {
   try {
-    return fs.realpathSync(path);
+    return realPath(path);
   } catch {
     const parent = dirname(path);
-    return parent === path ? path : join(followLinks(parent), basename(path));
+    return parent === path ? path : join(followLinks(parent, realPath), basename(path));
   }
 };
 

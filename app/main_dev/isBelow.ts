@@ -1,18 +1,12 @@
 import { realpathSync } from "node:fs";
-import { basename, dirname, isAbsolute, join, relative, resolve, sep } from "node:path";
+import { isAbsolute, relative, resolve, sep } from "node:path";
+import { followLinks } from "#app/helpers/files.ts";
 
-/** Resolves symbolic links in the existing part of the path, and other spellings where case does not matter. */
-const realPath = (path: string): string => {
-  try {
-    return realpathSync.native(path);
-  } catch {
-    const parent = dirname(path);
-    return parent === path ? path : join(realPath(parent), basename(path));
-  }
-};
+/** Unlike other real paths, the system's own has one spelling where case does not matter. */
+const realPath = (path: string) => followLinks(resolve(path), realpathSync.native);
 
 /** Whether the target is the folder itself or lies in it. Neither needs to exist. */
 export const isBelow = (folder: string, target: string): boolean => {
-  const way = relative(realPath(resolve(folder)), realPath(resolve(target)));
+  const way = relative(realPath(folder), realPath(target));
   return way !== ".." && !way.startsWith(`..${sep}`) && !isAbsolute(way);
 };

@@ -31,10 +31,7 @@ export const restrictPermissions = (session: Permissions, { usesLedger }: { uses
 
 const prevent = (event: { preventDefault: () => void }) => event.preventDefault();
 
-/**
- * Whether a page may go to a URL: only within its web site. The application's own files have no links to each other, and their
- * addresses don't count, since a file's script can change its address to any other.
- */
+/** Whether a page may go to a URL: only within its web site. The application's own pages have no links to each other. */
 const isSameSite = ({ mainFrame: { origin } }: WebContents, url: string): boolean =>
   /^https?:/.test(origin) && URL.canParse(url) && new URL(url).origin === origin;
 
@@ -79,7 +76,7 @@ export const keepPage = (contents: WebContents, page: string): void => {
   const restore = (url: string) => {
     if (!isPage(page, url)) load();
   };
-  // Its policy allows no frames, but a refused one would show an error page, which has no policy.
+  // its policy allows no frames, but doesn't hold for those in the error page that a refused one shows
   contents.on("will-frame-navigate", (event) => {
     if (!event.isMainFrame) event.preventDefault();
   });
