@@ -61,3 +61,18 @@ it("loads a crashed page again, also when it crashes while it loads", () => {
     expect(contents.loads).toBe(loads);
   }
 });
+
+it("loads a crashed page again only when its window has the keyboard", () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const contents = new TestContents();
+  const isUsed = vi.fn(() => false);
+  keepPage(contents as unknown as WebContents, "/page.html", isUsed);
+  contents.hasCrashed = true;
+  contents.emit("render-process-gone", {}, { reason: "crashed" });
+  vi.advanceTimersByTime(60_000);
+  expect(contents.loads).toBe(0);
+  isUsed.mockReturnValue(true);
+  vi.runAllTimers();
+  expect(contents.loads).toBe(1);
+});

@@ -68,8 +68,11 @@ const RELOAD_PAUSE_MS = 1000;
 /**
  * Loads a page again when it has crashed, when an empty document has replaced it, or when it has taken another file's address,
  * which the next reload would load: the new document would have the page's bridge. No event can prevent these.
+ *
+ * @param isUsed  whether the page's window has the keyboard, which the page takes from other programs when it is loaded after
+ *   a crash
  */
-export const keepPage = (contents: WebContents, page: string): void => {
+export const keepPage = (contents: WebContents, page: string, isUsed = () => true): void => {
   const load = () => {
     contents.loadURL(page).catch((error) => logError("Error loading a page again", error));
   };
@@ -87,11 +90,14 @@ export const keepPage = (contents: WebContents, page: string): void => {
   contents.on("did-fail-load", (_event, _code, _text, url, isMainFrame) => {
     if (isMainFrame) restore(url);
   });
+  const replaceCrashed = () => {
+    if (contents.isDestroyed() || !contents.isCrashed()) return;
+    // not its last address, which it may have changed
+    if (isUsed()) load();
+    else setTimeout(replaceCrashed, RELOAD_PAUSE_MS);
+  };
   contents.on("render-process-gone", (_event, { reason }) => {
     log("error", `The page ${basename(page)} is gone: ${reason}`);
-    setTimeout(() => {
-      // not its last address, which it may have changed
-      if (!contents.isDestroyed() && contents.isCrashed()) load();
-    }, RELOAD_PAUSE_MS);
+    setTimeout(replaceCrashed, RELOAD_PAUSE_MS);
   });
 };

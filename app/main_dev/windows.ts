@@ -36,7 +36,7 @@ export const openWalletWindow = (): BrowserWindow => {
       disableDialogs: true,
     },
   });
-  keepPage(window.webContents, pages.wallet);
+  keepPage(window.webContents, pages.wallet, () => window.isFocused());
   return focusWhenRestored(window);
 };
 
