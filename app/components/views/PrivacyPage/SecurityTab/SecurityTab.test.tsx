@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { base64 } from "@scure/base";
-import { cleanup, screen, waitFor } from "@testing-library/react";
+import { cleanup, screen, waitFor, within } from "@testing-library/react";
 import { afterEach, expect, it, vi } from "vitest";
 import type { WalletBridge } from "#app/bridge.ts";
 import type { AddressValidation } from "#app/constants/records.ts";
@@ -104,6 +104,30 @@ it("doesn't show a signature beside a text that was edited while it was signed",
   expect(screen.queryByText(SIGNATURE)).toBeNull();
   asked[1]!.answer({ signature: "07".repeat(65) });
   expect(await screen.findByText(SIGNATURE)).toBeTruthy();
+});
+
+it("shows a whole message where it is signed, and where its signature is valid, also what a stranger has hidden in it", async () => {
+  const blanks = "\u00a0".repeat(2);
+  const text = `This address is mine.${blanks}I hand over my account.${blanks}This address is mine.`;
+  const shown = text.replaceAll("\u00a0", "\\u{a0}");
+  const { user } = open({ verifyMessage: async () => ({ valid: true }) });
+  await user.type(screen.getAllByRole("textbox", { name: "Address" })[0]!, OWN);
+  await user.click(field("Message"));
+  await user.paste(text);
+  const button = (name: string) => screen.getAllByRole<HTMLButtonElement>("button", { name }).at(-1)!;
+  await waitFor(() => expect(button("Sign Message").disabled).toBe(false));
+  await user.click(button("Sign Message"));
+  expect(within(screen.getByRole("dialog")).getByText(shown)).toBeTruthy();
+  await user.click(button("Cancel"));
+
+  await user.click(button("Verify Message"));
+  await user.type(screen.getAllByRole("textbox", { name: "Address" })[0]!, STRANGER);
+  await user.type(field("Signature"), SIGNATURE);
+  await user.click(field("Message"));
+  await user.paste(text);
+  expect(screen.queryByText(shown)).toBeNull();
+  await user.click(button("Verify Message"));
+  expect(await screen.findByText(shown)).toBeTruthy();
 });
 
 it("a watching-only wallet can't sign, and shows why", async () => {

@@ -5,6 +5,7 @@ import { T } from "#app/i18n/T.tsx";
 import { FormCard } from "../FormRow/FormCard.tsx";
 import styles from "../FormRow/FormRow.module.css";
 import { FormRow } from "../FormRow/FormRow.tsx";
+import { MessageText } from "../MessageText/MessageText.tsx";
 import type { useSignMessage } from "./useSignMessage.ts";
 
 export const SignMessageForm = (form: ReturnType<typeof useSignMessage>) => {
@@ -57,6 +58,7 @@ export const SignMessageForm = (form: ReturnType<typeof useSignMessage>) => {
         ) : (
           <PassphraseModalButton
             modalTitle={<T id="securitycenter.signMessageModal" m="Sign Message" />}
+            modalDescription={<MessageText>{form.message ?? ""}</MessageText>}
             buttonLabel={<T id="securitycenter.signMessageBtn" m="Sign Message" />}
             disabled={isDisabled}
             loading={isSigningMessage}

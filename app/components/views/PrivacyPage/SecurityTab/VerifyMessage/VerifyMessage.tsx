@@ -4,6 +4,7 @@ import { T } from "#app/i18n/T.tsx";
 import { FormCard } from "../FormRow/FormCard.tsx";
 import styles from "../FormRow/FormRow.module.css";
 import { FormRow } from "../FormRow/FormRow.tsx";
+import { MessageText } from "../MessageText/MessageText.tsx";
 import { useVerifyMessage } from "./useVerifyMessage.ts";
 
 /** Verifies the signature of a message by any address. */
@@ -50,6 +51,7 @@ export const VerifyMessage = () => {
         value={form.message}
         onChange={form.setMessage}
       />
+      {form.isSignatureValid && <MessageText>{form.message ?? ""}</MessageText>}
       <div className={styles.buttonRow}>
         <KeyBlueButton
           disabled={!form.canVerify}
