@@ -107,9 +107,9 @@ it("doesn't show a signature beside a text that was edited while it was signed",
 });
 
 it("shows a whole message where it is signed, and where its signature is valid, also what a stranger has hidden in it", async () => {
-  const blanks = "\u00a0".repeat(2);
+  const blanks = "\u00a0".repeat(200);
   const text = `This address is mine.${blanks}I hand over my account.${blanks}This address is mine.`;
-  const shown = text.replaceAll("\u00a0", "\\u{a0}");
+  const shown = text.replaceAll(blanks, "\\u{a0}…");
   const { user } = open({ verifyMessage: async () => ({ valid: true }) });
   await user.type(screen.getAllByRole("textbox", { name: "Address" })[0]!, OWN);
   await user.click(field("Message"));
