@@ -146,6 +146,11 @@ export const createConfirmations = ({ notify, listen }: Pick<MainProcess, "notif
             m: "Really allow network access to the following VSP host?",
           }),
           element("pre")(host),
+          // whoever was allowed here also gets the tickets that the page buys without a question
+          paragraph({
+            id: "confDialog.allowVSPHost.trust",
+            m: "The wallet will be able to pay this VSP, and give it keys to vote with. A dishonest VSP could spend coins of your wallet with them, so accept only one that you have chosen yourself.",
+          }),
         ],
       }),
 
