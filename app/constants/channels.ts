@@ -149,7 +149,9 @@ export type Requests = {
   "allow-vsp-host": (host: string) => true;
   "allow-external-request": (kind: string) => true;
   "get-available-wallets": (network: string) => AvailableWallet[];
-  "delete-daemon": (appdata: string | null | undefined, testnet: boolean) => boolean;
+  "get-chain-data-directory": (appdata: string | null | undefined, testnet: boolean) => string;
+  /** Deletes nothing if the chain data are no longer in the directory that the user has seen. */
+  "delete-daemon": (appdata: string | null | undefined, testnet: boolean, directory: string) => boolean;
   "create-wallet": (walletName: string, testnet: boolean) => boolean;
   "remove-wallet": (walletName: string, testnet: boolean) => boolean | undefined;
   /**

@@ -475,6 +475,22 @@ it("empties no other directory to which a link leads in place of the chain data"
   expect(existsSync(path.join(documents, "letter"))).toBe(true);
 });
 
+it("deletes no other chain data than those that the user has seen", async () => {
+  const [seen, other] = ["seen", "other"].map((name) => path.join(home, name, "testnet3"));
+  const appdata = path.join(home, "linked");
+  for (const directory of [seen, other, appdata]) mkdirSync(directory, { recursive: true });
+  const link = path.join(appdata, "data");
+  symlinkSync(path.dirname(seen), link);
+  const directory = ipc.getChainDataDirectory(appdata, true);
+  expect(directory).toBe(seen);
+  rmSync(link);
+  symlinkSync(path.dirname(other), link);
+  expect(await ipc.deleteDaemon(appdata, true, directory)).toBe(false);
+  expect(existsSync(other)).toBe(true);
+  expect(await ipc.deleteDaemon(appdata, true, other)).toBe(true);
+  expect(existsSync(other)).toBe(false);
+});
+
 it("deletes no wallet to which a link leads that appeared while the node ended", async () => {
   const shared = path.join(home, "shared");
   const data = path.join(shared, "data");

@@ -1,8 +1,8 @@
 /** Starts and stops the full node, and deletes its data. */
 
 import { execFile } from "node:child_process";
-import { existsSync } from "node:fs";
-import { readdir, realpath, rmdir } from "node:fs/promises";
+import { existsSync, realpathSync } from "node:fs";
+import { readdir, rmdir } from "node:fs/promises";
 import path from "node:path";
 import { promisify } from "node:util";
 import type {
@@ -12,6 +12,7 @@ import type {
   Recipient,
   StartDaemonParams,
 } from "#app/constants/channels.ts";
+import { followLinks } from "#app/helpers/files.ts";
 import { isBelow } from "./isBelow.ts";
 import { closeVAVA, getLastVavaAppdata, launchVAVA, setVavaRpcCredentials, vava } from "./launch.ts";
 import { log, logAndThrow, logError } from "./logging.ts";
@@ -53,17 +54,30 @@ const removeChainData = async (target: string, directory: string) => {
   await rmdir(target).catch(() => {});
 };
 
-/** Deletes the node's chain data: in the given directory, or else in that of the last launch. */
-export const deleteDaemon = async (appdata: string | null | undefined, testnet: boolean): Promise<boolean> => {
-  const target = path.join(appdata || getLastVavaAppdata(), "data", daemonNetwork(testnet));
+/** The place of the node's chain data: in the given directory, or else in that of the last launch. */
+const findChainData = (appdata: string | null | undefined, testnet: boolean): string =>
+  path.join(appdata || getLastVavaAppdata(), "data", daemonNetwork(testnet));
+
+/** Where the chain data really are, if links lead to them. */
+export const getChainDataDirectory = (appdata: string | null | undefined, testnet: boolean): string =>
+  followLinks(findChainData(appdata, testnet), realpathSync.native);
+
+/** Deletes the node's chain data if they are in the directory to which the user has agreed. */
+export const deleteDaemon = async (
+  appdata: string | null | undefined,
+  testnet: boolean,
+  agreed = getChainDataDirectory(appdata, testnet),
+): Promise<boolean> => {
+  const target = findChainData(appdata, testnet);
   try {
     // a wallet may be named "data"
     await checkNoWallets(target);
     await endNode();
     if (!existsSync(target)) return true;
-    const directory = await realpath(target);
+    const directory = getChainDataDirectory(appdata, testnet);
     // it could be a link of another user, to any folder
-    if (path.basename(directory) !== path.basename(target)) throw new Error(`${target} leads to ${directory}`);
+    if (directory !== agreed || path.basename(directory) !== path.basename(target))
+      throw new Error(`${target} leads to ${directory}`);
     await checkNoWallets(directory);
     log("info", `removing ${directory}`);
     await removeChainData(target, directory);

@@ -77,6 +77,7 @@ export const createPageServices = (dependencies: Dependencies): PageHandlers => 
       "allow-vsp-host": answerTrue(allowVSPRequests),
       "allow-external-request": answerTrue(allowExternalRequest),
       "get-available-wallets": control.getAvailableWallets,
+      "get-chain-data-directory": control.getChainDataDirectory,
       "delete-daemon": control.deleteDaemon,
       "create-wallet": (walletName, testnet) => control.createWallet(testnet, walletName),
       "remove-wallet": (walletName, testnet) => control.removeWallet(testnet, walletName),

@@ -1,6 +1,6 @@
 /**
- * Asks the user before a wallet is removed, a seed is used, a transaction is signed, a payment is sent or a VSP host is
- * trusted.
+ * Asks the user before a wallet or the full node's data are deleted, a seed is used, a transaction is signed, a payment is
+ * sent or a VSP host is trusted.
  *
  * The confirmation view can be neither changed nor answered by the page: its content is created here, from the daemon's
  * data. Confirmations are shown one at a time, without a timeout.
@@ -72,6 +72,11 @@ const outputRow = ({ address, amount: atoms }: SpentOutput): ContentItem =>
 
 /** Characters that would show a path otherwise than it is. */
 const MISLEADING = /[\p{Control}\p{Bidi_Control}\p{Line_Separator}\p{Paragraph_Separator}]/u;
+
+const pathRow = (path: string): ContentItem => {
+  if (MISLEADING.test(path)) throw new Error("This path holds characters that can't be shown");
+  return element("pre")(path);
+};
 
 const pathQuestions = {
   read: { id: "confDialog.typedPath.read", m: "Read the following file?" },
@@ -155,13 +160,24 @@ export const createConfirmations = ({ notify, listen }: Pick<MainProcess, "notif
       }),
 
     /** A path that was typed: the page could have made it up. */
-    typedPath: async (use: keyof typeof pathQuestions, path: string) => {
-      if (MISLEADING.test(path)) throw new Error("This path holds characters that can't be shown");
-      await showConfirmationDialog({
+    typedPath: async (use: keyof typeof pathQuestions, path: string) =>
+      showConfirmationDialog({
         title: { id: "confDialog.typedPath.title", m: "Confirm Path" },
-        content: [paragraph(pathQuestions[use]), element("pre")(path)],
-      });
-    },
+        content: [paragraph(pathQuestions[use]), pathRow(path)],
+      }),
+
+    /** The user may run a node of his own there. */
+    deleteChainData: async (directory: string) =>
+      showConfirmationDialog({
+        title: { id: "confDialog.deleteChainData.title", m: "Delete Blockchain Data" },
+        content: [
+          paragraph({
+            id: "confDialog.deleteChainData.message",
+            m: "Really delete the following folder with everything in it? The full node then has to download the blockchain again.",
+          }),
+          pathRow(directory),
+        ],
+      }),
 
     /** Both networks may have a wallet of this name. */
     removeWallet: async (walletName: string, testnet: boolean) =>

@@ -29,7 +29,7 @@ const asInteger = (value: number | string) => (typeof value === "string" ? Numbe
 export const daemonCalls = (
   { request, invoke }: MainProcess,
   { withLog, withLogNoArgs, withLogNoResponseData, withLogNoData }: CallLog,
-  confirmations: Pick<Confirmations, "removeWallet">,
+  confirmations: Pick<Confirmations, "deleteChainData" | "removeWallet">,
   paths: ChosenPaths,
   { identity, nodePassword, exchangePassword }: Credentials,
 ): DaemonControlCalls => {
@@ -68,10 +68,12 @@ export const daemonCalls = (
       const { blockCount, syncHeight } = await invoke("check-daemon");
       return { blockCount: asInteger(blockCount), syncHeight: asInteger(syncHeight) };
     }, "Get Block Count"),
-    deleteDaemonData: withLog(
-      async (appdata, testnet) => request("delete-daemon", paths.require("nodeData", appdata), testnet),
-      "Delete Daemon Data",
-    ),
+    deleteDaemonData: withLog(async (appdata, testnet) => {
+      const base = paths.require("nodeData", appdata);
+      const directory = request("get-chain-data-directory", base, testnet);
+      await confirmations.deleteChainData(directory);
+      return request("delete-daemon", base, testnet, directory);
+    }, "Delete Daemon Data"),
     stopDaemon: withLog(async () => request("stop-daemon"), "Stop Daemon"),
     startWallet: withLogNoArgs(async (walletName, testnet, rpc, ...options) => {
       const rpcPass = exchangePassword.reveal(rpc.rpcPass);

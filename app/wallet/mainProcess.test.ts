@@ -116,6 +116,20 @@ it.each([true, false])("removes a wallet only when the user accepts: %s", async 
   expect(bridge.sentOn("remove-wallet")).toEqual(isAccepted ? [["savings", true]] : []);
 });
 
+it.each([true, false])(
+  "deletes the chain data only when the user accepts, and where he saw them: %s",
+  async (accepts) => {
+    const directory = "/disk/vava/data/mainnet";
+    const bridge = startBridge({ "get-chain-data-directory": directory, "delete-daemon": true });
+    const shown = answerConfirmations(bridge, accepts);
+    const deleting = bridge.wallet.deleteDaemonData(null, false);
+    if (accepts) await deleting;
+    else await expect(deleting).rejects.toThrow("User rejected confirmation");
+    expect(shown[0]?.texts.at(-1)).toBe(directory);
+    expect(bridge.sentOn("delete-daemon")).toEqual(accepts ? [[null, false, directory]] : []);
+  },
+);
+
 it("calls the full node through the main process", async () => {
   const { wallet, answers, sentOn } = startBridge({
     "check-daemon": { blockCount: " 12 ", syncHeight: 13 },

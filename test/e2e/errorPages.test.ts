@@ -1,10 +1,11 @@
 /** Tests the pages that explain why a wallet can't be used, each with a real cause, and the way back. */
-import { readFile } from "node:fs/promises";
+import { existsSync } from "node:fs";
+import { mkdir, readFile, writeFile } from "node:fs/promises";
 import { join } from "node:path";
-import { it } from "vitest";
+import { expect, it } from "vitest";
 import { controlNetwork } from "#simnet/control/client.ts";
 import { dataDirectoryOf, startApplication } from "#test/harness/application.ts";
-import { homeWithWallet, openWallet } from "#test/harness/wallet.ts";
+import { homeWith, homeWithWallet, openWallet } from "#test/harness/wallet.ts";
 
 it.each([
   {
@@ -63,4 +64,27 @@ it("shows that the wallet daemon was killed, and lets the wallet be closed and r
   await page.getByRole("button", { name: "Open Wallet" }).click();
   await page.getByRole("button", { name: "Ask me later" }).click();
   await page.getByRole("link", { name: "settings" }).waitFor();
+});
+
+it("deletes the full node's damaged data only after a question that names their folder, and then closes", async () => {
+  const home = await homeWith({ spv_mode: false });
+  const programs = join(home, "programs");
+  const data = join(home, ".vava/data/testnet3");
+  for (const folder of [programs, data]) await mkdir(folder, { recursive: true });
+  await writeFile(join(programs, "vava"), "#!/bin/sh\necho 'block 7: checksum does not match' >&2\n", { mode: 0o755 });
+  const quelmont = await startApplication({ home, args: [`--custombinpath=${programs}`] });
+  const page = await quelmont.walletPage();
+  const pressDelete = async () => {
+    await page.getByRole("button", { name: "Delete and Shutdown" }).click();
+    await page.getByRole("button", { name: "Confirm" }).click();
+  };
+  await pressDelete();
+  expect(await (await quelmont.question()).locator("#content").innerText()).toContain(data);
+  await quelmont.answerConfirmation("Reject");
+  await pressDelete();
+  await quelmont.question();
+  expect(existsSync(data)).toBe(true);
+  await quelmont.answerConfirmation("Accept");
+  await quelmont.exited;
+  expect(existsSync(data)).toBe(false);
 });

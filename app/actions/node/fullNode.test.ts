@@ -130,3 +130,10 @@ it.each([true, false])("closes the application only when the chain data are dele
   expect(store.getState().daemon.shutdownRequested).toBe(isDeleted);
   expect(store.getState().router.location.pathname).toBe(isDeleted ? "/shutdown" : "/");
 });
+
+it("keeps the application open without an error when the user doesn't want to delete the chain data", async () => {
+  const store = start({ deleteDaemonData: vi.fn().mockRejectedValue(new Error("User rejected confirmation")) });
+  await store.dispatch(deleteDaemonData());
+  expect(store.getState().daemon.shutdownRequested).toBe(false);
+  expect(store.getState().snackbar.messages).toEqual([]);
+});

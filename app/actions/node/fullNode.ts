@@ -6,6 +6,7 @@
 import { wallet } from "#app/bridge.ts";
 import type { DaemonRpcCredentials } from "#app/constants/config.ts";
 import { CONNECTION_DROPPED, DIFF_CONNECTION_ERROR } from "#app/constants/messages.ts";
+import { hasReason } from "#app/helpers/errors.ts";
 import { isTestNet } from "#app/selectors/index.ts";
 import { type Command, type GetState, ofApplication, push, runRequest, type Step } from "#app/store/index.ts";
 import { shutdownApp } from "../application/applicationLife.ts";
@@ -191,7 +192,10 @@ export const forgetLostNode = (): Command<boolean> =>
     }
   });
 
-/** Deletes the node's chain data, then closes the application: the next start downloads them again. */
+/**
+ * Deletes the node's chain data, once the user has confirmed it, then closes the application: the next start downloads them
+ * again.
+ */
 export const deleteDaemonData = (): Command =>
   ofApplication(async (dispatch, getState) => {
     dispatch({ type: "DELETE_VAVA_ATTEMPT" });
@@ -199,6 +203,7 @@ export const deleteDaemonData = (): Command =>
       const isDeleted = await wallet.deleteDaemonData(getState().daemon.appdata, isTestNet(getState()));
       if (!isDeleted) throw new Error("Error deleting tavd data");
     } catch (error) {
+      if (hasReason(error, "DECLINED")) return;
       dispatch({ type: "DELETE_VAVA_FAILED", error });
       return;
     }
