@@ -12,7 +12,11 @@ import type { MainProcess } from "./mainProcess.ts";
 import type { ApplicationCalls } from "./surface/application.ts";
 
 /** Electron's functions besides the channels. */
-export type Desktop = { openExternal: (url: string) => unknown };
+export type Desktop = {
+  openExternal: (url: string) => unknown;
+  /** Whether the user has just clicked in the page. Each click counts once. */
+  takeClick: () => boolean;
+};
 
 /** In a folder from somebody else, a link could lead to any file of the user, who must then confirm the real path. */
 const isLinked = (path: string): boolean => followLinks(resolve(path)) !== resolve(path);
@@ -20,17 +24,19 @@ const isLinked = (path: string): boolean => followLinks(resolve(path)) !== resol
 export const applicationCalls = (
   { request, invoke, notify, listen }: MainProcess,
   callLog: CallLog,
-  { openExternal }: Desktop,
+  { openExternal, takeClick }: Desktop,
   paths: ChosenPaths,
   { nodePassword }: Pick<Credentials, "nodePassword">,
 ): ApplicationCalls => {
-  const openExternalURL = (url: string) => {
+  const requireWebAddress = (url: string) => {
     if (!/^https?:\/\//.test(url)) throw new Error(`Unsupported external URL ${url}`);
-    openExternal(url);
   };
 
   // a link from the exchange window
-  listen("open-external", openExternalURL);
+  listen("open-external", (url) => {
+    requireWebAddress(url);
+    openExternal(url);
+  });
 
   /** One listener per event: a new one replaces the previous one. */
   const only = <E extends keyof PageEvents>(event: E) => {
@@ -75,7 +81,12 @@ export const applicationCalls = (
     setupProxy: () => notify("setup-proxy"),
     copyToClipboard: (text) => request("write-clipboard", text),
     readFromClipboard: () => request("read-clipboard"),
-    openExternalURL,
+    openExternalURL: (url) => {
+      requireWebAddress(url);
+      // a script could tell the address what it knows, and take the keyboard from the program that the user works with
+      if (!takeClick()) throw new Error("A link opens only when the user clicks on it");
+      openExternal(url);
+    },
     showSaveDialog: async () => {
       const answer = await invoke("show-save-dialog");
       const { filePath, isHasty } = answer;

@@ -38,7 +38,14 @@ for (const kind of ["copy", "cut", "paste"]) {
   window.addEventListener(kind, refuse, true);
 }
 
-const api = createBridge(main, { openExternal: (url) => shell.openExternal(url) });
+const takeClick = () => {
+  const { isActive } = navigator.userActivation;
+  // refused, but uses up the click
+  open("");
+  return isActive;
+};
+
+const api = createBridge(main, { openExternal: (url) => shell.openExternal(url), takeClick });
 
 try {
   for (const [name, object] of Object.entries(api)) contextBridge.exposeInMainWorld(name, object);

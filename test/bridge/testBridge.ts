@@ -54,6 +54,7 @@ export const startBridge = (given: Answers = {}) => {
   const opened: string[] = [];
   const bridge = createBridge(connectMainProcess(port), {
     openExternal: (url) => opened.push(url),
+    takeClick: () => true,
   });
   return {
     ...bridge,

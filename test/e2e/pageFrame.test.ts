@@ -1,8 +1,13 @@
 /** Tests the page's theme, language and menu in the real window. */
 import { expect, it } from "vitest";
+import type { Bridge } from "#app/bridge.ts";
 import type { GlobalConfig } from "#app/constants/config.ts";
 import { reloadBy, startApplication } from "#test/harness/application.ts";
 import { homeWithWallet, makeHome, openTab, openWallet } from "#test/harness/wallet.ts";
+
+// functions passed to `evaluate` run in the page, where these exist
+declare const wallet: Bridge["wallet"];
+declare const attempts: string[];
 
 const startWith = async (settings: Partial<GlobalConfig>) => startApplication({ home: await makeHome(settings) });
 
@@ -76,4 +81,35 @@ it("loads nothing in a frame, where a worker could read every file", async () =>
     ];
   });
   expect(loaded).toEqual(["chrome-error://chromewebdata/", null]);
+});
+
+it("opens one link in the browser for each click, and none without", async () => {
+  const quelmont = await startWith({});
+  const frame = await quelmont.walletPage();
+  /** Runs a function in the page. Unlike Playwright, that doesn't count as a click. */
+  const inPage = (script: () => unknown) =>
+    quelmont.desktop.evaluate(
+      ({ BrowserWindow }, code) => BrowserWindow.getAllWindows()[0].webContents.executeJavaScript(code),
+      `(${script})()`,
+    );
+  await frame.locator("main").waitFor();
+  await inPage(() => {
+    const follow = (path: string) => {
+      try {
+        wallet.openExternalURL(`https://example.org/${path}`);
+        attempts.push("opened");
+      } catch (error) {
+        attempts.push(String(error));
+      }
+    };
+    Object.assign(globalThis, { attempts: [] });
+    // Playwright's wait has counted as a click, which this uses up
+    open("");
+    follow("none");
+    addEventListener("click", () => ["first", "second"].forEach(follow));
+  });
+  await frame.page().mouse.click(5, 5);
+  const refused = expect.stringContaining("opens only when the user clicks");
+  await expect.poll(() => inPage(() => attempts)).toEqual([refused, "opened", refused]);
+  await expect.poll(quelmont.openedLinks).toEqual(["https://example.org/first"]);
 });
