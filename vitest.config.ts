@@ -1,9 +1,8 @@
+import "./scripts/umask.mjs";
 import { defineConfig } from "vitest/config";
 
 // A test that draws components says so in its first line: // @vitest-environment happy-dom
 export default defineConfig({
-  // otherwise Vite would look for a configuration in the parent folders, where others may write, and run it
-  css: { postcss: {} },
   test: {
     restoreMocks: true,
     // prints what a test wrote only if it failed

@@ -86,8 +86,6 @@ export const createBundler = (plugin) => {
     configFile: /** @type {const} */ (false),
     publicDir: /** @type {const} */ (false),
     logLevel: /** @type {const} */ ("warn"),
-    // otherwise the bundler would look for a configuration in the parent folders, where others may write, and run it
-    css: { postcss: {} },
     plugins: [plugin, writeAscii],
   };
   const buildOptions = {

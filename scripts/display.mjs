@@ -58,6 +58,8 @@ const startServer = async (folder, keyFile) => {
   });
   server.unref();
   output?.unref();
+  // when a server ends early, its last client reports that better
+  for (const pipe of [output, input]) pipe?.on("error", () => {});
   return { number, reportClient: () => input?.end("connected\n").unref() };
 };
 

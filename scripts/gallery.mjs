@@ -30,14 +30,15 @@ const options = () => ({
   root: join(root, "test/gallery"),
   publicDir: /** @type {const} */ (false),
   logLevel: /** @type {const} */ ("warn"),
-  css: { postcss: {} },
   plugins: [react(), withoutEditor],
 });
 
 const develop = async () => {
   await drawPictures();
   const cacheDir = join(root, "node_modules/.vite/gallery");
-  const server = await createServer({ ...options(), cacheDir, server: { open: true, fs: { allow: [root] } } });
+  // not the whole folder, since every user of the machine can ask this server
+  const allow = ["app", "node_modules", "proto", "test"].map((name) => join(root, name));
+  const server = await createServer({ ...options(), cacheDir, server: { open: true, fs: { allow } } });
   await server.listen();
   console.log(`The gallery: ${server.resolvedUrls?.local[0]}`);
 };
