@@ -18,6 +18,7 @@ export { LNInvoiceStatus } from "./LNInvoiceStatus/index.ts";
 export { LNPaymentStatus } from "./LNPaymentStatus/index.ts";
 export { LoadingError } from "./LoadingError/index.ts";
 export { Log } from "./Log/index.ts";
+export { MessageText } from "./MessageText/MessageText.tsx";
 export { PrivacyForm } from "./PrivacyForm/index.ts";
 export { default as SendTransaction, type SendOutputRowProps } from "./SendTransaction/index.ts";
 export { ShowError } from "./ShowError/index.ts";

@@ -144,6 +144,13 @@ it.each([
   expect(field("Description").value).toBe("tea");
 });
 
+it("shows the whole description of a new invoice where its field can't", async () => {
+  const { user } = openLightning("/ln/invoices");
+  await user.click(field("Description"));
+  await user.paste(`Coffee${" ".repeat(150)}and my car`);
+  expect(screen.getByText("Coffee\\u{20}…and my car")).toBeTruthy();
+});
+
 it("updates an invoice in its open dialog, and renders only the visible rows of a long list", async () => {
   const invoices = Array.from({ length: 1000 }, (_, index) =>
     testInvoice({ addIndex: index, rHashHex: `${index}`.padStart(6, "0"), value: COIN }),

@@ -2,7 +2,7 @@ import { useIntl } from "react-intl";
 import { CvUiButton, type FilterOption } from "#app/components/buttons/index.ts";
 import { TavInput, TextInput } from "#app/components/inputs/index.ts";
 import { LNInvoiceModal } from "#app/components/modals/index.ts";
-import { Subtitle } from "#app/components/shared/index.ts";
+import { MessageText, Subtitle } from "#app/components/shared/index.ts";
 import {
   ASC,
   DESC,
@@ -11,6 +11,7 @@ import {
   INVOICE_STATUS_OPEN,
   INVOICE_STATUS_SETTLED,
 } from "#app/constants/quelmont.ts";
+import { withVisibleLetters } from "#app/helpers/strings.ts";
 import { T } from "#app/i18n/T.tsx";
 import type { ListDirection } from "#app/reducers/core/TransactionIndex.ts";
 import { LNTabHeader } from "../BalancesHeader/BalancesHeader.tsx";
@@ -66,6 +67,9 @@ export const ReceiveTab = () => (
   </Column>
 );
 
+/** The field has room for so many letters also in a narrow window. */
+const SHORT_DESCRIPTION = 30;
+
 const NewInvoice = () => {
   const { formatMessage } = useIntl();
   const form = useNewInvoice();
@@ -101,6 +105,7 @@ const NewInvoice = () => {
             onChange={({ target }) => form.onMemoChanged(target.value)}
           />
         </div>
+        {withVisibleLetters(form.memo).length > SHORT_DESCRIPTION && <MessageText>{form.memo}</MessageText>}
         <Actions>
           <CvUiButton
             disabled={form.addInvoiceAttempt || !form.isFormValid}

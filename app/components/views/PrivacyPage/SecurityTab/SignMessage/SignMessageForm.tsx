@@ -1,11 +1,10 @@
 import { useIntl } from "react-intl";
 import { KeyBlueButton, PassphraseModalButton } from "#app/components/buttons/index.ts";
-import { WatchOnlyWarnNotification } from "#app/components/shared/index.ts";
+import { MessageText, WatchOnlyWarnNotification } from "#app/components/shared/index.ts";
 import { T } from "#app/i18n/T.tsx";
 import { FormCard } from "../FormRow/FormCard.tsx";
 import styles from "../FormRow/FormRow.module.css";
 import { FormRow } from "../FormRow/FormRow.tsx";
-import { MessageText } from "../MessageText/MessageText.tsx";
 import type { useSignMessage } from "./useSignMessage.ts";
 
 export const SignMessageForm = (form: ReturnType<typeof useSignMessage>) => {

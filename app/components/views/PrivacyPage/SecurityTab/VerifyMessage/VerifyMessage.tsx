@@ -1,10 +1,10 @@
 import { useIntl } from "react-intl";
 import { KeyBlueButton } from "#app/components/buttons/index.ts";
+import { MessageText } from "#app/components/shared/index.ts";
 import { T } from "#app/i18n/T.tsx";
 import { FormCard } from "../FormRow/FormCard.tsx";
 import styles from "../FormRow/FormRow.module.css";
 import { FormRow } from "../FormRow/FormRow.tsx";
-import { MessageText } from "../MessageText/MessageText.tsx";
 import { useVerifyMessage } from "./useVerifyMessage.ts";
 
 /** Verifies the signature of a message by any address. */
