@@ -42,6 +42,7 @@ import { guardPages, refuseFileInputs } from "./main_dev/permissions.ts";
 import { parseInProcess } from "./main_dev/proposalParser.ts";
 import { sendToPage } from "./main_dev/recipients.ts";
 import { getServices, openExchangeSession, openOwnPages, prepareSessions } from "./main_dev/sessions.ts";
+import { guardTerminal } from "./main_dev/terminal.ts";
 import { closeDirectory } from "./main_dev/walletDirectories.ts";
 import {
   openConfirmationView,
@@ -229,6 +230,7 @@ app.commandLine.appendSwitch("disable-features", unwantedFeatures.join());
 app.commandLine.appendSwitch("blink-settings", "javaScriptCanAccessClipboard=false");
 
 const start = (): unknown => {
+  guardTerminal();
   guardPages(app);
   readTranslationsWith(translationsIn(join(import.meta.dirname, "tables")));
   // other users must not read wallets, settings and logs, nor the daemons' files

@@ -11,6 +11,7 @@ import { MAX_LOG_LENGTH } from "#app/constants/quelmont.ts";
 import { errorReport } from "#app/helpers/errors.ts";
 import { isLink } from "#app/helpers/files.ts";
 import { isProcessAlive } from "./isProcessAlive.ts";
+import { escapeControls } from "./terminal.ts";
 
 export type Logger = {
   log: (level: string, text: string) => void;
@@ -51,7 +52,7 @@ const openLogger = (fileName: string, isDebug: boolean): Logger => {
   return {
     log: (level, text) => {
       const { tag, colour, isForFile } = levels[level.toLowerCase()] ?? unknownLevel;
-      const line = `${timestamp(new Date())} [${tag}] QLMT: ${text}`;
+      const line = `${timestamp(new Date())} [${tag}] QLMT: ${escapeControls(text)}`;
       if (isForFile && isOpen) file.write(`${line}\n`);
       if (isDebug) process.stdout.write(`\x1b[${colour}m${line}\x1b[39m\n`);
     },
