@@ -28,6 +28,7 @@ import { overlayConfirmation } from "./main_dev/confirmationView.ts";
 import { USAGE_MESSAGE, VERSION_MESSAGE } from "./main_dev/constants.ts";
 import { currentLocalePlusCustomMsgs, loadCustomTranslation } from "./main_dev/customTranslation.ts";
 import { beforeExchangeStops } from "./main_dev/dex.ts";
+import { saveDownloads } from "./main_dev/downloads.ts";
 import { createExchangeWindow } from "./main_dev/exchangeWindow.ts";
 import { holdOpen, prepareExit } from "./main_dev/exit.ts";
 import { __pingDex, cleanShutdown, setProgramOptions } from "./main_dev/launch.ts";
@@ -158,7 +159,11 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
   loadAfterPage(view, window);
 
   const exchange = createExchangeWindow(
-    async () => openExchangeWindow(await openExchangeSession()),
+    async () => {
+      const opened = openExchangeWindow(await openExchangeSession());
+      saveDownloads(app, opened, createPageDialogs(app, dialog, opened));
+      return opened;
+    },
     (url) => sendToPage(page, "open-external", url),
   );
   beforeExchangeStops(exchange.close);

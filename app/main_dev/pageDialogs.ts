@@ -1,6 +1,6 @@
 /**
- * The message boxes and file dialogs over the wallet page. Each waits until the user is there and no longer clicks or types,
- * and ends an open question: that would get the second half of a double click on the dialog.
+ * The message boxes and file dialogs over a page. Each waits until the user is there and no longer clicks or types, and ends
+ * an open question: that would get the second half of a double click on the dialog.
  */
 import type { App, BrowserWindow, Dialog, OpenDialogOptions } from "electron";
 import { answerWhenRead, inputEnded, timeDialog } from "./clicks.ts";
@@ -16,13 +16,14 @@ export const createPageDialogs = (
   app: Pick<App, "getLocale">,
   dialog: Dialog,
   window: BrowserWindow,
-  confirmation: Pick<Confirmation, "end">,
+  /** The questions over the same page. */
+  confirmation?: Pick<Confirmation, "end">,
 ) => {
   let open = 0;
   let last: Promise<unknown> = Promise.resolve();
   /** One after the other: a dialog that appears from under another one would get clicks that were meant for that. */
   const overPage = <Answer>(show: () => Promise<Answer>): Promise<Answer> => {
-    confirmation.end();
+    confirmation?.end();
     open += 1;
     const answer = last
       .then(() => inputEnded(window))
@@ -40,28 +41,32 @@ export const createPageDialogs = (
       return { ...answer, isHasty: steps < HASTY_STEPS };
     });
 
+  const confirmFile = (id: string) => (filename: string) => {
+    const messages = currentBuiltInMessages(app);
+    const cancel = 0;
+    const yes = 1;
+    const ask = async () => {
+      const { response } = await dialog.showMessageBox(window, {
+        type: "question",
+        message: messages[id].replace("{filename}", () => filename),
+        buttons: [messages["dialogs.cancelButton"], messages["dialogs.yesButton"]],
+        defaultId: cancel,
+        cancelId: cancel,
+      });
+      return response === yes;
+    };
+    return overPage(() => answerWhenRead(ask, (isAccepted) => !isAccepted));
+  };
+
   return {
     isAnyOpen: () => open > 0,
     showAlert: (message: string) => overPage(() => dialog.showMessageBox(window, { type: "error", message })),
     // with a parent window, they block the clicks on a question that they may cover
-    chooseTarget: () => chooseFile(() => dialog.showSaveDialog(window, {})),
+    chooseTarget: (defaultPath?: string) => chooseFile(() => dialog.showSaveDialog(window, { defaultPath })),
     chooseSource: ({ properties, filters }: OpenDialogOptions = {}) =>
       chooseFile(() => dialog.showOpenDialog(window, { properties, filters })),
-    confirmOverwrite: (filename: string) => {
-      const messages = currentBuiltInMessages(app);
-      const cancel = 0;
-      const yes = 1;
-      const ask = async () => {
-        const { response } = await dialog.showMessageBox(window, {
-          type: "question",
-          message: messages["dialogs.confirmFileOverwrite"].replace("{filename}", () => filename),
-          buttons: [messages["dialogs.cancelButton"], messages["dialogs.yesButton"]],
-          defaultId: cancel,
-          cancelId: cancel,
-        });
-        return response === yes;
-      };
-      return overPage(() => answerWhenRead(ask, (isAccepted) => !isAccepted));
-    },
+    confirmOverwrite: confirmFile("dialogs.confirmFileOverwrite"),
+    /** For a new file that was chosen in haste. */
+    confirmSave: confirmFile("dialogs.confirmFileSave"),
   };
 };

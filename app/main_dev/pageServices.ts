@@ -179,7 +179,7 @@ export const createPageServices = (dependencies: Dependencies): PageHandlers => 
       "clean-shutdown": dependencies.shutDown,
       "parse-proposal": dependencies.parseProposal,
       "fetch-external": async (request) => fetchExternal(await session(), request),
-      "show-save-dialog": dialogs.chooseTarget,
+      "show-save-dialog": () => dialogs.chooseTarget(),
       "show-open-dialog": dialogs.chooseSource,
     },
 

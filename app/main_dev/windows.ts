@@ -59,7 +59,8 @@ export const openExchangeWindow = (session: Session): BrowserWindow =>
       show: false,
       autoHideMenuBar: true,
       icon: join(here, "ruzazi.png"),
-      webPreferences: { ...isolated, session },
+      // its file dialogs would take what the user types for the page
+      webPreferences: { ...isolated, session, disableBlinkFeatures: "FileSystemAccessLocal" },
     }),
   );
 

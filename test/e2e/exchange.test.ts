@@ -1,6 +1,6 @@
 /** Sets up the exchange and trades, with the simulated client of the local network. */
 import { once } from "node:events";
-import { readdir, readFile, writeFile } from "node:fs/promises";
+import { readdir, readFile, stat, writeFile } from "node:fs/promises";
 import { createServer } from "node:http";
 import { createServer as createSecureServer } from "node:https";
 import type { AddressInfo } from "node:net";
@@ -100,6 +100,8 @@ const readLogs = async (home: string) => {
  */
 const expectIsolation = async (quelmont: Application, exchange: Page) => {
   expect(await exchange.evaluate("typeof wallet")).toBe("undefined");
+  // its dialog would take what the user types
+  expect(await exchange.evaluate("typeof showSaveFilePicker")).toBe("undefined");
   await exchange.evaluate(() => void open("https://help.example/"));
   await eventually(async () => expect(await quelmont.openedLinks()).toEqual(["https://help.example/"]));
   expect(await exchange.evaluate(() => fetch("https://spy.example/").catch(String))).toContain("Failed to fetch");
@@ -353,5 +355,51 @@ describe.skipIf(!hasExchange)("the exchange", () => {
     const ask = (address: string) =>
       fetch(`${address}/enumerate`, { method: "POST", mode: "no-cors" }).then(String, String);
     expect(await exchange.evaluate(ask, quelmont.trezorBridge)).toContain("Failed to fetch");
+  });
+
+  it("its page's downloads are saved where the user wants, and replace a file only after a question", async () => {
+    const home = await homeWithWallet({ settings: { allowed_external_requests: ["EXTERNALREQUEST_DEX"] } });
+    const quelmont = await startApplication({ home });
+    const page = await quelmont.walletPage();
+    await page.evaluate(async () => {
+      await dex.start(wallet.getWalletPath(true, "mine"), true, "en");
+      await dex.launchWindow("127.0.0.1:5760");
+    });
+    const exchange = await quelmont.exchangeWindow();
+    const download = (name: string, bytes = 0) =>
+      exchange.evaluate(
+        ([name, bytes]) => {
+          const link = document.createElement("a");
+          link.href = URL.createObjectURL(new Blob([`content of ${name}`, new Uint8Array(bytes)]));
+          link.download = name;
+          link.click();
+        },
+        [name, bytes] as const,
+      );
+    const file = join(home, "channels-backup.scb");
+    await writeFile(file, "old", { mode: 0o644 });
+
+    await download("../.orders.csv");
+    await download("refused while the user is asked");
+    expect(await quelmont.readBox()).toBe(join(home, "_.orders.csv"));
+    await quelmont.chooseFile(file);
+    expect(await quelmont.answerBox("Cancel")).toBe(`Overwrite contents of file ${file}?`);
+    await download("later.csv");
+    expect(await quelmont.readBox()).toBe(join(home, "later.csv"));
+    expect(await readFile(file, "utf8")).toBe("old");
+    await quelmont.chooseFile(file);
+    await quelmont.answerBox("Yes");
+    await expect.poll(() => readFile(file, "utf8")).toBe("content of later.csv");
+    expect((await stat(file)).mode & 0o777).toBe(0o600);
+
+    await quelmont.desktop.evaluate(({ BrowserWindow }) => {
+      const window = BrowserWindow.getAllWindows().find((one) => one.getTitle() === "Exchange");
+      window?.webContents.session.once("will-download", () => setTimeout(() => window.destroy()));
+    });
+    await download("unfinished", 50_000_000).catch(() => {});
+    await expect.poll(() => exchange.isClosed()).toBe(true);
+    // fails if a temporary file is left
+    await quelmont.stop();
+    expect((await readdir(home)).filter((name) => /csv|refused|unfinished|Chromium/.test(name))).toEqual([]);
   });
 });

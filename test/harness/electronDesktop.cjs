@@ -40,9 +40,11 @@ const showMessageBox = (...given) =>
     showBox(options, (response) => resolve({ response, checkboxChecked: false }));
   });
 
-const showFileDialog = () =>
+/** Its text is the suggested path. @param {unknown[]} given */
+const showFileDialog = (...given) =>
   new Promise((resolve) => {
-    showBox({ message: "", buttons: ["Cancel", "Open"] }, (_button, path) =>
+    const { defaultPath = "" } = /** @type {Electron.SaveDialogOptions} */ (given.at(-1));
+    showBox({ message: defaultPath, buttons: ["Cancel", "Open"] }, (_button, path) =>
       resolve({ canceled: path === undefined, filePath: path ?? "", filePaths: path === undefined ? [] : [path] }),
     );
   });

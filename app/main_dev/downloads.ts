@@ -1,0 +1,71 @@
+/**
+ * Saves what the exchange's page lets the user download. The page can start a download at any time, and Electron's own dialog
+ * would take what the user types for the page, and replace a file without a question. So the content is received first, and the
+ * user is then asked where to save it.
+ */
+import { once } from "node:events";
+import { existsSync, readFileSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import type { App, BrowserWindow, DownloadItem } from "electron";
+import { errorMessage } from "#app/helpers/errors.ts";
+import { followLinks, replaceFile } from "#app/helpers/files.ts";
+import { makeRandomString } from "#app/helpers/strings.ts";
+import { logError } from "./logging.ts";
+import type { PageDialogs } from "./pageDialogs.ts";
+
+/** Far more than a list of orders or a backup of the exchange's account has. */
+const MAX_BYTES = 64 * 2 ** 20;
+
+/** Returns the content of a download, and leaves nothing on the disk. */
+const receive = async (item: DownloadItem, window: BrowserWindow): Promise<Buffer> => {
+  // in no folder of its own: Chromium, which cancels a download later, would create that again
+  const file = join(tmpdir(), `quelmont-${makeRandomString(32)}`);
+  item.setSavePath(file);
+  const cancel = () => item.cancel();
+  window.once("closed", cancel);
+  item.on("updated", (_event, state) => {
+    // an interrupted download would wait until somebody resumes it
+    if (state === "interrupted" || item.getReceivedBytes() > MAX_BYTES) cancel();
+  });
+  try {
+    const [, state] = await once(item, "done");
+    if (item.getReceivedBytes() > MAX_BYTES) throw new Error("The file is too large");
+    if (state !== "completed") throw new Error("The download was interrupted");
+    return readFileSync(file);
+  } finally {
+    window.off("closed", cancel);
+    rmSync(file, { force: true });
+  }
+};
+
+/** @param dialogs those over the given window */
+export const saveDownloads = (app: Pick<App, "getPath">, window: BrowserWindow, dialogs: PageDialogs): void => {
+  const save = async (item: DownloadItem) => {
+    // without a folder, and never a hidden file
+    const name = item.getFilename();
+    const content = await receive(item, window);
+    const { filePath, isHasty } = await dialogs.chooseTarget(join(app.getPath("downloads"), name));
+    if (!filePath) return;
+    const file = followLinks(filePath);
+    const isAccepted = existsSync(file)
+      ? await dialogs.confirmOverwrite(file)
+      : !isHasty || (await dialogs.confirmSave(file));
+    if (isAccepted) replaceFile(file, content, 0o600);
+  };
+
+  let isBusy = false;
+  window.webContents.session.on("will-download", (event, item) => {
+    if (isBusy || window.isDestroyed()) return event.preventDefault();
+    isBusy = true;
+    save(item)
+      .catch((error) => {
+        if (window.isDestroyed()) return;
+        logError("Error saving a download", error);
+        return dialogs.showAlert(`Error saving the file: ${errorMessage(error)}`);
+      })
+      .finally(() => {
+        isBusy = false;
+      });
+  });
+};
