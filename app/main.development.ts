@@ -165,6 +165,7 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
       return opened;
     },
     (url) => sendToPage(page, "open-external", url),
+    () => window.isFocused(),
   );
   beforeExchangeStops(exchange.close);
 

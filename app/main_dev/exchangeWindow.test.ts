@@ -5,10 +5,11 @@ import { createExchangeWindow } from "./exchangeWindow.ts";
 it("shows the exchange's page in a new window each time, and opens its links elsewhere", async () => {
   const windows: TestWindow[] = [];
   const openExternal = vi.fn();
-  const exchange = createExchangeWindow(async () => {
+  const open = async () => {
     windows.push(new TestWindow());
     return windows[windows.length - 1].asWindow;
-  }, openExternal);
+  };
+  const exchange = createExchangeWindow(open, openExternal, () => true);
 
   await exchange.show("127.0.0.1:5760");
   const [first] = windows;
@@ -34,4 +35,16 @@ it("shows the exchange's page in a new window each time, and opens its links els
   exchange.close();
   exchange.close();
   expect(closedToo).toHaveBeenCalledOnce();
+});
+
+it.each([true, false])("takes the keyboard only while the user works with the application: %s", async (isUsed) => {
+  const window = Object.assign(new TestWindow(), { show: vi.fn(), showInactive: vi.fn() });
+  const exchange = createExchangeWindow(
+    async () => window.asWindow,
+    () => {},
+    () => isUsed,
+  );
+  await exchange.show("127.0.0.1:5760");
+  window.emit("ready-to-show");
+  expect([window.show.mock.calls.length, window.showInactive.mock.calls.length]).toEqual(isUsed ? [1, 0] : [0, 1]);
 });

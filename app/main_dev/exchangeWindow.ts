@@ -6,10 +6,12 @@ export type ExchangeWindow = { show: (address: string) => Promise<void>; close: 
 /**
  * @param open returns a hidden window, which shares nothing with the one before it
  * @param openExternal opens a link in the system's browser
+ * @param isUsed whether the user works with the application: the window would take the keyboard from another program
  */
 export const createExchangeWindow = (
   open: () => Promise<BrowserWindow>,
   openExternal: (url: string) => void,
+  isUsed: () => boolean,
 ): ExchangeWindow => {
   let current: BrowserWindow | undefined;
 
@@ -18,7 +20,7 @@ export const createExchangeWindow = (
       const window = await open();
       current?.destroy();
       current = window;
-      window.once("ready-to-show", () => window.show());
+      window.once("ready-to-show", () => (isUsed() ? window.show() : window.showInactive()));
       window.once("closed", () => {
         if (current === window) current = undefined;
       });
