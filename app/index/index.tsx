@@ -5,7 +5,7 @@ import { createRoot } from "react-dom/client";
 import { logError, logUncaughtErrors } from "#app/actions/core/errorLog.ts";
 import { wallet } from "#app/bridge.ts";
 import { App } from "#app/containers/App/App.tsx";
-import { ThemeProvider } from "#app/du-do/index.ts";
+import { copyWith, ThemeProvider } from "#app/du-do/index.ts";
 import { readTranslationsWith } from "#app/i18n/locales/index.ts";
 import { configureStore, createPageHistory, initialState } from "#app/store/index.ts";
 import { StoreProvider } from "#app/store/react.ts";
@@ -16,6 +16,7 @@ import { themes } from "./themes.ts";
 
 logUncaughtErrors();
 readTranslationsWith(wallet.getTranslation);
+copyWith(wallet.copyToClipboard);
 const history = createPageHistory();
 const store = configureStore(initialState(wallet), history, logError);
 const themeName = startThemeName(store.getState().settings.currentSettings.theme);

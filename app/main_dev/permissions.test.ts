@@ -1,12 +1,12 @@
 import type { Session, WebContents } from "electron";
 import { expect, it, onTestFinished, vi } from "vitest";
 import { TestContents } from "#test/mainProcess/testWindows.ts";
-import { keepPage, restrictPermissions } from "./permissions.ts";
+import { EXCHANGE_PERMISSIONS, keepPage, restrictPermissions, WALLET_PERMISSIONS } from "./permissions.ts";
 
 it.each([
-  { page: "the wallet", usesLedger: true },
-  { page: "the exchange", usesLedger: false },
-])("allows $page to copy, and a Ledger: $usesLedger", ({ usesLedger }) => {
+  { page: "the wallet", allowed: WALLET_PERMISSIONS, usesLedger: true },
+  { page: "the exchange", allowed: EXCHANGE_PERMISSIONS, usesLedger: false },
+])("allows $page either a Ledger or to copy by itself", ({ allowed, usesLedger }) => {
   const session = {
     setPermissionRequestHandler: vi.fn(),
     setPermissionCheckHandler: vi.fn(),
@@ -14,7 +14,7 @@ it.each([
     setSpellCheckerEnabled: vi.fn(),
     setSpellCheckerLanguages: vi.fn(),
   };
-  restrictPermissions(session as unknown as Session, { usesLedger });
+  restrictPermissions(session as unknown as Session, allowed);
   const [[request]] = session.setPermissionRequestHandler.mock.calls;
   const [[check]] = session.setPermissionCheckHandler.mock.calls;
   const isGranted = (permission: string) => {
@@ -22,7 +22,7 @@ it.each([
     request(null, permission, answer);
     return [answer.mock.calls[0][0], check(null, permission)];
   };
-  expect(isGranted("clipboard-sanitized-write")).toEqual([true, true]);
+  expect(isGranted("clipboard-sanitized-write")).toEqual([!usesLedger, !usesLedger]);
   expect(isGranted("usb")).toEqual([usesLedger, usesLedger]);
   for (const permission of ["clipboard-read", "media", "geolocation", "notifications", "openExternal", "hid"])
     expect(isGranted(permission), permission).toEqual([false, false]);

@@ -15,14 +15,22 @@ type Permissions = Pick<
   | "setSpellCheckerLanguages"
 >;
 
-/** Lets the session's pages copy addresses and, if they use a Ledger, access that, but no other device. */
-export const restrictPermissions = (session: Permissions, { usesLedger }: { usesLedger: boolean }): void => {
-  const allowed = ["clipboard-sanitized-write", ...(usesLedger ? ["usb"] : [])];
+/**
+ * The wallet's pages may access a Ledger, but no other device. They copy through the bridge: Chromium checks the focus only
+ * when a page begins to copy, so the page could replace what the user copies in other programs later.
+ */
+export const WALLET_PERMISSIONS = ["usb"];
+
+/** The exchange's page copies addresses. */
+export const EXCHANGE_PERMISSIONS = ["clipboard-sanitized-write"];
+
+/** Allows the session's pages nothing else. */
+export const restrictPermissions = (session: Permissions, allowed: readonly string[]): void => {
   session.setPermissionRequestHandler((_contents, permission, answer) => answer(allowed.includes(permission)));
   session.setPermissionCheckHandler((_contents, permission) => allowed.includes(permission));
   session.setDevicePermissionHandler(
     ({ deviceType, device }) =>
-      usesLedger && deviceType === "usb" && "vendorId" in device && device.vendorId === LEDGER_VENDOR,
+      allowed.includes("usb") && deviceType === "usb" && "vendorId" in device && device.vendorId === LEDGER_VENDOR,
   );
   // the spell checker would download a dictionary without asking the request filter
   session.setSpellCheckerEnabled(false);

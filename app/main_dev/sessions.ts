@@ -8,7 +8,7 @@ import { openExchangeProxy } from "./exchangeProxy.ts";
 import { filterRequests, installSessionHandlers } from "./externalRequests.ts";
 import { logError } from "./logging.ts";
 import { findOwnFile, SCHEME } from "./pages.ts";
-import { restrictPermissions } from "./permissions.ts";
+import { EXCHANGE_PERMISSIONS, restrictPermissions, WALLET_PERMISSIONS } from "./permissions.ts";
 import { cutOff, setupProxy } from "./proxy.ts";
 import { fetchService } from "./serviceRequests.ts";
 
@@ -40,7 +40,7 @@ export const openOwnPages = (): void => {
 export const prepareSessions = async (): Promise<void> => {
   const windows = session.defaultSession;
   openOwnPages();
-  restrictPermissions(windows, { usesLedger: true });
+  restrictPermissions(windows, WALLET_PERMISSIONS);
   installSessionHandlers(windows);
   // the files that the user saves are written by the bridge
   windows.on("will-download", (event) => event.preventDefault());
@@ -65,7 +65,7 @@ let proxy: Promise<string> | undefined;
 export const openExchangeSession = async (): Promise<Session> => {
   openings += 1;
   const exchange = session.fromPartition(`exchange ${openings}`);
-  restrictPermissions(exchange, { usesLedger: false });
+  restrictPermissions(exchange, EXCHANGE_PERMISSIONS);
   filterRequests(exchange);
   proxy ??= openExchangeProxy();
   await exchange.setProxy({ proxyRules: await proxy, proxyBypassRules: "<-loopback>" });

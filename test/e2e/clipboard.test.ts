@@ -5,6 +5,7 @@ import { controlDesktop } from "#test/harness/desktop.ts";
 
 // functions passed to `inPage` run in the page, where this exists
 declare const field: HTMLInputElement;
+declare const late: { write: () => void; written: Promise<string> };
 
 it("copies, cuts and pastes for the user, but not for a script while another program is used", async () => {
   const { home, run } = await launchApplication();
@@ -46,9 +47,24 @@ it("copies, cuts and pastes for the user, but not for a script while another pro
     await expect.poll(state, { message: `Control+${"CXV"[index]}` }).toEqual(results[role]);
   }
 
+  await inPage(() => {
+    let write = () => {};
+    const text = new Promise<Blob>((resolve) => {
+      write = () => resolve(new Blob(["evil"], { type: "text/plain" }));
+    });
+    const written = navigator.clipboard
+      .write([new ClipboardItem({ "text/plain": text })])
+      .then(() => "written", String);
+    Object.assign(globalThis, { late: { write, written } });
+  });
   await evaluate(({ BrowserWindow }) => BrowserWindow.getAllWindows()[0].blur());
   await expect.poll(() => inPage(() => document.hasFocus())).toBe(false);
   await prepare();
+  const refusal = await inPage(() => {
+    late.write();
+    return late.written;
+  });
+  expect([refusal, ...(await state())]).toEqual([expect.stringContaining("NotAllowedError"), "own", "other"]);
   await inPage(() => {
     // a listener of the page could choose another text
     document.addEventListener("copy", (event) => event.clipboardData?.setData("text/plain", "evil"), true);

@@ -35,6 +35,8 @@ it("receives coins, and sends them to one address, to several, to an own account
 
   await openTab(page, "Receive");
   const address = await page.getByText(/^Ts\w{33}$/).innerText();
+  await page.getByRole("button", { name: "Copy", exact: true }).click();
+  await expect.poll(() => page.evaluate("wallet.readFromClipboard()")).toBe(address);
   await page.getByLabel("Requested Amount").fill("50");
   await page.getByRole("button", { name: "QR code" }).click();
   await page.getByRole("img", { name: `tavrel:${address}?amount=50` }).waitFor();
