@@ -38,6 +38,7 @@ import { registerPageChannels, registerViewChannels } from "./main_dev/pageChann
 import { createPageDialogs } from "./main_dev/pageDialogs.ts";
 import { createPageServices, isAdvancedMode } from "./main_dev/pageServices.ts";
 import { pages, SCHEME } from "./main_dev/pages.ts";
+import { pasteFor } from "./main_dev/paste.ts";
 import { checkAndInitWalletCfg, getAppDataDirectory, getGlobalCfgPath, getWalletPath } from "./main_dev/paths.ts";
 import { guardPages, refuseFileInputs } from "./main_dev/permissions.ts";
 import { parseInProcess } from "./main_dev/proposalParser.ts";
@@ -181,6 +182,7 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
     mainWindow: window,
     confirmView: view,
     requestClose: closing.request,
+    paste: pasteFor(page, clipboard),
     loadTranslation: async () => {
       await loadCustomTranslation(app, dialog);
       showMenus(currentLocalePlusCustomMsgs(app));
