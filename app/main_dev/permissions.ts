@@ -59,14 +59,21 @@ export const guardPages = (app: Pick<App, "on">): void => {
 
 /**
  * Keeps the page from opening file dialogs of its own, which take clicks at once. Those of the bridge wait until the user no
- * longer clicks.
+ * longer clicks. Also ends every drag: another program could get a file of the page's choice in place of what the user drags.
  */
-export const refuseFileInputs = async ({ debugger: chromium }: Pick<WebContents, "debugger">): Promise<void> => {
+export const refuseFiles = async ({ debugger: chromium }: Pick<WebContents, "debugger">): Promise<void> => {
   chromium.attach("1.3");
+  chromium.on("message", (_event, method) => {
+    if (method !== "Input.dragIntercepted") return;
+    // until then, the page would get no clicks
+    const end = { type: "dragCancel", x: 0, y: 0, data: { items: [], dragOperationsMask: 0 } };
+    chromium.sendCommand("Input.dispatchDragEvent", end).catch((error) => logError("Error ending a drag", error));
+  });
   // at once, since the page could delay its answer to the first command
   await Promise.all([
     chromium.sendCommand("Page.enable"),
     chromium.sendCommand("Page.setInterceptFileChooserDialog", { enabled: true }),
+    chromium.sendCommand("Input.setInterceptDrags", { enabled: true }),
   ]);
 };
 

@@ -113,3 +113,28 @@ it("opens one link in the browser for each click, and none without", async () =>
   await expect.poll(() => inPage(() => attempts)).toEqual([refused, "opened", refused]);
   await expect.poll(quelmont.openedLinks).toEqual(["https://example.org/first"]);
 });
+
+it("ends a drag at once, which could give a file of the page's choice to another program", async () => {
+  const quelmont = await startWith({});
+  const frame = await quelmont.walletPage();
+  await frame.locator("main").waitFor();
+  for (const when of ["at first", "after a reload"]) {
+    await frame.evaluate(() => {
+      const link = '<a id="link" href="file:///etc/passwd" style="position: fixed; inset: 0; z-index: 9">QR code</a>';
+      document.body.insertAdjacentHTML("beforeend", link);
+      Object.assign(globalThis, { attempts: [] });
+      for (const type of ["dragstart", "dragend", "click"]) addEventListener(type, () => attempts.push(type));
+    });
+    // Playwright's own mouse would intercept the drag
+    await quelmont.desktop.evaluate(async ({ BrowserWindow }) => {
+      const [{ webContents }] = BrowserWindow.getAllWindows();
+      const send = (type: "mouseDown" | "mouseMove", x: number) =>
+        webContents.sendInputEvent({ type, x, y: 300, button: "left", modifiers: ["leftbuttondown"], clickCount: 1 });
+      send("mouseDown", 300);
+      for (const x of [310, 330, 350]) send("mouseMove", x);
+    });
+    await expect.poll(() => frame.evaluate("attempts"), { message: when }).toEqual(["dragstart", "dragend"]);
+    await reloadBy(frame, () => quelmont.chooseMenu("View", "Reload UI"));
+    await frame.locator("main").waitFor();
+  }
+});
