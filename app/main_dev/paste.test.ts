@@ -20,6 +20,7 @@ it.each([
   { name: "Ctrl+V", input: { control: true, key: "v", code: "KeyV" }, isPaste: true },
   { name: "Cmd+V", input: { meta: true, key: "V", code: "KeyV" }, isPaste: true },
   { name: "Shift+Insert", input: { shift: true, key: "Insert", code: "Insert" }, isPaste: true },
+  { name: "the Paste key", input: { key: "Paste", code: "Paste" }, isPaste: true },
   { name: "Ctrl+V on a Russian keyboard", input: { control: true, key: "м", code: "KeyV" }, isPaste: true },
   { name: "Ctrl+V on a Dvorak keyboard", input: { control: true, key: "v", code: "Period" }, isPaste: true },
   { name: "Ctrl+K on a Dvorak keyboard", input: { control: true, key: "k", code: "KeyV" }, isPaste: false },

@@ -9,6 +9,7 @@ type Page = Pick<WebContents, "insertText" | "paste"> & { on: WebContents["on"] 
 
 const isPasteKey = ({ type, key, code, control, meta, shift }: Input): boolean => {
   if (type !== "keyDown") return false;
+  if (key === "Paste") return true;
   if (key === "Insert") return shift;
   // in other alphabets, the place of the key counts
   return (control || meta) && (key.toLowerCase() === "v" || (code === "KeyV" && !/^[ -~]$/.test(key)));
