@@ -45,6 +45,7 @@ import { parseInProcess } from "./main_dev/proposalParser.ts";
 import { sendToPage } from "./main_dev/recipients.ts";
 import { getServices, openExchangeSession, openOwnPages, prepareSessions } from "./main_dev/sessions.ts";
 import { guardTerminal } from "./main_dev/terminal.ts";
+import { offerFiles } from "./main_dev/uploads.ts";
 import { closeDirectory } from "./main_dev/walletDirectories.ts";
 import {
   openConfirmationView,
@@ -162,7 +163,9 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
   const exchange = createExchangeWindow(
     async () => {
       const opened = openExchangeWindow(await openExchangeSession());
-      saveDownloads(app, opened, createPageDialogs(app, dialog, opened));
+      const dialogs = createPageDialogs(app, dialog, opened);
+      saveDownloads(app, opened, dialogs);
+      offerFiles(opened.webContents, dialogs);
       return opened;
     },
     (url) => sendToPage(page, "open-external", url),

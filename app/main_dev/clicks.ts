@@ -5,8 +5,8 @@ type Page = Pick<WebContents, "on" | "off">;
 
 type Click = "mouseDown" | "touchStart";
 
-const isClick = (type: InputEvent["type"]): type is Click => type === "mouseDown" || type === "touchStart";
-const isKey = (type: InputEvent["type"]) => type === "keyDown" || type === "rawKeyDown";
+export const isClick = (type: InputEvent["type"]): type is Click => type === "mouseDown" || type === "touchStart";
+export const isKey = (type: InputEvent["type"]) => type === "keyDown" || type === "rawKeyDown";
 
 /**
  * Time is counted in steps, so that only the time counts in which this process ran: while the page keeps it busy, clicks wait,

@@ -18,8 +18,12 @@ it("shows the exchange's page in a new window each time, and opens its links els
   expect(first.isShown).toBe(true);
 
   const { contents } = first;
-  expect(contents.openHandler({ url: "https://help.example" } as never)).toEqual({ action: "deny" });
-  expect(openExternal).toHaveBeenCalledWith("https://help.example");
+  const openLink = (url: string) => expect(contents.openHandler({ url } as never)).toEqual({ action: "deny" });
+  openLink("https://without.click.example");
+  contents.emit("input-event", {}, { type: "mouseDown" });
+  openLink("https://help.example");
+  openLink("https://second.example");
+  expect(openExternal.mock.calls).toEqual([["https://help.example"]]);
   const preventDefault = vi.fn();
   contents.emit("before-input-event", { preventDefault }, { type: "keyDown", key: "F5" });
   contents.emit("before-input-event", { preventDefault }, { type: "keyDown", key: "a" });

@@ -1,5 +1,6 @@
 /** The window of the exchange's own page. */
 import type { BrowserWindow } from "electron";
+import { isClick, isKey } from "./clicks.ts";
 
 export type ExchangeWindow = { show: (address: string) => Promise<void>; close: () => void };
 
@@ -31,8 +32,14 @@ export const createExchangeWindow = (
       });
       // the page could keep its window open, without a word to the user
       window.webContents.on("will-prevent-unload", (event) => event.preventDefault());
+      // one link for each click or key press, and none without: the page could tell the address what it knows
+      let wasUsed = false;
+      window.webContents.on("input-event", (_event, { type }) => {
+        wasUsed ||= isClick(type) || isKey(type);
+      });
       window.webContents.setWindowOpenHandler(({ url }) => {
-        openExternal(url);
+        if (wasUsed) openExternal(url);
+        wasUsed = false;
         return { action: "deny" };
       });
       await window.loadURL(`http://${address}`);

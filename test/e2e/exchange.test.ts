@@ -102,6 +102,8 @@ const expectIsolation = async (quelmont: Application, exchange: Page) => {
   expect(await exchange.evaluate("typeof wallet")).toBe("undefined");
   // its dialog would take what the user types
   expect(await exchange.evaluate("typeof showSaveFilePicker")).toBe("undefined");
+  await exchange.evaluate(() => void open("https://without.click.example/"));
+  await exchange.mouse.click(1, 1);
   await exchange.evaluate(() => void open("https://help.example/"));
   await eventually(async () => expect(await quelmont.openedLinks()).toEqual(["https://help.example/"]));
   expect(await exchange.evaluate(() => fetch("https://spy.example/").catch(String))).toContain("Failed to fetch");
@@ -357,7 +359,8 @@ describe.skipIf(!hasExchange)("the exchange", () => {
     expect(await exchange.evaluate(ask, quelmont.trezorBridge)).toContain("Failed to fetch");
   });
 
-  it("its page's downloads are saved where the user wants, and replace a file only after a question", async () => {
+  /** Opens the exchange's window without an account there. */
+  const openPage = async () => {
     const home = await homeWithWallet({ settings: { allowed_external_requests: ["EXTERNALREQUEST_DEX"] } });
     const quelmont = await startApplication({ home });
     const page = await quelmont.walletPage();
@@ -365,7 +368,29 @@ describe.skipIf(!hasExchange)("the exchange", () => {
       await dex.start(wallet.getWalletPath(true, "mine"), true, "en");
       await dex.launchWindow("127.0.0.1:5760");
     });
-    const exchange = await quelmont.exchangeWindow();
+    return { home, quelmont, exchange: await quelmont.exchangeWindow() };
+  };
+
+  it("its page reads a file that the user has chosen in the application's own dialog", async () => {
+    const { home, quelmont, exchange } = await openPage();
+    const file = join(home, "exchange.cert");
+    await writeFile(file, "a certificate");
+    const content = exchange.evaluate(
+      () =>
+        new Promise((resolve) => {
+          const input = document.createElement("input");
+          input.type = "file";
+          input.onchange = () => resolve(input.files?.[0].text());
+          input.click();
+        }),
+    );
+    expect(await quelmont.readBox()).toBe("");
+    await quelmont.chooseFile(file);
+    expect(await content).toBe("a certificate");
+  });
+
+  it("its page's downloads are saved where the user wants, and replace a file only after a question", async () => {
+    const { home, quelmont, exchange } = await openPage();
     const download = (name: string, bytes = 0) =>
       exchange.evaluate(
         ([name, bytes]) => {
