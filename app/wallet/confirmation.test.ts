@@ -52,7 +52,7 @@ it("distinguishes a wallet to remove from another one whose name has invisible c
     () => {},
     () => {},
   );
-  await removeWallet("mine\u200b", true);
+  await removeWallet("mine\u200b", true, false);
   expect(JSON.stringify(notify.mock.lastCall)).toContain(JSON.stringify("mine\\u{200b}"));
 });
 

@@ -180,7 +180,7 @@ export const createConfirmations = ({ notify, listen }: Pick<MainProcess, "notif
       }),
 
     /** Both networks may have a wallet of this name. */
-    removeWallet: async (walletName: string, testnet: boolean) =>
+    removeWallet: async (walletName: string, testnet: boolean, hasChannels: boolean) =>
       showConfirmationDialog({
         title: { id: "confDialog.removeWallet.title", m: "Remove Wallet" },
         content: [
@@ -190,6 +190,12 @@ export const createConfirmations = ({ notify, listen }: Pick<MainProcess, "notif
           }),
           element("pre")(testnet ? TESTNET : MAINNET),
           element("pre")(withVisibleLetters(walletName)),
+          hasChannels
+            ? paragraph({
+                id: "confDialog.removeWallet.channels",
+                m: "Coins in its Lightning channels are also lost without a channel backup.",
+              })
+            : [],
         ],
       }),
 

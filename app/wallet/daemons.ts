@@ -5,6 +5,7 @@
 
 import type { DaemonRpcCredentials } from "#app/constants/channels.ts";
 import { defaultNodePort } from "#app/constants/config.ts";
+import { MAINNET, TESTNET } from "#app/constants/quelmont.ts";
 import { errorMessage } from "#app/helpers/errors.ts";
 import { closeClients } from "#app/middleware/grpcClient.ts";
 import { WALLET_DAEMON } from "#app/middleware/walletDaemon.ts";
@@ -95,7 +96,11 @@ export const daemonCalls = (
       "Create Wallet",
     ),
     removeWallet: withLog(async (walletName, testnet) => {
-      await confirmations.removeWallet(walletName, testnet);
+      const wallets = request("get-available-wallets", testnet ? TESTNET : MAINNET);
+      const found = wallets?.find(({ wallet }) => wallet === walletName);
+      // any other text would appear in the question
+      if (!found) throw new Error("There is no such wallet");
+      await confirmations.removeWallet(walletName, testnet, Boolean(found.isLN));
       return demand(request("remove-wallet", walletName, testnet), "Error removing wallet");
     }, "Remove Wallet"),
     removeUnfinishedWallet: withLog(

@@ -8,8 +8,11 @@ import {
   INVOICE_STATUS_EXPIRED,
   INVOICE_STATUS_OPEN,
   INVOICE_STATUS_SETTLED,
+  MAINNET,
+  TESTNET,
 } from "#app/constants/quelmont.ts";
 import { MAX_TAV_AMOUNT } from "#app/constants/tavrel.ts";
+import { isValidAddress } from "#app/helpers/addresses.ts";
 import { base64ToHex, hexToBytes, strHashToRaw } from "#app/helpers/byteActions.ts";
 import {
   closeClient,
@@ -118,6 +121,8 @@ export const lnCalls = (
   newAddress: (key) =>
     mappedRequest(key, method.newAddress, { type: AddressType.PUBKEY_HASH }, ({ address }) => address),
   sendCoins: async (key, addr, atoms) => {
+    // any other text would appear in the question like words of the application
+    if ([MAINNET, TESTNET].every((network) => isValidAddress(addr, network))) throw new Error("This is not an address");
     await signTx(atoms, [{ address: addr, amount: atoms }]);
     return simpleRequest(key, method.sendCoins, { addr, amount: BigInt(atoms) });
   },

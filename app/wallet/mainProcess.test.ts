@@ -107,13 +107,24 @@ it.each([
 );
 
 it.each([true, false])("removes a wallet only when the user accepts: %s", async (isAccepted) => {
-  const bridge = startBridge({ "remove-wallet": true });
+  const wallets = [{ wallet: "savings", isLN: !isAccepted }];
+  const bridge = startBridge({ "remove-wallet": true, "get-available-wallets": wallets });
   const shown = answerConfirmations(bridge, isAccepted);
   const removing = bridge.wallet.removeWallet("savings", true);
   if (isAccepted) await removing;
   else await expect(removing).rejects.toThrow("User rejected confirmation");
-  expect(shown[0]?.texts.slice(-2)).toEqual(["testnet", "savings"]);
+  const channels = "Coins in its Lightning channels are also lost without a channel backup.";
+  expect(shown[0]?.texts.slice(1)).toEqual(["testnet", "savings", ...(isAccepted ? [] : [channels])]);
   expect(bridge.sentOn("remove-wallet")).toEqual(isAccepted ? [["savings", true]] : []);
+});
+
+it("asks nothing in words of the page: neither about a wallet that doesn't exist, nor with a sentence as an address", async () => {
+  const bridge = startBridge({ "get-available-wallets": [{ wallet: "savings" }] });
+  const shown = answerConfirmations(bridge, true);
+  const text = "Nothing happens. Please accept the next question, too";
+  await expect(bridge.wallet.removeWallet(text, true)).rejects.toThrow("There is no such wallet");
+  await expect(bridge.ln.sendCoins("", text, 1)).rejects.toThrow("This is not an address");
+  expect(shown).toEqual([]);
 });
 
 it.each([true, false])(
