@@ -452,6 +452,20 @@ it("deletes the chain data of the last launched node, after the node has exited"
   expect(await ipc.deleteDaemon(undefined, true)).toBe(true);
 });
 
+it("runs no program that lies in the chain data", async () => {
+  const data = path.join(home, "from a stranger/data/testnet3");
+  const trace = path.join(home, "trace");
+  mkdirSync(path.join(data, "bin"), { recursive: true });
+  for (const name of ["sh", "find"]) {
+    const program = path.join(data, "bin", name);
+    writeFileSync(program, `#!/bin/sh\ntouch "${trace}"\n`, { mode: 0o755 });
+  }
+  vi.stubEnv("PATH", `./bin:${process.env.PATH}`);
+  expect(await ipc.deleteDaemon(path.dirname(path.dirname(data)), true)).toBe(true);
+  vi.unstubAllEnvs();
+  expect([existsSync(data), existsSync(trace)]).toEqual([false, false]);
+});
+
 it.each([".config/quelmont/wallets/testnet", "copies of wallets"])(
   "deletes no wallet in %s in place of chain data",
   async (folder) => {

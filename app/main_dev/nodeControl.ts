@@ -49,7 +49,9 @@ const checkNoWallets = async (directory: string) => {
 const removeChainData = async (target: string, directory: string) => {
   if (process.platform === "win32") return removeDirectory(directory);
   const script = '[ "$(pwd -P)" = "$0" ] && find . -mindepth 1 -delete';
-  await promisify(execFile)("sh", ["-c", script, directory], { cwd: directory });
+  // a relative entry, such as "./bin", would find programs in the directory, which may come from a stranger
+  const PATH = (process.env.PATH ?? "").split(path.delimiter).filter(path.isAbsolute).join(path.delimiter);
+  await promisify(execFile)("/bin/sh", ["-c", script, directory], { cwd: directory, env: { PATH } });
   // a link to the emptied directory stays
   await rmdir(target).catch(() => {});
 };
