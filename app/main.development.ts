@@ -40,7 +40,7 @@ import { createPageServices, isAdvancedMode } from "./main_dev/pageServices.ts";
 import { pages, SCHEME } from "./main_dev/pages.ts";
 import { pasteFor } from "./main_dev/paste.ts";
 import { checkAndInitWalletCfg, getAppDataDirectory, getGlobalCfgPath, getWalletPath } from "./main_dev/paths.ts";
-import { guardPages, refuseFiles } from "./main_dev/permissions.ts";
+import { guardPages, refuseCopying, refuseFiles } from "./main_dev/permissions.ts";
 import { parseInProcess } from "./main_dev/proposalParser.ts";
 import { sendToPage } from "./main_dev/recipients.ts";
 import { getServices, openExchangeSession, openOwnPages, prepareSessions } from "./main_dev/sessions.ts";
@@ -145,8 +145,8 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
   window.on("closed", () => app.quit());
   showWithPage(window, isDebug);
   await sessions;
-  refuseFiles(page).catch((error) => {
-    logError("The wallet page can open file dialogs of its own, or drag files to other programs", error);
+  Promise.all([refuseFiles(page), refuseCopying(page)]).catch((error) => {
+    logError("The wallet page can open file dialogs of its own, drag files to other programs, or copy unasked", error);
   });
   window.loadURL(pages.wallet).catch((error) => {
     logError("Error loading the wallet page", error);

@@ -5,7 +5,7 @@
 import "./umask.mjs";
 import { createHash } from "node:crypto";
 import { existsSync, readdirSync, readFileSync, statSync } from "node:fs";
-import { chmod, cp, mkdir, readFile, rm, writeFile } from "node:fs/promises";
+import { chmod, cp, link, mkdir, readFile, rm, writeFile } from "node:fs/promises";
 import { basename, dirname, join, parse, relative } from "node:path";
 import { fileURLToPath } from "node:url";
 import { compileLibrary, findCompiler } from "./compiler.mjs";
@@ -143,7 +143,7 @@ const findChanged = (all) => {
 
 const isAlive = (/** @type {number} */ pid) => {
   try {
-    return process.kill(pid, 0);
+    return pid > 0 && process.kill(pid, 0);
   } catch {
     return false;
   }
@@ -152,21 +152,24 @@ const isAlive = (/** @type {number} */ pid) => {
 /** Only one process builds at a time, since two would mix their files. @param {() => Promise<void>} work */
 const withBuildLock = async (work) => {
   const lock = at("build/lock");
+  const own = `${lock}.${process.pid}`;
+  await writeFile(own, String(process.pid));
   for (;;) {
     try {
-      await writeFile(lock, String(process.pid), { flag: "wx" });
+      // never without its owner's number, also if that is killed at any moment
+      await link(own, lock);
       break;
     } catch (error) {
       if (/** @type {NodeJS.ErrnoException} */ (error).code !== "EEXIST") throw error;
-      const owner = Number(await readFile(lock, "utf8").catch(() => ""));
-      if (owner && !isAlive(owner)) await rm(lock, { force: true });
+      const owner = await readFile(lock, "utf8").catch(() => undefined);
+      if (owner !== undefined && !isAlive(Number(owner))) await rm(lock, { force: true });
       else await new Promise((resolve) => setTimeout(resolve, 50));
     }
   }
   try {
     await work();
   } finally {
-    await rm(lock, { force: true });
+    for (const file of [lock, own]) await rm(file, { force: true });
   }
 };
 

@@ -1,6 +1,7 @@
 /** The permissions of pages. By default, Electron grants all of them. */
 import { basename } from "node:path";
 import type { App, Session, WebContents } from "electron";
+import { WITHOUT_COPYING } from "#app/helpers/withoutCopying.ts";
 import { log, logError } from "./logging.ts";
 import { isPage } from "./pages.ts";
 
@@ -76,6 +77,10 @@ export const refuseFiles = async ({ debugger: chromium }: Pick<WebContents, "deb
     chromium.sendCommand("Input.setInterceptDrags", { enabled: true }),
   ]);
 };
+
+/** Frames have no preload script. Call this after `refuseFiles`. */
+export const refuseCopying = ({ debugger: chromium }: Pick<WebContents, "debugger">): Promise<unknown> =>
+  chromium.sendCommand("Page.addScriptToEvaluateOnNewDocument", { source: WITHOUT_COPYING });
 
 /** The pause before a crashed page is loaded again: it may crash at once. */
 const RELOAD_PAUSE_MS = 1000;

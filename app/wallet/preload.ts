@@ -6,10 +6,11 @@
 import { closeSync, fstatSync, openSync, statSync } from "node:fs";
 import { devNull } from "node:os";
 import { join } from "node:path";
-import { contextBridge, ipcRenderer, shell } from "electron";
+import { contextBridge, ipcRenderer, shell, webFrame } from "electron";
 import { translationsIn } from "#app/config/translations.ts";
 import { errorReport } from "#app/helpers/errors.ts";
 import { onConsoleError, onUncaughtError } from "#app/helpers/uncaughtErrors.ts";
+import { WITHOUT_COPYING } from "#app/helpers/withoutCopying.ts";
 import { readTranslationsWith } from "#app/i18n/locales/index.ts";
 import { escapeLogText } from "./callLog.ts";
 import { externalFetch } from "./externalFetch.ts";
@@ -40,15 +41,7 @@ process.on("uncaughtException", (error) => logUncaught("Uncaught error", error))
 process.on("unhandledRejection", (error) => logUncaught("Unhandled rejection", error));
 onUncaughtError(logUncaught);
 
-// The page could exchange an address that the user copies in another program, or read what he copies there.
-for (const kind of ["copy", "cut", "paste"]) {
-  const refuse = (event: Event) => {
-    if (document.hasFocus()) return;
-    event.preventDefault();
-    event.stopImmediatePropagation();
-  };
-  window.addEventListener(kind, refuse, true);
-}
+void webFrame.executeJavaScript(WITHOUT_COPYING);
 
 const takeClick = () => {
   const { isActive } = navigator.userActivation;

@@ -65,22 +65,10 @@ it("copies, cuts and pastes for the user, but not for a script while another pro
     return late.written;
   });
   expect([refusal, ...(await state())]).toEqual([expect.stringContaining("NotAllowedError"), "own", "other"]);
-  await inPage(() => {
-    // a listener of the page could choose another text
-    document.addEventListener("copy", (event) => event.clipboardData?.setData("text/plain", "evil"), true);
-    for (const command of ["copy", "cut", "paste"]) document.execCommand(command);
-  });
-  expect(await state()).toEqual(["own", "other"]);
-
-  // out of reach of the bridge; after a key or click, a script may still copy for some seconds
-  await expect.poll(() => inPage(() => navigator.userActivation.isActive), { timeout: 20_000 }).toBe(false);
-  await inPage(() => {
-    const frame = document.createElement("iframe");
-    document.body.append(frame);
-    const inner = frame.contentDocument!;
-    inner.body.innerHTML = '<input value="evil">';
-    inner.querySelector("input")?.select();
-    inner.execCommand("copy");
-  });
-  expect(await state()).toEqual(["own", "other"]);
+  // soon after a click, a script could copy with it, and a listener choose the text
+  const hasCommands = () => {
+    const frame = document.body.appendChild(document.createElement("iframe"));
+    return [document, frame.contentDocument!].map((one) => "execCommand" in one);
+  };
+  expect(await inPage(hasCommands)).toEqual([false, false]);
 });
