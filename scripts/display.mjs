@@ -42,6 +42,8 @@ const startServer = async (folder, keyFile) => {
     // a number that no other start uses: a server that ends would remove the socket of the next one with the same number
     `:${100 + (process.pid % 30_000)}`,
     ...["-displayfd", "3", "-screen", "0", "1400x900x24", "-nolisten", "tcp", "-auth", keyFile, "-terminate"],
+    // the abstract socket, which clients try first: on systems where it is off by default, another user could open it
+    ...["-listen", "local"],
   ];
   // if the second pipe closes without a line, there is no client
   const script = 'Xvfb "$@" & server=$!; { read -r line <&4 || kill $server; } & wait $server; rm -r "$0"';
