@@ -35,14 +35,19 @@ export const findFreePort = async (wanted: number): Promise<number> =>
 
 const toHex = (port = 0) => port.toString(16).toUpperCase().padStart(4, "0");
 
-/** Throws unless a program of this user has accepted the connection. Linux lists both ends of it. */
+/**
+ * Throws unless a program of this user has accepted the connection. Linux lists both ends of it.
+ *
+ * Also throws if it has already sent something, which our programs never do first: another user could have sent that, closed
+ * the connection, and opened one with the same two ports to the right program, which is then listed instead.
+ */
 const requireOwnPeer = async (socket: Socket, port: number) => {
   const ends = `0100007F:${toHex(port)} 0100007F:${toHex(socket.localPort)}`;
   // the fifth column after the addresses is the user id, which only counts while the seventh, the inode, is not 0
   const line = new RegExp(`${ends} (?:\\S+ +){4}(\\d+) +\\d+ +[1-9]`);
   for (let tries = 0; tries < 250 && !socket.destroyed; tries++) {
     const owner = line.exec(await readFile("/proc/net/tcp", "latin1"))?.[1];
-    if (owner === String(process.getuid?.()) && !socket.destroyed) return;
+    if (owner === String(process.getuid?.()) && !socket.destroyed && socket.bytesRead === 0) return;
     if (owner) break;
     await pause(20);
   }
