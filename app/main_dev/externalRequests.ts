@@ -109,7 +109,9 @@ export const reloadAllowedExternalRequests = (): void => {
 
 /** Installs the filter in a session. */
 export const filterRequests = ({ webRequest }: Pick<Session, "webRequest">): void =>
-  webRequest.onBeforeSendHeaders(({ method, url }, answer) => {
+  webRequest.onBeforeSendHeaders(({ method, url, requestHeaders }, answer) => {
+    // a service worker could answer its page in place of the server, without the policies that the session adds
+    if (requestHeaders["Service-Worker"]) return answer({ cancel: true });
     if (isAllowed(url)) return answer({});
     log("error", `Blocking external request: ${method} ${url}`);
     log("error", "Make sure that the request is whitelisted in main_dev/externalRequests");

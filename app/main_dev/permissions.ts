@@ -40,9 +40,12 @@ export const restrictPermissions = (session: Permissions, allowed: readonly stri
 
 const prevent = (event: { preventDefault: () => void }) => event.preventDefault();
 
-/** Whether a page may go to a URL: only within its web site. The application's own pages have no links to each other. */
+/**
+ * Whether a page may go to a URL: only within its web site. The application's own pages have no links to each other. A `blob:`
+ * URL has the page's origin, too, but its document would have no permissions policy.
+ */
 const isSameSite = ({ mainFrame: { origin } }: WebContents, url: string): boolean =>
-  /^https?:/.test(origin) && URL.canParse(url) && new URL(url).origin === origin;
+  /^https?:/.test(url) && URL.canParse(url) && new URL(url).origin === origin;
 
 /** Restricts the pages of all windows. */
 export const guardPages = (app: Pick<App, "on">): void => {

@@ -55,6 +55,14 @@ export const prepareSessions = async (): Promise<void> => {
   await cutOff(windows);
 };
 
+/** Keeps the session's pages from showing a video in a window of its own, which could lie over a question of the wallet. */
+const refuseVideoWindows = ({ webRequest }: Session): void => {
+  const policy = { "Permissions-Policy": ["picture-in-picture=()"] };
+  webRequest.onHeadersReceived({ urls: ["<all_urls>"], types: ["mainFrame"] }, ({ responseHeaders }, answer) =>
+    answer({ responseHeaders: { ...responseHeaders, ...policy } }),
+  );
+};
+
 let openings = 0;
 let proxy: Promise<string> | undefined;
 
@@ -67,6 +75,7 @@ export const openExchangeSession = async (): Promise<Session> => {
   const exchange = session.fromPartition(`exchange ${openings}`);
   restrictPermissions(exchange, EXCHANGE_PERMISSIONS);
   filterRequests(exchange);
+  refuseVideoWindows(exchange);
   proxy ??= openExchangeProxy();
   await exchange.setProxy({ proxyRules: await proxy, proxyBypassRules: "<-loopback>" });
   return exchange;

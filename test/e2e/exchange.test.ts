@@ -112,6 +112,21 @@ const expectIsolation = async (quelmont: Application, exchange: Page) => {
   );
 };
 
+/** Checks that no document of the exchange's page may show a video in a window of its own, over a question of the wallet. */
+const expectNoVideoWindows = async ({ desktop }: Application, exchange: Page) => {
+  expect(await exchange.evaluate("document.pictureInPictureEnabled")).toBe(false);
+  // these documents would not have the policy
+  const worker = exchange.evaluate("navigator.serviceWorker.register('/').catch(String)");
+  expect(await worker).toContain("error occurred when fetching the script");
+  // last, since Playwright's clicks would wait for the end of this navigation
+  const isRefused = desktop.evaluate(({ BrowserWindow }) => {
+    const page = BrowserWindow.getAllWindows().find((window) => window.getTitle() === "Exchange")?.webContents;
+    void page?.executeJavaScript("location = URL.createObjectURL(new Blob()); 0");
+    return new Promise((resolve) => page?.once("will-navigate", (event) => resolve(event.defaultPrevented)));
+  });
+  expect(await isRefused).toBe(true);
+};
+
 /** Checks that the keys of the menu act on the exchange's window, not on the wallet's. */
 const useMenuKeys = async ({ desktop }: Application, exchange: Page) => {
   const areFullScreen = () =>
@@ -357,6 +372,7 @@ describe.skipIf(!hasExchange)("the exchange", () => {
     const ask = (address: string) =>
       fetch(`${address}/enumerate`, { method: "POST", mode: "no-cors" }).then(String, String);
     expect(await exchange.evaluate(ask, quelmont.trezorBridge)).toContain("Failed to fetch");
+    await expectNoVideoWindows(quelmont, exchange);
   });
 
   /** Opens the exchange's window without an account there. */
