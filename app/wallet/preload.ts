@@ -3,8 +3,6 @@
  * module of the bridge that imports Electron.
  */
 
-import { closeSync, fstatSync, openSync, statSync } from "node:fs";
-import { devNull } from "node:os";
 import { join } from "node:path";
 import { contextBridge, ipcRenderer, shell, webFrame } from "electron";
 import { translationsIn } from "#app/config/translations.ts";
@@ -16,16 +14,6 @@ import { escapeLogText } from "./callLog.ts";
 import { externalFetch } from "./externalFetch.ts";
 import { createBridge } from "./index.ts";
 import { connectMainProcess } from "./mainProcess.ts";
-
-// Chromium prints some texts of the page as they are, and a control sequence in them could change the clipboard.
-if (process.platform !== "win32") {
-  for (const output of [1, 2]) {
-    if (fstatSync(output).rdev === statSync(devNull).rdev) continue;
-    closeSync(output);
-    // gets the number that has just become free
-    openSync(devNull, "w");
-  }
-}
 
 readTranslationsWith(translationsIn(join(import.meta.dirname, "tables")));
 const main = connectMainProcess(ipcRenderer);

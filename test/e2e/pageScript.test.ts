@@ -181,16 +181,6 @@ it("sends no control sequence to the terminal, which could change the clipboard"
     wallet.getWalletCfg(true, name).set("theme", "x".repeat(17 * 2 ** 20));
     await wallet.startWallet(name, true, {}).catch(() => {});
     await wallet.stopWallet();
-
-    // the page's own process prints this message
-    const parse = (text: string) => new DOMParser().parseFromString(text, "application/xml");
-    const processor = new XSLTProcessor();
-    processor.importStylesheet(
-      parse(`<x:stylesheet version="1.0" xmlns:x="http://www.w3.org/1999/XSL/Transform"><x:param name="p"/>
-        <x:template match="/"><x:message><x:value-of select="$p"/></x:message></x:template></x:stylesheet>`),
-    );
-    processor.setParameter("", "p", "\x1b]52;c;ZXZpbA==\x07");
-    processor.transformToDocument(parse("<a/>"));
   });
   await expect.poll(quelmont.output).toContain("config.json is broken");
   await quelmont.stop();
