@@ -174,6 +174,8 @@ const waysBack = {
   "getStarted.backBtn": "Cancel",
   "logs.goBack": "Go back",
   "logs.back": "Back",
+  // from the set-up of a device, where nothing else leads back
+  "createTrezorWallet.createAWallet": "Create a Wallet",
 };
 
 /** One step back towards the overview. `isDead` means that the wallet must be closed first. */
