@@ -152,6 +152,20 @@ it("gives the page neither keys nor the focus while a question is open, and show
   expect([window.views.size, press()]).toEqual([0, false]);
 });
 
+it("waits until no mouse button is held, since the page has chosen the pointer's picture until then", async () => {
+  const pointer = (type: string, ...modifiers: string[]) =>
+    window.contents.emit("input-event", {}, { type, modifiers });
+  pointer("mouseDown", "leftbuttondown");
+  const asked = confirmation.ask(question);
+  pointer("mouseMove", "leftButtonDown");
+  // the pauses between two looks
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect(view.contents.takeSent()).toEqual([]);
+  pointer("mouseUp", "leftbuttondown");
+  await asked;
+  expect(view.contents.takeSent()).not.toEqual([]);
+});
+
 it("counts the taps on the empty window before a question", async () => {
   const tap = (contents: TestView["contents"]) => {
     for (const type of ["touchStart", "touchEnd"]) contents.emit("input-event", {}, { type });

@@ -3,7 +3,7 @@
  * lie above every view, while clicks beside them would still reach the question.
  */
 import { setTimeout as pause } from "node:timers/promises";
-import type { BrowserWindow, WebContents, WebContentsView } from "electron";
+import type { BrowserWindow, InputEvent, WebContents, WebContentsView } from "electron";
 import { whenDisplayed } from "#app/helpers/whenDisplayed.ts";
 import { logError } from "./logging.ts";
 
@@ -62,6 +62,14 @@ export const createPageBlocker = (window: BrowserWindow, cover: WebContentsView)
     page.focus();
     cover.webContents.focus();
   };
+  let isPressed = false;
+  const onMouse = (_event: unknown, { type, modifiers = [] }: InputEvent) => {
+    if (!type.startsWith("mouse")) return;
+    // the button that is released counts as held in its own event
+    isPressed = modifiers.filter((name) => /buttondown$/i.test(name)).length > (type === "mouseUp" ? 1 : 0);
+  };
+  page.on("input-event", onMouse);
+  cover.webContents.on("input-event", onMouse);
   let isTouched = false;
   page.on("input-event", (_event, { type }) => {
     if (type === "touchStart") isTouched = true;
@@ -83,8 +91,12 @@ export const createPageBlocker = (window: BrowserWindow, cover: WebContentsView)
       if (!cover.webContents.getURL()) await cover.webContents.loadURL("about:blank");
       // A finger that leaves the page counts as a click, and so does the tap that follows. A user who works in another program
       // would not see the empty window.
-      while (isBlocked && (isTouched || !window.isFocused())) await pause(PAUSE_MS);
+      while (isBlocked && (isTouched || isPressed || !window.isFocused())) await pause(PAUSE_MS);
       if (!isBlocked) return;
+      // While a mouse button is held, the pointer keeps the picture that the page gave it, which could hide an amount. It gets
+      // another one when a view appears below it.
+      window.contentView.removeChildView(cover);
+      window.contentView.addChildView(cover);
       await closePickers();
       await cover.webContents.executeJavaScript(APPEAR);
       await pause(EMPTY_MS);
