@@ -38,9 +38,8 @@ import { registerPageChannels, registerViewChannels } from "./main_dev/pageChann
 import { createPageDialogs } from "./main_dev/pageDialogs.ts";
 import { createPageServices, isAdvancedMode } from "./main_dev/pageServices.ts";
 import { pages, SCHEME } from "./main_dev/pages.ts";
-import { pasteFor } from "./main_dev/paste.ts";
 import { checkAndInitWalletCfg, getAppDataDirectory, getGlobalCfgPath, getWalletPath } from "./main_dev/paths.ts";
-import { guardPages, refuseCopying, refuseFiles } from "./main_dev/permissions.ts";
+import { guardPages, refuseFiles, removeFunctions } from "./main_dev/permissions.ts";
 import { parseInProcess } from "./main_dev/proposalParser.ts";
 import { sendToPage } from "./main_dev/recipients.ts";
 import { getServices, openExchangeSession, openOwnPages, prepareSessions } from "./main_dev/sessions.ts";
@@ -145,7 +144,7 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
   window.on("closed", () => app.quit());
   showWithPage(window, isDebug);
   await sessions;
-  Promise.all([refuseFiles(page), refuseCopying(page)]).catch((error) => {
+  Promise.all([refuseFiles(page), removeFunctions(page)]).catch((error) => {
     logError("The wallet page can open file dialogs of its own, drag files to other programs, or copy unasked", error);
   });
   window.loadURL(pages.wallet).catch((error) => {
@@ -185,7 +184,6 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
     mainWindow: window,
     confirmView: view,
     requestClose: closing.request,
-    paste: pasteFor(page, clipboard),
     loadTranslation: async () => {
       await loadCustomTranslation(app, dialog);
       showMenus(currentLocalePlusCustomMsgs(app));

@@ -77,7 +77,6 @@ it("offers the menu items for the clicked element, in the current language", asy
     confirmView: {} as never,
     requestClose: () => {},
     loadTranslation: () => {},
-    paste: () => {},
   });
   const rightClick = (isEditable: boolean, selectionText: string) => {
     popup.mockClear();

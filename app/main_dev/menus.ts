@@ -10,7 +10,7 @@ export const createMenus = (menu: typeof Menu, actions: MenuActions): ((locale: 
 
   window.webContents.on("context-menu", (_event, { isEditable, selectionText, x, y }) => {
     if (!current) return;
-    if (isEditable) menu.buildFromTemplate(inputMenu(current, actions.paste)).popup({ window, x, y });
+    if (isEditable) menu.buildFromTemplate(inputMenu(current)).popup({ window, x, y });
     else if (selectionText.trim()) menu.buildFromTemplate(selectionMenu(current)).popup({ window, x, y });
   });
 

@@ -1,7 +1,7 @@
 /** The permissions of pages. By default, Electron grants all of them. */
 import { basename } from "node:path";
 import type { App, Session, WebContents } from "electron";
-import { WITHOUT_COPYING } from "#app/helpers/withoutCopying.ts";
+import { REMOVE_FUNCTIONS } from "#app/helpers/removedFunctions.ts";
 import { log, logError } from "./logging.ts";
 import { isPage } from "./pages.ts";
 
@@ -81,9 +81,9 @@ export const refuseFiles = async ({ debugger: chromium }: Pick<WebContents, "deb
   ]);
 };
 
-/** Frames have no preload script. Call this after `refuseFiles`. */
-export const refuseCopying = ({ debugger: chromium }: Pick<WebContents, "debugger">): Promise<unknown> =>
-  chromium.sendCommand("Page.addScriptToEvaluateOnNewDocument", { source: WITHOUT_COPYING });
+/** Does the same for the page's frames as its preload script for the page. Call this after `refuseFiles`. */
+export const removeFunctions = ({ debugger: chromium }: Pick<WebContents, "debugger">): Promise<unknown> =>
+  chromium.sendCommand("Page.addScriptToEvaluateOnNewDocument", { source: REMOVE_FUNCTIONS });
 
 /** The pause before a crashed page is loaded again: it may crash at once. */
 const RELOAD_PAUSE_MS = 1000;

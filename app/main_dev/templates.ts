@@ -12,8 +12,6 @@ export type MenuActions = {
   /** Asks the page whether the application may close. */
   requestClose: () => void;
   loadTranslation: () => void;
-  /** Pastes into the wallet page. */
-  paste: () => void;
 };
 
 const separator: Item = { type: "separator" };
@@ -109,15 +107,10 @@ export const initTemplate = (actions: MenuActions, locale: Locale): Item[] =>
   process.platform === "darwin" ? darwinTemplate(actions, locale) : regularTemplate(actions, locale);
 
 /** The context menu of a text field. */
-export const inputMenu = ({ messages }: Locale, paste: () => void): Item[] => [
+export const inputMenu = ({ messages }: Locale): Item[] => [
   { label: messages["appMenu.cut"], role: "cut" },
   { label: messages["appMenu.copy"], role: "copy" },
-  {
-    label: messages["appMenu.paste"],
-    accelerator: "CommandOrControl+V",
-    registerAccelerator: false,
-    click: paste,
-  },
+  { label: messages["appMenu.paste"], role: "paste" },
   separator,
   { label: messages["appMenu.selectAll"], role: "selectAll" },
 ];

@@ -3,6 +3,9 @@
  * functions.
  */
 
+import { existsSync } from "node:fs";
+import { join } from "node:path";
+import { getWalletPath } from "#app/config/paths.ts";
 import type { DaemonRpcCredentials } from "#app/constants/channels.ts";
 import { defaultNodePort } from "#app/constants/config.ts";
 import { MAINNET, TESTNET } from "#app/constants/quelmont.ts";
@@ -97,10 +100,11 @@ export const daemonCalls = (
     ),
     removeWallet: withLog(async (walletName, testnet) => {
       const wallets = request("get-available-wallets", testnet ? TESTNET : MAINNET);
-      const found = wallets?.find(({ wallet }) => wallet === walletName);
       // any other text would appear in the question
-      if (!found) throw new Error("There is no such wallet");
-      await confirmations.removeWallet(walletName, testnet, Boolean(found.isLN));
+      if (!wallets?.some(({ wallet }) => wallet === walletName)) throw new Error("There is no such wallet");
+      // the page could have changed the wallet's settings
+      const hasChannels = existsSync(join(getWalletPath(testnet, walletName), "zerira"));
+      await confirmations.removeWallet(walletName, testnet, hasChannels);
       return demand(request("remove-wallet", walletName, testnet), "Error removing wallet");
     }, "Remove Wallet"),
     removeUnfinishedWallet: withLog(

@@ -1,4 +1,7 @@
-import { expect, it, vi } from "vitest";
+import { mkdirSync, rmSync } from "node:fs";
+import { join } from "node:path";
+import { expect, it, onTestFinished, vi } from "vitest";
+import { getWalletPath } from "#app/config/paths.ts";
 import { answerConfirmations, startBridge } from "#test/bridge/testBridge.ts";
 import { escapeLogText } from "./callLog.ts";
 
@@ -107,8 +110,10 @@ it.each([
 );
 
 it.each([true, false])("removes a wallet only when the user accepts: %s", async (isAccepted) => {
-  const wallets = [{ wallet: "savings", isLN: !isAccepted }];
-  const bridge = startBridge({ "remove-wallet": true, "get-available-wallets": wallets });
+  const bridge = startBridge({ "remove-wallet": true, "get-available-wallets": [{ wallet: "savings" }] });
+  const folder = getWalletPath(true, "savings");
+  if (!isAccepted) mkdirSync(join(folder, "zerira"), { recursive: true });
+  onTestFinished(() => rmSync(folder, { recursive: true, force: true }));
   const shown = answerConfirmations(bridge, isAccepted);
   const removing = bridge.wallet.removeWallet("savings", true);
   if (isAccepted) await removing;

@@ -7,8 +7,8 @@ import { join } from "node:path";
 import { contextBridge, ipcRenderer, shell, webFrame } from "electron";
 import { translationsIn } from "#app/config/translations.ts";
 import { errorReport } from "#app/helpers/errors.ts";
+import { REMOVE_FUNCTIONS } from "#app/helpers/removedFunctions.ts";
 import { onConsoleError, onUncaughtError } from "#app/helpers/uncaughtErrors.ts";
-import { WITHOUT_COPYING } from "#app/helpers/withoutCopying.ts";
 import { readTranslationsWith } from "#app/i18n/locales/index.ts";
 import { escapeLogText } from "./callLog.ts";
 import { externalFetch } from "./externalFetch.ts";
@@ -29,7 +29,7 @@ process.on("uncaughtException", (error) => logUncaught("Uncaught error", error))
 process.on("unhandledRejection", (error) => logUncaught("Unhandled rejection", error));
 onUncaughtError(logUncaught);
 
-void webFrame.executeJavaScript(WITHOUT_COPYING);
+void webFrame.executeJavaScript(REMOVE_FUNCTIONS);
 
 const takeClick = () => {
   const { isActive } = navigator.userActivation;

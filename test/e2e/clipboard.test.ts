@@ -65,10 +65,16 @@ it("copies, cuts and pastes for the user, but not for a script while another pro
     return late.written;
   });
   expect([refusal, ...(await state())]).toEqual([expect.stringContaining("NotAllowedError"), "own", "other"]);
-  // soon after a click, a script could copy with it, and a listener choose the text
-  const hasCommands = () => {
+  // In a frame, too, a script has no command that copies soon after a click, nor can it read a file whose path is pasted.
+  const findFunctions = () => {
     const frame = document.body.appendChild(document.createElement("iframe"));
-    return [document, frame.contentDocument!].map((one) => "execCommand" in one);
+    return [window, frame.contentWindow as unknown as typeof window].map(({ document, DataTransfer, File }) => {
+      const pasted = new DataTransfer();
+      pasted.items.add(new File(["secret"], "diary.txt"));
+      const [item] = pasted.items;
+      return ["execCommand" in document, "getAsFile" in item, "webkitGetAsEntry" in item, "files" in pasted];
+    });
   };
-  expect(await inPage(hasCommands)).toEqual([false, false]);
+  const none = [false, false, false, false];
+  expect(await inPage(findFunctions)).toEqual([none, none]);
 });

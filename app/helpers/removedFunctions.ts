@@ -1,0 +1,13 @@
+/**
+ * Runs in the wallet page and its frames before their own scripts, and takes functions from them that the application doesn't use.
+ *
+ * With `execCommand`, a page that was clicked could exchange what the user copies in another program. With the others it could read
+ * a file, or everything in a folder, whose path the user pastes or drops into a field.
+ */
+export const REMOVE_FUNCTIONS = `
+  delete Document.prototype.execCommand;
+  for (const name of ["getAsFile", "getAsFileSystemHandle", "webkitGetAsEntry"]) delete DataTransferItem.prototype[name];
+  delete DataTransfer.prototype.files;
+  for (const name of ["files", "webkitEntries"]) delete HTMLInputElement.prototype[name];
+  for (const type of [FormDataEvent, NavigateEvent]) delete type.prototype.formData;
+  delete globalThis.FormData`;
