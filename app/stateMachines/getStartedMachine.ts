@@ -36,6 +36,8 @@ export type GetStartedContext = {
   isAdvancedDaemon?: boolean;
   /** entered in this run, to create the wallet or to discover its accounts */
   passPhrase?: string;
+  /** The wallet has synchronised, and waits for the user to open it. */
+  isSynced?: boolean;
 };
 
 type Modes = { isSPV?: boolean; isAdvancedDaemon?: boolean };
@@ -73,6 +75,7 @@ export type GetStartedEvent =
   | { type: "WALLET_PUBPASS_INPUT" }
   | { type: "WALLET_DISCOVERACCOUNTS_PASS" }
   | { type: "SETPASSPHRASE"; passPhrase: string }
+  | { type: "WALLET_SYNCED" }
   | { type: "CANCEL_SYNCING_WALLET" }
   | ({ type: "ERROR_SYNCING_WALLET" } & Failed)
   | ({ type: "NODE_LOST" } & Failed)
@@ -136,7 +139,7 @@ export const getStartedMachine = machine.createMachine({
   states: {
     startMachine: {
       initial: "preStart",
-      on: { SHOW_CREATE_WALLET: "creatingWallet", SHOW_SETTING_UP_WALLET: "settingUpWallet" },
+      on: { SHOW_CREATE_WALLET: "creatingWallet" },
       states: {
         preStart: {
           entry: "isAtPreStart",
@@ -310,7 +313,11 @@ export const getStartedMachine = machine.createMachine({
         },
         syncingRPC: {
           entry: "isSyncingRPC",
+          // however this wallet is left, the next one has to synchronise first
+          exit: assign({ isSynced: undefined }),
           on: {
+            WALLET_SYNCED: { actions: assign({ isSynced: true }) },
+            SHOW_SETTING_UP_WALLET: "#getStarted.settingUpWallet",
             WALLET_DISCOVERACCOUNTS_PASS: "walletDiscoverAccountsPassInput",
             CANCEL_SYNCING_WALLET: cancelled,
             ERROR_SYNCING_WALLET: {

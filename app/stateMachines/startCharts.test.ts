@@ -114,6 +114,7 @@ it("continues with the passphrase from the creation's state machine, and stops t
   expect(then).toMatchObject({ passPhrase: "secret", isRestoreNewWallet: true, createWalletRef: undefined });
 
   chart.send({ type: "SUBMIT_CHOOSE_WALLET", selectedWallet: mine });
+  chart.send({ type: "SYNC_RPC" });
   chart.send({ type: "SHOW_SETTING_UP_WALLET" });
   const setUp = chart.getSnapshot().context.settingUpWalletRef!.getSnapshot();
   expect(setUp.context).toMatchObject({ selectedWallet: mine, isRestoreNewWallet: true, passPhrase: "secret" });

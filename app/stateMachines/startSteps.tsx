@@ -21,11 +21,6 @@ import type { GetStartedContext, GetStartedEvent } from "./getStartedMachine.ts"
 
 /** The functions of the page that the steps need. */
 export type StartPage = {
-  /**
-   * Stores the event that opens the synchronised wallet until the user clicks the button; undefined while a wallet
-   * loads.
-   */
-  holdNextState: (event?: GetStartedEvent) => void;
   showNavLinks: () => void;
 };
 
@@ -37,7 +32,6 @@ type Entered = {
 };
 
 const ERROR_PAGE_DELAY = 500;
-const SHOW_SETTING_UP_WALLET = { type: "SHOW_SETTING_UP_WALLET" } as const;
 
 const P_521_ERROR = (
   <T
@@ -190,11 +184,7 @@ export const startSteps = (dispatch: Dispatch, page: StartPage) => {
       }
     }),
     isSyncingRPC: step(async ({ context: { isSPV, isAdvancedDaemon, passPhrase } }) => {
-      if (read(selectors.synced)) {
-        page.holdNextState(SHOW_SETTING_UP_WALLET);
-        return undefined;
-      }
-      page.holdNextState();
+      if (read(selectors.synced)) return { type: "WALLET_SYNCED" };
       try {
         await dispatch(isSPV ? loader.spvSyncAttempt(passPhrase) : loader.startRpcRequestFunc(passPhrase));
       } catch (error) {
@@ -210,9 +200,7 @@ export const startSteps = (dispatch: Dispatch, page: StartPage) => {
           return { type: isNodeLost ? "NODE_LOST" : "ERROR_SYNCING_WALLET", payload };
         }
       }
-      if (read(selectors.autoWalletLaunching)) return SHOW_SETTING_UP_WALLET;
-      page.holdNextState(SHOW_SETTING_UP_WALLET);
-      return undefined;
+      return { type: read(selectors.autoWalletLaunching) ? "SHOW_SETTING_UP_WALLET" : "WALLET_SYNCED" };
     }),
   };
 };

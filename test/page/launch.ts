@@ -136,14 +136,7 @@ export const launch = (
 
   const history = createPageHistory("/getstarted/initial");
   const store = configureStore(initialState(bridge.wallet), history, logError);
-  let held: GetStartedEvent | undefined;
-  const startPage = {
-    holdNextState: (event?: GetStartedEvent) => {
-      held = event;
-    },
-    showNavLinks: () => {},
-  };
-  const machine = getStartedMachine.provide({ actions: startSteps(store.dispatch, startPage) });
+  const machine = getStartedMachine.provide({ actions: startSteps(store.dispatch, { showNavLinks: () => {} }) });
   let chart = createActor(machine);
   const states: string[] = [];
   /** Shows the start page again, as after closing a wallet. */
@@ -151,7 +144,6 @@ export const launch = (
     chart.stop();
     chart = createActor(machine);
     states.length = 0;
-    held = undefined;
     chart.subscribe(({ value }) => {
       const state = typeof value === "object" ? Object.values(value)[0]! : value;
       if (states.at(-1) !== state) states.push(state);
@@ -169,7 +161,7 @@ export const launch = (
       () => states.at(-1) === wanted,
       () => `the chart to reach ${wanted}: it went ${states.join(" → ")}`,
     );
-  const isWaiting = () => held !== undefined;
+  const isWaiting = () => Boolean(chart.getSnapshot().context.isSynced);
 
   return {
     ...bridge,
@@ -185,7 +177,7 @@ export const launch = (
     /** Opens the wallet once it has synchronised, like the user's button. */
     openWallet: async () => {
       await until(isWaiting, () => `a wallet that waits to be opened: the chart went ${states.join(" → ")}`);
-      chart.send(held!);
+      chart.send({ type: "SHOW_SETTING_UP_WALLET" });
     },
     isWaiting,
 

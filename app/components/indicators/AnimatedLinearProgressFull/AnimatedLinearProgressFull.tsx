@@ -25,8 +25,8 @@ type Props = {
 };
 
 type Actions = {
-  /** Set once the wallet has synchronised and can be opened. */
-  nextStateAfterWalletLoading?: unknown;
+  /** The wallet has synchronised and can be opened. */
+  isWalletSynced?: boolean;
   onCancelLoadingWallet?: () => void;
   onContinueOpeningWallet?: () => void;
   onSaveAndContinueOpeningWallet?: (autoOpen: boolean) => void;
@@ -104,13 +104,13 @@ const OpenButton = ({ onClick }: { onClick: () => void }) => {
 
 /** Opens the synchronised wallet, or cancels the one that is loading, at any step. */
 const Action = ({
-  nextStateAfterWalletLoading,
+  isWalletSynced,
   onCancelLoadingWallet,
   onContinueOpeningWallet,
   onSaveAndContinueOpeningWallet,
 }: Actions) => {
   const [isAsking, setAsking] = useState(false);
-  if (nextStateAfterWalletLoading) {
+  if (isWalletSynced) {
     return (
       <>
         <OpenButton onClick={() => setAsking(true)} />

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { cleanup, fireEvent, screen, waitFor, within } from "@testing-library/react";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { holdWalletOpen } from "#app/actions/core/walletChanges.ts";
 import { createWallet } from "#app/actions/DaemonActions.ts";
 import { closeWalletRequest } from "#app/actions/WalletLoaderActions.ts";
 import type { Question } from "#app/constants/channels.ts";
@@ -244,6 +245,27 @@ it("tells that a cancelled wallet is closing until its daemon answers", async ()
   await press("Cancel Loading");
   await waitFor(() => expect(step.textContent).toBe("Close Wallet"));
   await screen.findByRole("button", { name: "Create a New Wallet" });
+});
+
+it("opens a wallet only after it has synchronised, also after one that did so while it was being cancelled", async () => {
+  await createNew(openStartPage(home), "mine");
+  const page = openStartPage(home);
+  await press(/^mine/);
+  await waitFor(() => expect(page.store.getState().walletLoader.syncFetchHeadersAttempt).toBe(true));
+  let endWork = () => {};
+  const work = new Promise<void>((resolve) => {
+    endWork = resolve;
+  });
+  page.store.dispatch(holdWalletOpen(work));
+  await press("Cancel Loading");
+  await screen.findByRole("button", { name: "Open Wallet" });
+  endWork();
+  await screen.findByRole("button", { name: "Create a New Wallet" });
+
+  await home.control.delayNext({ program: "vavidurid", call: "OpenWallet" }, 300);
+  await press(/^mine/);
+  await press("Open Wallet");
+  expect(page.store.getState().walletLoader.synced).toBe(true);
 });
 
 it("can close a wallet at any step of its setup", async () => {

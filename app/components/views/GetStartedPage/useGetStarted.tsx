@@ -17,7 +17,7 @@ import { useDaemonStartup } from "#app/hooks/index.ts";
 import { T } from "#app/i18n/T.tsx";
 import * as selectors from "#app/selectors/index.ts";
 import type { CreateWalletInput } from "#app/stateMachines/CreateWalletMachine.ts";
-import { type GetStartedEvent, getStartedMachine } from "#app/stateMachines/getStartedMachine.ts";
+import { getStartedMachine } from "#app/stateMachines/getStartedMachine.ts";
 import { startSteps } from "#app/stateMachines/startSteps.tsx";
 import { useDispatch, useSelector } from "#app/store/react.ts";
 import { GetStartedMachinePage } from "./GetStartedMachinePage/GetStartedMachinePage.tsx";
@@ -73,10 +73,8 @@ export const useGetStarted = () => {
   const isListRead = useSelector((state) => state.daemon.availableWallets !== undefined);
   const { overlay, show, close } = useOverlay();
   const [showNavLinks, setShowNavLinks] = useState(true);
-  // opens the synchronised wallet when the user clicks the button
-  const [nextStateAfterWalletLoading, holdNextState] = useState<GetStartedEvent>();
   const machine = useMemo(() => {
-    const page = { holdNextState, showNavLinks: () => setShowNavLinks(true) };
+    const page = { showNavLinks: () => setShowNavLinks(true) };
     return getStartedMachine.provide({ actions: startSteps(dispatch, page) });
   }, [dispatch]);
   // never attach an inspector: the context contains a passphrase
@@ -108,10 +106,7 @@ export const useGetStarted = () => {
     send({ type: "SUBMIT_CHOOSE_WALLET", ...choice });
   const onShowCreateWallet = (input: CreateWalletInput) => send({ type: "SHOW_CREATE_WALLET", ...input });
 
-  const onContinueOpeningWallet = () => {
-    send(nextStateAfterWalletLoading ?? { type: "SHOW_SETTING_UP_WALLET" });
-    holdNextState(undefined);
-  };
+  const onContinueOpeningWallet = () => send({ type: "SHOW_SETTING_UP_WALLET" });
   const onSaveAndContinueOpeningWallet = (autoOpen: boolean) => {
     startup.setAutoWalletLaunching(autoOpen);
     onContinueOpeningWallet();
@@ -195,7 +190,7 @@ export const useGetStarted = () => {
       <GetStartedMachinePage
         {...phase}
         {...{ onCancelLoadingWallet, onContinueOpeningWallet, onSaveAndContinueOpeningWallet }}
-        nextStateAfterWalletLoading={nextStateAfterWalletLoading}
+        isWalletSynced={context.isSynced}
         StateComponent={
           <Overlaid overlay={overlay}>
             <Step name={state}>{screenOf()}</Step>
