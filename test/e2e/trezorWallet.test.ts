@@ -51,6 +51,7 @@ it("is created from the device, and sends and signs what is confirmed on it", as
   await device.change({ isPluggedIn: false });
   await page.getByText("No Trezor is detected.").waitFor();
   await device.change({ isPluggedIn: true });
+  await page.getByText("No Trezor is detected.").waitFor({ state: "hidden" });
 
   const { network, mine, leave } = await controlNetwork({ directory });
   await mine();

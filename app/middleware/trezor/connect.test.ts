@@ -1,5 +1,5 @@
 import { mnemonicToSeedSync } from "@scure/bip39";
-import { afterEach, beforeEach, expect, it } from "vitest";
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { MainNetParams, TestNetParams } from "#app/constants/tavrel.ts";
 import { hexToBytes, str2utf8hex } from "#app/helpers/byteActions.ts";
 import { decodeRawTransaction, transactionHash } from "#app/helpers/msgTx.ts";
@@ -101,6 +101,19 @@ it("reports the connected devices before it is ready, and later changes as they 
   expect(events[0]?.payload).toMatchObject({ mode: "bootloader" });
   bridge.stop();
   await seen("transport-error");
+});
+
+it("reports no error when the connection ends before a device has described itself", async () => {
+  const report = vi.spyOn(console, "error").mockReturnValue();
+  let leave = () => {};
+  const slow = createTrezorConnect((path, body) => {
+    if (path.startsWith("call/")) leave();
+    return bridge.ask(path, body);
+  });
+  leave = slow.dispose;
+  await expect(slow.init(SETTINGS)).rejects.toThrow("Cancelled");
+  await new Promise(setImmediate);
+  expect(report).not.toHaveBeenCalled();
 });
 
 it("uses a device that another program acquires in the same moment", async () => {

@@ -89,6 +89,7 @@ export const followDevices = (program: BridgeProgram, tell: Tell) => {
   };
 
   const greet = async ({ path: newPath }: PluggedDevice): Promise<void> => {
+    const own = connection;
     devices.set(newPath, undefined);
     try {
       await call(() => findPlugged((path) => path === newPath), refresh);
@@ -97,6 +98,8 @@ export const followDevices = (program: BridgeProgram, tell: Tell) => {
         payload: required(devices.get(newPath), "description of the device"),
       });
     } catch (error) {
+      // the user has left the device's page, or the program its port
+      if (connection !== own) return;
       console.error(`A Trezor can't be used: ${errorMessage(error)}`);
     }
   };
