@@ -1,6 +1,7 @@
 /** Common functions of the network's programs: logging, and when they exit. */
 
 import { createReadStream } from "node:fs";
+import { guardTerminal } from "#app/main_dev/terminal.ts";
 
 export type Print = (level: "INF" | "WRN" | "ERR", text: string) => void;
 
@@ -37,6 +38,10 @@ export const runProgram = async (
   start: () => Promise<() => Promise<void> | void> | (() => void),
 ): Promise<void> => {
   exitWithParent();
+  // every user of this machine can send texts to the network, which some of its programs print in a terminal
+  guardTerminal();
+  // the tickets' keys to vote
+  process.umask(0o077);
   process.stdout.on("error", () => process.exit());
   try {
     const started = Promise.resolve(start());

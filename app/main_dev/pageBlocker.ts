@@ -37,6 +37,15 @@ export type PageBlocker = {
   unblock: () => void;
 };
 
+/**
+ * Hides the page from screen readers, too: it could read another question to them. No style of the page outweighs a user's style.
+ * Electron can't remove such a style, only outweigh it with the next one.
+ */
+const setContent = (page: WebContents, visibility: "hidden" | "visible") =>
+  page.insertCSS(`:root { content-visibility: ${visibility} !important; transition: none !important }`, {
+    cssOrigin: "user",
+  });
+
 /** Opaque, since text of the page beside a question would pass for a part of it. */
 const COVER_COLOUR = "#091440";
 
@@ -79,6 +88,10 @@ export const createPageBlocker = (window: BrowserWindow, cover: WebContentsView)
     if (isBlocked) closePickers().catch((error) => logError("A list may cover the question", error));
   });
 
+  const showContent = async () => {
+    await setContent(page, "visible").catch((error) => logError("The page may stay hidden", error));
+  };
+
   return {
     block: async () => {
       if (!page._setOwnerWindow) throw new Error("This Electron can't keep the lists of text fields closed");
@@ -97,6 +110,8 @@ export const createPageBlocker = (window: BrowserWindow, cover: WebContentsView)
       // another one when a view appears below it.
       window.contentView.removeChildView(cover);
       window.contentView.addChildView(cover);
+      await setContent(page, "hidden");
+      if (!isBlocked) return showContent();
       await closePickers();
       await cover.webContents.executeJavaScript(APPEAR);
       await pause(EMPTY_MS);
@@ -104,6 +119,7 @@ export const createPageBlocker = (window: BrowserWindow, cover: WebContentsView)
     },
     unblock: () => {
       isBlocked = false;
+      void showContent();
       window.contentView.removeChildView(cover);
       page._setOwnerWindow?.(window);
     },

@@ -148,8 +148,14 @@ it("lies above everything that the page can open, with or without a click", asyn
   }
 });
 
-it("hides the page, whose text would pass for a part of the question", async () => {
+it("hides the page, whose text would pass for a part of the question, also from screen readers", async () => {
   const { quelmont, inPage } = await openPage();
+  const contentVisibility = () =>
+    inPage(() => {
+      // no style of the page's own outweighs it
+      document.documentElement.style.setProperty("content-visibility", "visible", "important");
+      return getComputedStyle(document.documentElement).contentVisibility;
+    });
   const countColoursBeside = () =>
     quelmont.desktop.evaluate(async ({ BrowserWindow, desktopCapturer, screen }) => {
       const [{ x, y, height }] = BrowserWindow.getAllWindows().map((window) => window.getContentBounds());
@@ -162,8 +168,10 @@ it("hides the page, whose text would pass for a part of the question", async () 
   await inPage(() => void wallet.allowVSPHost("https://vsp.example").catch(() => {}));
   await quelmont.question();
   await expect.poll(countColoursBeside).toBe(1);
+  expect(await contentVisibility()).toBe("hidden");
   await quelmont.answerConfirmation("Reject");
   await expect.poll(countColoursBeside).toBeGreaterThan(1);
+  expect(await contentVisibility()).toBe("visible");
 });
 
 it("is accepted only after the display shows it", async () => {

@@ -42,6 +42,7 @@ export class TestContents extends EventEmitter implements Pick<WebContents, Used
   isCrashed = () => this.hasCrashed;
   isDestroyed = () => false;
   toggleDevTools() {}
+  insertCSS = async () => "";
   executeJavaScriptInIsolatedWorld = async () => false;
   executeJavaScript = async () => {};
   _setOwnerWindow() {}
