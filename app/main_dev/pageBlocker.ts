@@ -42,9 +42,16 @@ export type PageBlocker = {
  * Electron can't remove such a style, only outweigh it with the next one.
  */
 const setContent = (page: WebContents, visibility: "hidden" | "visible") =>
-  page.insertCSS(`:root { content-visibility: ${visibility} !important; transition: none !important }`, {
-    cssOrigin: "user",
-  });
+  page.insertCSS(
+    `:root {
+      visibility: ${visibility} !important;
+      content-visibility: ${visibility} !important;
+      /* a table would show its content all the same */
+      display: block !important;
+      transition: none !important;
+    }`,
+    { cssOrigin: "user" },
+  );
 
 /** Opaque, since text of the page beside a question would pass for a part of it. */
 const COVER_COLOUR = "#091440";
