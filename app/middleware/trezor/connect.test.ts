@@ -128,6 +128,21 @@ it("uses a device that another program acquires in the same moment", async () =>
   slower.dispose();
 });
 
+it("reads no key for a new wallet while another device is connected, too, whose owner would get the coins", async () => {
+  vi.spyOn(console, "error").mockReturnValue();
+  const both = createTrezorConnect(async (path, text) => {
+    const answer = await bridge.ask(path, text);
+    if (path !== "enumerate" && path !== "listen") return answer;
+    const list = [...JSON.parse(answer.body), { path: "another", session: null }];
+    return { ...answer, body: JSON.stringify(list) };
+  });
+  await both.init(SETTINGS);
+  const device = await selected();
+  const key = both.getPublicKey({ device, path: accountPath(0, 1), coin: COIN, showOnTrezor: false });
+  await expect(payload(key)).rejects.toThrow("Several Trezors are connected");
+  both.dispose();
+});
+
 it("uses a device that had an open session when the list was read", async () => {
   const late = createTrezorConnect(async (path, text) => {
     const answer = await bridge.ask(path, text);

@@ -17,6 +17,8 @@ const FOREIGN_SEED =
   "Another program has given the Trezor its seed, which somebody else may know. Wipe the device, then recover it again. " +
   "Only if you used that program yourself, restart Quelmont instead.";
 
+const SEVERAL = "Several Trezors are connected. Unplug all but the one for this wallet.";
+
 const UNFINISHED_BACKUP =
   "The device's only backup was not finished. Move its coins to another wallet, wipe it, and set it up again.";
 
@@ -152,6 +154,8 @@ export const createTrezorConnect = (ask: AskBridgeProgram): TrezorConnect => {
       }),
     getPublicKey: ({ device, path, coin, showOnTrezor: showOnDevice }) =>
       withKeys(device, async (call, { unfinishedBackup }) => {
+        // their labels may be the same, and whoever owns the other one would own the new wallet's coins
+        if (devices.count() > 1) throw new Error(SEVERAL);
         // The device shows its words only once. Signing stays possible, so that coins can be moved away.
         if (unfinishedBackup) throw new Error(UNFINISHED_BACKUP);
         // a wallet made from this key depends on the passphrase, which its user must know

@@ -162,6 +162,7 @@ export const followDevices = (program: BridgeProgram, tell: Tell) => {
     stop: () => stop(),
     running: () => running,
     cancel: () => running?.cancel(CANCELLED),
+    count: () => devices.size,
 
     /** Queues a call to the device with this id, and to no other one. */
     call: <T>(name: string, work: (call: Call, features: Features) => Promise<T>): Promise<T> => {
