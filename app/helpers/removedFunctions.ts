@@ -9,5 +9,6 @@ export const REMOVE_FUNCTIONS = `
   for (const name of ["getAsFile", "getAsFileSystemHandle", "webkitGetAsEntry"]) delete DataTransferItem.prototype[name];
   delete DataTransfer.prototype.files;
   for (const name of ["files", "webkitEntries"]) delete HTMLInputElement.prototype[name];
-  for (const type of [FormDataEvent, NavigateEvent]) delete type.prototype.formData;
+  for (const type of [FormDataEvent, NavigateEvent, Request, Response]) delete type.prototype.formData;
+  delete FormData.prototype.constructor;
   delete globalThis.FormData`;
