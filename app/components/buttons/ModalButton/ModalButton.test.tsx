@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { cleanup, screen } from "@testing-library/react";
+import { cleanup, fireEvent, screen } from "@testing-library/react";
 import { afterEach, expect, it, vi } from "vitest";
 import { AddAccountModal } from "#app/components/modals/AddAccountModal/AddAccountModal.tsx";
 import { drawPage } from "#test/page/draw.tsx";
@@ -26,6 +26,17 @@ it.each([
   const { user } = drawPage(<RemoveWalletButton buttonLabel="Remove" onShow={onShow} {...permission} />);
   await user.click(screen.getByRole("button", { name: "Remove" }));
   expect([screen.queryByRole("dialog") !== null, onShow.mock.calls.length]).toEqual([isOpen, isOpen ? 1 : 0]);
+});
+
+it("the second click of a double click on a button doesn't confirm the dialog that the first one has opened", async () => {
+  const onSubmit = vi.fn();
+  const { user } = drawPage(<RemoveWalletButton buttonLabel="Remove" onSubmit={onSubmit} />);
+  await user.click(screen.getByRole("button", { name: "Remove" }));
+  const confirm = screen.getByRole("button", { name: "Confirm" });
+  fireEvent.click(confirm, { detail: 2 });
+  expect(onSubmit).not.toHaveBeenCalled();
+  fireEvent.click(confirm, { detail: 1 });
+  expect(onSubmit).toHaveBeenCalledOnce();
 });
 
 it("the dialog, also a custom one, is closed before the caller's handler runs", async () => {

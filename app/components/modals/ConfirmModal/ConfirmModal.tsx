@@ -26,7 +26,8 @@ export const ConfirmModal = (props: ConfirmModalProps) => {
       onCancelModal={onCancelModal}
       toolbar={
         <>
-          <ConfirmButton onClick={() => onSubmit?.()}>
+          {/* the second click of a double click, for example on a link, confirms nothing */}
+          <ConfirmButton onClick={({ detail }) => detail < 2 && onSubmit?.()}>
             {confirmLabel ?? <T id="infoModal.btnConfirm" m="Confirm" />}
           </ConfirmButton>
           <InvisibleButton onClick={() => onCancelModal?.()}>
