@@ -3,6 +3,8 @@
  *
  * With `execCommand`, a page that was clicked could exchange what the user copies in another program. With the others it could read
  * a file, or everything in a folder, whose path the user pastes or drops into a field.
+ *
+ * After a reload, it runs twice in the page.
  */
 export const REMOVE_FUNCTIONS = `
   delete Document.prototype.execCommand;
@@ -10,5 +12,5 @@ export const REMOVE_FUNCTIONS = `
   delete DataTransfer.prototype.files;
   for (const name of ["files", "webkitEntries"]) delete HTMLInputElement.prototype[name];
   for (const type of [FormDataEvent, NavigateEvent, Request, Response]) delete type.prototype.formData;
-  delete FormData.prototype.constructor;
+  delete globalThis.FormData?.prototype.constructor;
   delete globalThis.FormData`;

@@ -1,5 +1,6 @@
 /** Uses the clipboard without Playwright, with which a page always seems to have the focus. */
 import { expect, it } from "vitest";
+import { REMOVE_FUNCTIONS } from "#app/helpers/removedFunctions.ts";
 import { launchApplication } from "#test/harness/application.ts";
 import { controlDesktop } from "#test/harness/desktop.ts";
 
@@ -77,4 +78,9 @@ it("copies, cuts and pastes for the user, but not for a script while another pro
   };
   const none = [false, false, false, false];
   expect(await inPage(findFunctions)).toEqual([none, none]);
+  // as after a reload
+  await evaluate(
+    ({ BrowserWindow }, code) => BrowserWindow.getAllWindows()[0].webContents.executeJavaScript(`${code}; 1`),
+    REMOVE_FUNCTIONS,
+  );
 });
