@@ -1,6 +1,6 @@
 /** File operations of the main process and the bridge. */
 import * as fs from "node:fs";
-import { basename, dirname, join } from "node:path";
+import { basename, dirname, join, resolve } from "node:path";
 import { makeRandomString } from "./strings.ts";
 
 /**
@@ -39,6 +39,9 @@ export const followLinks = (path: string, realPath: (path: string) => string = f
     return parent === path ? path : join(followLinks(parent, realPath), basename(path));
   }
 };
+
+/** In a folder from somebody else, a link could lead to any file of the user, who must then confirm the real path. */
+export const isLinked = (path: string): boolean => followLinks(resolve(path)) !== resolve(path);
 
 /** Whether the file, or the link, belongs to another ordinary user of this machine. */
 export const isForeign = (file: string): boolean => {

@@ -1,5 +1,5 @@
 import { EventEmitter } from "node:events";
-import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { mkdtempSync, readdirSync, readFileSync, rmSync, symlinkSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { expect, it, onTestFinished, vi } from "vitest";
@@ -35,15 +35,19 @@ it.each([
   { title: "saves a new file", shown: ["choose"], saved: "new" },
   { title: "asks about a hasty choice", isHasty: true, isAccepted: true, shown: ["choose", "save?"], saved: "new" },
   { title: "gives up a hasty choice", isHasty: true, shown: ["choose", "save?"], saved: undefined },
+  { title: "asks about a linked folder", isLinked: true, shown: ["choose", "save?"], saved: undefined },
   { title: "keeps an existing file", existing: "old", shown: ["choose", "overwrite?"], saved: "old" },
   { title: "refuses a huge file", bytes: HUGE, shown: ["Error saving the file: The file is too large"] },
   { title: "reports a failure", name: "missing/file", shown: ["choose", expect.stringContaining("ENOENT")] },
-])("$title", async ({ isHasty = false, isAccepted = false, existing, bytes = 3, name = "chosen", shown, saved }) => {
+])("$title", async ({ isHasty = false, isAccepted = false, bytes = 3, name = "chosen", ...test }) => {
+  const { isLinked, existing, shown, saved } = test;
   const directory = directoryForTest();
+  const link = join(directoryForTest(), "link");
+  symlinkSync(directory, link);
   const temporary = directoryForTest();
   vi.stubEnv("TMPDIR", temporary);
   onTestFinished(() => void vi.unstubAllEnvs());
-  const filePath = join(directory, name);
+  const filePath = join(isLinked ? link : directory, name);
   if (existing) writeFileSync(filePath, existing);
 
   const seen: string[] = [];

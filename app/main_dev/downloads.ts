@@ -6,10 +6,10 @@
 import { once } from "node:events";
 import { existsSync, readFileSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
-import { join } from "node:path";
+import { dirname, join } from "node:path";
 import type { App, BrowserWindow, DownloadItem } from "electron";
 import { errorMessage } from "#app/helpers/errors.ts";
-import { followLinks, replaceFile } from "#app/helpers/files.ts";
+import { followLinks, isLinked, replaceFile } from "#app/helpers/files.ts";
 import { makeRandomString } from "#app/helpers/strings.ts";
 import { logError } from "./logging.ts";
 import type { PageDialogs } from "./pageDialogs.ts";
@@ -48,9 +48,10 @@ export const saveDownloads = (app: Pick<App, "getPath">, window: BrowserWindow, 
     const { filePath, isHasty } = await dialogs.chooseTarget(join(app.getPath("downloads"), name));
     if (!filePath) return;
     const file = followLinks(filePath);
+    const mustAsk = isHasty || isLinked(dirname(filePath));
     const isAccepted = existsSync(file)
       ? await dialogs.confirmOverwrite(file)
-      : !isHasty || (await dialogs.confirmSave(file));
+      : !mustAsk || (await dialogs.confirmSave(file));
     if (isAccepted) replaceFile(file, content, 0o600);
   };
 

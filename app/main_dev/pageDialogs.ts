@@ -66,7 +66,7 @@ export const createPageDialogs = (
     chooseSource: ({ properties, filters }: OpenDialogOptions = {}) =>
       chooseFile(() => dialog.showOpenDialog(window, { properties, filters })),
     confirmOverwrite: confirmFile("dialogs.confirmFileOverwrite"),
-    /** For a file that was chosen in haste. */
+    /** For a file that was chosen in haste, or through a link. */
     confirmRead: confirmFile("dialogs.confirmFileRead"),
     /** For a new one. */
     confirmSave: confirmFile("dialogs.confirmFileSave"),

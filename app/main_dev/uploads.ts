@@ -3,6 +3,7 @@
  * he types and clicks for the page.
  */
 import type { WebContents } from "electron";
+import { followLinks, isLinked } from "#app/helpers/files.ts";
 import { logError } from "./logging.ts";
 import type { PageDialogs } from "./pageDialogs.ts";
 import { refuseFiles } from "./permissions.ts";
@@ -16,8 +17,11 @@ export const offerFiles = (page: Pick<WebContents, "debugger">, dialogs: PageDia
   const answer = async ({ mode, backendNodeId }: Request) => {
     const multiple = mode === "selectMultiple" ? (["multiSelections"] as const) : [];
     const { filePaths, isHasty } = await dialogs.chooseSource({ properties: ["openFile", ...multiple] });
-    if (filePaths.length === 0 || (isHasty && !(await dialogs.confirmRead(filePaths.join("\n"))))) return;
-    await chromium.sendCommand("DOM.setFileInputFiles", { files: filePaths, backendNodeId });
+    if (filePaths.length === 0) return;
+    const files = filePaths.map((path) => followLinks(path));
+    const mustAsk = isHasty || filePaths.some(isLinked);
+    if (mustAsk && !(await dialogs.confirmRead(files.join("\n")))) return;
+    await chromium.sendCommand("DOM.setFileInputFiles", { files, backendNodeId });
   };
   let isBusy = false;
   chromium.on("message", (_event, method, request: Request) => {

@@ -1,9 +1,9 @@
 /** Functions for the application rather than a daemon: events, the log, clipboard, browser, dialogs, QR codes. */
-import { dirname, resolve } from "node:path";
+import { dirname } from "node:path";
 import QRCode from "qrcode";
 import type { PageEvents } from "#app/constants/channels.ts";
 import { serviceEndpoints } from "#app/constants/endpoints.ts";
-import { followLinks } from "#app/helpers/files.ts";
+import { isLinked } from "#app/helpers/files.ts";
 import { localeOf } from "#app/i18n/locales/index.ts";
 import { type CallLog, logOptionNoArgs, logOptionNoResponseData } from "./callLog.ts";
 import type { ChosenPaths } from "./chosenPaths.ts";
@@ -17,9 +17,6 @@ export type Desktop = {
   /** Whether the user has just clicked in the page. Each click counts once. */
   takeClick: () => boolean;
 };
-
-/** In a folder from somebody else, a link could lead to any file of the user, who must then confirm the real path. */
-const isLinked = (path: string): boolean => followLinks(resolve(path)) !== resolve(path);
 
 export const applicationCalls = (
   { request, invoke, notify, listen }: MainProcess,
