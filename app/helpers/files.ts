@@ -52,7 +52,7 @@ export const isForeign = (file: string): boolean => {
 const RENAME_TIMEOUT_MS = 1_000;
 
 /** On Windows, renaming fails for a moment while another process reads the file. */
-const renameOver = (from: string, to: string): void => {
+export const renameOver = (from: string, to: string): void => {
   const since = performance.now();
   for (;;) {
     try {

@@ -312,7 +312,7 @@ it("keeps options of somebody else from the Lightning daemon, and the file for t
   expect(readFileSync(`${configuration}.unused`, "utf8")).toBe("rpclisten=0.0.0.0:10009\n");
 });
 
-it("removes a Lightning directory only when the last start created it, and its daemon has exited", async () => {
+it("sets a Lightning directory aside only when the last start created it, and its daemon has exited", async () => {
   // writes to its directory until the end
   writeProgram(
     "zerira",
@@ -337,7 +337,10 @@ console.log("ready");`,
   };
   await launchAndStop();
   expect(await ipc.removeZerira("ln2", true)).toBe(true);
-  expect(existsSync(`${wallet}/zerira`)).toBe(false);
+  // with the daemon's last files: they may be the keys to a channel
+  const [unused, ...others] = readdirSync(wallet);
+  expect([unused, others]).toEqual([expect.stringMatching(/^zerira\.unused-\d+$/), []]);
+  expect(existsSync(`${wallet}/${unused}/data/late`)).toBe(true);
 
   const ofNetwork = `${wallet}/zerira/data/chain/tavrel/testnet`;
   await launchAndStop();

@@ -1,18 +1,19 @@
-/** Starts and stops the Lightning daemon, and removes its data. */
+/** Starts and stops the Lightning daemon, and sets the data of a failed start aside. */
 
 import { existsSync } from "node:fs";
 import { stat } from "node:fs/promises";
 import path from "node:path";
 import type { ChannelBackupInfo, Invocations } from "#app/constants/channels.ts";
 import { MAINNET, TESTNET } from "#app/constants/quelmont.ts";
+import { renameOver } from "#app/helpers/files.ts";
 import { closeZerira, launchZERIra, zerira } from "./launch.ts";
-import { logAndThrow, logError } from "./logging.ts";
+import { log, logAndThrow, logError } from "./logging.ts";
 import { getWalletPath, isWalletName } from "./paths.ts";
-import { removeDirectory, requireWalletPath } from "./walletDirectories.ts";
+import { requireWalletPath } from "./walletDirectories.ts";
 
 type Start = Invocations["start-zerira"];
 
-/** Directories that did not exist before the daemon's last start: only these may be removed after a failed start. */
+/** Directories that did not exist before the daemon's last start: only these may be set aside after a failed start. */
 const newDirectories = new Set<string>();
 let removal: Promise<unknown> = Promise.resolve();
 
@@ -32,8 +33,9 @@ const getChannelBackup = (walletPath: string, testnet: boolean) =>
   path.join(walletPath, "zerira", "data", "chain", "tavrel", testnet ? TESTNET : MAINNET, "channel.backup");
 
 /**
- * Removes the files of a first start that failed, once its daemon has exited; the next start waits for it. A directory
- * that existed before, or that contains a backup of channels by now, stays: losing their data would lose money.
+ * Sets the files of a first start that failed aside, once its daemon has exited; the next start waits for it. A directory
+ * that existed before, or that contains a backup of channels by now, stays. Nothing is deleted: the daemon may have opened a
+ * channel in its last moment, whose coins would be lost with the keys.
  */
 export const removeZerira = async (walletName: string, testnet: boolean): Promise<boolean> => {
   if (!isWalletName(walletName)) return false;
@@ -41,7 +43,11 @@ export const removeZerira = async (walletName: string, testnet: boolean): Promis
   const directory = path.join(walletPath, "zerira");
   const removing = zerira.stopped().then(() => {
     const isUsed = zerira.getPid() !== undefined || existsSync(getChannelBackup(walletPath, testnet));
-    return !isUsed && newDirectories.delete(directory) && removeDirectory(directory);
+    if (isUsed || !newDirectories.delete(directory) || !existsSync(directory)) return false;
+    const unused = `${directory}.unused-${Date.now()}`;
+    renameOver(directory, unused);
+    log("info", `The data of the failed start of tavlnd are in ${unused}`);
+    return true;
   });
   removal = removing.catch(() => {});
   try {

@@ -3,8 +3,7 @@
  * functions.
  */
 
-import { existsSync } from "node:fs";
-import { join } from "node:path";
+import { readdirSync } from "node:fs";
 import { getWalletPath } from "#app/config/paths.ts";
 import type { DaemonRpcCredentials } from "#app/constants/channels.ts";
 import { defaultNodePort } from "#app/constants/config.ts";
@@ -103,7 +102,7 @@ export const daemonCalls = (
       // any other text would appear in the question
       if (!wallets?.some(({ wallet }) => wallet === walletName)) throw new Error("There is no such wallet");
       // the page could have changed the wallet's settings
-      const hasChannels = existsSync(join(getWalletPath(testnet, walletName), "zerira"));
+      const hasChannels = readdirSync(getWalletPath(testnet, walletName)).some((name) => name.startsWith("zerira"));
       await confirmations.removeWallet(walletName, testnet, hasChannels);
       return demand(request("remove-wallet", walletName, testnet), "Error removing wallet");
     }, "Remove Wallet"),

@@ -112,7 +112,7 @@ it.each([
 it.each([true, false])("removes a wallet only when the user accepts: %s", async (isAccepted) => {
   const bridge = startBridge({ "remove-wallet": true, "get-available-wallets": [{ wallet: "savings" }] });
   const folder = getWalletPath(true, "savings");
-  if (!isAccepted) mkdirSync(join(folder, "zerira"), { recursive: true });
+  mkdirSync(join(folder, isAccepted ? "logs" : "zerira.unused-1"), { recursive: true });
   onTestFinished(() => rmSync(folder, { recursive: true, force: true }));
   const shown = answerConfirmations(bridge, isAccepted);
   const removing = bridge.wallet.removeWallet("savings", true);

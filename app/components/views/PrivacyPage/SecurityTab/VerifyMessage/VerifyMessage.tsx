@@ -51,7 +51,11 @@ export const VerifyMessage = () => {
         value={form.message}
         onChange={form.setMessage}
       />
-      {form.isSignatureValid && <MessageText>{form.message ?? ""}</MessageText>}
+      {form.isSignatureValid && (
+        <div className={styles.belowField}>
+          <MessageText>{form.message ?? ""}</MessageText>
+        </div>
+      )}
       <div className={styles.buttonRow}>
         <KeyBlueButton
           disabled={!form.canVerify}
