@@ -235,8 +235,13 @@ const unwantedFeatures = [
   "IsolateSandboxedIframes",
 ];
 app.commandLine.appendSwitch("disable-features", unwantedFeatures.join());
-// a script in a frame, out of reach of the bridge, would exchange what the user copies in another program
-app.commandLine.appendSwitch("blink-settings", "javaScriptCanAccessClipboard=false");
+const blinkSettings = [
+  // a script in a frame, out of reach of the bridge, would exchange what the user copies in another program
+  "javaScriptCanAccessClipboard=false",
+  // a page could tell a name server what it knows
+  "dnsPrefetchingEnabled=false",
+];
+app.commandLine.appendSwitch("blink-settings", blinkSettings.join());
 
 const start = (): unknown => {
   guardTerminal();

@@ -1,51 +1,63 @@
 /**
- * The only way from the exchange's window to the exchange: a SOCKS5 server (RFC 1928) that leads nowhere else. Chromium
- * doesn't check whose program answers, and sends an unanswered request again, such as a login, to any program that has the
- * exchange's port by then. This server keeps its own port until the application exits.
+ * The only way from the exchange's window to the exchange: an HTTP proxy that leads nowhere else. Chromium doesn't check whose
+ * program answers, and sends an unanswered request again, such as a login, to any program that has the exchange's port by then.
+ *
+ * The connections to this proxy are encrypted, because another user can write into others: on Linux, he can prepare a
+ * connection of his own with the same addresses and ports.
  */
-import { randomInt } from "node:crypto";
+import { X509Certificate } from "node:crypto";
 import { once } from "node:events";
-import { type AddressInfo, createServer, type Socket } from "node:net";
+import { type IncomingMessage, type ServerResponse, request as send } from "node:http";
+import { createServer } from "node:https";
+import type { AddressInfo } from "node:net";
+import type { Duplex } from "node:stream";
 import { pipeline } from "node:stream/promises";
 import { connectToExchange, DEX_LOCALPAGE } from "./dex.ts";
+import { createOwnCertificate } from "./ownCertificate.ts";
 
-const { hostname, port } = new URL(`http://${DEX_LOCALPAGE}`);
+const EXCHANGE = `http://${DEX_LOCALPAGE}`;
 
-const GREETING = Buffer.from([5, 1, 0]);
-const GREETING_ANSWER = Buffer.from([5, 0]);
-const REQUEST = Buffer.concat([
-  Buffer.from([5, 1, 0, 3, hostname.length]),
-  Buffer.from(hostname),
-  Buffer.from([Number(port) >> 8, Number(port) & 255]),
-]);
-const REQUEST_ANSWER = Buffer.from([5, 0, 0, 1, 0, 0, 0, 0, 0, 0]);
-
-const expectMessage = async (client: Socket, expected: Buffer) => {
-  const [message] = await once(client, "data");
-  if (!expected.equals(message)) throw new Error("This proxy only leads to the exchange");
+const forward = async (request: IncomingMessage, response: ServerResponse) => {
+  const { url = "", method, headers } = request;
+  if (!url.startsWith(`${EXCHANGE}/`)) throw new Error("This proxy only leads to the exchange");
+  const connection = await connectToExchange();
+  const { "proxy-connection": _, connection: __, ...passed } = headers;
+  const forwarded = send({
+    createConnection: () => connection,
+    method,
+    path: url.slice(EXCHANGE.length),
+    headers: passed,
+  });
+  const answering = once(forwarded, "response").then(([answer]) => {
+    response.writeHead(answer.statusCode ?? 0, answer.statusMessage, answer.headers);
+    return pipeline(answer, response);
+  });
+  await Promise.all([pipeline(request, forwarded), answering]);
 };
 
-const serve = async (client: Socket) => {
-  await expectMessage(client, GREETING);
-  client.write(GREETING_ANSWER);
-  await expectMessage(client, REQUEST);
+/** For the page's WebSockets. */
+const tunnel = async ({ url }: IncomingMessage, client: Duplex) => {
+  if (url !== DEX_LOCALPAGE) throw new Error("This proxy only leads to the exchange");
   const exchange = await connectToExchange();
-  client.write(REQUEST_ANSWER);
+  client.write("HTTP/1.1 200 OK\r\n\r\n");
   await pipeline(client, exchange, client);
 };
 
-/** An address that no other user can guess, and occupy before the server does. macOS has only one. */
-const randomLocalAddress = () =>
-  process.platform === "darwin" ? "127.0.0.1" : `127.${randomInt(256)}.${randomInt(256)}.${randomInt(1, 255)}`;
-
-/** Returns the proxy's address, as Chromium expects it. */
-export const openExchangeProxy = async (): Promise<string> => {
-  const server = createServer((client) => {
-    // Chromium reports a failed connection to the page
-    client.on("error", () => {});
-    serve(client).catch(() => client.destroy());
+/** Returns the proxy's address, as Chromium expects it, and a function that knows its certificate. */
+export const openExchangeProxy = async () => {
+  const identity = createOwnCertificate();
+  const { fingerprint256 } = new X509Certificate(identity.cert);
+  // Chromium reports a closed connection to the page
+  const server = createServer(identity, (request, response) => {
+    forward(request, response).catch(() => request.destroy());
   });
-  await once(server.listen(0, randomLocalAddress()), "listening");
-  const { address, port } = server.address() as AddressInfo;
-  return `socks5://${address}:${port}`;
+  server.on("connect", (request: IncomingMessage, client: Duplex) => {
+    client.on("error", () => {});
+    tunnel(request, client).catch(() => client.destroy());
+  });
+  await once(server.listen(0, "127.0.0.1"), "listening");
+  return {
+    address: `https://127.0.0.1:${(server.address() as AddressInfo).port}`,
+    hasCertificate: (certificate: string) => new X509Certificate(certificate).fingerprint256 === fingerprint256,
+  };
 };

@@ -21,6 +21,9 @@ it("shows the exchange's page in a new window each time, and opens its links els
   const openLink = (url: string) => expect(contents.openHandler({ url } as never)).toEqual({ action: "deny" });
   openLink("https://without.click.example");
   contents.emit("input-event", {}, { type: "mouseDown" });
+  first.emit("blur");
+  openLink("https://later.example");
+  contents.emit("input-event", {}, { type: "mouseDown" });
   openLink("https://help.example");
   openLink("https://second.example");
   expect(openExternal.mock.calls).toEqual([["https://help.example"]]);

@@ -37,6 +37,10 @@ export const createExchangeWindow = (
       window.webContents.on("input-event", (_event, { type }) => {
         wasUsed ||= isClick(type) || isKey(type);
       });
+      // later, the browser would get what the user types in the wallet
+      window.on("blur", () => {
+        wasUsed = false;
+      });
       window.webContents.setWindowOpenHandler(({ url }) => {
         if (wasUsed) openExternal(url);
         wasUsed = false;

@@ -1,4 +1,5 @@
 /** Ports of this machine, which all its users share. */
+import { randomInt } from "node:crypto";
 import { once } from "node:events";
 import { readFile } from "node:fs/promises";
 import { type AddressInfo, connect, createServer, type Socket } from "node:net";
@@ -42,7 +43,8 @@ const toHex = (port = 0) => port.toString(16).toUpperCase().padStart(4, "0");
  * the connection, and opened one with the same two ports to the right program, which is then listed instead.
  */
 const requireOwnPeer = async (socket: Socket, port: number) => {
-  const ends = `0100007F:${toHex(port)} 0100007F:${toHex(socket.localPort)}`;
+  const own = Buffer.from((socket.localAddress ?? "").split(".").map(Number)).reverse();
+  const ends = `0100007F:${toHex(port)} ${own.toString("hex").toUpperCase()}:${toHex(socket.localPort)}`;
   // the fifth column after the addresses is the user id, which only counts while the seventh, the inode, is not 0
   const line = new RegExp(`${ends} (?:\\S+ +){4}(\\d+) +\\d+ +[1-9]`);
   for (let tries = 0; tries < 250 && !socket.destroyed; tries++) {
@@ -56,11 +58,14 @@ const requireOwnPeer = async (socket: Socket, port: number) => {
 
 /**
  * Connects to a program of this user. On Linux, another user can take a connection over although the right program listens:
- * he connects from its port to ours at the same time. So nothing may be sent before the other end is checked.
+ * he connects from its port to ours at the same time. So nothing may be sent before the other end is checked. He could also
+ * write into the connection if he had prepared one with the same ends, and therefore can't foresee ours.
  */
 export const connectToOwnProgram = async (port: number): Promise<Socket> => {
+  const localAddress =
+    process.platform === "linux" ? `127.${randomInt(256)}.${randomInt(256)}.${randomInt(1, 255)}` : undefined;
   // an error also closes the connection, which is all that the caller needs to see
-  const socket = connect(port, "127.0.0.1").on("error", () => {});
+  const socket = connect({ port, host: "127.0.0.1", localAddress }).on("error", () => {});
   await once(socket, "connect");
   try {
     if (process.platform === "linux") await requireOwnPeer(socket, port);

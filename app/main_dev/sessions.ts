@@ -64,7 +64,10 @@ const refuseVideoWindows = ({ webRequest }: Session): void => {
 };
 
 let openings = 0;
-let proxy: Promise<string> | undefined;
+let proxy: ReturnType<typeof openExchangeProxy> | undefined;
+
+/** What Electron expects as the result of a check. */
+const [TRUSTED, REFUSED] = [0, -2];
 
 /**
  * Each opening of the exchange gets a new session, in memory: another program that once used the exchange's port could
@@ -77,6 +80,10 @@ export const openExchangeSession = async (): Promise<Session> => {
   filterRequests(exchange);
   refuseVideoWindows(exchange);
   proxy ??= openExchangeProxy();
-  await exchange.setProxy({ proxyRules: await proxy, proxyBypassRules: "<-loopback>" });
+  const { address, hasCertificate } = await proxy;
+  exchange.setCertificateVerifyProc(({ certificate }, answer) =>
+    answer(hasCertificate(certificate.data) ? TRUSTED : REFUSED),
+  );
+  await exchange.setProxy({ proxyRules: address, proxyBypassRules: "<-loopback>" });
   return exchange;
 };

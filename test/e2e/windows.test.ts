@@ -139,19 +139,26 @@ it("no connection leaves a window past the request filter", async () => {
   const { quelmont, page } = await openPage();
   const connect = async ([web, datagrams]: string[]) => {
     const failures: string[] = [];
-    const peer = new RTCPeerConnection({
-      iceServers: [
-        { urls: `turn:${web}?transport=tcp`, username: "a", credential: "b" },
-        { urls: `stun:${datagrams}` },
-      ],
-    });
-    peer.createDataChannel("a");
-    await peer.setLocalDescription(await peer.createOffer());
+    let areServersAsked = Promise.resolve();
+    // the wallet page has no such connections
+    if (globalThis.RTCPeerConnection) {
+      const peer = new RTCPeerConnection({
+        iceServers: [
+          { urls: `turn:${web}?transport=tcp`, username: "a", credential: "b" },
+          { urls: `stun:${datagrams}` },
+        ],
+      });
+      peer.createDataChannel("a");
+      await peer.setLocalDescription(await peer.createOffer());
+      areServersAsked = new Promise((resolve) => {
+        peer.onicegatheringstatechange = () => peer.iceGatheringState === "complete" && resolve();
+      });
+    }
     const transport = new WebTransport(`https://${datagrams}/`);
     transport.closed.catch(() => {});
     await transport.ready.catch((error) => failures.push(String(error)));
     await fetch(`http://${web}/`, { mode: "no-cors" }).catch((error) => failures.push(String(error)));
-    while (peer.iceGatheringState !== "complete") await new Promise((resolve) => setTimeout(resolve, 50));
+    await areServersAsked;
     return failures.length;
   };
   const addresses = [web.address, `127.0.0.1:${datagrams.address().port}`];
@@ -178,6 +185,27 @@ it("no connection leaves a window past the request filter", async () => {
       }),
   );
   expect(await refused).toBe("connect-src");
+});
+
+it("a page has no names looked up, which would tell a name server what it knows", async () => {
+  const { quelmont, page } = await openPage();
+  const log = join(quelmont.home, "network.json");
+  const record = (path?: string) =>
+    quelmont.desktop.evaluate(
+      ({ session }, path) =>
+        path ? session.defaultSession.netLog.startLogging(path) : session.defaultSession.netLog.stopLogging(),
+      path,
+    );
+  await record(log);
+  expect(await page.evaluate("typeof RTCPeerConnection")).toBe("undefined");
+  await page.evaluate(() => {
+    document.head.insertAdjacentHTML("beforeend", '<link rel="dns-prefetch" href="//secret.example">');
+  });
+  // a later one, which is recorded
+  await quelmont.desktop.evaluate(({ session }) => session.defaultSession.resolveHost("later.example").catch(() => {}));
+  await record();
+  const names = await readFile(log, "utf8");
+  expect([names.includes("later.example"), names.includes("secret.example")]).toEqual([true, false]);
 });
 
 it("an outside service can't send the bridge to a file or to another service", async () => {
