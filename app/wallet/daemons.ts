@@ -102,8 +102,11 @@ export const daemonCalls = (
       // any other text would appear in the question
       if (!wallets?.some(({ wallet }) => wallet === walletName)) throw new Error("There is no such wallet");
       // the page could have changed the wallet's settings
-      const hasChannels = readdirSync(getWalletPath(testnet, walletName)).some((name) => name.startsWith("zerira"));
+      const hasNode = () => readdirSync(getWalletPath(testnet, walletName)).some((name) => name.startsWith("zerira"));
+      const hasChannels = hasNode();
       await confirmations.removeWallet(walletName, testnet, hasChannels);
+      // the page could have opened a channel while its user read that the seed is enough
+      if (hasNode() !== hasChannels) throw new Error("The wallet has got a Lightning node in the meantime");
       return demand(request("remove-wallet", walletName, testnet), "Error removing wallet");
     }, "Remove Wallet"),
     removeUnfinishedWallet: withLog(

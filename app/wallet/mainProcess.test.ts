@@ -123,6 +123,18 @@ it.each([true, false])("removes a wallet only when the user accepts: %s", async 
   expect(bridge.sentOn("remove-wallet")).toEqual(isAccepted ? [["savings", true]] : []);
 });
 
+it("removes no wallet that has got a Lightning node since its user was asked", async () => {
+  const bridge = startBridge({ "remove-wallet": true, "get-available-wallets": [{ wallet: "savings" }] });
+  const folder = getWalletPath(true, "savings");
+  mkdirSync(folder, { recursive: true });
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  answerConfirmations(bridge, true);
+  const removing = bridge.wallet.removeWallet("savings", true);
+  mkdirSync(join(folder, "zerira"));
+  await expect(removing).rejects.toThrow("Lightning node in the meantime");
+  expect(bridge.sentOn("remove-wallet")).toEqual([]);
+});
+
 it("asks nothing in words of the page: neither about a wallet that doesn't exist, nor with a sentence as an address", async () => {
   const bridge = startBridge({ "get-available-wallets": [{ wallet: "savings" }] });
   const shown = answerConfirmations(bridge, true);

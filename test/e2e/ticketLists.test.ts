@@ -47,7 +47,11 @@ it("a ticket whose fee failed is paid for again, and votes; lists and statistics
   await openTab("Ticket History");
   await rows(/Voted.*1\.1\d/).waitFor();
   await checkAccessibility(page);
-  await page.getByRole("button", { name: "EyeFilterMenu" }).last().press("Enter");
+  const filter = page.getByRole("button", { name: "EyeFilterMenu" }).last();
+  // the menu lies over the list
+  await filter.click();
+  await page.getByRole("button", { name: "All", exact: true }).click();
+  await filter.press("Enter");
   await page.getByRole("button", { name: "missed" }).press("Enter");
   await page.getByText("No Tickets Found").waitFor();
 
