@@ -100,8 +100,9 @@ const readLogs = async (home: string) => {
  */
 const expectIsolation = async (quelmont: Application, exchange: Page) => {
   expect(await exchange.evaluate("typeof wallet")).toBe("undefined");
-  // its dialog would take what the user types
+  // its dialogs would take what the user types
   expect(await exchange.evaluate("typeof showSaveFilePicker")).toBe("undefined");
+  expect(await exchange.evaluate("confirm('Continue?')")).toBe(false);
   await exchange.evaluate(() => void open("https://without.click.example/"));
   await exchange.mouse.click(1, 1);
   await exchange.evaluate(() => void open("https://help.example/"));
