@@ -232,6 +232,7 @@ export type Invocations = {
   "ask-trezord": (path: string, body?: string) => ExternalAnswer;
   "zerira-creds": () => LNDaemonCredentials | null | undefined;
   "ln-scb-info": (walletPath: string, testnet: boolean) => ChannelBackupInfo;
+  "stop-wallet-programs": (walletName: string, testnet: boolean) => undefined;
   "ln-remove-dir": (walletName: string, testnet: boolean) => boolean;
   "check-daemon": () => { blockCount: number; syncHeight: number };
   "daemon-getinfo": (ignored?: unknown) => { testnet: boolean };

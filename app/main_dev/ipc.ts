@@ -11,4 +11,10 @@ export * from "./logFiles.ts";
 export * from "./nodeControl.ts";
 export * from "./trezordControl.ts";
 export * from "./walletControl.ts";
-export { createWallet, getAvailableWallets, removeUnfinishedWallet, removeWallet } from "./walletDirectories.ts";
+export {
+  createWallet,
+  getAvailableWallets,
+  removeUnfinishedWallet,
+  removeWallet,
+  stopProgramsOf,
+} from "./walletDirectories.ts";

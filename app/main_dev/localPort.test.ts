@@ -3,12 +3,21 @@ import { type AddressInfo, createServer } from "node:net";
 import { expect, it, onTestFinished } from "vitest";
 import { connectToOwnProgram } from "./localPort.ts";
 
-it.runIf(process.platform === "linux")("refuses a program that sends something before it is asked", async () => {
-  let greeting = "";
-  const server = createServer((client) => client.on("error", () => {}).end(greeting)).listen(0, "127.0.0.1");
-  onTestFinished(() => void server.close());
-  await once(server, "listening");
-  const { port } = server.address() as AddressInfo;
-  greeting = "HTTP/1.1 200 OK";
-  await expect(connectToOwnProgram(port)).rejects.toThrow(`No program of this user has answered at port ${port}`);
-});
+it.runIf(process.platform === "linux")(
+  "connects to a program of this user, but to none that sends something before it is asked",
+  async () => {
+    let greeting = "";
+    const server = createServer((client) => {
+      client.on("error", () => {});
+      if (greeting) client.end(greeting);
+    }).listen(0, "127.0.0.1");
+    onTestFinished(() => void server.close());
+    await once(server, "listening");
+    const { port } = server.address() as AddressInfo;
+    const own = await connectToOwnProgram(port);
+    expect(own.remotePort).toBe(port);
+    own.destroy();
+    greeting = "HTTP/1.1 200 OK";
+    await expect(connectToOwnProgram(port)).rejects.toThrow(`No program of this user has answered at port ${port}`);
+  },
+);

@@ -34,23 +34,34 @@ export const isInUse = async ({ hostname, port }: Pick<URL, "hostname" | "port">
 export const findFreePort = async (wanted: number): Promise<number> =>
   (await probe(wanted)) ?? required(await probe(0), "free port");
 
-const toHex = (port = 0) => port.toString(16).toUpperCase().padStart(4, "0");
+/** An end of a connection, as Linux lists it: the bytes of the address in reverse order, also in an IPv6 address. */
+const endOf = (address = "", port = 0): string => {
+  const number = Buffer.from(address.split(".").map(Number)).reverse().toString("hex");
+  return `(?:0{16}FFFF0000)?${number}:${port.toString(16).padStart(4, "0")}`;
+};
 
 /**
- * Throws unless a program of this user has accepted the connection. Linux lists both ends of it.
+ * Throws unless a program of this user has accepted the connection, and nobody else has one with the same ends. Linux lists both
+ * ends of each.
  *
  * Also throws if it has already sent something, which our programs never do first: another user could have sent that, closed
  * the connection, and opened one with the same two ports to the right program, which is then listed instead.
  */
 const requireOwnPeer = async (socket: Socket, port: number) => {
-  const own = Buffer.from((socket.localAddress ?? "").split(".").map(Number)).reverse();
-  const ends = `0100007F:${toHex(port)} ${own.toString("hex").toUpperCase()}:${toHex(socket.localPort)}`;
+  const own = endOf(socket.localAddress, socket.localPort);
+  const peer = endOf(socket.remoteAddress, socket.remotePort);
   // the fifth column after the addresses is the user id, which only counts while the seventh, the inode, is not 0
-  const line = new RegExp(`${ends} (?:\\S+ +){4}(\\d+) +\\d+ +[1-9]`);
+  const linesOf = (from: string, to: string) => new RegExp(`: ${from} ${to} (?:\\S+ +){4}(\\d+) +\\d+ +(\\d+)`, "gi");
+  const lists = () =>
+    Promise.all(["tcp", "tcp6"].map((name) => readFile(`/proc/net/${name}`, "latin1").catch(() => "")));
   for (let tries = 0; tries < 250 && !socket.destroyed; tries++) {
-    const owner = line.exec(await readFile("/proc/net/tcp", "latin1"))?.[1];
-    if (owner === String(process.getuid?.()) && !socket.destroyed && socket.bytesRead === 0) return;
-    if (owner) break;
+    const list = (await lists()).join("\n");
+    const [accepted, ...others] = list.matchAll(linesOf(peer, own));
+    const isOnlyOne = others.length === 0 && [...list.matchAll(linesOf(own, peer))].length === 1;
+    const [, owner, inode = "0"] = accepted ?? [];
+    const isOwn = owner === String(process.getuid?.()) && !socket.destroyed && socket.bytesRead === 0;
+    if (inode !== "0" && !isOwn) break;
+    if (inode !== "0" && isOnlyOne) return;
     await pause(20);
   }
   throw new Error(`No program of this user has answered at port ${port}`);
@@ -59,7 +70,7 @@ const requireOwnPeer = async (socket: Socket, port: number) => {
 /**
  * Connects to a program of this user. On Linux, another user can take a connection over although the right program listens:
  * he connects from its port to ours at the same time. So nothing may be sent before the other end is checked. He could also
- * write into the connection if he had prepared one with the same ends, and therefore can't foresee ours.
+ * write into the connection if he had prepared one with the same ends, and can hardly foresee ours.
  */
 export const connectToOwnProgram = async (port: number): Promise<Socket> => {
   const localAddress =

@@ -150,6 +150,7 @@ export const createPageServices = (dependencies: Dependencies): PageHandlers => 
           disableCoinTypeUpgrades,
           isMixing,
         }),
+      "stop-wallet-programs": (walletName, testnet) => control.stopProgramsOf(testnet, walletName),
       "start-zerira": control.startZerira,
       "stop-zerira": control.stopZerira,
       "check-init-dex": control.checkInitDex,

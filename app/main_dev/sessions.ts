@@ -55,12 +55,18 @@ export const prepareSessions = async (): Promise<void> => {
   await cutOff(windows);
 };
 
-/** Keeps the session's pages from showing a video in a window of its own, which could lie over a question of the wallet. */
-const refuseVideoWindows = ({ webRequest }: Session): void => {
-  const policy = { "Permissions-Policy": ["picture-in-picture=()"] };
-  webRequest.onHeadersReceived({ urls: ["<all_urls>"], types: ["mainFrame"] }, ({ responseHeaders }, answer) =>
-    answer({ responseHeaders: { ...responseHeaders, ...policy } }),
-  );
+/**
+ * Keeps the session's pages from showing boxes, the print dialog, and a video in a window of its own: these could lie over a
+ * question, take clicks that were meant for it, and take the keyboard from the wallet.
+ */
+const refuseBoxes = ({ webRequest }: Session): void => {
+  // everything but `allow-modals` that a page may need
+  const sandbox = "sandbox allow-downloads allow-forms allow-popups allow-same-origin allow-scripts";
+  webRequest.onHeadersReceived({ urls: ["<all_urls>"], types: ["mainFrame"] }, ({ responseHeaders = {} }, answer) => {
+    const own = responseHeaders["Content-Security-Policy"] ?? [];
+    const policies = { "Content-Security-Policy": [...own, sandbox], "Permissions-Policy": ["picture-in-picture=()"] };
+    answer({ responseHeaders: { ...responseHeaders, ...policies } });
+  });
 };
 
 let openings = 0;
@@ -78,7 +84,7 @@ export const openExchangeSession = async (): Promise<Session> => {
   const exchange = session.fromPartition(`exchange ${openings}`);
   restrictPermissions(exchange, EXCHANGE_PERMISSIONS);
   filterRequests(exchange);
-  refuseVideoWindows(exchange);
+  refuseBoxes(exchange);
   proxy ??= openExchangeProxy();
   const { address, hasCertificate } = await proxy;
   exchange.setCertificateVerifyProc(({ certificate }, answer) =>

@@ -137,7 +137,7 @@ export const removeDirectory = async (directory: string): Promise<boolean> => {
 };
 
 /** Stops every program that could write to the wallet's directory or recreate it, and waits until it has exited. */
-const stopProgramsOf = async (testnet: boolean, walletName: string): Promise<void> => {
+export const stopProgramsOf = async (testnet: boolean, walletName: string): Promise<undefined> => {
   if (isVaviduridFor(testnet, walletName)) {
     // the Lightning daemon and the exchange always belong to the open wallet
     closeZerira();

@@ -59,8 +59,8 @@ export const openExchangeWindow = (session: Session): BrowserWindow =>
       show: false,
       autoHideMenuBar: true,
       icon: join(here, "ruzazi.png"),
-      // its dialogs would take what the user types, also in the wallet's window
-      webPreferences: { ...isolated, session, disableBlinkFeatures: "FileSystemAccessLocal", disableDialogs: true },
+      // its file dialogs would take what the user types for the page
+      webPreferences: { ...isolated, session, disableBlinkFeatures: "FileSystemAccessLocal" },
     }),
   );
 

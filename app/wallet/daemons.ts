@@ -38,6 +38,7 @@ export const daemonCalls = (
 ): DaemonControlCalls => {
   /** The process id of the daemon to which the clients are connected. */
   let walletPid: number | undefined;
+  let removals = 0;
 
   /** Adds the network's default port if none is given: the daemon's address would be incomplete without it. */
   const complete = (rpcCreds: DaemonRpcCredentials, testnet?: boolean): DaemonRpcCredentials => ({
@@ -79,6 +80,7 @@ export const daemonCalls = (
     }, "Delete Daemon Data"),
     stopDaemon: withLog(async () => request("stop-daemon"), "Stop Daemon"),
     startWallet: withLogNoArgs(async (walletName, testnet, rpc, ...options) => {
+      if (removals > 0) throw new Error("No wallet can be opened while one is being removed");
       const rpcPass = exchangePassword.reveal(rpc.rpcPass);
       // with one that the page has made up, another program could use the daemon's JSON-RPC port too
       if (rpcPass && rpcPass === rpc.rpcPass)
@@ -101,13 +103,17 @@ export const daemonCalls = (
       const wallets = request("get-available-wallets", testnet ? TESTNET : MAINNET);
       // any other text would appear in the question
       if (!wallets?.some(({ wallet }) => wallet === walletName)) throw new Error("There is no such wallet");
-      // the page could have changed the wallet's settings
-      const hasNode = () => readdirSync(getWalletPath(testnet, walletName)).some((name) => name.startsWith("zerira"));
-      const hasChannels = hasNode();
-      await confirmations.removeWallet(walletName, testnet, hasChannels);
-      // the page could have opened a channel while its user read that the seed is enough
-      if (hasNode() !== hasChannels) throw new Error("The wallet has got a Lightning node in the meantime");
-      return demand(request("remove-wallet", walletName, testnet), "Error removing wallet");
+      removals += 1;
+      try {
+        // the page could send the coins to a new Lightning channel while its user reads that the seed is enough
+        await invoke("stop-wallet-programs", walletName, testnet);
+        // the page could have changed the wallet's settings
+        const hasChannels = readdirSync(getWalletPath(testnet, walletName)).some((name) => name.startsWith("zerira"));
+        await confirmations.removeWallet(walletName, testnet, hasChannels);
+        return demand(request("remove-wallet", walletName, testnet), "Error removing wallet");
+      } finally {
+        removals -= 1;
+      }
     }, "Remove Wallet"),
     removeUnfinishedWallet: withLog(
       async (walletName, testnet) => request("remove-unfinished-wallet", walletName, testnet),

@@ -123,16 +123,18 @@ it.each([true, false])("removes a wallet only when the user accepts: %s", async 
   expect(bridge.sentOn("remove-wallet")).toEqual(isAccepted ? [["savings", true]] : []);
 });
 
-it("removes no wallet that has got a Lightning node since its user was asked", async () => {
+it("ends a wallet's programs before it asks about its removal, and starts none until the answer", async () => {
   const bridge = startBridge({ "remove-wallet": true, "get-available-wallets": [{ wallet: "savings" }] });
   const folder = getWalletPath(true, "savings");
   mkdirSync(folder, { recursive: true });
   onTestFinished(() => rmSync(folder, { recursive: true }));
-  answerConfirmations(bridge, true);
+  const shown = answerConfirmations(bridge, true);
   const removing = bridge.wallet.removeWallet("savings", true);
-  mkdirSync(join(folder, "zerira"));
-  await expect(removing).rejects.toThrow("Lightning node in the meantime");
-  expect(bridge.sentOn("remove-wallet")).toEqual([]);
+  expect([bridge.sentOn("stop-wallet-programs"), shown.length]).toEqual([[["savings", true]], 0]);
+  await expect(bridge.wallet.startWallet("savings", true, {})).rejects.toThrow("while one is being removed");
+  await removing;
+  await bridge.wallet.startWallet("savings", true, {}).catch(() => {});
+  expect(bridge.sentOn("start-wallet")).toHaveLength(1);
 });
 
 it("asks nothing in words of the page: neither about a wallet that doesn't exist, nor with a sentence as an address", async () => {
