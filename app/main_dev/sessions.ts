@@ -62,7 +62,8 @@ export const prepareSessions = async (): Promise<void> => {
 const refuseBoxes = ({ webRequest }: Session): void => {
   // everything but `allow-modals` that a page may need
   const sandbox = "sandbox allow-downloads allow-forms allow-popups allow-same-origin allow-scripts";
-  webRequest.onHeadersReceived({ urls: ["<all_urls>"], types: ["mainFrame"] }, ({ responseHeaders = {} }, answer) => {
+  // for every type, since a document can be fetched before it is shown
+  webRequest.onHeadersReceived(({ responseHeaders = {} }, answer) => {
     const own = responseHeaders["Content-Security-Policy"] ?? [];
     const policies = { "Content-Security-Policy": [...own, sandbox], "Permissions-Policy": ["picture-in-picture=()"] };
     answer({ responseHeaders: { ...responseHeaders, ...policies } });

@@ -103,6 +103,9 @@ const expectIsolation = async (quelmont: Application, exchange: Page) => {
   // its dialogs would take what the user types
   expect(await exchange.evaluate("typeof showSaveFilePicker")).toBe("undefined");
   expect(await exchange.evaluate("confirm('Continue?')")).toBe(false);
+  // a document that was fetched before has the same policy
+  const policy = () => fetch("/").then(({ headers }) => headers.get("Content-Security-Policy"));
+  expect(await exchange.evaluate(policy)).toContain("sandbox");
   await exchange.evaluate(() => void open("https://without.click.example/"));
   await exchange.mouse.click(1, 1);
   await exchange.evaluate(() => void open("https://help.example/"));
