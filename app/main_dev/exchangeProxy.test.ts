@@ -12,7 +12,7 @@ vi.mock("./dex.ts", () => ({ DEX_LOCALPAGE: "127.0.0.1:5760", connectToExchange:
 /** Answers with the request, and with everything that arrives after an upgrade. */
 const startExchange = async () => {
   const server = createServer(async (request, response) => {
-    response.writeHead(418, { "Set-Cookie": ["a=1", "b=2"] });
+    response.writeHead(418, { "Set-Cookie": ["a=1", "b=2"], "Content-Security-Policy": "img-src 'self'" });
     response.end(`${request.method} ${request.url} ${request.headers.cookie} ${await text(request)}`);
   });
   server.on("upgrade", (_request, socket: Socket) => socket.end("HTTP/1.1 101 Switching Protocols\r\n\r\nhello"));
@@ -46,6 +46,7 @@ it("leads to the exchange only, over an encrypted connection whose certificate i
     "POST http://127.0.0.1:5760/order?x=%20 HTTP/1.1\r\nHost: 127.0.0.1:5760\r\nCookie: id=7\r\nContent-Length: 4\r\n\r\nsell",
   );
   expect(posted).toMatch(/^HTTP\/1\.1 418 .*Set-Cookie: a=1\r\nSet-Cookie: b=2\r\n.*POST \/order\?x=%20 id=7 sell/is);
+  expect(posted).toContain("content-security-policy: img-src 'self', sandbox allow-downloads");
   const upgrade = "GET /ws HTTP/1.1\r\nHost: 127.0.0.1:5760\r\nConnection: Upgrade\r\nUpgrade: websocket\r\n\r\n";
   expect(await ask("CONNECT 127.0.0.1:5760 HTTP/1.1\r\nHost: 127.0.0.1:5760\r\n\r\n", upgrade)).toMatch(
     /^HTTP\/1\.1 200 OK\r\n\r\nHTTP\/1\.1 101 .*hello$/s,

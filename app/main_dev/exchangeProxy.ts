@@ -7,7 +7,13 @@
  */
 import { X509Certificate } from "node:crypto";
 import { once } from "node:events";
-import { type IncomingMessage, type ServerResponse, request as send } from "node:http";
+import {
+  type IncomingHttpHeaders,
+  type IncomingMessage,
+  type OutgoingHttpHeaders,
+  type ServerResponse,
+  request as send,
+} from "node:http";
 import { createServer } from "node:https";
 import type { AddressInfo } from "node:net";
 import type { Duplex } from "node:stream";
@@ -16,6 +22,20 @@ import { connectToExchange, DEX_LOCALPAGE } from "./dex.ts";
 import { createOwnCertificate } from "./ownCertificate.ts";
 
 const EXCHANGE = `http://${DEX_LOCALPAGE}`;
+
+/** Everything but `allow-modals` that a page may need. */
+const SANDBOX = "sandbox allow-downloads allow-forms allow-popups allow-same-origin allow-scripts";
+
+/**
+ * Keeps the exchange's pages from showing boxes, the print dialog, and a video in a window of its own: these could lie over a
+ * question, take clicks that were meant for it, and take the keyboard from the wallet. Added here, since Electron adds headers too
+ * late to a document that was fetched before it is shown.
+ */
+const withPolicies = (headers: IncomingHttpHeaders): OutgoingHttpHeaders => ({
+  ...headers,
+  "content-security-policy": [headers["content-security-policy"], SANDBOX].filter(Boolean).join(", "),
+  "permissions-policy": "picture-in-picture=()",
+});
 
 const forward = async (request: IncomingMessage, response: ServerResponse) => {
   const { url = "", method, headers } = request;
@@ -29,7 +49,7 @@ const forward = async (request: IncomingMessage, response: ServerResponse) => {
     headers: passed,
   });
   const answering = once(forwarded, "response").then(([answer]) => {
-    response.writeHead(answer.statusCode ?? 0, answer.statusMessage, answer.headers);
+    response.writeHead(answer.statusCode ?? 0, answer.statusMessage, withPolicies(answer.headers));
     return pipeline(answer, response);
   });
   await Promise.all([pipeline(request, forwarded), answering]);

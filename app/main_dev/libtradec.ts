@@ -29,7 +29,7 @@ export const getLibraryPath = (): string =>
 let library: { callAlt: CallAlt; reply: Buffer } | undefined;
 
 /** Loaded on demand: if the package for native calls or the library is missing, only the exchange is unavailable. */
-const loadKoffi = () => createRequire(import.meta.filename)("koffi") as typeof import("koffi");
+export const loadKoffi = () => createRequire(import.meta.filename)("koffi") as typeof import("koffi");
 
 const loadLibrary = () => {
   if (!library) {

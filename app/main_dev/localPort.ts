@@ -5,6 +5,7 @@ import { readFile } from "node:fs/promises";
 import { type AddressInfo, connect, createServer, type Socket } from "node:net";
 import { setTimeout as pause } from "node:timers/promises";
 import { required } from "#app/helpers/required.ts";
+import { type End, receivedBytes } from "./receivedBytes.ts";
 
 /** Throws for an address such as "127.0.0.1:9110" that leads to another machine. */
 export const requireLocalPort = (address: string): void => {
@@ -34,24 +35,22 @@ export const isInUse = async ({ hostname, port }: Pick<URL, "hostname" | "port">
 export const findFreePort = async (wanted: number): Promise<number> =>
   (await probe(wanted)) ?? required(await probe(0), "free port");
 
-/** An end of a connection, as Linux lists it: the bytes of the address in reverse order, also in an IPv6 address. */
-const endOf = (address = "", port = 0): string => {
+/** An end of a connection as Linux lists it: the bytes of the address in reverse order, also in an IPv6 address. */
+const listed = ({ address, port }: End): string => {
   const number = Buffer.from(address.split(".").map(Number)).reverse().toString("hex");
   return `(?:0{16}FFFF0000)?${number}:${port.toString(16).padStart(4, "0")}`;
 };
 
 /**
- * Throws unless a program of this user has accepted the connection, and nobody else has one with the same ends. Linux lists both
- * ends of each.
- *
- * Also throws if it has already sent something, which our programs never do first: another user could have sent that, closed
- * the connection, and opened one with the same two ports to the right program, which is then listed instead.
+ * Throws unless a program of this user has accepted the connection, and nobody else has one with the same ends, or had one and
+ * has written into ours. Linux lists both ends of each connection.
  */
 const requireOwnPeer = async (socket: Socket, port: number) => {
-  const own = endOf(socket.localAddress, socket.localPort);
-  const peer = endOf(socket.remoteAddress, socket.remotePort);
+  const own = { address: required(socket.localAddress, "address"), port: required(socket.localPort, "port") };
+  const peer = { address: "127.0.0.1", port };
   // the fifth column after the addresses is the user id, which only counts while the seventh, the inode, is not 0
-  const linesOf = (from: string, to: string) => new RegExp(`: ${from} ${to} (?:\\S+ +){4}(\\d+) +\\d+ +(\\d+)`, "gi");
+  const linesOf = (from: End, to: End) =>
+    new RegExp(`: ${listed(from)} ${listed(to)} (?:\\S+ +){4}(\\d+) +\\d+ +(\\d+)`, "gi");
   const lists = () =>
     Promise.all(["tcp", "tcp6"].map((name) => readFile(`/proc/net/${name}`, "latin1").catch(() => "")));
   for (let tries = 0; tries < 250 && !socket.destroyed; tries++) {
@@ -59,9 +58,12 @@ const requireOwnPeer = async (socket: Socket, port: number) => {
     const [accepted, ...others] = list.matchAll(linesOf(peer, own));
     const isOnlyOne = others.length === 0 && [...list.matchAll(linesOf(own, peer))].length === 1;
     const [, owner, inode = "0"] = accepted ?? [];
-    const isOwn = owner === String(process.getuid?.()) && !socket.destroyed && socket.bytesRead === 0;
-    if (inode !== "0" && !isOwn) break;
-    if (inode !== "0" && isOnlyOne) return;
+    if (inode !== "0" && owner !== String(process.getuid?.())) break;
+    if (inode !== "0" && isOnlyOne) {
+      // our programs never send anything first, and we haven't
+      if (receivedBytes(own, peer) || receivedBytes(peer, own) || socket.destroyed) break;
+      return;
+    }
     await pause(20);
   }
   throw new Error(`No program of this user has answered at port ${port}`);

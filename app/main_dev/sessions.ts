@@ -55,21 +55,6 @@ export const prepareSessions = async (): Promise<void> => {
   await cutOff(windows);
 };
 
-/**
- * Keeps the session's pages from showing boxes, the print dialog, and a video in a window of its own: these could lie over a
- * question, take clicks that were meant for it, and take the keyboard from the wallet.
- */
-const refuseBoxes = ({ webRequest }: Session): void => {
-  // everything but `allow-modals` that a page may need
-  const sandbox = "sandbox allow-downloads allow-forms allow-popups allow-same-origin allow-scripts";
-  // for every type, since a document can be fetched before it is shown
-  webRequest.onHeadersReceived(({ responseHeaders = {} }, answer) => {
-    const own = responseHeaders["Content-Security-Policy"] ?? [];
-    const policies = { "Content-Security-Policy": [...own, sandbox], "Permissions-Policy": ["picture-in-picture=()"] };
-    answer({ responseHeaders: { ...responseHeaders, ...policies } });
-  });
-};
-
 let openings = 0;
 let proxy: ReturnType<typeof openExchangeProxy> | undefined;
 
@@ -85,7 +70,6 @@ export const openExchangeSession = async (): Promise<Session> => {
   const exchange = session.fromPartition(`exchange ${openings}`);
   restrictPermissions(exchange, EXCHANGE_PERMISSIONS);
   filterRequests(exchange);
-  refuseBoxes(exchange);
   proxy ??= openExchangeProxy();
   const { address, hasCertificate } = await proxy;
   exchange.setCertificateVerifyProc(({ certificate }, answer) =>

@@ -103,7 +103,7 @@ const expectIsolation = async (quelmont: Application, exchange: Page) => {
   // its dialogs would take what the user types
   expect(await exchange.evaluate("typeof showSaveFilePicker")).toBe("undefined");
   expect(await exchange.evaluate("confirm('Continue?')")).toBe(false);
-  // a document that was fetched before has the same policy
+  // in the answer itself, also for a document that is fetched before it is shown
   const policy = () => fetch("/").then(({ headers }) => headers.get("Content-Security-Policy"));
   expect(await exchange.evaluate(policy)).toContain("sandbox");
   await exchange.evaluate(() => void open("https://without.click.example/"));
@@ -443,8 +443,10 @@ describe.skipIf(!hasExchange)("the exchange", () => {
     });
     await download("unfinished", 50_000_000).catch(() => {});
     await expect.poll(() => exchange.isClosed()).toBe(true);
+    // Chromium removes the unfinished file a moment later
+    const left = async () => (await readdir(home)).filter((name) => /csv|refused|unfinished|Chromium/.test(name));
+    await expect.poll(left).toEqual([]);
     // fails if a temporary file is left
     await quelmont.stop();
-    expect((await readdir(home)).filter((name) => /csv|refused|unfinished|Chromium/.test(name))).toEqual([]);
   });
 });
