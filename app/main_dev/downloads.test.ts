@@ -16,7 +16,7 @@ const directoryForTest = () => {
 class TestDownload extends EventEmitter {
   state = "completed";
   bytes = 0;
-  getFilename = () => "orders.csv";
+  getFilename = () => "orders, which nobody else can read or change.csv";
   getReceivedBytes = () => this.bytes;
   cancel = () => {
     this.state = "cancelled";
@@ -56,7 +56,10 @@ it.each([
     return answer;
   };
   const dialogs = {
-    chooseTarget: show("choose", { filePath, isHasty }),
+    chooseTarget: async (proposed: string) => {
+      expect(proposed).toBe(join(directory, "orders, which nobody else can read or ch.csv"));
+      return show("choose", { filePath, isHasty })();
+    },
     confirmSave: show("save?", isAccepted),
     confirmOverwrite: show("overwrite?", isAccepted),
     showAlert: (text: string) => show(text, undefined)(),

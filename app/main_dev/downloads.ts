@@ -42,8 +42,8 @@ const receive = async (item: DownloadItem, window: BrowserWindow): Promise<Buffe
 /** @param dialogs those over the given window */
 export const saveDownloads = (app: Pick<App, "getPath">, window: BrowserWindow, dialogs: PageDialogs): void => {
   const save = async (item: DownloadItem) => {
-    // without a folder, and never a hidden file
-    const name = item.getFilename();
+    // without a folder, and never a hidden file; a sentence could reassure the user in a question about the file
+    const name = item.getFilename().replace(/^(.{40}).*?(\.\w{1,8})?$/s, "$1$2");
     const content = await receive(item, window);
     const { filePath, isHasty } = await dialogs.chooseTarget(join(app.getPath("downloads"), name));
     if (!filePath) return;

@@ -19,8 +19,11 @@ export const offerFiles = (page: Pick<WebContents, "debugger">, dialogs: PageDia
     const { filePaths, isHasty } = await dialogs.chooseSource({ properties: ["openFile", ...multiple] });
     if (filePaths.length === 0) return;
     const files = filePaths.map((path) => followLinks(path));
-    const mustAsk = isHasty || filePaths.some(isLinked);
-    if (mustAsk && !(await dialogs.confirmRead(files.join("\n")))) return;
+    // one after the other: a stranger's files could have names that say something about the next one
+    for (const [index, file] of files.entries()) {
+      const mustAsk = isHasty || isLinked(filePaths[index]);
+      if (mustAsk && !(await dialogs.confirmRead(file))) return;
+    }
     await chromium.sendCommand("DOM.setFileInputFiles", { files, backendNodeId });
   };
   let isBusy = false;
