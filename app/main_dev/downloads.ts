@@ -6,7 +6,7 @@
 import { once } from "node:events";
 import { existsSync, readFileSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
-import { dirname, join } from "node:path";
+import { dirname, join, parse } from "node:path";
 import type { App, BrowserWindow, DownloadItem } from "electron";
 import { errorMessage } from "#app/helpers/errors.ts";
 import { followLinks, isLinked, replaceFile } from "#app/helpers/files.ts";
@@ -43,9 +43,11 @@ const receive = async (item: DownloadItem, window: BrowserWindow): Promise<Buffe
 export const saveDownloads = (app: Pick<App, "getPath">, window: BrowserWindow, dialogs: PageDialogs): void => {
   const save = async (item: DownloadItem) => {
     // without a folder, and never a hidden file; a sentence could reassure the user in a question about the file
-    const name = item.getFilename().replace(/^(.{40}).*?(\.\w{1,8})?$/s, "$1$2");
+    const { name, ext } = parse(item.getFilename());
     const content = await receive(item, window);
-    const { filePath, isHasty } = await dialogs.chooseTarget(join(app.getPath("downloads"), name));
+    const { filePath, isHasty } = await dialogs.chooseTarget(
+      join(app.getPath("downloads"), name.slice(0, 40) + ext.slice(0, 10)),
+    );
     if (!filePath) return;
     const file = followLinks(filePath);
     const mustAsk = isHasty || isLinked(dirname(filePath));

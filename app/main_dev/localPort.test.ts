@@ -16,6 +16,9 @@ it.runIf(process.platform === "linux")(
     const { port } = server.address() as AddressInfo;
     const own = await connectToOwnProgram(port);
     expect(own.remotePort).toBe(port);
+    // another user could write into the connection
+    const second = createServer().listen(own.localPort, own.localAddress);
+    expect(await once(second, "error")).toMatchObject([{ code: "EADDRINUSE" }]);
     own.destroy();
     greeting = "HTTP/1.1 200 OK";
     await expect(connectToOwnProgram(port)).rejects.toThrow(`No program of this user has answered at port ${port}`);

@@ -2,10 +2,10 @@
 import { randomInt } from "node:crypto";
 import { once } from "node:events";
 import { readFile } from "node:fs/promises";
-import { type AddressInfo, connect, createServer, type Socket } from "node:net";
+import { type AddressInfo, createServer, Socket } from "node:net";
 import { setTimeout as pause } from "node:timers/promises";
 import { required } from "#app/helpers/required.ts";
-import { type End, receivedBytes } from "./receivedBytes.ts";
+import { loadKoffi } from "./libtradec.ts";
 
 /** Throws for an address such as "127.0.0.1:9110" that leads to another machine. */
 export const requireLocalPort = (address: string): void => {
@@ -35,50 +35,63 @@ export const isInUse = async ({ hostname, port }: Pick<URL, "hostname" | "port">
 export const findFreePort = async (wanted: number): Promise<number> =>
   (await probe(wanted)) ?? required(await probe(0), "free port");
 
-/** An end of a connection as Linux lists it: the bytes of the address in reverse order, also in an IPv6 address. */
-const listed = ({ address, port }: End): string => {
-  const number = Buffer.from(address.split(".").map(Number)).reverse().toString("hex");
-  return `(?:0{16}FFFF0000)?${number}:${port.toString(16).padStart(4, "0")}`;
-};
+const toHex = (port = 0) => port.toString(16).toUpperCase().padStart(4, "0");
 
 /**
- * Throws unless a program of this user has accepted the connection, and nobody else has one with the same ends, or had one and
- * has written into ours. Linux lists both ends of each connection.
+ * Throws unless a program of this user has accepted the connection. Linux lists both ends of it.
+ *
+ * Also throws if it has already sent something, which our programs never do first: another user could have sent that, closed
+ * the connection, and opened one with the same two ports to the right program, which is then listed instead.
  */
 const requireOwnPeer = async (socket: Socket, port: number) => {
-  const own = { address: required(socket.localAddress, "address"), port: required(socket.localPort, "port") };
-  const peer = { address: "127.0.0.1", port };
+  const own = Buffer.from((socket.localAddress ?? "").split(".").map(Number)).reverse();
+  const ends = `0100007F:${toHex(port)} ${own.toString("hex").toUpperCase()}:${toHex(socket.localPort)}`;
   // the fifth column after the addresses is the user id, which only counts while the seventh, the inode, is not 0
-  const linesOf = (from: End, to: End) =>
-    new RegExp(`: ${listed(from)} ${listed(to)} (?:\\S+ +){4}(\\d+) +\\d+ +(\\d+)`, "gi");
-  const lists = () =>
-    Promise.all(["tcp", "tcp6"].map((name) => readFile(`/proc/net/${name}`, "latin1").catch(() => "")));
+  const line = new RegExp(`${ends} (?:\\S+ +){4}(\\d+) +\\d+ +[1-9]`);
   for (let tries = 0; tries < 250 && !socket.destroyed; tries++) {
-    const list = (await lists()).join("\n");
-    const [accepted, ...others] = list.matchAll(linesOf(peer, own));
-    const isOnlyOne = others.length === 0 && [...list.matchAll(linesOf(own, peer))].length === 1;
-    const [, owner, inode = "0"] = accepted ?? [];
-    if (inode !== "0" && owner !== String(process.getuid?.())) break;
-    if (inode !== "0" && isOnlyOne) {
-      // our programs never send anything first, and we haven't
-      if (receivedBytes(own, peer) || receivedBytes(peer, own) || socket.destroyed) break;
-      return;
-    }
+    const owner = line.exec(await readFile("/proc/net/tcp", "latin1"))?.[1];
+    if (owner === String(process.getuid?.()) && !socket.destroyed && socket.bytesRead === 0) return;
+    if (owner) break;
     await pause(20);
   }
   throw new Error(`No program of this user has answered at port ${port}`);
 };
 
+const loadSystem = () => {
+  const system = loadKoffi().load(null);
+  return {
+    openSocket: system.func("socket", "int", ["int", "int", "int"]),
+    bind: system.func("bind", "int", ["int", "const uint8_t *", "uint32_t"]),
+  };
+};
+let system: ReturnType<typeof loadSystem> | undefined;
+
+const [INTERNET, STREAM, WITHOUT_WAITING, CLOSE_ON_EXEC] = [2, 1, 0o4000, 0o2000000];
+
+/**
+ * Returns a socket at a random address of this machine. Node's own ones let everybody bind another socket to the same address and
+ * port before they connect: another user could write into our connection, and be gone before we look.
+ */
+const bindAlone = (): Socket => {
+  system ??= loadSystem();
+  const fd = system.openSocket(INTERNET, STREAM | WITHOUT_WAITING | CLOSE_ON_EXEC, 0);
+  // reading would fail before it is connected
+  const socket = new Socket({ fd, manualStart: true } as { fd: number });
+  const address = Buffer.alloc(16);
+  address.set([INTERNET, 0, 0, 0, 127, randomInt(256), randomInt(256), randomInt(1, 255)]);
+  if (system.bind(fd, address, address.length) === 0) return socket;
+  socket.destroy();
+  throw new Error("There is no free port");
+};
+
 /**
  * Connects to a program of this user. On Linux, another user can take a connection over although the right program listens:
- * he connects from its port to ours at the same time. So nothing may be sent before the other end is checked. He could also
- * write into the connection if he had prepared one with the same ends, and can hardly foresee ours.
+ * he connects from its port to ours at the same time. So nothing may be sent before the other end is checked.
  */
 export const connectToOwnProgram = async (port: number): Promise<Socket> => {
-  const localAddress =
-    process.platform === "linux" ? `127.${randomInt(256)}.${randomInt(256)}.${randomInt(1, 255)}` : undefined;
+  const unconnected = process.platform === "linux" ? bindAlone() : new Socket();
   // an error also closes the connection, which is all that the caller needs to see
-  const socket = connect({ port, host: "127.0.0.1", localAddress }).on("error", () => {});
+  const socket = unconnected.on("error", () => {}).connect({ port, host: "127.0.0.1" });
   await once(socket, "connect");
   try {
     if (process.platform === "linux") await requireOwnPeer(socket, port);
