@@ -1,7 +1,7 @@
 import { execFileSync, spawn } from "node:child_process";
 import * as fs from "node:fs";
 import { tmpdir } from "node:os";
-import { join } from "node:path";
+import { dirname, join } from "node:path";
 import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from "vitest";
 import { INITIAL_VALUES, WALLET_INITIAL_VALUE } from "#app/constants/config.ts";
 import {
@@ -147,10 +147,16 @@ it.each([
   {
     what: "a named pipe",
     put: (file: string) => {
-      execFileSync("mkfifo", [file]);
+      // a late writer finds the pipe by its other name, and not the file that has taken its place
+      const pipe = `${dirname(file)}-pipe`;
+      execFileSync("mkfifo", [pipe]);
+      fs.linkSync(pipe, file);
       // without a writer, a process that reads the pipe would wait for ever
-      const writer = spawn("sh", ["-c", `echo '{"gaplimit": 30}' > "$0"`, file]);
-      onTestFinished(() => void writer.kill());
+      const writer = spawn("sh", ["-c", `echo '{"gaplimit": 30}' > "$0"`, pipe]);
+      onTestFinished(() => {
+        writer.kill();
+        fs.rmSync(pipe, { force: true });
+      });
     },
   },
   { what: "a directory", put: (file: string) => fs.mkdirSync(file) },
