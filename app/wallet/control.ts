@@ -112,16 +112,13 @@ export const controlCalls = ({ signTx }: Pick<Confirmations, "signTx">): Control
   },
   signTransaction: async (walletService, _decodeMessageService, unsignedTransaction, onAccepted) => {
     const serializedTransaction = hexToBytes(unsignedTransaction);
-    const { total, outputs, inputs } = await readSpending(walletService, serializedTransaction);
+    const { total, outputs } = await readSpending(walletService, serializedTransaction);
     await signTx(total, outputs);
     onAccepted?.();
-    return mappedRequest(walletService, method.signTransaction, { serializedTransaction }, (answer) => {
-      const { unsignedInputIndexesList: unsignedInputIndexes } = answer;
-      // the page could publish the transaction with this coin while the user still reads a total without its amount
-      const isHidden = inputs.some(({ isOwn }, index) => !isOwn && !unsignedInputIndexes.includes(index));
-      if (isHidden) throw new Error("The wallet has only now received a coin that this transaction spends. Try again.");
-      return { transaction: rawToHex(answer.transaction), unsignedInputIndexes };
-    });
+    return mappedRequest(walletService, method.signTransaction, { serializedTransaction }, (answer) => ({
+      transaction: rawToHex(answer.transaction),
+      unsignedInputIndexes: answer.unsignedInputIndexesList,
+    }));
   },
   publishTransaction: async (key, signedTransaction) =>
     mappedRequest(

@@ -38,7 +38,6 @@ const decoded = (
 /** The wallet's coins, by the index of their output; every input spends one of the same transaction. */
 let coins: number[] = [];
 let transaction = decoded([], []);
-let unsignedInputIndexes: number[] = [];
 
 beforeAll(async () => {
   restoreHome = useTemporaryHome();
@@ -57,7 +56,7 @@ beforeAll(async () => {
       },
       signTransaction: ({ request }, done) => {
         note("signTransaction", request);
-        done(null, { transaction: Uint8Array.of(0xab), unsignedInputIndexes });
+        done(null, { transaction: Uint8Array.of(0xab) });
       },
       unlockAccount: (_call, done) => done({ code: status.INVALID_ARGUMENT, details: "invalid passphrase" }),
     },
@@ -113,7 +112,7 @@ describe("signing", () => {
       await daemon.open(wallet.getDecodeMessageService),
     ] as const;
     const result = await wallet.signTransaction(...keys, "0102").catch((error) => error);
-    return { result, shown: shown[0].texts.join("") };
+    return { result, shown: shown[0]?.texts.join("") };
   };
 
   it.each([
@@ -142,7 +141,7 @@ describe("signing", () => {
     },
     {
       title: "the amounts of the wallet's coins are its own, not those in the transaction",
-      given: decoded([351, 0, -500], [[350, OWN]]),
+      given: decoded([351, 0], [[350, OWN]]),
       own: [1000, 20],
       shown: "Total Spent Amount: 0.0000067 TAV",
     },
@@ -164,26 +163,26 @@ describe("signing", () => {
   ])("$title", async ({ given, own = given.inputs.map(({ amountIn }) => Number(amountIn)), shown }) => {
     transaction = given;
     coins = own;
-    // those of others
-    unsignedInputIndexes = given.inputs.map((_, index) => index).slice(own.length);
     const answer = await sign(true);
     expect(answer.shown).toBe(`Really sign the given transaction?${shown}`);
-    expect(answer.result).toEqual({ transaction: "ab", unsignedInputIndexes });
+    expect(answer.result).toEqual({ transaction: "ab", unsignedInputIndexes: [] });
     expect(received[0].request).toMatchObject({
       serializedTransaction: "0102",
       passphrase: "",
     });
   });
 
-  it("hands over no signature for a coin that the wallet received after the user was asked", async () => {
-    transaction = decoded([1], [[1, OWN]]);
-    coins = [];
-    unsignedInputIndexes = [];
-    expect((await sign(true)).result).toMatchObject({ message: expect.stringContaining("only now received") });
+  it("signs nothing that also spends a coin which the wallet doesn't know, and could receive later", async () => {
+    transaction = decoded([1000, 0], [[990, OWN]]);
+    coins = [1000];
+    const { result, shown } = await sign(true);
+    expect(result).toMatchObject({ message: expect.stringContaining("not in the wallet") });
+    expect([shown, received]).toEqual([undefined, []]);
   });
 
   it("sends no request to the daemon when the user refuses", async () => {
     transaction = decoded([1000], [[600, FOREIGN]]);
+    coins = [1000];
     const { result } = await sign(false);
     expect(result).toEqual(new Error("User rejected confirmation"));
     expect(received).toEqual([]);

@@ -59,22 +59,26 @@ const isOwnAddress = async (key: ClientKey, address: string) => {
   return isValid && isMine && accountNumber < IMPORTED_ACCOUNT_NUMBER;
 };
 
-type Inputs = { previousTransactionHash: Uint8Array; previousTransactionIndex: number; amountIn: number }[];
+type Inputs = { previousTransactionHash: Uint8Array; previousTransactionIndex: number }[];
 
 /**
- * The amounts of the spent coins, from the wallet itself: signatures do not cover those in the transaction, so the page
- * could state lower ones and hide a fee. They are used only for coins of others, and can then only raise the total.
+ * The sum of the spent coins, from the wallet itself: signatures do not cover the amounts in the transaction, so the page could
+ * state lower ones and hide a fee.
+ *
+ * Throws unless the wallet knows all of them. The page could withhold the payment in which it received one, have the others
+ * signed while that one seems to be somebody else's, and the other way round later: the signatures fit together.
  */
-const readInputs = async (key: ClientKey, inputs: Inputs) => {
+const sumInputs = async (key: ClientKey, inputs: Inputs) => {
   const known = new Map<string, ReturnType<typeof ownCoins>>();
-  const amounts = inputs.map(async ({ previousTransactionHash, previousTransactionIndex, amountIn }) => {
+  const amounts = inputs.map(async ({ previousTransactionHash, previousTransactionIndex }) => {
     const hash = rawHashToHex(previousTransactionHash);
     const coins = known.get(hash) ?? ownCoins(key, previousTransactionHash);
     known.set(hash, coins);
-    const own = (await coins).get(previousTransactionIndex);
-    return { isOwn: own !== undefined, amount: own ?? Math.max(0, amountIn) };
+    const amount = (await coins).get(previousTransactionIndex);
+    if (amount === undefined) throw new Error("This transaction spends a coin that is not in the wallet");
+    return amount;
   });
-  return Promise.all(amounts);
+  return (await Promise.all(amounts)).reduce((sum, amount) => sum + amount, 0);
 };
 
 /** What a transaction takes out of the wallet: the outputs to others, and their sum with the fee. */
@@ -87,8 +91,7 @@ export const readSpending = async (walletService: ClientKey, transaction: Uint8A
     { serializedTransaction: transaction },
     (answer) => required(answer.transaction, "transaction in the answer"),
   );
-  const inputs = await readInputs(walletService, inputsList);
-  let fee = inputs.reduce((sum, { amount }) => sum + amount, 0);
+  let fee = await sumInputs(walletService, inputsList);
   let spent = 0;
   const outputs: SpentOutput[] = [];
   for (const { value, addressesList, version, scriptClass } of outputsList) {
@@ -99,5 +102,5 @@ export const readSpending = async (walletService: ClientKey, transaction: Uint8A
     outputs.push({ address: payees.join(", ") || "[unrecognized script]", amount: value });
     spent += value;
   }
-  return { total: spent + fee, outputs, inputs };
+  return { total: spent + fee, outputs };
 };

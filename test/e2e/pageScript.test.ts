@@ -152,7 +152,7 @@ it("can neither hide what a transaction costs, nor destroy a file, read a secret
   await quelmont.answerConfirmation("Reject");
   expect(await signing).toContain("User rejected confirmation");
 
-  // keeps a transaction back until the user is asked about the next one, which spends its coin as a fee
+  // spends a coin that the wallet doesn't know yet: its amount would be a fee that nobody sees
   await page.evaluate(([key, passphrase]) => wallet.unlockAccount(key, passphrase, 0), [service, PASSPHRASE] as const);
   const first = draft(
     [input({ hash, index, value: amount })],
@@ -160,16 +160,9 @@ it("can neither hide what a transaction costs, nor destroy a file, read a secret
   );
   const signingFirst = startSigning(serialize(first).toString("hex"));
   await quelmont.answerConfirmation("Accept");
-  const keptBack = await signingFirst;
+  await signingFirst;
   const second = draft([input({ hash: transactionHash(first), index: 0, value: UNIT_DIVISOR + 3000 })], [kept]);
-  const signingSecond = startSigning(serialize(second).toString("hex"));
-  await quelmont.question();
-  await page.evaluate(([key, transaction]) => wallet.publishTransaction(key, transaction), [
-    service,
-    keptBack,
-  ] as const);
-  await quelmont.answerConfirmation("Accept");
-  expect(await signingSecond).toContain("only now received a coin");
+  expect(await startSigning(serialize(second).toString("hex"))).toContain("not in the wallet");
 });
 
 it("sends no control sequence to the terminal, which could change the clipboard", async () => {
