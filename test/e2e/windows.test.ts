@@ -116,7 +116,8 @@ it("a page that changes its address can't load another document, neither by itse
       page.once("will-navigate", (event) => resolve(event.defaultPrevented));
       void page.executeJavaScript(`history.pushState(0, "", "${other}"); location.href = "${other}?"; 0`);
     });
-    await page.loadURL(own);
+    // fails if the application, which loads it again by itself, is later
+    await page.loadURL(own).catch(() => {});
     await page.executeJavaScript(`history.pushState(0, "", "${other}")`);
     const loaded = new Promise((resolve) => page.once("did-navigate", (_event, url) => resolve(url === own)));
     page.forcefullyCrashRenderer();
