@@ -38,6 +38,7 @@ export const daemonCalls = (
 ): DaemonControlCalls => {
   /** The process id of the daemon to which the clients are connected. */
   let walletPid: number | undefined;
+  /** How many wallets are being removed, from before the question until the end. */
   let removals = 0;
 
   /** Adds the network's default port if none is given: the daemon's address would be incomplete without it. */

@@ -140,10 +140,10 @@ it("no connection leaves a window past the request filter", async () => {
   const { quelmont, page } = await openPage();
   const connect = async ([web, datagrams]: string[]) => {
     const failures: string[] = [];
-    let areServersAsked = Promise.resolve();
+    let peer: RTCPeerConnection | undefined;
     // the wallet page has no such connections
     if (globalThis.RTCPeerConnection) {
-      const peer = new RTCPeerConnection({
+      peer = new RTCPeerConnection({
         iceServers: [
           { urls: `turn:${web}?transport=tcp`, username: "a", credential: "b" },
           { urls: `stun:${datagrams}` },
@@ -151,15 +151,12 @@ it("no connection leaves a window past the request filter", async () => {
       });
       peer.createDataChannel("a");
       await peer.setLocalDescription(await peer.createOffer());
-      areServersAsked = new Promise((resolve) => {
-        peer.onicegatheringstatechange = () => peer.iceGatheringState === "complete" && resolve();
-      });
     }
     const transport = new WebTransport(`https://${datagrams}/`);
     transport.closed.catch(() => {});
     await transport.ready.catch((error) => failures.push(String(error)));
     await fetch(`http://${web}/`, { mode: "no-cors" }).catch((error) => failures.push(String(error)));
-    await areServersAsked;
+    while (peer && peer.iceGatheringState !== "complete") await new Promise((resolve) => setTimeout(resolve, 50));
     return failures.length;
   };
   const addresses = [web.address, `127.0.0.1:${datagrams.address().port}`];
