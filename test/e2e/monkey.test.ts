@@ -329,7 +329,7 @@ it(
       for (let count = 1; count <= STEPS; count++) {
         if (roll(6) === 0) steps.push(await happen(home, control, roll));
         await answered(step()).catch(unlessReloaded);
-        if (count % WALK_LENGTH === 0) await settle();
+        if (count % WALK_LENGTH === 0 || count === STEPS) await settle();
         if (faults.length > 0) throw new Error(faults.join("\n"));
       }
       await cancelOrders();
