@@ -34,6 +34,7 @@ import { holdOpen, prepareExit } from "./main_dev/exit.ts";
 import { __pingDex, cleanShutdown, setProgramOptions } from "./main_dev/launch.ts";
 import { createLogger, log, logError } from "./main_dev/logging.ts";
 import { createMenus } from "./main_dev/menus.ts";
+import { createPageBlocker } from "./main_dev/pageBlocker.ts";
 import { registerPageChannels, registerViewChannels } from "./main_dev/pageChannels.ts";
 import { createPageDialogs } from "./main_dev/pageDialogs.ts";
 import { createPageServices, isAdvancedMode } from "./main_dev/pageServices.ts";
@@ -162,7 +163,9 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
   const exchange = createExchangeWindow(
     async () => {
       const opened = openExchangeWindow(await openExchangeSession());
-      const dialogs = createPageDialogs(app, dialog, opened);
+      const cover = openCover();
+      opened.once("closed", () => cover.webContents.close());
+      const dialogs = createPageDialogs(app, dialog, opened, undefined, createPageBlocker(opened, cover));
       saveDownloads(app, opened, dialogs);
       offerFiles(opened.webContents, dialogs);
       return opened;

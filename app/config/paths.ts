@@ -30,11 +30,14 @@ export const getWalletsDirectoryPathNetwork = (testnet: boolean): string =>
 /** The longest name of a directory on all usual systems. */
 const MAX_NAME_BYTES = 255;
 
-/** A wallet's name is used as a directory name, so it must not contain a path. */
+/**
+ * A wallet's name is used as a directory name, so it must not contain a path. Nor half an emoji, which would be written as another
+ * character: the directory would have two names.
+ */
 export const isWalletName = (name: string): boolean =>
   typeof name === "string" &&
   !["", ".", ".."].includes(name) &&
-  !/[\\/\0]/.test(name) &&
+  !/[\\/\0\p{Surrogate}]/u.test(name) &&
   Buffer.byteLength(name) <= MAX_NAME_BYTES;
 
 /** Without a name: the directory of all wallets of the network. */

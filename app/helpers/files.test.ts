@@ -3,7 +3,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { promisify } from "node:util";
 import { afterEach, beforeEach, expect, it } from "vitest";
-import { makeFileBackup, readFileBackward, replaceFile } from "./files.ts";
+import { followLinks, isLinked, makeFileBackup, readFileBackward, replaceFile } from "./files.ts";
 
 let directory: string;
 const inside = (name: string) => join(directory, name);
@@ -35,6 +35,20 @@ it("a backup replaces the previous one; a missing file is refused", () => {
   expect(makeFileBackup(inside("rpc.key"), inside("backup"))).toBe(true);
   expect(fs.readFileSync(inside("backup/rpc.key"), "utf8")).toBe("new");
   expect(() => makeFileBackup(inside("none"), inside("backup"))).toThrow("File does not exists");
+});
+
+it("links lead to the file that the system would open, or to none", () => {
+  fs.writeFileSync(inside("secret"), "");
+  fs.symlinkSync("secret", inside("link"));
+  expect([followLinks(inside("link")), isLinked(inside("link"))]).toEqual([fs.realpathSync(inside("secret")), true]);
+  expect(followLinks(inside("new/file"))).toBe(join(fs.realpathSync(directory), "new/file"));
+
+  // Node takes both names for the same one
+  const nameless = Buffer.concat([Buffer.from(inside("/")), Buffer.of(0xff)]);
+  fs.writeFileSync(nameless, "");
+  fs.symlinkSync("secret", inside("\ufffd"));
+  fs.symlinkSync(Buffer.of(0xff), inside("to nameless"));
+  expect(() => isLinked(inside("to nameless"))).toThrow("whose name is no text");
 });
 
 it("a replaced file keeps its mode; a failed replacement leaves no temporary file", () => {

@@ -3,6 +3,9 @@ import * as fs from "node:fs";
 import { basename, dirname, join, resolve } from "node:path";
 import { makeRandomString } from "./strings.ts";
 
+// Electron would take every file whose name ends with `.asar` for an archive of its own, and deny that there is another one.
+process.noAsar = true;
+
 /**
  * Replaces a file atomically: a reader finds either the old content or the new, also after a crash. Without a mode, an
  * existing file keeps its own.
@@ -30,14 +33,25 @@ export const replaceFile = (file: string, content: string | Uint8Array, mode = m
 export const isLink = (file: string): boolean =>
   Boolean(fs.lstatSync(file, { throwIfNoEntry: false })?.isSymbolicLink());
 
-/** Where a path leads. What is missing stays as it was given. */
-export const followLinks = (path: string, realPath: (path: string) => string = fs.realpathSync): string => {
+/** The system can't open such a path either. On Windows, that of some drives is unknown although it can. */
+const IS_UNREACHABLE = process.platform === "win32" ? /./ : /^(ENOENT|ENOTDIR|EACCES)$/;
+
+/**
+ * Where a path leads, as the system itself follows it, in the one spelling that counts where case does not matter. What is missing
+ * stays as it was given. Throws for a place that has no proper name: a prepared link could lead there and on from there.
+ */
+export const followLinks = (path: string): string => {
+  let place: Buffer;
   try {
-    return realPath(path);
-  } catch {
+    place = fs.realpathSync.native(path, "buffer");
+  } catch (error) {
+    if (!IS_UNREACHABLE.test((error as NodeJS.ErrnoException).code ?? "")) throw error;
     const parent = dirname(path);
-    return parent === path ? path : join(followLinks(parent, realPath), basename(path));
+    return parent === path ? path : join(followLinks(parent), basename(path));
   }
+  const name = place.toString();
+  if (!Buffer.from(name).equals(place)) throw new Error(`${path} leads to a place whose name is no text`);
+  return name;
 };
 
 /** In a folder from somebody else, a link could lead to any file of the user, who must then confirm the real path. */

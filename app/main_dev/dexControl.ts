@@ -1,10 +1,15 @@
 /** Starts and stops the exchange library, and calls it. */
+import { existsSync } from "node:fs";
+import { basename } from "node:path";
 import { callDEX, closeDex, createDexWallet, GetDexPID, launchDex } from "./launch.ts";
 import { log, logAndThrow } from "./logging.ts";
+import { getWalletDb } from "./paths.ts";
 import { requireWalletPath } from "./walletDirectories.ts";
 
 export const startDex = async (walletPath: string, testnet: boolean, locale: string): Promise<string> => {
   requireWalletPath(testnet, walletPath);
+  // cancelling the creation of a wallet deletes its directory without a question
+  if (!existsSync(getWalletDb(testnet, basename(walletPath)))) throw new Error(`${walletPath} contains no wallet`);
   return launchDex(walletPath, testnet, locale).catch(logAndThrow("error launching dex"));
 };
 

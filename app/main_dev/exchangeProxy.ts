@@ -35,6 +35,8 @@ const withPolicies = (headers: IncomingHttpHeaders): OutgoingHttpHeaders => ({
   ...headers,
   "content-security-policy": [headers["content-security-policy"], SANDBOX].filter(Boolean).join(", "),
   "permissions-policy": "picture-in-picture=()",
+  // Chromium could take what follows an answer for the next one, which would have none of these
+  connection: "close",
 });
 
 const forward = async (request: IncomingMessage, response: ServerResponse) => {

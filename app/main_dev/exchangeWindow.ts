@@ -42,7 +42,8 @@ export const createExchangeWindow = (
         wasUsed = false;
       });
       window.webContents.setWindowOpenHandler(({ url }) => {
-        if (wasUsed) openExternal(url);
+        // `pageBlocker.ts` opens an empty address to use up a click
+        if (wasUsed && url !== "about:blank") openExternal(url);
         wasUsed = false;
         return { action: "deny" };
       });

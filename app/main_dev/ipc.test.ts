@@ -80,7 +80,7 @@ process.on("SIGINT", () => setTimeout(() => {
 createWriteStream("", { fd: 4 }).write("\\x01\\x0cgrpclistener\\x03\\0\\0\\0h:7");`,
   );
 
-it.each(["", ".", "..", "a/b", "../testnet", "é".repeat(128)])(
+it.each(["", ".", "..", "a/b", "../testnet", "half of \ud83d", "é".repeat(128)])(
   "no operation takes '%s' for a wallet's name",
   async (name) => {
     finish("kept");
@@ -230,10 +230,14 @@ it("opens a wallet that was moved to another disk, and removes only the link to 
   expect(existsSync(path.join(moved, "testnet3/wallet.db"))).toBe(true);
 });
 
-it("removes a wallet only after its daemon's last write", async () => {
+it("removes a wallet only after its daemon's last write, whatever name the daemon got", async () => {
   writeWalletDaemon();
   ipc.createWallet(true, "open");
-  const { pid } = await start("open");
+  finish("open");
+  // as where the system ignores case
+  symlinkSync("open", getWalletPath(true, "Open"));
+  onTestFinished(() => rmSync(getWalletPath(true, "Open")));
+  const { pid } = await start("Open");
   expect(await ipc.removeWallet(true, "open")).toBe(true);
   expect(isProcessAlive(pid)).toBe(false);
   expect(existsSync(getWalletPath(true, "open"))).toBe(false);
@@ -364,6 +368,12 @@ it.each(["/tmp/prepared", "", ".", "/", `${getWalletPath(true, "ln")}/zerira`, g
     await expect(ipc.startDex(directory, true, "en")).rejects.toThrow(refusal);
   },
 );
+
+it("keeps none of the exchange's data in a directory that may be deleted with an unfinished wallet", async () => {
+  ipc.createWallet(true, "unfinished");
+  await expect(ipc.startDex(getWalletPath(true, "unfinished"), true, "en")).rejects.toThrow("contains no wallet");
+  expect(await ipc.removeUnfinishedWallet(true, "unfinished")).toBe(true);
+});
 
 it("starts the hardware-wallet bridge once, and restarts it after it was killed", async () => {
   writeProgram("trezord-go", 'process.stderr.write("trezord is running\\n");');

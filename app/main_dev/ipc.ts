@@ -16,5 +16,5 @@ export {
   getAvailableWallets,
   removeUnfinishedWallet,
   removeWallet,
-  stopProgramsOf,
+  stopWalletPrograms,
 } from "./walletDirectories.ts";

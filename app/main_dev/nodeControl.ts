@@ -1,7 +1,7 @@
 /** Starts and stops the full node, and deletes its data. */
 
 import { execFile } from "node:child_process";
-import { existsSync, realpathSync } from "node:fs";
+import { existsSync } from "node:fs";
 import { readdir, rmdir } from "node:fs/promises";
 import path from "node:path";
 import { promisify } from "node:util";
@@ -62,7 +62,7 @@ const findChainData = (appdata: string | null | undefined, testnet: boolean): st
 
 /** Where the chain data really are, if links lead to them. */
 export const getChainDataDirectory = (appdata: string | null | undefined, testnet: boolean): string =>
-  followLinks(findChainData(appdata, testnet), realpathSync.native);
+  followLinks(findChainData(appdata, testnet));
 
 /** Deletes the node's chain data if they are in the directory to which the user has agreed. */
 export const deleteDaemon = async (

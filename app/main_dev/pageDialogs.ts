@@ -6,6 +6,7 @@ import type { App, BrowserWindow, Dialog, OpenDialogOptions } from "electron";
 import { answerWhenRead, inputEnded, timeDialog } from "./clicks.ts";
 import type { Confirmation } from "./confirmationView.ts";
 import { currentBuiltInMessages } from "./customTranslation.ts";
+import type { PageBlocker } from "./pageBlocker.ts";
 
 export type PageDialogs = ReturnType<typeof createPageDialogs>;
 
@@ -18,6 +19,8 @@ export const createPageDialogs = (
   window: BrowserWindow,
   /** The questions over the same page. */
   confirmation?: Pick<Confirmation, "end">,
+  /** Keeps a page from the outside from covering the dialogs. */
+  blocker?: PageBlocker,
 ) => {
   let open = 0;
   let last: Promise<unknown> = Promise.resolve();
@@ -27,9 +30,11 @@ export const createPageDialogs = (
     open += 1;
     const answer = last
       .then(() => inputEnded(window))
+      .then(() => blocker?.block())
       .then(show)
       .finally(() => {
         open -= 1;
+        if (!window.isDestroyed()) blocker?.unblock();
       });
     last = answer.catch(() => {});
     return answer;

@@ -150,7 +150,7 @@ export const createPageServices = (dependencies: Dependencies): PageHandlers => 
           disableCoinTypeUpgrades,
           isMixing,
         }),
-      "stop-wallet-programs": (walletName, testnet) => control.stopProgramsOf(testnet, walletName),
+      "stop-wallet-programs": control.stopWalletPrograms,
       "start-zerira": control.startZerira,
       "stop-zerira": control.stopZerira,
       "check-init-dex": control.checkInitDex,

@@ -136,14 +136,11 @@ export const removeDirectory = async (directory: string): Promise<boolean> => {
   return true;
 };
 
-/** Stops every program that could write to the wallet's directory or recreate it, and waits until it has exited. */
-export const stopProgramsOf = async (testnet: boolean, walletName: string): Promise<undefined> => {
-  if (isVaviduridFor(testnet, walletName)) {
-    // the Lightning daemon and the exchange always belong to the open wallet
-    closeZerira();
-    await closeDex();
-    closeTAVW();
-  }
+/** Stops the open wallet's programs, and waits until they have exited. */
+export const stopWalletPrograms = async (): Promise<undefined> => {
+  closeZerira();
+  await closeDex();
+  closeTAVW();
   await Promise.all([vavidurid.stopped(), zerira.stopped()]);
 };
 
@@ -151,7 +148,7 @@ export const removeWallet = async (testnet: boolean, walletName: string): Promis
   if (!walletName) return undefined;
   if (!isWalletName(walletName)) return false;
   try {
-    await stopProgramsOf(testnet, walletName);
+    await stopWalletPrograms();
     return await removeDirectory(getWalletPath(testnet, walletName));
   } catch (error) {
     logError("error removing wallet", error);
@@ -167,7 +164,9 @@ export const removeUnfinishedWallet = async (testnet: boolean, walletName: strin
   if (!isWalletName(walletName)) return false;
   const directory = getWalletPath(testnet, walletName);
   if (!isDirectory(directory) || existsSync(getWalletDb(testnet, walletName))) return false;
-  await stopProgramsOf(testnet, walletName);
+  // another wallet may be open by now
+  if (isVaviduridFor(testnet, walletName)) await stopWalletPrograms();
+  await vavidurid.stopped();
   // the daemon may have written the database while it was stopping
   if (existsSync(getWalletDb(testnet, walletName))) return false;
   if (!createdDirectories.has(directory) && !holdsNoData(directory)) return false;

@@ -106,8 +106,9 @@ export const daemonCalls = (
       if (!wallets?.some(({ wallet }) => wallet === walletName)) throw new Error("There is no such wallet");
       removals += 1;
       try {
-        // the page could send the coins to a new Lightning channel while its user reads that the seed is enough
-        await invoke("stop-wallet-programs", walletName, testnet);
+        // The page could send the coins to a new Lightning channel while its user reads that the seed is enough. All programs stop,
+        // since some systems know a wallet's directory by several names.
+        await invoke("stop-wallet-programs");
         // the page could have changed the wallet's settings
         const hasChannels = readdirSync(getWalletPath(testnet, walletName)).some((name) => name.startsWith("zerira"));
         await confirmations.removeWallet(walletName, testnet, hasChannels);

@@ -130,7 +130,7 @@ it("ends a wallet's programs before it asks about its removal, and starts none u
   onTestFinished(() => rmSync(folder, { recursive: true }));
   const shown = answerConfirmations(bridge, true);
   const removing = bridge.wallet.removeWallet("savings", true);
-  expect([bridge.sentOn("stop-wallet-programs"), shown.length]).toEqual([[["savings", true]], 0]);
+  expect([bridge.sentOn("stop-wallet-programs"), shown.length]).toEqual([[[]], 0]);
   await expect(bridge.wallet.startWallet("savings", true, {})).rejects.toThrow("while one is being removed");
   await removing;
   await bridge.wallet.startWallet("savings", true, {}).catch(() => {});

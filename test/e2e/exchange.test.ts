@@ -1,6 +1,6 @@
 /** Sets up the exchange and trades, with the simulated client of the local network. */
 import { once } from "node:events";
-import { readdir, readFile, stat, writeFile } from "node:fs/promises";
+import { readdir, readFile, stat, symlink, writeFile } from "node:fs/promises";
 import { createServer } from "node:http";
 import { createServer as createSecureServer } from "node:https";
 import type { AddressInfo } from "node:net";
@@ -391,22 +391,45 @@ describe.skipIf(!hasExchange)("the exchange", () => {
     return { home, quelmont, exchange: await quelmont.exchangeWindow() };
   };
 
-  it("its page reads a file that the user has chosen in the application's own dialog", async () => {
+  it("its page reads only what the user has chosen in the application's own dialog, which it can't cover", async () => {
     const { home, quelmont, exchange } = await openPage();
     const file = join(home, "exchange.cert");
     await writeFile(file, "a certificate");
-    const content = exchange.evaluate(
-      () =>
-        new Promise((resolve) => {
-          const input = document.createElement("input");
-          input.type = "file";
-          input.onchange = () => resolve(input.files?.[0].text());
-          input.click();
-        }),
-    );
+    // Electron takes such a name for that of an archive
+    const link = join(home, "account.asar");
+    await symlink(file, link);
+    await exchange.evaluate(() => {
+      const input = document.createElement("input");
+      input.type = "file";
+      const list = document.body.appendChild(document.createElement("select"));
+      const text = document.body.appendChild(document.createElement("output"));
+      input.onchange = async () => {
+        text.value = (await input.files?.[0].text()) ?? "";
+      };
+      document.onclick = () => {
+        input.click();
+        setInterval(() => {
+          try {
+            list.showPicker();
+            text.value = "The list is open";
+          } catch {
+            list.dataset.refusals = String(Number(list.dataset.refusals ?? 0) + 1);
+          }
+        }, 50);
+      };
+    });
+    await exchange.mouse.click(300, 300);
     expect(await quelmont.readBox()).toBe("");
-    await quelmont.chooseFile(file);
-    expect(await content).toBe("a certificate");
+    const countRefusals = () => exchange.locator("select").evaluate(({ dataset }) => Number(dataset.refusals ?? 0));
+    const before = await countRefusals();
+    await exchange.evaluate(() => {
+      document.querySelector("output")!.value = "";
+    });
+    await expect.poll(countRefusals).toBeGreaterThan(before + 3);
+    expect(await exchange.locator("output").textContent()).toBe("");
+    await quelmont.chooseFile(link);
+    expect(await quelmont.answerBox("Yes")).toBe(`Read the file ${file}?`);
+    await expect.poll(() => exchange.locator("output").textContent()).toBe("a certificate");
   });
 
   it("its page's downloads are saved where the user wants, and replace a file only after a question", async () => {
