@@ -43,12 +43,17 @@ it("links lead to the file that the system would open, or to none", () => {
   expect([followLinks(inside("link")), isLinked(inside("link"))]).toEqual([fs.realpathSync(inside("secret")), true]);
   expect(followLinks(inside("new/file"))).toBe(join(fs.realpathSync(directory), "new/file"));
 
+  const deleted = fs.openSync(inside("deleted"), "w");
+  fs.rmSync(inside("deleted"));
+  expect(() => followLinks(`/proc/self/fd/${deleted}`)).toThrow("without a proper name");
+  fs.closeSync(deleted);
+
   // Node takes both names for the same one
   const nameless = Buffer.concat([Buffer.from(inside("/")), Buffer.of(0xff)]);
   fs.writeFileSync(nameless, "");
   fs.symlinkSync("secret", inside("\ufffd"));
   fs.symlinkSync(Buffer.of(0xff), inside("to nameless"));
-  expect(() => isLinked(inside("to nameless"))).toThrow("whose name is no text");
+  expect(() => isLinked(inside("to nameless"))).toThrow("without a proper name");
 });
 
 it("a replaced file keeps its mode; a failed replacement leaves no temporary file", () => {

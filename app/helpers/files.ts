@@ -33,25 +33,24 @@ export const replaceFile = (file: string, content: string | Uint8Array, mode = m
 export const isLink = (file: string): boolean =>
   Boolean(fs.lstatSync(file, { throwIfNoEntry: false })?.isSymbolicLink());
 
-/** The system can't open such a path either. On Windows, that of some drives is unknown although it can. */
-const IS_UNREACHABLE = process.platform === "win32" ? /./ : /^(ENOENT|ENOTDIR|EACCES)$/;
+/** The drives of some Windows programs have no real paths. */
+const mayLackPath = process.platform === "win32";
 
 /**
  * Where a path leads, as the system itself follows it, in the one spelling that counts where case does not matter. What is missing
- * stays as it was given. Throws for a place that has no proper name: a prepared link could lead there and on from there.
+ * stays as it was given. Throws for an existing place without a proper name: a prepared link could lead there, and on from there.
  */
 export const followLinks = (path: string): string => {
-  let place: Buffer;
   try {
-    place = fs.realpathSync.native(path, "buffer");
-  } catch (error) {
-    if (!IS_UNREACHABLE.test((error as NodeJS.ErrnoException).code ?? "")) throw error;
-    const parent = dirname(path);
-    return parent === path ? path : join(followLinks(parent), basename(path));
+    const place = fs.realpathSync.native(path, "buffer");
+    const name = place.toString();
+    if (Buffer.from(name).equals(place)) return name;
+  } catch {
+    // missing, or handled below
   }
-  const name = place.toString();
-  if (!Buffer.from(name).equals(place)) throw new Error(`${path} leads to a place whose name is no text`);
-  return name;
+  if (fs.existsSync(path) && !mayLackPath) throw new Error(`${path} leads to a place without a proper name`);
+  const parent = dirname(path);
+  return parent === path ? path : join(followLinks(parent), basename(path));
 };
 
 /** In a folder from somebody else, a link could lead to any file of the user, who must then confirm the real path. */

@@ -57,4 +57,6 @@ it("leads to the exchange only, over an encrypted connection whose certificate i
   }
   vi.mocked(connectToExchange).mockRejectedValue(new Error("The exchange is not running"));
   expect(await ask("GET http://127.0.0.1:5760/ HTTP/1.1\r\nHost: a\r\n\r\n")).toBe("");
+  const failed = await ask("POST http://127.0.0.1:5760/order HTTP/1.1\r\nHost: a\r\nContent-Length: 4\r\n\r\nsell");
+  expect(failed).toMatch(/^HTTP\/1\.1 502 .*sandbox/s);
 });

@@ -69,9 +69,12 @@ const tunnel = async ({ url }: IncomingMessage, client: Duplex) => {
 export const openExchangeProxy = async () => {
   const identity = createOwnCertificate();
   const { fingerprint256 } = new X509Certificate(identity.cert);
-  // Chromium reports a closed connection to the page
   const server = createServer(identity, (request, response) => {
-    forward(request, response).catch(() => request.destroy());
+    forward(request, response).catch(() => {
+      // Chromium reports a closed connection to the page, but may also send the request again: an order would be placed twice
+      if (request.method === "GET" || response.headersSent) request.destroy();
+      else response.writeHead(502, withPolicies({})).end();
+    });
   });
   server.on("connect", (request: IncomingMessage, client: Duplex) => {
     client.on("error", () => {});

@@ -3,7 +3,7 @@ import * as fs from "node:fs";
 import { dirname, join } from "node:path";
 import { cleanGlobalCfg, fillWalletCfg, getGlobalCfg } from "#app/config/index.ts";
 import { getLegacyWalletDb, isLegacyWalletWaiting, LEGACY_WALLET_NAME } from "#app/config/legacyLayout.ts";
-import { daemonNetwork, getWalletPath, vaviduridConf } from "#app/config/paths.ts";
+import { daemonNetwork, getWalletPath, getWalletsDirectoryPath, vaviduridConf } from "#app/config/paths.ts";
 import { writeDaemonConf } from "#app/config/walletDaemonConf.ts";
 import type { WalletConfig } from "#app/constants/config.ts";
 
@@ -26,15 +26,16 @@ export const checkAndInitWalletCfg = (testnet: boolean, logError: (text: string)
 };
 
 /**
- * An existing directory means that the wallet was migrated, so it is created under a temporary name and renamed last.
+ * An existing directory means that the wallet was migrated, so it is created under a temporary name and renamed last. That name must
+ * not lie among the wallets, since somebody could give it to one.
  */
 const copyLegacyWallet = (testnet: boolean): void => {
   const target = getWalletPath(testnet, LEGACY_WALLET_NAME);
-  const unfinished = `${target}.moving`;
+  const unfinished = join(getWalletsDirectoryPath(), `${daemonNetwork(testnet)}.moving`);
   const database = join(unfinished, daemonNetwork(testnet), "wallet.db");
   fs.rmSync(unfinished, { recursive: true, force: true });
   try {
-    fs.mkdirSync(dirname(database), { recursive: true });
+    for (const directory of [dirname(target), dirname(database)]) fs.mkdirSync(directory, { recursive: true });
     fs.copyFileSync(getLegacyWalletDb(testnet), database);
     // the old version kept the wallet's settings in the application's own file
     fillWalletCfg(unfinished, getGlobalCfg().values as Partial<WalletConfig>);

@@ -4,7 +4,10 @@ import { status } from "@grpc/grpc-js";
 import { afterAll, beforeAll, beforeEach, describe, expect, it } from "vitest";
 import { getWalletCfg } from "#app/config/index.ts";
 import { errorReport } from "#app/helpers/errors.ts";
-import { DecodedTransaction_ScriptClass as ScriptClass } from "#proto/gen/walletrpc_pb.ts";
+import {
+  DecodedTransaction_ScriptClass as ScriptClass,
+  TransactionDetails_TransactionType as TransactionType,
+} from "#proto/gen/walletrpc_pb.ts";
 import { answerConfirmations, startBridge, startDaemon, useTemporaryHome } from "#test/bridge/testBridge.ts";
 
 const SEED = "00112233445566778899aabbccddeeff00112233445566778899aabbccddeeff";
@@ -172,11 +175,22 @@ describe("signing", () => {
     });
   });
 
-  it("signs nothing that also spends a coin which the wallet doesn't know, and could receive later", async () => {
-    transaction = decoded([1000, 0], [[990, OWN]]);
+  it.each([
+    {
+      title: "that also spends a coin which the wallet doesn't know, and could receive later",
+      given: decoded([1000, 0], [[990, OWN]]),
+      reason: "not in the wallet",
+    },
+    {
+      title: "that is a ticket, whose other outputs nobody can spend",
+      given: { ...decoded([1000], [[990, OWN]]), transactionType: TransactionType.TICKET_PURCHASE },
+      reason: "Only ordinary payments",
+    },
+  ])("signs nothing $title", async ({ given, reason }) => {
+    transaction = given;
     coins = [1000];
     const { result, shown } = await sign(true);
-    expect(result).toMatchObject({ message: expect.stringContaining("not in the wallet") });
+    expect(result).toMatchObject({ message: expect.stringContaining(reason) });
     expect([shown, received]).toEqual([undefined, []]);
   });
 

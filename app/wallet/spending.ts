@@ -11,6 +11,7 @@ import { mappedRequest, sameDaemonClient, simpleRequest } from "#app/middleware/
 import {
   DecodeMessageService,
   DecodedTransaction_ScriptClass as ScriptClass,
+  TransactionDetails_TransactionType as TransactionType,
   WalletService,
 } from "#proto/gen/walletrpc_pb.ts";
 import type { SpentOutput } from "./confirmation.ts";
@@ -85,12 +86,14 @@ const sumInputs = async (key: ClientKey, inputs: Inputs) => {
 export const readSpending = async (walletService: ClientKey, transaction: Uint8Array) => {
   // decoded by the daemon that will sign the transaction
   const decoder = await sameDaemonClient(walletService, WalletService.typeName, DecodeMessageService.typeName);
-  const { inputsList, outputsList } = await mappedRequest(
+  const { inputsList, outputsList, transactionType } = await mappedRequest(
     decoder,
     DecodeMessageService.method.decodeRawTransaction,
     { serializedTransaction: transaction },
     (answer) => required(answer.transaction, "transaction in the answer"),
   );
+  // an ordinary output of a ticket can never be spent, also if it pays the wallet
+  if (transactionType !== TransactionType.REGULAR) throw new Error("Only ordinary payments can be signed here");
   let fee = await sumInputs(walletService, inputsList);
   let spent = 0;
   const outputs: SpentOutput[] = [];

@@ -391,45 +391,26 @@ describe.skipIf(!hasExchange)("the exchange", () => {
     return { home, quelmont, exchange: await quelmont.exchangeWindow() };
   };
 
-  it("its page reads only what the user has chosen in the application's own dialog, which it can't cover", async () => {
+  it("its page reads a file that the user has chosen in the application's own dialog, and no other through a link", async () => {
     const { home, quelmont, exchange } = await openPage();
     const file = join(home, "exchange.cert");
     await writeFile(file, "a certificate");
     // Electron takes such a name for that of an archive
     const link = join(home, "account.asar");
     await symlink(file, link);
-    await exchange.evaluate(() => {
-      const input = document.createElement("input");
-      input.type = "file";
-      const list = document.body.appendChild(document.createElement("select"));
-      const text = document.body.appendChild(document.createElement("output"));
-      input.onchange = async () => {
-        text.value = (await input.files?.[0].text()) ?? "";
-      };
-      document.onclick = () => {
-        input.click();
-        setInterval(() => {
-          try {
-            list.showPicker();
-            text.value = "The list is open";
-          } catch {
-            list.dataset.refusals = String(Number(list.dataset.refusals ?? 0) + 1);
-          }
-        }, 50);
-      };
-    });
-    await exchange.mouse.click(300, 300);
+    const content = exchange.evaluate(
+      () =>
+        new Promise((resolve) => {
+          const input = document.createElement("input");
+          input.type = "file";
+          input.onchange = () => resolve(input.files?.[0].text());
+          input.click();
+        }),
+    );
     expect(await quelmont.readBox()).toBe("");
-    const countRefusals = () => exchange.locator("select").evaluate(({ dataset }) => Number(dataset.refusals ?? 0));
-    const before = await countRefusals();
-    await exchange.evaluate(() => {
-      document.querySelector("output")!.value = "";
-    });
-    await expect.poll(countRefusals).toBeGreaterThan(before + 3);
-    expect(await exchange.locator("output").textContent()).toBe("");
     await quelmont.chooseFile(link);
     expect(await quelmont.answerBox("Yes")).toBe(`Read the file ${file}?`);
-    await expect.poll(() => exchange.locator("output").textContent()).toBe("a certificate");
+    expect(await content).toBe("a certificate");
   });
 
   it("its page's downloads are saved where the user wants, and replace a file only after a question", async () => {
@@ -447,11 +428,20 @@ describe.skipIf(!hasExchange)("the exchange", () => {
     const file = join(home, "channels-backup.scb");
     await writeFile(file, "old", { mode: 0o644 });
 
+    /** The page could open a list over a dialog, unless it is covered itself. */
+    const countCovers = () =>
+      quelmont.desktop.evaluate(({ BrowserWindow }) => {
+        const window = BrowserWindow.getAllWindows().find((one) => one.getTitle() === "Exchange");
+        return window?.contentView.children.length;
+      });
+
     await download("../.orders.csv");
     await download("refused while the user is asked");
     expect(await quelmont.readBox()).toBe(join(home, "_.orders.csv"));
+    expect(await countCovers()).toBe(1);
     await quelmont.chooseFile(file);
     expect(await quelmont.answerBox("Cancel")).toBe(`Overwrite contents of file ${file}?`);
+    await expect.poll(countCovers).toBe(0);
     await download("later.csv");
     expect(await quelmont.readBox()).toBe(join(home, "later.csv"));
     expect(await readFile(file, "utf8")).toBe("old");
