@@ -5,7 +5,7 @@ import { text } from "node:stream/consumers";
 import { connect as connectSecurely } from "node:tls";
 import { expect, it, onTestFinished, vi } from "vitest";
 import { connectToExchange } from "./dex.ts";
-import { openExchangeProxy } from "./exchangeProxy.ts";
+import { numberRequest, openExchangeProxy } from "./exchangeProxy.ts";
 
 vi.mock("./dex.ts", () => ({ DEX_LOCALPAGE: "127.0.0.1:5760", connectToExchange: vi.fn() }));
 
@@ -42,11 +42,17 @@ it("leads to the exchange only, over an encrypted connection whose certificate i
     return answer;
   };
 
-  const posted = await ask(
-    "POST http://127.0.0.1:5760/order?x=%20 HTTP/1.1\r\nHost: 127.0.0.1:5760\r\nCookie: id=7\r\nContent-Length: 4\r\n\r\nsell",
-  );
+  const order = [
+    "POST http://127.0.0.1:5760/order?x=%20 HTTP/1.1",
+    "Host: 127.0.0.1:5760",
+    "Cookie: id=7",
+    ...Object.entries(numberRequest()).map((header) => header.join(": ")),
+    "Content-Length: 4\r\n\r\nsell",
+  ].join("\r\n");
+  const posted = await ask(order);
   expect(posted).toMatch(/^HTTP\/1\.1 418 .*Set-Cookie: a=1\r\nSet-Cookie: b=2\r\n.*POST \/order\?x=%20 id=7 sell/is);
   expect(posted).toContain("content-security-policy: img-src 'self', sandbox allow-downloads");
+  expect(await ask(order)).toMatch(/^HTTP\/1\.1 502 /);
   const upgrade = "GET /ws HTTP/1.1\r\nHost: 127.0.0.1:5760\r\nConnection: Upgrade\r\nUpgrade: websocket\r\n\r\n";
   expect(await ask("CONNECT 127.0.0.1:5760 HTTP/1.1\r\nHost: 127.0.0.1:5760\r\n\r\n", upgrade)).toMatch(
     /^HTTP\/1\.1 200 OK\r\n\r\nHTTP\/1\.1 101 .*hello$/s,

@@ -5,7 +5,7 @@
  * The connections to this proxy are encrypted, because another user can write into others: on Linux, he can prepare a
  * connection of his own with the same addresses and ports.
  */
-import { X509Certificate } from "node:crypto";
+import { randomUUID, X509Certificate } from "node:crypto";
 import { once } from "node:events";
 import {
   type IncomingHttpHeaders,
@@ -22,6 +22,24 @@ import { connectToExchange, DEX_LOCALPAGE } from "./dex.ts";
 import { createOwnCertificate } from "./ownCertificate.ts";
 
 const EXCHANGE = `http://${DEX_LOCALPAGE}`;
+
+const REQUEST_ID = "x-request-id";
+
+/** The headers that tell a new request from one that Chromium sends again. */
+export const numberRequest = () => ({ [REQUEST_ID]: randomUUID() });
+
+/** The changes that were forwarded, by their ids. */
+const forwardedChanges = new Set<unknown>();
+
+/**
+ * Chromium sends a request again if the connection ends without an answer, and another user of the machine can cut that. An order
+ * would be placed twice.
+ */
+const refuseRepeated = ({ method, headers: { [REQUEST_ID]: id } }: IncomingMessage) => {
+  if (method === "GET" || !id) return;
+  if (forwardedChanges.has(id)) throw new Error("This request was sent before");
+  forwardedChanges.add(id);
+};
 
 /** Everything but `allow-modals` that a page may need. */
 const SANDBOX = "sandbox allow-downloads allow-forms allow-popups allow-same-origin allow-scripts";
@@ -42,8 +60,9 @@ const withPolicies = (headers: IncomingHttpHeaders): OutgoingHttpHeaders => ({
 const forward = async (request: IncomingMessage, response: ServerResponse) => {
   const { url = "", method, headers } = request;
   if (!url.startsWith(`${EXCHANGE}/`)) throw new Error("This proxy only leads to the exchange");
+  refuseRepeated(request);
   const connection = await connectToExchange();
-  const { "proxy-connection": _, connection: __, ...passed } = headers;
+  const { "proxy-connection": _, connection: __, [REQUEST_ID]: ___, ...passed } = headers;
   const forwarded = send({
     createConnection: () => connection,
     method,
@@ -71,7 +90,7 @@ export const openExchangeProxy = async () => {
   const { fingerprint256 } = new X509Certificate(identity.cert);
   const server = createServer(identity, (request, response) => {
     forward(request, response).catch(() => {
-      // Chromium reports a closed connection to the page, but may also send the request again: an order would be placed twice
+      // Chromium reports a closed connection to the page, or sends the request again
       if (request.method === "GET" || response.headersSent) request.destroy();
       else response.writeHead(502, withPolicies({})).end();
     });

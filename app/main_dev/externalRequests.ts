@@ -107,12 +107,17 @@ export const reloadAllowedExternalRequests = (): void => {
   hosts.forEach(allowVSPRequests);
 };
 
-/** Installs the filter in a session. */
-export const filterRequests = ({ webRequest }: Pick<Session, "webRequest">): void =>
+/** Installs the filter in a session. @param addedHeaders for each allowed request */
+export const filterRequests = (
+  { webRequest }: Pick<Session, "webRequest">,
+  addedHeaders?: () => Record<string, string>,
+): void =>
   webRequest.onBeforeSendHeaders(({ method, url, requestHeaders }, answer) => {
     // a service worker could answer its page in place of the server, without the policies that the session adds
     if (requestHeaders["Service-Worker"]) return answer({ cancel: true });
-    if (isAllowed(url)) return answer({});
+    if (isAllowed(url)) {
+      return answer(addedHeaders ? { requestHeaders: { ...requestHeaders, ...addedHeaders() } } : {});
+    }
     log("error", `Blocking external request: ${method} ${url}`);
     log("error", "Make sure that the request is whitelisted in main_dev/externalRequests");
     answer({ cancel: true });

@@ -4,7 +4,7 @@
  * session, like the requests of the bridge.
  */
 import { type Session, session } from "electron";
-import { openExchangeProxy } from "./exchangeProxy.ts";
+import { numberRequest, openExchangeProxy } from "./exchangeProxy.ts";
 import { filterRequests, installSessionHandlers } from "./externalRequests.ts";
 import { logError } from "./logging.ts";
 import { findOwnFile, SCHEME } from "./pages.ts";
@@ -69,7 +69,7 @@ export const openExchangeSession = async (): Promise<Session> => {
   openings += 1;
   const exchange = session.fromPartition(`exchange ${openings}`);
   restrictPermissions(exchange, EXCHANGE_PERMISSIONS);
-  filterRequests(exchange);
+  filterRequests(exchange, numberRequest);
   proxy ??= openExchangeProxy();
   const { address, hasCertificate } = await proxy;
   exchange.setCertificateVerifyProc(({ certificate }, answer) =>
