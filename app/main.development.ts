@@ -157,7 +157,9 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
   // The rest is done while the page's process starts. It must not wait for anything: the page's first messages need an answer.
   void getServices();
   const view = openConfirmationView(isDebug);
-  const confirmation = overlayConfirmation(window, view, openCover(), getSpendableCoins);
+  const cover = openCover();
+  const blocker = createPageBlocker(window, cover);
+  const confirmation = overlayConfirmation(window, view, cover, blocker, getSpendableCoins);
   loadAfterPage(view, window);
 
   const exchange = createExchangeWindow(
@@ -165,7 +167,7 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
       const opened = openExchangeWindow(await openExchangeSession());
       const cover = openCover();
       opened.once("closed", () => cover.webContents.close());
-      const dialogs = createPageDialogs(app, dialog, opened, undefined, createPageBlocker(opened, cover));
+      const dialogs = createPageDialogs(app, dialog, opened, createPageBlocker(opened, cover));
       saveDownloads(app, opened, dialogs);
       offerFiles(opened.webContents, dialogs);
       return opened;
@@ -201,7 +203,7 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
     cliOptions,
     window,
     confirmation,
-    dialogs: createPageDialogs(app, dialog, window, confirmation),
+    dialogs: createPageDialogs(app, dialog, window, blocker, confirmation),
     showMenus,
     showExchange: exchange.show,
     parseProposal: parseInProcess,

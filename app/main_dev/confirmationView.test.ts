@@ -2,6 +2,7 @@ import { beforeEach, expect, it } from "vitest";
 import type { Network } from "#app/constants/quelmont.ts";
 import { TestView, TestWindow } from "#test/mainProcess/testWindows.ts";
 import { getConfirmBrowserViewBounds, overlayConfirmation } from "./confirmationView.ts";
+import { createPageBlocker } from "./pageBlocker.ts";
 
 it.each([
   { window: [1192, 790], height: 300, bounds: [326, 245, 540, 300] },
@@ -31,7 +32,13 @@ beforeEach(() => {
   view = new TestView();
   cover = new TestView();
   network = "testnet";
-  confirmation = overlayConfirmation(window.asWindow, view.asView, cover.asView, () => network);
+  confirmation = overlayConfirmation(
+    window.asWindow,
+    view.asView,
+    cover.asView,
+    createPageBlocker(window.asWindow, cover.asView),
+    () => network,
+  );
   view.contents.emit("did-finish-load");
 });
 
@@ -82,7 +89,13 @@ it("rejects a confirmation that is requested while another one is open", async (
 
 it("shows a confirmation that was requested while the view was loading", async () => {
   const slow = new TestView();
-  await overlayConfirmation(window.asWindow, slow.asView, cover.asView, () => network).ask(question);
+  await overlayConfirmation(
+    window.asWindow,
+    slow.asView,
+    cover.asView,
+    createPageBlocker(window.asWindow, cover.asView),
+    () => network,
+  ).ask(question);
   expect(slow.contents.takeSent()).toEqual([]);
   slow.contents.emit("did-finish-load");
   expect(slow.contents.takeSent()[0]).toEqual([

@@ -10,7 +10,7 @@ import type { Question, Recipient, ShownQuestion, ViewEvents } from "#app/consta
 import type { Network } from "#app/constants/quelmont.ts";
 import { watchClicks } from "./clicks.ts";
 import { log, logError } from "./logging.ts";
-import { createPageBlocker } from "./pageBlocker.ts";
+import type { PageBlocker } from "./pageBlocker.ts";
 import { sendToPage } from "./recipients.ts";
 
 type Size = { width: number; height: number };
@@ -32,6 +32,8 @@ export const getConfirmBrowserViewBounds = (window: Size, wantedHeight = firstHe
 
 export type Confirmation = {
   ask: (question: Question) => Promise<void>;
+  /** Rejects a question without showing it. */
+  refuse: (question: Question) => void;
   place: (heightPx?: number) => void;
   reply: (id: string, isAccepted: boolean) => void;
   /** Rejects an open question, because the wallet or the run that asked it ends. */
@@ -42,9 +44,9 @@ export const overlayConfirmation = (
   window: BrowserWindow,
   view: WebContentsView,
   cover: WebContentsView,
+  blocker: PageBlocker,
   getNetwork: () => Network | undefined,
 ): Confirmation => {
-  const blocker = createPageBlocker(window, cover);
   // a page can keep the window empty for long, and its user goes on clicking there
   const hasManyClicks = watchClicks(window, window.webContents, cover.webContents);
   /** The question that is open now. */
@@ -118,12 +120,15 @@ export const overlayConfirmation = (
     focus(window.webContents);
   };
 
+  const refuse = (refused: Question) => answer(refused, false);
+
   return {
+    refuse,
     ask: async (wanted) => {
       // the bridge asks one question at a time; another one would appear under the pointer of a user who accepts the first
       if (question) {
         log("error", "Rejected a confirmation that was requested while another one was open");
-        return answer(wanted, false);
+        return refuse(wanted);
       }
       question = wanted;
       await blocker.block().catch((error) => {

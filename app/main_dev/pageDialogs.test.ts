@@ -11,7 +11,9 @@ it("shows one dialog at a time, and the next one after a failure, too", async ()
   const showSaveDialog = vi.fn().mockRejectedValue(new Error("no dialogs here"));
   const dialog = { showOpenDialog, showSaveDialog } as unknown as Dialog;
   const confirmation = { end: vi.fn() };
-  const dialogs = createPageDialogs({ getLocale: () => "en" }, dialog, new TestWindow().asWindow, confirmation);
+  const blocker = { block: vi.fn(), unblock: vi.fn() };
+  const window = new TestWindow().asWindow;
+  const dialogs = createPageDialogs({ getLocale: () => "en" }, dialog, window, blocker, confirmation);
 
   const first = dialogs.chooseSource();
   const failed = dialogs.chooseTarget().catch(String);

@@ -17,24 +17,27 @@ export const createPageDialogs = (
   app: Pick<App, "getLocale">,
   dialog: Dialog,
   window: BrowserWindow,
+  /** Keeps the page from covering the dialogs. */
+  blocker: PageBlocker,
   /** The questions over the same page. */
   confirmation?: Pick<Confirmation, "end">,
-  /** Keeps a page from the outside from covering the dialogs. */
-  blocker?: PageBlocker,
 ) => {
   let open = 0;
   let last: Promise<unknown> = Promise.resolve();
   /** One after the other: a dialog that appears from under another one would get clicks that were meant for that. */
-  const overPage = <Answer>(show: () => Promise<Answer>): Promise<Answer> => {
+  const overPage = <Answer>(show: () => Promise<Answer>, isPageWaiting = false): Promise<Answer> => {
     confirmation?.end();
     open += 1;
     const answer = last
       .then(() => inputEnded(window))
-      .then(() => blocker?.block())
+      // a page that waits can do nothing meanwhile, nor answer the blocker
+      .then(() => (isPageWaiting ? undefined : blocker.block()))
       .then(show)
       .finally(() => {
         open -= 1;
-        if (!window.isDestroyed()) blocker?.unblock();
+        if (window.isDestroyed()) return;
+        blocker.unblock();
+        if (window.isFocused()) window.webContents.focus();
       });
     last = answer.catch(() => {});
     return answer;
@@ -46,7 +49,7 @@ export const createPageDialogs = (
       return { ...answer, isHasty: steps < HASTY_STEPS };
     });
 
-  const confirmFile = (id: string) => (filename: string) => {
+  const confirmFile = (id: string) => (filename: string, isPageWaiting?: boolean) => {
     const messages = currentBuiltInMessages(app);
     const cancel = 0;
     const yes = 1;
@@ -60,7 +63,7 @@ export const createPageDialogs = (
       });
       return response === yes;
     };
-    return overPage(() => answerWhenRead(ask, (isAccepted) => !isAccepted));
+    return overPage(() => answerWhenRead(ask, (isAccepted) => !isAccepted), isPageWaiting);
   };
 
   return {

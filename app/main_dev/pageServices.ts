@@ -39,7 +39,7 @@ export type Dependencies = {
   session: () => Promise<Session>;
   cliOptions: CliOptions;
   window: BrowserWindow;
-  confirmation: Pick<Confirmation, "ask" | "end">;
+  confirmation: Pick<Confirmation, "ask" | "refuse" | "end">;
   dialogs: PageDialogs;
   showMenus: (locale: ReturnType<typeof withAllMessages>) => void;
   showExchange: (address: string) => Promise<void>;
@@ -119,7 +119,7 @@ export const createPageServices = (dependencies: Dependencies): PageHandlers => 
       "set-is-watching-only": answerTrue(control.setWatchingOnlyWallet),
       "get-is-watching-only": control.getWatchingOnlyWallet,
       "get-cli-options": () => cliOptions,
-      "confirm-file-overwrite": dialogs.confirmOverwrite,
+      "confirm-file-overwrite": (filename) => dialogs.confirmOverwrite(filename, true),
       "change-menu-locale": answerTrue((key: string) => dependencies.showMenus(withAllMessages(localeOf(key)))),
       "read-clipboard": () => {
         requireActiveWindow();
@@ -191,10 +191,10 @@ export const createPageServices = (dependencies: Dependencies): PageHandlers => 
       "grpc-versions-determined": (versions) => setGrpcVersions({ ...getGrpcVersions(), ...versions }),
       "main-log": log,
       "fill-confirmation-dialog-contents": (question) => {
-        void confirmation.ask(question);
         // a slow daemon can delay a question until its wallet, or the application, is being closed
         const isClosingWallet = !programs.getSelectedWallet() && programs.GetTavwPID() !== undefined;
-        if (isClosing() || isClosingWallet || dialogs.isAnyOpen()) confirmation.end();
+        if (isClosing() || isClosingWallet || dialogs.isAnyOpen()) confirmation.refuse(question);
+        else void confirmation.ask(question);
       },
     },
   };
