@@ -18,7 +18,7 @@ it("reads a file in the same way as the daemons", () => {
 });
 
 it("reads back what it has written, including repeated keys and unusual values", () => {
-  const values = ["/home/a#1; b", "true", "", " blanks ", '"quotes"', "two\nlines", "C:\\data\\new"];
+  const values = ["/home/a#1; b", "true", "", " blanks\u2028 ", '"quotes"', "two\nlines", "C:\\data\\new"];
   const sections = [
     { name: "", entries: [] },
     { name: "Application Options", entries: values.map((value): [string, string] => ["key", value]) },

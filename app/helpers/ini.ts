@@ -63,7 +63,7 @@ export const changeIni = (text: string, section: string, changes: Record<string,
 const formatEntry = ([key, value]: [string, string]) => `${key}=${quotedIfNeeded(value)}`;
 
 const unquoted = (value: string): string => {
-  if (!/^".*"$/.test(value)) return value;
+  if (!/^".*"$/s.test(value)) return value;
   try {
     return JSON.parse(value);
   } catch {
@@ -74,4 +74,4 @@ const unquoted = (value: string): string => {
 // Quotes a value only if it would otherwise be read differently: because of quotes or blanks at its ends, or a line
 // break.
 const quotedIfNeeded = (value: string): string =>
-  value !== value.trim() || /^".*"$|[\r\n]/.test(value) ? JSON.stringify(value) : value;
+  value !== value.trim() || /^".*"$|[\r\n]/s.test(value) ? JSON.stringify(value) : value;
