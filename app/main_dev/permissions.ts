@@ -56,6 +56,10 @@ export const guardPages = (app: Pick<App, "on">): void => {
     contents.on("will-navigate", (event) => {
       if (!isSameSite(contents, event.url)) event.preventDefault();
     });
+    // a document without an origin would get a process of its own, whose file dialogs and drags `refuseFiles` doesn't see
+    contents.on("will-frame-navigate", (event) => {
+      if (event.url.startsWith("blob:null/")) event.preventDefault();
+    });
     // a page could move its window, and with it a button of the confirmation view under the pointer
     contents.on("content-bounds-updated", prevent);
   });

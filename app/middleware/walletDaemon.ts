@@ -14,6 +14,11 @@ type Pem = string | Uint8Array;
 
 const asPem = (text: Pem) => (typeof text === "string" ? text : Buffer.from(text));
 
+const walletNames = new Map<ClientKey, string>();
+
+/** The wallet to which a connection leads. Its own certificate proves that. */
+export const walletNameOf = (key: ClientKey): string | undefined => walletNames.get(key);
+
 /**
  * The daemon accepts only the client certificate that it issued at its start; the client accepts only the wallet's own
  * certificate.
@@ -31,5 +36,8 @@ export const getServiceClient =
     if (!LOOPBACK.test(address)) throw new Error(`The wallet daemon runs on this machine, not at ${address}`);
     const ca = getWalletCert(getWalletPath(testnet, walletName));
     if (!ca?.length) throw "Unable to load tavwallet certificate.  tavwallet not running?";
-    return connect(service.typeName, `${address}:${port}`, { ca, key: asPem(clientKey), cert: asPem(clientCert) });
+    const identity = { ca, key: asPem(clientKey), cert: asPem(clientCert) };
+    const key = await connect(service.typeName, `${address}:${port}`, identity);
+    walletNames.set(key, walletName);
+    return key;
   };

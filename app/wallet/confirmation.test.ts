@@ -58,14 +58,14 @@ it("distinguishes a wallet to remove from another one whose name has invisible c
 
 it("shows one confirmation at a time, and the next one after a failure", async () => {
   const { onConfirmationDialogCallbacks, seed, notify, hidden } = setUp([true, true]);
-  await expect(seed("00")).rejects.toThrow("Confirmation dialog CB not setup");
+  await expect(seed("00", "mine")).rejects.toThrow("Confirmation dialog CB not setup");
   onConfirmationDialogCallbacks(() => {}, hidden);
-  const [first, second] = await Promise.allSettled([seed("00"), seed("01")]);
+  const [first, second] = await Promise.allSettled([seed("00", "mine"), seed("01", "mine")]);
   expect(first.status).toBe("fulfilled");
   expect(second).toMatchObject({ reason: new Error("already showing confirmation") });
   // text with invalid characters is rejected before anything is shown
-  await expect(seed("\ud800")).rejects.toThrow();
-  await expect(seed("02")).resolves.toBe(true);
+  await expect(seed("\ud800", "mine")).rejects.toThrow();
+  await expect(seed("02", "mine")).resolves.toBe(true);
   expect(notify).toHaveBeenCalledTimes(2);
 });
 

@@ -199,13 +199,19 @@ export const createConfirmations = ({ notify, listen }: Pick<MainProcess, "notif
         ],
       }),
 
-    /** The seed's words, or its hexadecimal text. */
-    seed: async (seed: string[] | string) =>
+    /**
+     * The seed's words, or its hexadecimal text. With the wallet's name, since the user writes that beside the words, and the page
+     * could exchange the names of two wallets.
+     */
+    seed: async (seed: string[] | string, walletName: string) =>
       showConfirmationDialog({
         title: { id: "confDialog.seed.title", m: "Create wallet with the following seed" },
-        content: Array.isArray(seed)
-          ? [element("div", "seed")(seed.map((word) => element("div")(word)))]
-          : [element("div", "hex-seed")(seed)],
+        content: [
+          element("pre")(withVisibleLetters(walletName)),
+          Array.isArray(seed)
+            ? element("div", "seed")(seed.map((word) => element("div")(word)))
+            : element("div", "hex-seed")(seed),
+        ],
       }),
 
     /** Nobody can promise the fee, which the forwarding nodes choose. It is undefined if there is no estimate. */

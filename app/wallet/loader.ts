@@ -2,6 +2,7 @@
 import { hexToBytes, rawToHex } from "#app/helpers/byteActions.ts";
 import { encodeMnemonic } from "#app/helpers/mnemonic.ts";
 import { mappedRequest, simpleRequest } from "#app/middleware/grpcClient.ts";
+import { walletNameOf } from "#app/middleware/walletDaemon.ts";
 import { SeedService, WalletLoaderService } from "#proto/gen/walletrpc_pb.ts";
 import type { CallLog } from "./callLog.ts";
 import type { Confirmations } from "./confirmation.ts";
@@ -26,7 +27,8 @@ export const loaderCalls = (
   createWallet: withLogNoArgs(async (key, _publicPassphrase, privatePassphrase, seedHex) => {
     // decoded before it is shown, so that the user confirms exactly the bytes that the daemon gets
     const seed = hexToBytes(seedHex);
-    await confirmations.seed(seed.length === 32 ? await encodeMnemonic(rawToHex(seed)) : rawToHex(seed));
+    const shown = seed.length === 32 ? await encodeMnemonic(rawToHex(seed)) : rawToHex(seed);
+    await confirmations.seed(shown, walletNameOf(key) ?? "");
     const request = { privatePassphrase: passphraseBytes(privatePassphrase), seed };
     return mappedRequest(key, method.createWallet, request, () => undefined);
   }, "Create Wallet"),

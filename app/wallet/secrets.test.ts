@@ -209,18 +209,23 @@ describe("creating a wallet", () => {
     { given: SEED.slice(0, 32), seed: SEED.slice(0, 32), cells: 1 },
     // decoding stops at the first pair that is not hexadecimal: the rest is neither used nor shown
     { given: `${SEED.slice(0, 32)}xx${SEED}`, seed: SEED.slice(0, 32), cells: 1 },
-  ])("shows the seed that the daemon gets of $given, in $cells cells", async ({ given, seed, cells }) => {
-    const bridge = startBridge();
-    const shown = answerConfirmations(bridge, true);
-    await bridge.wallet.createWallet(await openLoader(bridge), null, "secret", given);
-    expect(shown[0].texts).toHaveLength(cells);
-    if (cells === 1) expect(shown[0].texts).toEqual([seed]);
-    expect(received[0].request).toMatchObject({
-      seed,
-      privatePassphrase: hexOf("secret"),
-      publicPassphrase: "",
-    });
-  });
+  ])(
+    "shows the wallet, and the seed that the daemon gets of $given, in $cells cells",
+    async ({ given, seed, cells }) => {
+      const bridge = startBridge();
+      const shown = answerConfirmations(bridge, true);
+      await bridge.wallet.createWallet(await openLoader(bridge), null, "secret", given);
+      const [name, ...shownSeed] = shown[0].texts;
+      expect(name).toBe(daemon.connection[1]);
+      expect(shownSeed).toHaveLength(cells);
+      if (cells === 1) expect(shownSeed).toEqual([seed]);
+      expect(received[0].request).toMatchObject({
+        seed,
+        privatePassphrase: hexOf("secret"),
+        publicPassphrase: "",
+      });
+    },
+  );
 
   it("creates nothing when the user refuses the seed", async () => {
     const bridge = startBridge();

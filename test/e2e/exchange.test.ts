@@ -388,7 +388,9 @@ describe.skipIf(!hasExchange)("the exchange", () => {
       await dex.start(wallet.getWalletPath(true, "mine"), true, "en");
       await dex.launchWindow("127.0.0.1:5760");
     });
-    return { home, quelmont, exchange: await quelmont.exchangeWindow() };
+    const exchange = await quelmont.exchangeWindow();
+    await exchange.getByRole("button", { name: "Log in" }).waitFor();
+    return { home, quelmont, exchange };
   };
 
   it("its page reads a file that the user has chosen in the application's own dialog, and no other through a link", async () => {
@@ -411,6 +413,29 @@ describe.skipIf(!hasExchange)("the exchange", () => {
     await quelmont.chooseFile(link);
     expect(await quelmont.answerBox("Yes")).toBe(`Read the file ${file}?`);
     expect(await content).toBe("a certificate");
+  });
+
+  it("its page has no frame with a process of its own, which could open Chromium's file dialog", async () => {
+    const { quelmont } = await openPage();
+    // Playwright loses the page when such frames are added
+    const addFrames = `
+      const frame = document.body.appendChild(document.createElement("iframe"));
+      frame.sandbox.add("allow-scripts");
+      frame.srcdoc = \`<script>
+        const inner = document.createElement("iframe");
+        inner.src = URL.createObjectURL(new Blob(["<input type=file>"], { type: "text/html" }));
+        document.documentElement.append(inner);
+      </script>\`;`;
+    const isRefused = await quelmont.desktop.evaluate(({ BrowserWindow }, code) => {
+      const page = BrowserWindow.getAllWindows().find((one) => one.getTitle() === "Exchange")?.webContents;
+      void page?.executeJavaScript(code);
+      return new Promise((resolve) => {
+        page?.on("will-frame-navigate", ({ url, defaultPrevented }) => {
+          if (url.startsWith("blob:")) resolve(defaultPrevented);
+        });
+      });
+    }, addFrames);
+    expect(isRefused).toBe(true);
   });
 
   it("its page's downloads are saved where the user wants, and replace a file only after a question", async () => {

@@ -1,5 +1,5 @@
 /** Starts, uses and stops the exchange library without a window, with the simulated library. */
-import { mkdirSync } from "node:fs";
+import { mkdirSync, writeFileSync } from "node:fs";
 import { createServer } from "node:net";
 import path from "node:path";
 import { text } from "node:stream/consumers";
@@ -22,7 +22,10 @@ const { readLog, remove } = createTestHome();
 setProgramOptions({ isDebug: false, customBinPath: programs });
 createLogger();
 const wallet = getWalletPath(true, "wallet");
-for (const directory of [wallet, `${wallet}2`, `${wallet}3`]) mkdirSync(directory, { recursive: true });
+for (const directory of [wallet, `${wallet}2`, `${wallet}3`]) {
+  mkdirSync(path.join(directory, "testnet3"), { recursive: true });
+  writeFileSync(path.join(directory, "testnet3/wallet.db"), "");
+}
 
 let network: TestNetwork;
 beforeAll(async () => {

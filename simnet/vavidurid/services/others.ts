@@ -4,7 +4,7 @@ import { status } from "@grpc/grpc-js";
 import { rawToHex, strHashToRaw } from "#app/helpers/byteActions.ts";
 import { encodeMnemonic } from "#app/helpers/mnemonic.ts";
 import type { DecodedTransaction } from "#app/helpers/msgTx.ts";
-import { decodeRawTransaction, transactionHash } from "#app/helpers/msgTx.ts";
+import { decodeRawTransaction, selializeNoWitnessEncode, transactionHash } from "#app/helpers/msgTx.ts";
 import { extractPkScriptAddrs } from "#app/helpers/scripts.ts";
 import { addrFromSStxPkScrCommitment } from "#app/helpers/tickets.ts";
 import type {
@@ -86,7 +86,9 @@ export const messageVerificationFunctions = ({ network }: Session): Functions<ty
 export const readTransaction = (bytes: Uint8Array): DecodedTransaction => {
   try {
     const transaction = decodeRawTransaction(bytes);
-    if (transaction.inputs) return transaction;
+    // each number has one valid form: the transaction would otherwise become another one when it is written again
+    const content = selializeNoWitnessEncode(transaction).subarray(4);
+    if (Buffer.from(bytes).subarray(4).indexOf(content) === 0) return transaction;
   } catch {
     // handled below: the decoder's own error would not help the caller
   }
