@@ -1,7 +1,7 @@
 import { join } from "node:path";
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { UNIT_DIVISOR } from "#app/constants/tavrel.ts";
-import { rawHashToHex } from "#app/helpers/byteActions.ts";
+import { rawHashToHex, strHashToRaw } from "#app/helpers/byteActions.ts";
 import { decodeRawTransaction } from "#app/helpers/msgTx.ts";
 import type { GetTransactionsResponse } from "#proto/gen/walletrpc_pb.ts";
 import {
@@ -82,7 +82,7 @@ it("notifies of new transactions, removed blocks, and accounts", async () => {
   expect(seenAccounts.slice(-2)).toEqual(["1 savings", "1 holidays"]);
 });
 
-it("finds what a block contains that replaced another while nobody followed the chain", async () => {
+it("finds what has replaced a block, and forgets what was abandoned, while nobody followed the chain", async () => {
   const { control, directory } = network;
   const { client, appdata } = await network.create("wallet", 7);
   const { address } = await client.call(WalletService, "nextAddress", {});
@@ -98,6 +98,16 @@ it("finds what a block contains that replaced another while nobody followed the 
   wallet.follow();
   wallet.unfollow();
   expect([...wallet.history.transactions.keys()]).toContain(hash);
+
+  const abandoned = await control.pay(address, 6);
+  control.network.refresh();
+  wallet.follow();
+  wallet.unfollow();
+  await client.call(WalletService, "abandonTransaction", { transactionHash: strHashToRaw(abandoned) });
+  control.network.refresh();
+  wallet.follow();
+  expect([...wallet.history.transactions.keys()]).not.toContain(abandoned);
+  wallet.unfollow();
 });
 
 it("sends an account's whole balance to one address, and decodes the unsigned transaction", async () => {

@@ -125,8 +125,9 @@ export class Wallet {
   follow(): void {
     if (this.stopFollowing) return;
     const { chain } = this.network;
-    // blocks may have been replaced while nobody followed the chain
-    if (chain.blocks[this.height]?.hash !== this.newest) {
+    // blocks may have been replaced, or transactions abandoned, while nobody followed the chain
+    const isAnyAbandoned = [...this.history.transactions.keys()].some((hash) => !chain.transactions.has(hash));
+    if (isAnyAbandoned || chain.blocks[this.height]?.hash !== this.newest) {
       this.record.height = Math.min(this.height, chain.tip.height);
       this.history = this.readHistory();
     }
