@@ -207,7 +207,11 @@ export const createConfirmations = ({ notify, listen }: Pick<MainProcess, "notif
       showConfirmationDialog({
         title: { id: "confDialog.seed.title", m: "Create wallet with the following seed" },
         content: [
-          element("pre")(withVisibleLetters(walletName)),
+          paragraph(
+            { id: "createwallet.walletname.label", m: "Wallet Name" },
+            ": ",
+            element("samp")(withVisibleLetters(walletName)),
+          ),
           Array.isArray(seed)
             ? element("div", "seed")(seed.map((word) => element("div")(word)))
             : element("div", "hex-seed")(seed),

@@ -215,7 +215,7 @@ describe("creating a wallet", () => {
       const bridge = startBridge();
       const shown = answerConfirmations(bridge, true);
       await bridge.wallet.createWallet(await openLoader(bridge), null, "secret", given);
-      const [name, ...shownSeed] = shown[0].texts;
+      const [_label, _colon, name, ...shownSeed] = shown[0].texts;
       expect(name).toBe(daemon.connection[1]);
       expect(shownSeed).toHaveLength(cells);
       if (cells === 1) expect(shownSeed).toEqual([seed]);

@@ -69,8 +69,9 @@ const createWallet = async (quelmont: Application, page: Frame, keys: Keys, seed
     },
     [keys, PASSPHRASE, seed] as const,
   );
-  const words = await answer(quelmont, "Accept", creation);
-  expect(words.trim().split(/\s+/)).toHaveLength(33);
+  const [name, words] = (await answer(quelmont, "Accept", creation)).trim().split("\n\n");
+  expect(name).toContain("Wallet Name: ");
+  expect(words.split(/\s+/)).toHaveLength(33);
   return creation;
 };
 
