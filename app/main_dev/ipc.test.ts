@@ -574,3 +574,15 @@ it("a cancelled creation removes its own files, and no data that existed before"
   expect(existsSync(path.join(getWalletPath(true, "copied"), "wallet.db.bak"))).toBe(true);
   for (const name of ["new", "left"]) expect(existsSync(getWalletPath(true, name))).toBe(false);
 });
+
+it("a cancelled creation leaves the files of the next one alone, which has the same name", async () => {
+  writeWalletDaemon();
+  ipc.createWallet(true, "again");
+  await start("again");
+  const removal = ipc.removeUnfinishedWallet(true, "again");
+  const { pid } = await start("again");
+  expect(await removal).toBe(false);
+  expect(isProcessAlive(pid)).toBe(true);
+  expect(existsSync(getWalletPath(true, "again"))).toBe(true);
+  await ipc.removeWallet(true, "again");
+});

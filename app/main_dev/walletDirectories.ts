@@ -165,11 +165,13 @@ export const removeUnfinishedWallet = async (testnet: boolean, walletName: strin
   const directory = getWalletPath(testnet, walletName);
   if (!isDirectory(directory) || existsSync(getWalletDb(testnet, walletName))) return false;
   // another wallet may be open by now
-  if (isVaviduridFor(testnet, walletName)) await stopWalletPrograms();
+  if (isVaviduridFor(testnet, walletName)) closeTAVW();
   await vavidurid.stopped();
-  // the daemon may have written the database while it was stopping
-  if (existsSync(getWalletDb(testnet, walletName))) return false;
+  // the daemon may have written the database while it was stopping, and the next creation may have begun
+  if (existsSync(getWalletDb(testnet, walletName)) || isVaviduridFor(testnet, walletName)) return false;
   if (!createdDirectories.has(directory) && !holdsNoData(directory)) return false;
   createdDirectories.delete(directory);
-  return removeDirectory(directory);
+  // at once: it could otherwise delete what the next creation writes there
+  rmSync(directory, { recursive: true, force: true });
+  return true;
 };
