@@ -167,7 +167,12 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
       const opened = openExchangeWindow(await openExchangeSession());
       const cover = openCover();
       opened.once("closed", () => cover.webContents.close());
-      const dialogs = createPageDialogs(app, dialog, opened, createPageBlocker(opened, cover));
+      const blocker = createPageBlocker(opened, cover);
+      opened.on("blur", () => {
+        if (opened.isDestroyed()) return;
+        blocker.closeLists().catch((error) => logError("The exchange's page may cover the wallet", error));
+      });
+      const dialogs = createPageDialogs(app, dialog, opened, blocker);
       saveDownloads(app, opened, dialogs);
       offerFiles(opened.webContents, dialogs);
       return opened;

@@ -44,7 +44,7 @@ export const overlayConfirmation = (
   window: BrowserWindow,
   view: WebContentsView,
   cover: WebContentsView,
-  blocker: PageBlocker,
+  blocker: Pick<PageBlocker, "block" | "unblock">,
   getNetwork: () => Network | undefined,
 ): Confirmation => {
   // a page can keep the window empty for long, and its user goes on clicking there

@@ -48,7 +48,7 @@ const requireOwnPeer = async (socket: Socket, port: number) => {
   const ends = `0100007F:${toHex(port)} ${own.toString("hex").toUpperCase()}:${toHex(socket.localPort)}`;
   // the fifth column after the addresses is the user id, which only counts while the seventh, the inode, is not 0
   const line = new RegExp(`${ends} (?:\\S+ +){4}(\\d+) +\\d+ +[1-9]`);
-  for (let tries = 0; tries < 250 && !socket.destroyed; tries++) {
+  for (let tries = 0; tries < 100 && !socket.destroyed; tries++) {
     const owner = line.exec(await readFile("/proc/net/tcp", "latin1"))?.[1];
     if (owner === String(process.getuid?.()) && !socket.destroyed && socket.bytesRead === 0) return;
     if (owner) break;
@@ -85,6 +85,12 @@ const bindAlone = (): Socket => {
 };
 
 /**
+ * Another user can keep the system from connecting for a minute. By then, the user of this application may have repeated what he
+ * wanted, and an order would be placed twice.
+ */
+const PATIENCE_MS = 2_000;
+
+/**
  * Connects to a program of this user. On Linux, another user can take a connection over although the right program listens:
  * he connects from its port to ours at the same time. So nothing may be sent before the other end is checked.
  */
@@ -92,8 +98,10 @@ export const connectToOwnProgram = async (port: number): Promise<Socket> => {
   const unconnected = process.platform === "linux" ? bindAlone() : new Socket();
   // an error also closes the connection, which is all that the caller needs to see
   const socket = unconnected.on("error", () => {}).connect({ port, host: "127.0.0.1" });
-  await once(socket, "connect");
   try {
+    socket.setTimeout(PATIENCE_MS, () => socket.destroy(new Error(`No program answers at port ${port}`)));
+    await once(socket, "connect");
+    socket.setTimeout(0);
     if (process.platform === "linux") await requireOwnPeer(socket, port);
     return socket;
   } catch (error) {

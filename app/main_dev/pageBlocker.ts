@@ -35,6 +35,11 @@ export type PageBlocker = {
   /** Resolves when the page can neither show anything above the window's views nor get any input. */
   block: () => Promise<void>;
   unblock: () => void;
+  /**
+   * Keeps the page from opening lists until the user clicks there again. Call this when its window has lost the focus: they would
+   * lie over other windows, also over their questions, until the next click.
+   */
+  closeLists: () => Promise<void>;
 };
 
 /**
@@ -70,8 +75,11 @@ export const createPageBlocker = (window: BrowserWindow, cover: WebContentsView)
   page.on("before-input-event", (event) => {
     if (isBlocked) event.preventDefault();
   });
-  const closePickers = async () => {
+  const endActivation = async () => {
     while (await page.executeJavaScriptInIsolatedWorld(SEPARATE_WORLD, [{ code: USE_UP_CLICK }])) await pause(PAUSE_MS);
+  };
+  const closePickers = async () => {
+    await endActivation();
     // it would take the keys that the user types in another program
     if (!isBlocked || !window.isFocused()) return;
     // those that are open close when the page loses the focus, for which it must have it first
@@ -100,6 +108,15 @@ export const createPageBlocker = (window: BrowserWindow, cover: WebContentsView)
   };
 
   return {
+    closeLists: async () => {
+      try {
+        // a list that the page has opened since closes with its content
+        await setContent(page, "hidden");
+        await endActivation();
+      } finally {
+        if (!isBlocked && !window.isDestroyed()) await showContent();
+      }
+    },
     block: async () => {
       if (!page._setOwnerWindow) throw new Error("This Electron can't keep the lists of text fields closed");
       isBlocked = true;

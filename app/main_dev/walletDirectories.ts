@@ -136,6 +136,14 @@ export const removeDirectory = async (directory: string): Promise<boolean> => {
   return true;
 };
 
+/** Removes a wallet's directory. Nothing else happens meanwhile: the next wallet with this name could otherwise lose its files, too. */
+const removeAtOnce = (directory: string): boolean => {
+  if (!existsSync(directory)) return false;
+  // on Windows, other programs read new files for a moment
+  rmSync(directory, { recursive: true, force: true, maxRetries: 10 });
+  return true;
+};
+
 /** Stops the open wallet's programs, and waits until they have exited. */
 export const stopWalletPrograms = async (): Promise<undefined> => {
   closeZerira();
@@ -149,7 +157,7 @@ export const removeWallet = async (testnet: boolean, walletName: string): Promis
   if (!isWalletName(walletName)) return false;
   try {
     await stopWalletPrograms();
-    return await removeDirectory(getWalletPath(testnet, walletName));
+    return removeAtOnce(getWalletPath(testnet, walletName));
   } catch (error) {
     logError("error removing wallet", error);
     return false;
@@ -171,7 +179,5 @@ export const removeUnfinishedWallet = async (testnet: boolean, walletName: strin
   if (existsSync(getWalletDb(testnet, walletName)) || isVaviduridFor(testnet, walletName)) return false;
   if (!createdDirectories.has(directory) && !holdsNoData(directory)) return false;
   createdDirectories.delete(directory);
-  // at once: it could otherwise delete what the next creation writes there
-  rmSync(directory, { recursive: true, force: true });
-  return true;
+  return removeAtOnce(directory);
 };

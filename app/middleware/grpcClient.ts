@@ -22,6 +22,8 @@ const CLIENT_OPTIONS = {
   "grpc-node.flow_control_window": 4 * 1024 * 1024,
   // the daemons run on this machine, so a proxy from the environment must not be used
   "grpc.enable_http_proxy": 0,
+  // the network's name server would be asked for settings of "localhost", and could have each call sent five times
+  "grpc.service_config_disable_resolution": 1,
   // newer versions of Node refuse an IP address as a server name; the certificates are also valid for this name
   "grpc.ssl_target_name_override": "localhost",
 };

@@ -415,13 +415,31 @@ describe.skipIf(!hasExchange)("the exchange", () => {
     expect(await content).toBe("a certificate");
   });
 
-  it("its page has no frame with a process of its own, which could open Chromium's file dialog", async () => {
+  it("its page can open no list over the wallet, and no frame with a process of its own", async () => {
     const { quelmont } = await openPage();
-    // Playwright loses the page when such frames are added
+    // lists that are open close with the page's content
+    const style = await quelmont.desktop.evaluate(({ BrowserWindow }) => {
+      const windows = BrowserWindow.getAllWindows();
+      const page = windows.find((one) => one.getTitle() === "Exchange")?.webContents;
+      return new Promise((resolve) => {
+        const insertCSS = page?.insertCSS.bind(page);
+        Object.assign(page ?? {}, {
+          insertCSS: (...given: Parameters<NonNullable<typeof insertCSS>>) => {
+            resolve(given[0]);
+            return insertCSS?.(...given);
+          },
+        });
+        windows.find((one) => one.getTitle() !== "Exchange")?.focus();
+      });
+    });
+    expect(style).toContain("visibility: hidden");
+
+    // Playwright loses the page when frames are added
+    // such a frame could open Chromium's own file dialog
     const addFrames = `
-      const frame = document.body.appendChild(document.createElement("iframe"));
-      frame.sandbox.add("allow-scripts");
-      frame.srcdoc = \`<script>
+      const sandbox = document.body.appendChild(document.createElement("iframe"));
+      sandbox.sandbox.add("allow-scripts");
+      sandbox.srcdoc = \`<script>
         const inner = document.createElement("iframe");
         inner.src = URL.createObjectURL(new Blob(["<input type=file>"], { type: "text/html" }));
         document.documentElement.append(inner);
