@@ -3,6 +3,7 @@ import type { DescService } from "@bufbuild/protobuf";
 import { getWalletCert } from "#app/config/index.ts";
 import { getWalletPath } from "#app/config/paths.ts";
 import type { ClientKey } from "#app/constants/records.ts";
+import { required } from "#app/helpers/required.ts";
 import { connect } from "./grpcClient.ts";
 
 /** The package of the daemon's services. */
@@ -14,10 +15,12 @@ type Pem = string | Uint8Array;
 
 const asPem = (text: Pem) => (typeof text === "string" ? text : Buffer.from(text));
 
-const walletNames = new Map<ClientKey, string>();
+type Wallet = { testnet: boolean; walletName: string };
+
+const wallets = new Map<ClientKey, Wallet>();
 
 /** The wallet to which a connection leads. Its own certificate proves that. */
-export const walletNameOf = (key: ClientKey): string | undefined => walletNames.get(key);
+export const walletOf = (key: ClientKey): Wallet => required(wallets.get(key), "wallet of this connection");
 
 /**
  * The daemon accepts only the client certificate that it issued at its start; the client accepts only the wallet's own
@@ -38,6 +41,6 @@ export const getServiceClient =
     if (!ca?.length) throw "Unable to load tavwallet certificate.  tavwallet not running?";
     const identity = { ca, key: asPem(clientKey), cert: asPem(clientCert) };
     const key = await connect(service.typeName, `${address}:${port}`, identity);
-    walletNames.set(key, walletName);
+    wallets.set(key, { testnet, walletName });
     return key;
   };

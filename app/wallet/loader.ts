@@ -1,8 +1,11 @@
 /** Creates, opens, closes and synchronises a wallet, and generates and decodes seeds. Secrets are never logged. */
+import { existsSync } from "node:fs";
+import { getWalletDb } from "#app/config/paths.ts";
+import type { ClientKey } from "#app/constants/records.ts";
 import { hexToBytes, rawToHex } from "#app/helpers/byteActions.ts";
 import { encodeMnemonic } from "#app/helpers/mnemonic.ts";
 import { mappedRequest, simpleRequest } from "#app/middleware/grpcClient.ts";
-import { walletNameOf } from "#app/middleware/walletDaemon.ts";
+import { walletOf } from "#app/middleware/walletDaemon.ts";
 import { SeedService, WalletLoaderService } from "#proto/gen/walletrpc_pb.ts";
 import type { CallLog } from "./callLog.ts";
 import type { Confirmations } from "./confirmation.ts";
@@ -18,23 +21,45 @@ const { method } = WalletLoaderService;
 const optionalPassphrase = (passphrase?: Passphrase | null) =>
   passphrase?.length ? passphraseBytes(passphrase) : undefined;
 
+let isCreating = false;
+
+/**
+ * Refuses a creation that would fail after its question, or that would make another one fail: the user would keep the words that he
+ * has accepted, while the wallet has another seed.
+ */
+const createOnce = async (key: ClientKey, create: (walletName: string) => Promise<undefined>): Promise<undefined> => {
+  const { testnet, walletName } = walletOf(key);
+  if (isCreating) throw new Error("Another wallet is being created");
+  if (existsSync(getWalletDb(testnet, walletName))) throw new Error("The wallet already exists");
+  isCreating = true;
+  try {
+    return await create(walletName);
+  } finally {
+    isCreating = false;
+  }
+};
+
 export const loaderCalls = (
   { withLog, withLogNoArgs, withLogNoData }: CallLog,
   confirmations: Pick<Confirmations, "seed">,
   { getVavaCert }: Pick<ConfigurationCalls, "getVavaCert">,
   { nodePassword }: Pick<Credentials, "nodePassword">,
 ): LoaderCalls => ({
-  createWallet: withLogNoArgs(async (key, _publicPassphrase, privatePassphrase, seedHex) => {
-    // decoded before it is shown, so that the user confirms exactly the bytes that the daemon gets
-    const seed = hexToBytes(seedHex);
-    const shown = seed.length === 32 ? await encodeMnemonic(rawToHex(seed)) : rawToHex(seed);
-    await confirmations.seed(shown, walletNameOf(key) ?? "");
-    const request = { privatePassphrase: passphraseBytes(privatePassphrase), seed };
-    return mappedRequest(key, method.createWallet, request, () => undefined);
-  }, "Create Wallet"),
+  createWallet: withLogNoArgs(
+    (key, _publicPassphrase, privatePassphrase, seedHex) =>
+      createOnce(key, async (walletName) => {
+        // decoded before it is shown, so that the user confirms exactly the bytes that the daemon gets
+        const seed = hexToBytes(seedHex);
+        const shown = seed.length === 32 ? await encodeMnemonic(rawToHex(seed)) : rawToHex(seed);
+        await confirmations.seed(shown, walletName);
+        const request = { privatePassphrase: passphraseBytes(privatePassphrase), seed };
+        return mappedRequest(key, method.createWallet, request, () => undefined);
+      }),
+    "Create Wallet",
+  ),
   createWatchingOnlyWallet: withLogNoArgs(
-    async (key, extendedPubKey) =>
-      mappedRequest(key, method.createWatchingOnlyWallet, { extendedPubKey }, () => undefined),
+    (key, extendedPubKey) =>
+      createOnce(key, () => mappedRequest(key, method.createWatchingOnlyWallet, { extendedPubKey }, () => undefined)),
     "Create Watch Only Wallet",
   ),
   openWallet: withLogNoArgs(

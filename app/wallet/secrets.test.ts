@@ -1,8 +1,11 @@
 /** Security tests: no secret may reach the log, and nothing may be signed or created that the user refused. */
 
+import { mkdirSync, rmSync, writeFileSync } from "node:fs";
+import { dirname } from "node:path";
 import { status } from "@grpc/grpc-js";
-import { afterAll, beforeAll, beforeEach, describe, expect, it } from "vitest";
+import { afterAll, beforeAll, beforeEach, describe, expect, it, onTestFinished } from "vitest";
 import { getWalletCfg } from "#app/config/index.ts";
+import { getWalletDb } from "#app/config/paths.ts";
 import { errorReport } from "#app/helpers/errors.ts";
 import {
   DecodedTransaction_ScriptClass as ScriptClass,
@@ -226,6 +229,21 @@ describe("creating a wallet", () => {
       });
     },
   );
+
+  it("asks about no seed that the wallet would not get, because it exists or is being created", async () => {
+    const bridge = startBridge();
+    const shown = answerConfirmations(bridge, true);
+    const loader = await openLoader(bridge);
+    const first = bridge.wallet.createWallet(loader, null, "secret", SEED);
+    await expect(bridge.wallet.createWatchingOnlyWallet(loader, "xpub")).rejects.toThrow("being created");
+    await first;
+    const database = getWalletDb(true, daemon.connection[1]);
+    mkdirSync(dirname(database), { recursive: true });
+    writeFileSync(database, "");
+    onTestFinished(() => rmSync(database));
+    await expect(bridge.wallet.createWallet(loader, null, "secret", SEED)).rejects.toThrow("already exists");
+    expect(shown).toHaveLength(1);
+  });
 
   it("creates nothing when the user refuses the seed", async () => {
     const bridge = startBridge();
