@@ -4,6 +4,7 @@
  */
 import { mkdirSync } from "node:fs";
 import { join } from "node:path";
+import { setTimeout as pause } from "node:timers/promises";
 import {
   app,
   type BrowserWindow,
@@ -130,6 +131,9 @@ const loadAfterPage = (view: WebContentsView, window: BrowserWindow) => {
   window.once("show", () => setTimeout(load, DRAWING_MS));
 };
 
+/** A busy page can keep its lists open for so long. */
+const EXCHANGE_PATIENCE_MS = 5_000;
+
 type Options = { isDebug: boolean; cliOptions: CliOptions };
 
 const runWallet = async ({ isDebug, cliOptions }: Options) => {
@@ -158,7 +162,16 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
   void getServices();
   const view = openConfirmationView(isDebug);
   const cover = openCover();
-  const blocker = createPageBlocker(window, cover);
+  /** Closes the lists of the exchange's page, which could lie over a question, or its whole window if the page doesn't answer. */
+  let uncoverWallet = async () => {};
+  const own = createPageBlocker(window, cover);
+  const blocker = {
+    ...own,
+    block: async () => {
+      await uncoverWallet();
+      await own.block();
+    },
+  };
   const confirmation = overlayConfirmation(window, view, cover, blocker, getSpendableCoins);
   loadAfterPage(view, window);
 
@@ -172,6 +185,12 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
         if (opened.isDestroyed()) return;
         blocker.closeLists().catch((error) => logError("The exchange's page may cover the wallet", error));
       });
+      uncoverWallet = async () => {
+        if (opened.isDestroyed()) return;
+        const closing = blocker.closeLists().then(() => true);
+        const isClosed = await Promise.race([closing, pause(EXCHANGE_PATIENCE_MS, false)]).catch(() => false);
+        if (!isClosed && !opened.isDestroyed()) opened.destroy();
+      };
       const dialogs = createPageDialogs(app, dialog, opened, blocker);
       saveDownloads(app, opened, dialogs);
       offerFiles(opened.webContents, dialogs);

@@ -109,13 +109,11 @@ export const createPageBlocker = (window: BrowserWindow, cover: WebContentsView)
 
   return {
     closeLists: async () => {
-      try {
-        // a list that the page has opened since closes with its content
-        await setContent(page, "hidden");
-        await endActivation();
-      } finally {
-        if (!isBlocked && !window.isDestroyed()) await showContent();
-      }
+      await endActivation();
+      // closes what is open, but, unlike a click or the focus, allows the page nothing
+      page.sendInputEvent({ type: "mouseWheel", x: 0, y: 0, deltaX: 0, deltaY: 0 });
+      // answered after that
+      await page.executeJavaScriptInIsolatedWorld(SEPARATE_WORLD, [{ code: "0" }]);
     },
     block: async () => {
       if (!page._setOwnerWindow) throw new Error("This Electron can't keep the lists of text fields closed");

@@ -417,22 +417,16 @@ describe.skipIf(!hasExchange)("the exchange", () => {
 
   it("its page can open no list over the wallet, and no frame with a process of its own", async () => {
     const { quelmont } = await openPage();
-    // lists that are open close with the page's content
-    const style = await quelmont.desktop.evaluate(({ BrowserWindow }) => {
+    // a mouse wheel closes those that are open
+    const event = await quelmont.desktop.evaluate(({ BrowserWindow }) => {
       const windows = BrowserWindow.getAllWindows();
       const page = windows.find((one) => one.getTitle() === "Exchange")?.webContents;
       return new Promise((resolve) => {
-        const insertCSS = page?.insertCSS.bind(page);
-        Object.assign(page ?? {}, {
-          insertCSS: (...given: Parameters<NonNullable<typeof insertCSS>>) => {
-            resolve(given[0]);
-            return insertCSS?.(...given);
-          },
-        });
+        Object.assign(page ?? {}, { sendInputEvent: ({ type }: { type: string }) => resolve(type) });
         windows.find((one) => one.getTitle() !== "Exchange")?.focus();
       });
     });
-    expect(style).toContain("visibility: hidden");
+    expect(event).toBe("mouseWheel");
 
     // Playwright loses the page when frames are added
     // such a frame could open Chromium's own file dialog
