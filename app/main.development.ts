@@ -4,7 +4,6 @@
  */
 import { mkdirSync } from "node:fs";
 import { join } from "node:path";
-import { setTimeout as pause } from "node:timers/promises";
 import {
   app,
   type BrowserWindow,
@@ -131,9 +130,6 @@ const loadAfterPage = (view: WebContentsView, window: BrowserWindow) => {
   window.once("show", () => setTimeout(load, DRAWING_MS));
 };
 
-/** A busy page can keep its lists open for so long. */
-const EXCHANGE_PATIENCE_MS = 5_000;
-
 type Options = { isDebug: boolean; cliOptions: CliOptions };
 
 const runWallet = async ({ isDebug, cliOptions }: Options) => {
@@ -161,37 +157,12 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
   // The rest is done while the page's process starts. It must not wait for anything: the page's first messages need an answer.
   void getServices();
   const view = openConfirmationView(isDebug);
-  const cover = openCover();
-  /** Closes the lists of the exchange's page, which could lie over a question, or its whole window if the page doesn't answer. */
-  let uncoverWallet = async () => {};
-  const own = createPageBlocker(window, cover);
-  const blocker = {
-    ...own,
-    block: async () => {
-      await uncoverWallet();
-      await own.block();
-    },
-  };
-  const confirmation = overlayConfirmation(window, view, cover, blocker, getSpendableCoins);
-  loadAfterPage(view, window);
-
   const exchange = createExchangeWindow(
     async () => {
       const opened = openExchangeWindow(await openExchangeSession());
       const cover = openCover();
       opened.once("closed", () => cover.webContents.close());
-      const blocker = createPageBlocker(opened, cover);
-      opened.on("blur", () => {
-        if (opened.isDestroyed()) return;
-        blocker.closeLists().catch((error) => logError("The exchange's page may cover the wallet", error));
-      });
-      uncoverWallet = async () => {
-        if (opened.isDestroyed()) return;
-        const closing = blocker.closeLists().then(() => true);
-        const isClosed = await Promise.race([closing, pause(EXCHANGE_PATIENCE_MS, false)]).catch(() => false);
-        if (!isClosed && !opened.isDestroyed()) opened.destroy();
-      };
-      const dialogs = createPageDialogs(app, dialog, opened, blocker);
+      const dialogs = createPageDialogs(app, dialog, opened, createPageBlocker(opened, cover));
       saveDownloads(app, opened, dialogs);
       offerFiles(opened.webContents, dialogs);
       return opened;
@@ -200,6 +171,12 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
     () => window.isFocused(),
   );
   beforeExchangeStops(exchange.close);
+
+  const cover = openCover();
+  const { block, unblock } = createPageBlocker(window, cover);
+  const blocker = { block: () => exchange.uncoverWallet().then(block), unblock };
+  const confirmation = overlayConfirmation(window, view, cover, blocker, getSpendableCoins);
+  loadAfterPage(view, window);
 
   let shuttingDown: Promise<true> | undefined;
   const shutDown = () => {

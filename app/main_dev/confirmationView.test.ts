@@ -27,18 +27,17 @@ let cover: TestView;
 let network: Network | undefined;
 let confirmation: ReturnType<typeof overlayConfirmation>;
 
+const overlay = ({ asView }: TestView) => {
+  const blocker = createPageBlocker(window.asWindow, cover.asView);
+  return overlayConfirmation(window.asWindow, asView, cover.asView, blocker, () => network);
+};
+
 beforeEach(() => {
   window = new TestWindow();
   view = new TestView();
   cover = new TestView();
   network = "testnet";
-  confirmation = overlayConfirmation(
-    window.asWindow,
-    view.asView,
-    cover.asView,
-    createPageBlocker(window.asWindow, cover.asView),
-    () => network,
-  );
+  confirmation = overlay(view);
   view.contents.emit("did-finish-load");
 });
 
@@ -89,13 +88,7 @@ it("rejects a confirmation that is requested while another one is open", async (
 
 it("shows a confirmation that was requested while the view was loading", async () => {
   const slow = new TestView();
-  await overlayConfirmation(
-    window.asWindow,
-    slow.asView,
-    cover.asView,
-    createPageBlocker(window.asWindow, cover.asView),
-    () => network,
-  ).ask(question);
+  await overlay(slow).ask(question);
   expect(slow.contents.takeSent()).toEqual([]);
   slow.contents.emit("did-finish-load");
   expect(slow.contents.takeSent()[0]).toEqual([

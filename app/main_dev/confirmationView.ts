@@ -44,7 +44,7 @@ export const overlayConfirmation = (
   window: BrowserWindow,
   view: WebContentsView,
   cover: WebContentsView,
-  blocker: Pick<PageBlocker, "block" | "unblock">,
+  blocker: PageBlocker,
   getNetwork: () => Network | undefined,
 ): Confirmation => {
   // a page can keep the window empty for long, and its user goes on clicking there

@@ -1,8 +1,19 @@
 /** The window of the exchange's own page. */
+import { setTimeout as pause } from "node:timers/promises";
 import type { BrowserWindow } from "electron";
 import { isClick, isKey } from "./clicks.ts";
+import { logError } from "./logging.ts";
+import { closeLists } from "./pageBlocker.ts";
 
-export type ExchangeWindow = { show: (address: string) => Promise<void>; close: () => void };
+export type ExchangeWindow = {
+  show: (address: string) => Promise<void>;
+  close: () => void;
+  /** Closes the page's lists, which could lie over a question of the wallet, or the whole window if the page doesn't answer. */
+  uncoverWallet: () => Promise<void>;
+};
+
+/** A busy page can keep its lists open for so long. */
+const PATIENCE_MS = 5_000;
 
 /**
  * @param open returns a hidden window, which shares nothing with the one before it
@@ -40,6 +51,8 @@ export const createExchangeWindow = (
       // later, the browser would get what the user types in the wallet
       window.on("blur", () => {
         wasUsed = false;
+        if (window.isDestroyed()) return;
+        closeLists(window.webContents).catch((error) => logError("The exchange's page may cover the wallet", error));
       });
       window.webContents.setWindowOpenHandler(({ url }) => {
         // `pageBlocker.ts` opens an empty address to use up a click
@@ -50,5 +63,12 @@ export const createExchangeWindow = (
       await window.loadURL(`http://${address}`);
     },
     close: () => current?.destroy(),
+    uncoverWallet: async () => {
+      const window = current;
+      if (!window || window.isDestroyed()) return;
+      const closing = closeLists(window.webContents).then(() => true);
+      const isClosed = await Promise.race([closing, pause(PATIENCE_MS, false)]).catch(() => false);
+      if (!isClosed && !window.isDestroyed()) window.destroy();
+    },
   };
 };

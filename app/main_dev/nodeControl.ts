@@ -2,7 +2,7 @@
 
 import { execFile } from "node:child_process";
 import { existsSync } from "node:fs";
-import { readdir, rmdir } from "node:fs/promises";
+import { readdir, rm, rmdir } from "node:fs/promises";
 import path from "node:path";
 import { promisify } from "node:util";
 import type {
@@ -17,7 +17,6 @@ import { isBelow } from "./isBelow.ts";
 import { closeVAVA, getLastVavaAppdata, launchVAVA, setVavaRpcCredentials, vava } from "./launch.ts";
 import { log, logAndThrow, logError } from "./logging.ts";
 import { daemonNetwork, getWalletsDirectoryPath } from "./paths.ts";
-import { removeDirectory } from "./walletDirectories.ts";
 
 let vavaIsRemote = false;
 
@@ -47,7 +46,7 @@ const checkNoWallets = async (directory: string) => {
  * a link to wallets in its place.
  */
 const removeChainData = async (target: string, directory: string) => {
-  if (process.platform === "win32") return removeDirectory(directory);
+  if (process.platform === "win32") return rm(directory, { recursive: true, force: true, maxRetries: 30 });
   const script = '[ "$(pwd -P)" = "$0" ] && find . -mindepth 1 -delete';
   // a relative entry, such as "./bin", would find programs in the directory, which may come from a stranger
   const PATH = (process.env.PATH ?? "").split(path.delimiter).filter(path.isAbsolute).join(path.delimiter);

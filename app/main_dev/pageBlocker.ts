@@ -35,11 +35,22 @@ export type PageBlocker = {
   /** Resolves when the page can neither show anything above the window's views nor get any input. */
   block: () => Promise<void>;
   unblock: () => void;
-  /**
-   * Keeps the page from opening lists until the user clicks there again. Call this when its window has lost the focus: they would
-   * lie over other windows, also over their questions, until the next click.
-   */
-  closeLists: () => Promise<void>;
+};
+
+const endActivation = async (page: WebContents) => {
+  while (await page.executeJavaScriptInIsolatedWorld(SEPARATE_WORLD, [{ code: USE_UP_CLICK }])) await pause(PAUSE_MS);
+};
+
+/**
+ * Closes the page's lists, and keeps it from opening others until the user clicks there again. Call this when its window has lost the
+ * focus: they would lie over other windows, also over their questions, until the next click.
+ */
+export const closeLists = async (page: WebContents): Promise<void> => {
+  await endActivation(page);
+  // closes what is open, but, unlike a click or the focus, allows the page nothing
+  page.sendInputEvent({ type: "mouseWheel", x: 0, y: 0, deltaX: 0, deltaY: 0 });
+  // answered after that
+  await page.executeJavaScriptInIsolatedWorld(SEPARATE_WORLD, [{ code: "0" }]);
 };
 
 /**
@@ -75,11 +86,8 @@ export const createPageBlocker = (window: BrowserWindow, cover: WebContentsView)
   page.on("before-input-event", (event) => {
     if (isBlocked) event.preventDefault();
   });
-  const endActivation = async () => {
-    while (await page.executeJavaScriptInIsolatedWorld(SEPARATE_WORLD, [{ code: USE_UP_CLICK }])) await pause(PAUSE_MS);
-  };
   const closePickers = async () => {
-    await endActivation();
+    await endActivation(page);
     // it would take the keys that the user types in another program
     if (!isBlocked || !window.isFocused()) return;
     // those that are open close when the page loses the focus, for which it must have it first
@@ -108,13 +116,6 @@ export const createPageBlocker = (window: BrowserWindow, cover: WebContentsView)
   };
 
   return {
-    closeLists: async () => {
-      await endActivation();
-      // closes what is open, but, unlike a click or the focus, allows the page nothing
-      page.sendInputEvent({ type: "mouseWheel", x: 0, y: 0, deltaX: 0, deltaY: 0 });
-      // answered after that
-      await page.executeJavaScriptInIsolatedWorld(SEPARATE_WORLD, [{ code: "0" }]);
-    },
     block: async () => {
       if (!page._setOwnerWindow) throw new Error("This Electron can't keep the lists of text fields closed");
       isBlocked = true;

@@ -18,7 +18,7 @@ export const createPageDialogs = (
   dialog: Dialog,
   window: BrowserWindow,
   /** Keeps the page from covering the dialogs. */
-  blocker: Pick<PageBlocker, "block" | "unblock">,
+  blocker: PageBlocker,
   /** The questions over the same page. */
   confirmation?: Pick<Confirmation, "end">,
 ) => {

@@ -3,7 +3,6 @@
  */
 
 import { chmodSync, existsSync, mkdirSync, readdirSync, rmSync, statSync } from "node:fs";
-import { rm } from "node:fs/promises";
 import path from "node:path";
 import { getWalletCfg, initWalletCfg, isStrayLink } from "#app/config/index.ts";
 import { newWalletConfigCreation } from "#app/config/walletDaemonConf.ts";
@@ -129,14 +128,10 @@ export const requireWalletPath = (testnet: boolean, directory: string): void => 
   if (link) throw new Error(`${link.file} is a link: only the whole directory of a wallet may be one`);
 };
 
-/** Returns false when there was nothing to remove. */
-export const removeDirectory = async (directory: string): Promise<boolean> => {
-  if (!existsSync(directory)) return false;
-  await rm(directory, { recursive: true, force: true, maxRetries: 30 });
-  return true;
-};
-
-/** Removes a wallet's directory. Nothing else happens meanwhile: the next wallet with this name could otherwise lose its files, too. */
+/**
+ * Removes a wallet's directory; returns false when there was none. Nothing else happens meanwhile: the next wallet with this name
+ * could otherwise lose its files, too.
+ */
 const removeAtOnce = (directory: string): boolean => {
   if (!existsSync(directory)) return false;
   // on Windows, other programs read new files for a moment

@@ -428,8 +428,7 @@ describe.skipIf(!hasExchange)("the exchange", () => {
     });
     expect(event).toBe("mouseWheel");
 
-    // Playwright loses the page when frames are added
-    // such a frame could open Chromium's own file dialog
+    // such a frame could open Chromium's own file dialog; Playwright loses the page when frames are added
     const addFrames = `
       const sandbox = document.body.appendChild(document.createElement("iframe"));
       sandbox.sandbox.add("allow-scripts");

@@ -45,6 +45,7 @@ export class TestContents extends EventEmitter implements Pick<WebContents, Used
   insertCSS = async () => "";
   executeJavaScriptInIsolatedWorld = async () => false;
   executeJavaScript = async () => {};
+  sendInputEvent() {}
   _setOwnerWindow() {}
   setWindowOpenHandler(handler: typeof this.openHandler) {
     this.openHandler = handler;

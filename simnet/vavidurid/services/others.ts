@@ -88,7 +88,12 @@ export const readTransaction = (bytes: Uint8Array): DecodedTransaction => {
     const transaction = decodeRawTransaction(bytes);
     // each number has one valid form: the transaction would otherwise become another one when it is written again
     const content = selializeNoWitnessEncode(transaction).subarray(4);
-    if (Buffer.from(bytes).subarray(4).indexOf(content) === 0) return transaction;
+    if (
+      Buffer.from(bytes)
+        .subarray(4, 4 + content.length)
+        .equals(content)
+    )
+      return transaction;
   } catch {
     // handled below: the decoder's own error would not help the caller
   }
