@@ -1,9 +1,8 @@
 /** Ports of this machine, which all its users share. */
 import { randomInt } from "node:crypto";
 import { once } from "node:events";
-import { readFile } from "node:fs/promises";
 import { type AddressInfo, createServer, Socket } from "node:net";
-import { setTimeout as pause } from "node:timers/promises";
+import { requireOwnPeer } from "#app/config/ownPeer.ts";
 import { required } from "#app/helpers/required.ts";
 import { loadKoffi } from "./libtradec.ts";
 
@@ -34,28 +33,6 @@ export const isInUse = async ({ hostname, port }: Pick<URL, "hostname" | "port">
 /** Returns the given port, or any free one if another program uses it. */
 export const findFreePort = async (wanted: number): Promise<number> =>
   (await probe(wanted)) ?? required(await probe(0), "free port");
-
-const toHex = (port = 0) => port.toString(16).toUpperCase().padStart(4, "0");
-
-/**
- * Throws unless a program of this user has accepted the connection. Linux lists both ends of it.
- *
- * Also throws if it has already sent something, which our programs never do first: another user could have sent that, closed
- * the connection, and opened one with the same two ports to the right program, which is then listed instead.
- */
-const requireOwnPeer = async (socket: Socket, port: number) => {
-  const own = Buffer.from((socket.localAddress ?? "").split(".").map(Number)).reverse();
-  const ends = `0100007F:${toHex(port)} ${own.toString("hex").toUpperCase()}:${toHex(socket.localPort)}`;
-  // the fifth column after the addresses is the user id, which only counts while the seventh, the inode, is not 0
-  const line = new RegExp(`${ends} (?:\\S+ +){4}(\\d+) +\\d+ +[1-9]`);
-  for (let tries = 0; tries < 100 && !socket.destroyed; tries++) {
-    const owner = line.exec(await readFile("/proc/net/tcp", "latin1"))?.[1];
-    if (owner === String(process.getuid?.()) && !socket.destroyed && socket.bytesRead === 0) return;
-    if (owner) break;
-    await pause(20);
-  }
-  throw new Error(`No program of this user has answered at port ${port}`);
-};
 
 const loadSystem = () => {
   const system = loadKoffi().load(null);
@@ -102,7 +79,7 @@ export const connectToOwnProgram = async (port: number): Promise<Socket> => {
     socket.setTimeout(PATIENCE_MS, () => socket.destroy(new Error(`No program answers at port ${port}`)));
     await once(socket, "connect");
     socket.setTimeout(0);
-    if (process.platform === "linux") await requireOwnPeer(socket, port);
+    await requireOwnPeer(socket);
     return socket;
   } catch (error) {
     socket.destroy();

@@ -7,7 +7,8 @@
 import type { SecureContextOptions } from "node:tls";
 import type { DescMessage, DescMethod, MessageInitShape } from "@bufbuild/protobuf";
 import { create, toBinary } from "@bufbuild/protobuf";
-import type { Client, ClientDuplexStream, ClientReadableStream } from "@grpc/grpc-js";
+import type { ChannelCredentials, Client, ClientDuplexStream, ClientReadableStream } from "@grpc/grpc-js";
+import { requireOwnPeer } from "#app/config/ownPeer.ts";
 import type { ClientKey, ShimmedError } from "#app/constants/records.ts";
 import { errorCode, errorMessage } from "#app/helpers/errors.ts";
 import { makeRandomString } from "#app/helpers/strings.ts";
@@ -42,12 +43,30 @@ export type Method<
 type Identity = Pick<SecureContextOptions, "ca" | "key" | "cert">;
 
 /**
- * Opens a client of one service, given by its full name, and waits until it is connected. Only certificates in `ca` are
+ * Another user who takes a connection over can't read it, but hold back a payment that has already been reported as failed.
+ */
+const onlyToOwnPrograms = (credentials: ChannelCredentials): ChannelCredentials => {
+  const createConnector = credentials._createSecureConnector.bind(credentials);
+  credentials._createSecureConnector = (...args) => {
+    const connector = createConnector(...args);
+    const secure = connector.connect.bind(connector);
+    connector.connect = async (socket) => {
+      // without a listener, a daemon that is killed in the meantime would be an uncaught error
+      await requireOwnPeer(socket.on("error", () => {}));
+      return secure(socket);
+    };
+    return connector;
+  };
+  return credentials;
+};
+
+/**
+ * Opens a client of one service of a daemon on this machine, and waits until it is connected. Only certificates in `ca` are
  * trusted; `metadata` is sent with every call, including streams.
  */
 export const connect = async (
   service: string,
-  target: string,
+  port: string | number,
   identity: Identity,
   metadata?: Record<string, string>,
 ): Promise<ClientKey> => {
@@ -56,16 +75,18 @@ export const connect = async (
     import("@grpc/grpc-js"),
     import("node:tls"),
   ]);
-  const tls = credentials.createFromSecureContext(createSecureContext({ ...identity, ciphers: "HIGH+ECDSA" }));
+  const tls = onlyToOwnPrograms(
+    credentials.createFromSecureContext(createSecureContext({ ...identity, ciphers: "HIGH+ECDSA" })),
+  );
   const withMetadata = (headers: Record<string, string>) =>
     credentials.combineChannelCredentials(
       tls,
       credentials.createFromMetadataGenerator((_options, done) => done(null, Metadata.fromHttp2Headers(headers))),
     );
-  const client = new Client(target, metadata ? withMetadata(metadata) : tls, CLIENT_OPTIONS);
+  const client = new Client(`127.0.0.1:${port}`, metadata ? withMetadata(metadata) : tls, CLIENT_OPTIONS);
   return new Promise((resolve, reject) => {
     client.waitForReady(Date.now() + READY_TIMEOUT_MS, (error) => {
-      if (!error) return resolve(trackClient(client, service, (other) => connect(other, target, identity, metadata)));
+      if (!error) return resolve(trackClient(client, service, (other) => connect(other, port, identity, metadata)));
       client.close();
       reject(error);
     });

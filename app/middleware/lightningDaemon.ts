@@ -29,13 +29,8 @@ const readWhenThere = async (path: string): Promise<Buffer> => {
 
 export const getServiceClient =
   (service: DescService) =>
-  async (
-    address: string,
-    port: string | number,
-    certPath: string,
-    macaroonPath?: string | null,
-  ): Promise<ClientKey> => {
+  async (port: string | number, certPath: string, macaroonPath?: string | null): Promise<ClientKey> => {
     const ca = await readWhenThere(certPath);
     const macaroon = macaroonPath ? { macaroon: (await readWhenThere(macaroonPath)).toString("hex") } : undefined;
-    return connect(service.typeName, `${address}:${port}`, { ca }, macaroon);
+    return connect(service.typeName, port, { ca }, macaroon);
   };

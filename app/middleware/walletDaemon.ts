@@ -40,7 +40,7 @@ export const getServiceClient =
     const ca = getWalletCert(getWalletPath(testnet, walletName));
     if (!ca?.length) throw "Unable to load tavwallet certificate.  tavwallet not running?";
     const identity = { ca, key: asPem(clientKey), cert: asPem(clientCert) };
-    const key = await connect(service.typeName, `${address}:${port}`, identity);
+    const key = await connect(service.typeName, port, identity);
     wallets.set(key, { testnet, walletName });
     return key;
   };

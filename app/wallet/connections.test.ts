@@ -1,7 +1,10 @@
+import { once } from "node:events";
+import { type AddressInfo, createServer } from "node:net";
 import { status } from "@grpc/grpc-js";
-import { afterAll, beforeAll, beforeEach, expect, it, vi } from "vitest";
+import { afterAll, beforeAll, beforeEach, expect, it, onTestFinished, vi } from "vitest";
 import type { ClientKey } from "#app/constants/records.ts";
 import { startBridge, startDaemon, useTemporaryHome } from "#test/bridge/testBridge.ts";
+import { eventually } from "#test/eventually.ts";
 
 let restoreHome: () => void;
 let daemon: Awaited<ReturnType<typeof startDaemon>>;
@@ -41,6 +44,22 @@ it("gives every connection its own key, valid for its own service only", async (
     "A connection to walletrpc.VotingService cannot call walletrpc.WalletService",
   );
   await expect(wallet.bestBlock("x")).rejects.toThrow("No daemon connection is known by this key");
+});
+
+it.runIf(process.platform === "linux")("says nothing to a program of another user", async () => {
+  const getuid = vi.spyOn(process, "getuid").mockReturnValue(12345);
+  onTestFinished(() => getuid.mockRestore());
+  const received: number[] = [];
+  const stranger = createServer((socket) => {
+    socket.resume().on("close", () => received.push(socket.bytesRead));
+  }).listen(0, "127.0.0.1");
+  onTestFinished(() => void stranger.close());
+  await once(stranger, "listening");
+  const [testnet, name, address, , ...identity] = daemon.connection;
+  const { port } = stranger.address() as AddressInfo;
+  // it would go on trying for half a minute
+  wallet.getWalletService(testnet, name, address, port, ...identity).catch(() => {});
+  await eventually(() => expect(received).toEqual([0]));
 });
 
 it("rejects at once without the wallet's certificate", async () => {

@@ -38,7 +38,7 @@ import type { Credentials } from "./credentials.ts";
 import type { MainProcess } from "./mainProcess.ts";
 import { openStream, shimStreamedResponse } from "./streams.ts";
 import type { FsBridge } from "./surface/files.ts";
-import type { LnBridge } from "./surface/ln.ts";
+import type { LightningConnector, LnBridge } from "./surface/ln.ts";
 
 /** The delay before sending a request on a new stream: the daemon would lose an earlier one. */
 const PAYMENT_DELAY_MS = 200;
@@ -72,7 +72,7 @@ const { method } = Lightning;
  */
 const connectors = (getCredentials: () => Promise<LNDaemonCredentials | null | undefined>) => {
   const connectorOf =
-    (service: DescService): ReturnType<typeof getServiceClient> =>
+    (service: DescService): LightningConnector =>
     async (address, port, certPath, macaroonPath) => {
       const running = await getCredentials();
       const isSame =
@@ -81,7 +81,7 @@ const connectors = (getCredentials: () => Promise<LNDaemonCredentials | null | u
         running.certPath === certPath &&
         (!macaroonPath || running.macaroonPath === macaroonPath);
       if (!isSame) throw new Error("This is not the Lightning daemon that runs for the wallet");
-      return getServiceClient(service)(address, port, certPath, macaroonPath);
+      return getServiceClient(service)(port, certPath, macaroonPath);
     };
   return {
     getLightningClient: connectorOf(Lightning),

@@ -28,7 +28,7 @@ import type { EmptyRecord, Invoked } from "./common.ts";
 /**
  * Connects to one service of the Lightning daemon; waits up to 30 seconds for each of its files and for the connection.
  */
-type LightningConnector = (
+export type LightningConnector = (
   address: string,
   port: string | number,
   certPath: string,
