@@ -26,6 +26,7 @@ import { askPageBeforeClosing } from "./main_dev/closeRequest.ts";
 import { findConflict, getCliOptions, getOwnArguments, parseCommandLine } from "./main_dev/commandLine.ts";
 import { overlayConfirmation } from "./main_dev/confirmationView.ts";
 import { USAGE_MESSAGE, VERSION_MESSAGE } from "./main_dev/constants.ts";
+import { offerCopying } from "./main_dev/copies.ts";
 import { currentLocalePlusCustomMsgs, loadCustomTranslation } from "./main_dev/customTranslation.ts";
 import { beforeExchangeStops } from "./main_dev/dex.ts";
 import { saveDownloads } from "./main_dev/downloads.ts";
@@ -165,6 +166,7 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
       const dialogs = createPageDialogs(app, dialog, opened, createPageBlocker(opened, cover));
       saveDownloads(app, opened, dialogs);
       offerFiles(opened.webContents, dialogs);
+      offerCopying(opened, clipboard);
       return opened;
     },
     (url) => sendToPage(page, "open-external", url),

@@ -35,6 +35,8 @@ export const CURRENCY_DISPLAY = "currency_display";
 export const HIDDEN_ACCOUNTS = "hiddenaccounts";
 export const DISCOVER_ACCOUNTS = "discoveraccounts";
 export const GAP_LIMIT = "gaplimit";
+/** Coins behind more unused addresses than these would be found by nobody who restores the wallet. */
+export const MAX_GAP_LIMIT = 1000;
 export const DISABLE_COIN_TYPE_UPGRADES = "disable_coin_type_upgrades";
 export const IS_WATCH_ONLY = "iswatchonly";
 export const CIVARA_LAST_ACCESS_TIME = "civara_last_access_time";

@@ -3,7 +3,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { promisify } from "node:util";
 import { afterEach, beforeEach, expect, it } from "vitest";
-import { followLinks, isLinked, makeFileBackup, readFileBackward, replaceFile } from "./files.ts";
+import { followLinks, isLinked, makeFileBackup, readFileBackward, replaceChosenFile, replaceFile } from "./files.ts";
 
 let directory: string;
 const inside = (name: string) => join(directory, name);
@@ -65,4 +65,18 @@ it("a replaced file keeps its mode; a failed replacement leaves no temporary fil
   fs.mkdirSync(inside("taken"));
   expect(() => replaceFile(inside("taken"), "new")).toThrow();
   expect(fs.readdirSync(directory)).toEqual(["conf", "taken"]);
+});
+
+it("writes a chosen file for its owner only, and nothing where its folder leads elsewhere by now", () => {
+  for (const folder of ["shared", "own"]) fs.mkdirSync(inside(folder));
+  const chosen = inside("shared/backup");
+  replaceChosenFile(chosen, "new");
+  expect([fs.readFileSync(chosen, "utf8"), fs.statSync(chosen).mode & 0o777]).toEqual(["new", 0o600]);
+
+  fs.writeFileSync(inside("own/backup"), "dear");
+  fs.renameSync(inside("shared"), inside("moved"));
+  fs.symlinkSync(inside("own"), inside("shared"));
+  if (process.platform === "linux") expect(() => replaceChosenFile(chosen, "newer")).toThrow("leads to another folder");
+  expect(fs.readdirSync(inside("own"))).toEqual(["backup"]);
+  expect(fs.readFileSync(inside("own/backup"), "utf8")).toBe("dear");
 });

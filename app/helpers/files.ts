@@ -29,6 +29,26 @@ export const replaceFile = (file: string, content: string | Uint8Array, mode = m
   }
 };
 
+/**
+ * Replaces a file that the user chose. In another user's folder, its path can lead elsewhere at any moment, for example while the
+ * user is asked. So the folder is opened, and only used if it is still the chosen one.
+ */
+export const replaceChosenFile = (file: string, content: string | Uint8Array): void => {
+  if (process.platform !== "linux") {
+    replaceFile(file, content, 0o600);
+    return;
+  }
+  const folder = fs.openSync(dirname(file), "r");
+  try {
+    const opened = `/proc/self/fd/${folder}`;
+    if (followLinks(opened) !== dirname(file)) throw new Error(`${dirname(file)} leads to another folder by now`);
+    // another user could have put a file there that everybody may read
+    replaceFile(join(opened, basename(file)), content, 0o600);
+  } finally {
+    fs.closeSync(folder);
+  }
+};
+
 /** Files from somebody else, such as a wallet's directory, may contain links that lead to any file of the user. */
 export const isLink = (file: string): boolean =>
   Boolean(fs.lstatSync(file, { throwIfNoEntry: false })?.isSymbolicLink());

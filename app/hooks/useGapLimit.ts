@@ -1,11 +1,12 @@
 import { useEffect, useState } from "react";
+import { MAX_GAP_LIMIT } from "#app/constants/config.ts";
 import * as selectors from "#app/selectors/index.ts";
 import { useSelector } from "#app/store/react.ts";
 
 /** The value that the user typed, or the wallet's own. */
 export type GapLimit = string | number | undefined;
 
-const readsAsNumber = (gapLimit: GapLimit) => Boolean(gapLimit) && !Number.isNaN(Number(gapLimit));
+const isAllowed = (gapLimit: GapLimit) => Boolean(gapLimit) && Number(gapLimit) <= MAX_GAP_LIMIT;
 
 /** The dialog for discovering used addresses, with its own gap limit; every screen has its own state. */
 export const useGapLimit = (discoverUsage: (gapLimit: NonNullable<GapLimit>) => unknown) => {
@@ -15,7 +16,7 @@ export const useGapLimit = (discoverUsage: (gapLimit: NonNullable<GapLimit>) => 
   const [isValid, setIsValid] = useState<boolean | null>(null);
   const [isDiscoverModalVisible, setIsDiscoverModalVisible] = useState(false);
 
-  useEffect(() => setIsValid(readsAsNumber(gapLimit)), [gapLimit]);
+  useEffect(() => setIsValid(isAllowed(gapLimit)), [gapLimit]);
 
   const hideDiscoverModal = () => {
     setIsDiscoverModalVisible(false);

@@ -44,7 +44,8 @@ it.each([
   { typed: "30", isValid: true },
   { typed: "", isValid: false },
   { typed: "many", isValid: false },
-])("discovers used addresses only with a numeric gap limit: '$typed'", ({ typed, isValid }) => {
+  { typed: "1001", isValid: false },
+])("discovers used addresses only with a gap limit that others would try, too: '$typed'", ({ typed, isValid }) => {
   const hook = shown(() => useGapLimit((gapLimit) => done.push(["discover", gapLimit])), { gapLimit: 20 });
   act(() => hook.current.showDiscoverModal());
   act(() => hook.current.setGapLimit(typed));

@@ -9,7 +9,7 @@ import { tmpdir } from "node:os";
 import { dirname, join, parse } from "node:path";
 import type { App, BrowserWindow, DownloadItem } from "electron";
 import { errorMessage } from "#app/helpers/errors.ts";
-import { followLinks, isLinked, replaceFile } from "#app/helpers/files.ts";
+import { followLinks, isLinked, replaceChosenFile } from "#app/helpers/files.ts";
 import { makeRandomString } from "#app/helpers/strings.ts";
 import { logError } from "./logging.ts";
 import type { PageDialogs } from "./pageDialogs.ts";
@@ -54,7 +54,7 @@ export const saveDownloads = (app: Pick<App, "getPath">, window: BrowserWindow, 
     const isAccepted = existsSync(file)
       ? await dialogs.confirmOverwrite(file)
       : !mustAsk || (await dialogs.confirmSave(file));
-    if (isAccepted) replaceFile(file, content, 0o600);
+    if (isAccepted) replaceChosenFile(file, content);
   };
 
   let isBusy = false;

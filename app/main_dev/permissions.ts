@@ -22,8 +22,8 @@ type Permissions = Pick<
  */
 export const WALLET_PERMISSIONS = ["usb"];
 
-/** The exchange's page copies addresses. */
-export const EXCHANGE_PERMISSIONS = ["clipboard-sanitized-write"];
+/** It copies through `copies.ts`, for the same reason. */
+export const EXCHANGE_PERMISSIONS: string[] = [];
 
 /** Allows the session's pages nothing else. */
 export const restrictPermissions = (session: Permissions, allowed: readonly string[]): void => {

@@ -70,12 +70,12 @@ it("gets its arguments in order, and the log contains none of the secret ones", 
   const extraWalletArgs = '--label="two words" --pass=hidden1 --walletpass hidden2';
   setProgramOptions({ isDebug: false, customBinPath: bin, extraWalletArgs });
   const rpc = { rpcUser: "hidden3", rpcPass: "hidden4", rpcListen: "127.0.0.1:1", rpcCert: "/c" };
-  await launchVAVIdurid(wallet("args", { rpc, gapLimit: 30, disableCoinTypeUpgrades: true, isMixing: true }));
+  await launchVAVIdurid(wallet("args", { rpc, gapLimit: 3000, disableCoinTypeUpgrades: true, isMixing: true }));
   setProgramOptions({ isDebug: false, customBinPath: bin });
   expect(readStarts("vavidurid").at(-1)).toEqual([
     "",
     "--disablecointypeupgrades",
-    "--gaplimit=30",
+    "--gaplimit=1000",
     "--issueclientcert",
     "--mixing",
     "--mixchange",

@@ -4,7 +4,7 @@ import { existsSync } from "node:fs";
 import parseWords from "string-argv";
 import { getWalletCfg } from "#app/config/index.ts";
 import type { PageEvents, Recipient, WalletRpcSettings, WalletStartResult } from "#app/constants/channels.ts";
-import { DISABLE_COIN_TYPE_UPGRADES, GAP_LIMIT, WALLET_INITIAL_VALUE } from "#app/constants/config.ts";
+import { DISABLE_COIN_TYPE_UPGRADES, GAP_LIMIT, MAX_GAP_LIMIT, WALLET_INITIAL_VALUE } from "#app/constants/config.ts";
 import { MAINNET, TESTNET } from "#app/constants/quelmont.ts";
 import { required } from "#app/helpers/required.ts";
 import type { Child, Exit } from "./child.ts";
@@ -114,7 +114,7 @@ const getArgs = ({ testnet, walletName, gapLimit, disableCoinTypeUpgrades, isMix
   return [
     existsSync(configFile) ? `--configfile=${configFile}` : "",
     ...(keepsCoinType ? ["--disablecointypeupgrades"] : []),
-    `--gaplimit=${gapLimit || storedGapLimit}`,
+    `--gaplimit=${Math.min(gapLimit || storedGapLimit, MAX_GAP_LIMIT)}`,
     "--issueclientcert",
     ...getProxyArgs(),
     ...(isMixing ? ["--mixing", "--mixchange"] : []),

@@ -8,6 +8,7 @@
  */
 import * as v from "valibot";
 import type { SelectedWallet } from "#app/constants/channels.ts";
+import { MAX_GAP_LIMIT } from "#app/constants/config.ts";
 import type { BlockDescription, ProposalWalletVote, TransactionDetails } from "#app/constants/records.ts";
 import type { ChainParams } from "#app/constants/tavrel.ts";
 import type { GlobalConfigView } from "./surface/configuration.ts";
@@ -286,7 +287,7 @@ export const pageArguments = {
     signTransaction: takes(client, client, text, optional(callback)),
     publishTransaction: takes(client, text),
     getPeerInfo: onlyClient,
-    discoverUsage: takes(client, number),
+    discoverUsage: takes(client, v.pipe(number, v.maxValue(MAX_GAP_LIMIT))),
     rescan: takes(client, nullish(height), optional(bytes)),
 
     purchaseTickets: takes(

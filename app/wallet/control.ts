@@ -4,19 +4,21 @@
  * really spends according to the daemon.
  */
 
-import type { ChangeDestination } from "#app/constants/records.ts";
+import { IMPORTED_ACCOUNT_NUMBER } from "#app/constants/quelmont.ts";
+import type { ChangeDestination, ClientKey } from "#app/constants/records.ts";
 import { hexToBytes, rawHashToHex, rawToHex } from "#app/helpers/byteActions.ts";
 import { mappedRequest, simpleRequest } from "#app/middleware/grpcClient.ts";
 import type { RawRecord } from "#app/middleware/plainRecord.ts";
 import {
   ChangePassphraseRequest_Key,
   type ConstructTransactionResponseSchema,
+  type GetTransactionsResponseSchema,
   ConstructTransactionRequest_OutputSelectionAlgorithm as OutputSelection,
   WalletService,
 } from "#proto/gen/walletrpc_pb.ts";
 import type { Confirmations } from "./confirmation.ts";
 import { readSpending } from "./spending.ts";
-import { openStream } from "./streams.ts";
+import { eachMessage, openStream } from "./streams.ts";
 import type { Passphrase } from "./surface/common.ts";
 import type { ControlCalls } from "./surface/control.ts";
 
@@ -36,9 +38,34 @@ const changeTo = (change?: ChangeDestination | null) => {
   return change?.address ? { address: change.address } : undefined;
 };
 
+/** A wallet that is restored from its seed finds no account after so many unused ones. */
+const ACCOUNT_GAP = 10;
+
+/** Throws if the next account would not be found: the page could move all coins there, which needs no question. */
+const requireFindable = async (key: ClientKey) => {
+  const { accountsList } = await simpleRequest(key, method.accounts, {});
+  const next = accountsList.filter(({ accountNumber }) => accountNumber < IMPORTED_ACCOUNT_NUMBER).length;
+  let lastUsed = 0;
+  const readUsed = ({
+    minedTransactions,
+    unminedTransactionsList,
+  }: RawRecord<typeof GetTransactionsResponseSchema>) => {
+    const transactions = [...(minedTransactions?.transactionsList ?? []), ...unminedTransactionsList];
+    for (const { account } of transactions.flatMap(({ creditsList }) => creditsList)) {
+      if (account < IMPORTED_ACCOUNT_NUMBER) lastUsed = Math.max(lastUsed, account);
+    }
+  };
+  const everything = { startingBlockHeight: 1, endingBlockHeight: -1 };
+  if (next > ACCOUNT_GAP) await eachMessage(key, method.getTransactions, everything, readUsed);
+  if (next > lastUsed + ACCOUNT_GAP)
+    throw new Error(`The last ${ACCOUNT_GAP} accounts are unused. Use one of them first.`);
+};
+
 export const controlCalls = ({ signTx }: Pick<Confirmations, "signTx">): ControlCalls => ({
-  getNextAccount: async (key, passphrase, accountName) =>
-    simpleRequest(key, method.nextAccount, { passphrase: passphraseBytes(passphrase), accountName }),
+  getNextAccount: async (key, passphrase, accountName) => {
+    await requireFindable(key);
+    return simpleRequest(key, method.nextAccount, { passphrase: passphraseBytes(passphrase), accountName });
+  },
   getAccountExtendedKey: async (key, accountNumber) =>
     simpleRequest(key, method.getAccountExtendedPubKey, { accountNumber }),
   renameAccount: async (key, accountNumber, newName) =>

@@ -1,7 +1,7 @@
 /** Access to the files that the user chose. The page receives random handles instead of file descriptors. */
 import * as fs from "node:fs";
 import { dirname, join, resolve } from "node:path";
-import { followLinks, replaceFile } from "#app/helpers/files.ts";
+import { followLinks, replaceChosenFile } from "#app/helpers/files.ts";
 import { makeRandomString } from "#app/helpers/strings.ts";
 import type { ChosenPaths } from "./chosenPaths.ts";
 import type { Confirmations } from "./confirmation.ts";
@@ -76,8 +76,7 @@ export const fileCalls = (
       const current = identify(path);
       // somebody has written this file since it was opened
       if (current !== undefined && current !== found) confirmOverwrite(path);
-      // another user could have put a file there that everybody may read
-      replaceFile(path, Buffer.concat(parts), 0o600);
+      replaceChosenFile(path, Buffer.concat(parts));
     },
     // a flag among the options could empty the file
     readFileSync: ((path: string, options?: BufferEncoding | { encoding?: BufferEncoding } | null) => {

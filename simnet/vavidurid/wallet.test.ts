@@ -81,9 +81,19 @@ it("finds the same history and accounts for a restored seed", async () => {
   const { address } = await first.client.call(WalletService, "nextAddress", { account: accountNumber });
   await network.control.mine();
   await network.control.pay(address, 7 * UNIT_DIVISOR);
+  // more accounts than a restored wallet looks at in one go
+  for (let number = 2; number <= 15; number++)
+    await first.client.call(WalletService, "nextAccount", { accountName: `account ${number}`, passphrase });
+  for (const [account, amount] of [
+    [10, 1],
+    [15, 2],
+  ]) {
+    const { address } = await first.client.call(WalletService, "nextAddress", { account });
+    await network.control.pay(address, amount * UNIT_DIVISOR);
+  }
   await network.control.mine();
   const before = await history(first);
-  expect(before).toHaveLength(2);
+  expect(before).toHaveLength(4);
 
   const restored = await network.start("restored");
   await restored.client.call(WalletLoaderService, "createWallet", {
@@ -93,10 +103,12 @@ it("finds the same history and accounts for a restored seed", async () => {
   await sync(restored, true);
   expect(await history(restored)).toEqual(before);
   const { accounts } = await restored.client.call(WalletService, "accounts");
-  expect(accounts.map((account) => [account.accountNumber, account.totalBalance])).toEqual([
-    [0, coins(500)],
-    [1, coins(7)],
-    [2147483647, 0n],
+  expect(accounts).toHaveLength(17);
+  expect(accounts.filter(({ totalBalance }) => totalBalance > 0n)).toMatchObject([
+    { accountNumber: 0, totalBalance: coins(500) },
+    { accountNumber: 1, totalBalance: coins(7) },
+    { accountNumber: 10, totalBalance: coins(1) },
+    { accountNumber: 15, totalBalance: coins(2) },
   ]);
 });
 

@@ -235,7 +235,9 @@ export class Wallet {
         if (owner) last = Math.max(last, owner.account);
       }
     }
+    if (last < first) return;
     for (let number = first; number <= last; number++) this.putAccount(number, `account-${number}`, seed);
+    this.discoverAccounts(passphrase);
   }
 
   // ---- Locks

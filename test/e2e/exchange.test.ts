@@ -116,6 +116,27 @@ const expectIsolation = async (quelmont: Application, exchange: Page) => {
   );
 };
 
+/** Checks that the exchange's page copies when the user clicks there, but can't exchange what he copies later. */
+const expectCopying = async ({ desktop }: Application, exchange: Page) => {
+  const copied = () => desktop.evaluate(({ clipboard }) => clipboard.readText());
+  const copyInPage = (text: string) =>
+    desktop.evaluate(({ BrowserWindow }, text) => {
+      const window = BrowserWindow.getAllWindows().find((window) => window.getTitle() === "Exchange");
+      return window?.webContents.executeJavaScript(`navigator.clipboard.writeText("${text}")`);
+    }, text);
+  await desktop.evaluate(({ clipboard }) => clipboard.writeText("other"));
+  await exchange.mouse.click(1, 1);
+  await copyInPage("own");
+  await expect.poll(copied).toBe("own");
+  await copyInPage("evil");
+  const late = exchange.evaluate(() => {
+    const text = new Promise<Blob>((resolve) => setTimeout(resolve, 100, new Blob(["evil"], { type: "text/plain" })));
+    return navigator.clipboard.write([new ClipboardItem({ "text/plain": text })]).catch(String);
+  });
+  expect(await late).toContain("NotAllowedError");
+  expect([await exchange.evaluate("'execCommand' in document"), await copied()]).toEqual([false, "own"]);
+};
+
 /** Checks that no document of the exchange's page may show a video in a window of its own, over a question of the wallet. */
 const expectNoVideoWindows = async ({ desktop }: Application, exchange: Page) => {
   expect(await exchange.evaluate("document.pictureInPictureEnabled")).toBe(false);
@@ -185,6 +206,7 @@ describe.skipIf(!hasExchange)("the exchange", () => {
     await press(page, "Launch DEX Window");
     const exchange = await quelmont.exchangeWindow();
     await expectIsolation(quelmont, exchange);
+    await expectCopying(quelmont, exchange);
     await logIn(exchange);
     await exchange.getByText("Balance 0 TAV").waitFor();
     await placeOrder(exchange);

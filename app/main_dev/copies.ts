@@ -1,0 +1,37 @@
+/**
+ * Lets the exchange's page copy texts. Chromium's own functions ask for the focus and a click only when the page begins to copy: it
+ * could exchange what the user copies in another program later, such as an address.
+ */
+import type { BrowserWindow, Clipboard } from "electron";
+import { isClick, isKey } from "./clicks.ts";
+import { logError } from "./logging.ts";
+
+const FUNCTION = "copyText";
+
+const REPLACE_FUNCTIONS = `
+  delete Document.prototype.execCommand;
+  Clipboard.prototype.writeText = async (text) => ${FUNCTION}(String(text))`;
+
+/** Once for each click or key press, and only while the window has the focus. Call this after `offerFiles`. */
+export const offerCopying = (window: BrowserWindow, clipboard: Pick<Clipboard, "writeText">): void => {
+  const { webContents: page } = window;
+  const { debugger: chromium } = page;
+  let wasUsed = false;
+  page.on("input-event", (_event, { type }) => {
+    wasUsed ||= isClick(type) || isKey(type);
+  });
+  window.on("blur", () => {
+    wasUsed = false;
+  });
+  chromium.on("message", (_event, method, { name, payload }) => {
+    if (method !== "Runtime.bindingCalled" || name !== FUNCTION || !wasUsed || !window.isFocused()) return;
+    wasUsed = false;
+    void clipboard.writeText(payload);
+  });
+  Promise.all([
+    chromium.sendCommand("Runtime.enable"),
+    chromium.sendCommand("Runtime.addBinding", { name: FUNCTION }),
+    // the page's process starts with its first document, which would not be a new one for this command
+    chromium.sendCommand("Page.addScriptToEvaluateOnNewDocument", { source: REPLACE_FUNCTIONS, runImmediately: true }),
+  ]).catch((error) => logError("The exchange's page can't copy", error));
+};
