@@ -20,6 +20,7 @@ import { translationsIn } from "#app/config/translations.ts";
 import type { CliOptions } from "#app/constants/channels.ts";
 import { DISABLE_HARDWARE_ACCEL } from "#app/constants/config.ts";
 import { RPCCONNECT_INVALID_FORMAT } from "#app/constants/messages.ts";
+import { REMOVE_FUNCTIONS } from "#app/helpers/removedFunctions.ts";
 import { readTranslationsWith } from "#app/i18n/locales/index.ts";
 import { getSpendableCoins } from "./main_dev/child.ts";
 import { askPageBeforeClosing } from "./main_dev/closeRequest.ts";
@@ -41,7 +42,7 @@ import { createPageDialogs } from "./main_dev/pageDialogs.ts";
 import { createPageServices, isAdvancedMode } from "./main_dev/pageServices.ts";
 import { pages, SCHEME } from "./main_dev/pages.ts";
 import { checkAndInitWalletCfg, getAppDataDirectory, getGlobalCfgPath, getWalletPath } from "./main_dev/paths.ts";
-import { guardPages, refuseFiles, removeFunctions } from "./main_dev/permissions.ts";
+import { guardPages, refuseFiles, runFirst } from "./main_dev/permissions.ts";
 import { parseInProcess } from "./main_dev/proposalParser.ts";
 import { sendToPage } from "./main_dev/recipients.ts";
 import { getServices, openExchangeSession, openOwnPages, prepareSessions } from "./main_dev/sessions.ts";
@@ -146,7 +147,7 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
   window.on("closed", () => app.quit());
   showWithPage(window, isDebug);
   await sessions;
-  Promise.all([refuseFiles(page), removeFunctions(page)]).catch((error) => {
+  Promise.all([refuseFiles(page), runFirst(page, REMOVE_FUNCTIONS)]).catch((error) => {
     logError("The wallet page can open file dialogs of its own, drag files to other programs, or copy unasked", error);
   });
   window.loadURL(pages.wallet).catch((error) => {

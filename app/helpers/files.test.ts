@@ -76,7 +76,7 @@ it("writes a chosen file for its owner only, and nothing where its folder leads 
   fs.writeFileSync(inside("own/backup"), "dear");
   fs.renameSync(inside("shared"), inside("moved"));
   fs.symlinkSync(inside("own"), inside("shared"));
-  if (process.platform === "linux") expect(() => replaceChosenFile(chosen, "newer")).toThrow("leads to another folder");
+  if (process.platform === "linux") expect(() => replaceChosenFile(chosen, "newer")).toThrow("leads to another place");
   expect(fs.readdirSync(inside("own"))).toEqual(["backup"]);
   expect(fs.readFileSync(inside("own/backup"), "utf8")).toBe("dear");
 });

@@ -30,24 +30,32 @@ export const replaceFile = (file: string, content: string | Uint8Array, mode = m
 };
 
 /**
- * Replaces a file that the user chose. In another user's folder, its path can lead elsewhere at any moment, for example while the
- * user is asked. So the folder is opened, and only used if it is still the chosen one.
+ * Calls back with a path that leads only to this file or folder, as `followLinks` returned it. In another user's folder, its own
+ * path can lead elsewhere at any moment, for example while the user is asked.
  */
-export const replaceChosenFile = (file: string, content: string | Uint8Array): void => {
+const withPlace = (place: string, use: (path: string) => void): void => {
   if (process.platform !== "linux") {
-    replaceFile(file, content, 0o600);
+    use(place);
     return;
   }
-  const folder = fs.openSync(dirname(file), "r");
+  // a named pipe would block the process
+  const handle = fs.openSync(place, fs.constants.O_RDONLY | fs.constants.O_NONBLOCK);
   try {
-    const opened = `/proc/self/fd/${folder}`;
-    if (followLinks(opened) !== dirname(file)) throw new Error(`${dirname(file)} leads to another folder by now`);
-    // another user could have put a file there that everybody may read
-    replaceFile(join(opened, basename(file)), content, 0o600);
+    const path = `/proc/self/fd/${handle}`;
+    if (followLinks(path) !== place) throw new Error(`${place} leads to another place by now`);
+    use(path);
   } finally {
-    fs.closeSync(folder);
+    fs.closeSync(handle);
   }
 };
+
+/** Replaces a file that the user chose. Other users can't read it, even if they could read the old one. */
+export const replaceChosenFile = (file: string, content: string | Uint8Array): void =>
+  withPlace(dirname(file), (folder) => replaceFile(join(folder, basename(file)), content, 0o600));
+
+/** Copies a file that the user chose. */
+export const copyChosenFile = (file: string, copy: string): void =>
+  withPlace(file, (path) => fs.copyFileSync(path, copy));
 
 /** Files from somebody else, such as a wallet's directory, may contain links that lead to any file of the user. */
 export const isLink = (file: string): boolean =>

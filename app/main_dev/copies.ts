@@ -5,6 +5,7 @@
 import type { BrowserWindow, Clipboard } from "electron";
 import { isClick, isKey } from "./clicks.ts";
 import { logError } from "./logging.ts";
+import { runFirst } from "./permissions.ts";
 
 const FUNCTION = "copyText";
 
@@ -31,7 +32,6 @@ export const offerCopying = (window: BrowserWindow, clipboard: Pick<Clipboard, "
   Promise.all([
     chromium.sendCommand("Runtime.enable"),
     chromium.sendCommand("Runtime.addBinding", { name: FUNCTION }),
-    // the page's process starts with its first document, which would not be a new one for this command
-    chromium.sendCommand("Page.addScriptToEvaluateOnNewDocument", { source: REPLACE_FUNCTIONS, runImmediately: true }),
+    runFirst(page, REPLACE_FUNCTIONS),
   ]).catch((error) => logError("The exchange's page can't copy", error));
 };

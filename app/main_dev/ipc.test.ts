@@ -277,7 +277,7 @@ it("runs the Lightning daemon for one wallet and account, connected to the runni
     `--configfile=${wallet}/zerira/zerira.conf`,
     `--adminmacaroonpath=${wallet}/zerira/admin.macaroon`,
     "--node=tavw",
-    "--vavidurid.grpchost=localhost:7",
+    "--vavidurid.grpchost=127.0.0.1:7",
     `--vavidurid.certpath=${wallet}/rpc.cert`,
     "--vavidurid.accountnumber=2",
     "--wtclient.active",

@@ -120,6 +120,8 @@ export const createPageBlocker = (window: BrowserWindow, cover: WebContentsView)
       if (!page._setOwnerWindow) throw new Error("This Electron can't keep the lists of text fields closed");
       isBlocked = true;
       page._setOwnerWindow(null);
+      // it could speak like a screen reader
+      page.setAudioMuted(true);
       window.contentView.addChildView(cover);
       fillWindow();
       cover.setBackgroundColor(COVER_COLOUR);
@@ -142,6 +144,7 @@ export const createPageBlocker = (window: BrowserWindow, cover: WebContentsView)
     },
     unblock: () => {
       isBlocked = false;
+      page.setAudioMuted(false);
       void showContent();
       window.contentView.removeChildView(cover);
       page._setOwnerWindow?.(window);

@@ -1,12 +1,12 @@
 import type { Session, WebContents } from "electron";
 import { expect, it, onTestFinished, vi } from "vitest";
 import { TestContents } from "#test/mainProcess/testWindows.ts";
-import { EXCHANGE_PERMISSIONS, keepPage, restrictPermissions, WALLET_PERMISSIONS } from "./permissions.ts";
+import { keepPage, restrictPermissions, WALLET_PERMISSIONS } from "./permissions.ts";
 
 it.each([
   { page: "the wallet", allowed: WALLET_PERMISSIONS, usesLedger: true },
-  { page: "the exchange", allowed: EXCHANGE_PERMISSIONS, usesLedger: false },
-])("allows $page either a Ledger or to copy by itself", ({ allowed, usesLedger }) => {
+  { page: "the exchange", allowed: [], usesLedger: false },
+])("allows $page a Ledger at most", ({ allowed, usesLedger }) => {
   const session = {
     setPermissionRequestHandler: vi.fn(),
     setPermissionCheckHandler: vi.fn(),
@@ -22,9 +22,15 @@ it.each([
     request(null, permission, answer);
     return [answer.mock.calls[0][0], check(null, permission)];
   };
-  expect(isGranted("clipboard-sanitized-write")).toEqual([!usesLedger, !usesLedger]);
   expect(isGranted("usb")).toEqual([usesLedger, usesLedger]);
-  for (const permission of ["clipboard-read", "media", "geolocation", "notifications", "openExternal", "hid"])
+  for (const permission of [
+    "clipboard-sanitized-write",
+    "clipboard-read",
+    "media",
+    "notifications",
+    "openExternal",
+    "hid",
+  ])
     expect(isGranted(permission), permission).toEqual([false, false]);
 
   const [[allowsDevice]] = session.setDevicePermissionHandler.mock.calls;

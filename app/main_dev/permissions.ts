@@ -1,7 +1,6 @@
 /** The permissions of pages. By default, Electron grants all of them. */
 import { basename } from "node:path";
 import type { App, Session, WebContents } from "electron";
-import { REMOVE_FUNCTIONS } from "#app/helpers/removedFunctions.ts";
 import { log, logError } from "./logging.ts";
 import { isPage } from "./pages.ts";
 
@@ -17,13 +16,11 @@ type Permissions = Pick<
 >;
 
 /**
- * The wallet's pages may access a Ledger, but no other device. They copy through the bridge: Chromium checks the focus only
- * when a page begins to copy, so the page could replace what the user copies in other programs later.
+ * The wallet's pages may access a Ledger, but no other device. They copy through the bridge, and the exchange's page
+ * through `copies.ts`: Chromium checks the focus only when a page begins to copy, so the page could replace what the user copies in
+ * other programs later.
  */
 export const WALLET_PERMISSIONS = ["usb"];
-
-/** It copies through `copies.ts`, for the same reason. */
-export const EXCHANGE_PERMISSIONS: string[] = [];
 
 /** Allows the session's pages nothing else. */
 export const restrictPermissions = (session: Permissions, allowed: readonly string[]): void => {
@@ -85,9 +82,10 @@ export const refuseFiles = async ({ debugger: chromium }: Pick<WebContents, "deb
   ]);
 };
 
-/** Does the same for the page's frames as its preload script for the page. Call this after `refuseFiles`. */
-export const removeFunctions = ({ debugger: chromium }: Pick<WebContents, "debugger">): Promise<unknown> =>
-  chromium.sendCommand("Page.addScriptToEvaluateOnNewDocument", { source: REMOVE_FUNCTIONS });
+/** Runs a script in the page and its frames before their own ones. Call this after `refuseFiles`. */
+export const runFirst = ({ debugger: chromium }: Pick<WebContents, "debugger">, source: string): Promise<unknown> =>
+  // the page's process starts with its first document, which would not be a new one for this command
+  chromium.sendCommand("Page.addScriptToEvaluateOnNewDocument", { source, runImmediately: true });
 
 /** The pause before a crashed page is loaded again: it may crash at once. */
 const RELOAD_PAUSE_MS = 1000;

@@ -8,7 +8,7 @@ import { numberRequest, openExchangeProxy } from "./exchangeProxy.ts";
 import { filterRequests, installSessionHandlers } from "./externalRequests.ts";
 import { logError } from "./logging.ts";
 import { findOwnFile, SCHEME } from "./pages.ts";
-import { EXCHANGE_PERMISSIONS, restrictPermissions, WALLET_PERMISSIONS } from "./permissions.ts";
+import { restrictPermissions, WALLET_PERMISSIONS } from "./permissions.ts";
 import { cutOff, setupProxy } from "./proxy.ts";
 import { fetchService } from "./serviceRequests.ts";
 
@@ -68,7 +68,7 @@ const [TRUSTED, REFUSED] = [0, -2];
 export const openExchangeSession = async (): Promise<Session> => {
   openings += 1;
   const exchange = session.fromPartition(`exchange ${openings}`);
-  restrictPermissions(exchange, EXCHANGE_PERMISSIONS);
+  restrictPermissions(exchange, []);
   filterRequests(exchange, numberRequest);
   proxy ??= openExchangeProxy();
   const { address, hasCertificate } = await proxy;

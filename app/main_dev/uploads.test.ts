@@ -1,7 +1,7 @@
 import { EventEmitter } from "node:events";
-import { mkdtempSync, realpathSync, rmSync, symlinkSync, writeFileSync } from "node:fs";
+import { existsSync, mkdtempSync, readFileSync, realpathSync, rmSync, symlinkSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
-import { join } from "node:path";
+import { basename, join } from "node:path";
 import { expect, it, onTestFinished, vi } from "vitest";
 import { offerFiles } from "./uploads.ts";
 
@@ -14,20 +14,30 @@ it.each([
   const directory = realpathSync(mkdtempSync(join(tmpdir(), "quelmont-uploads-")));
   onTestFinished(() => rmSync(directory, { recursive: true }));
   const inDirectory = (names: string[]) => names.map((name) => join(directory, name));
-  for (const file of inDirectory(["other", "own"])) writeFileSync(file, "");
+  for (const file of inDirectory(["other", "own"])) writeFileSync(file, `content of ${basename(file)}`);
   symlinkSync("own", join(directory, "link"));
 
   const sendCommand = vi.fn(async () => ({}));
-  const page = { debugger: Object.assign(new EventEmitter(), { attach: vi.fn(), sendCommand }) };
+  const page = Object.assign(new EventEmitter(), {
+    debugger: Object.assign(new EventEmitter(), { attach: vi.fn(), sendCommand }),
+  });
   const chooseSource = async () => ({ canceled: false, filePaths: inDirectory(["other", chosen]), isHasty });
   const confirmRead = vi.fn(async () => isAccepted);
   offerFiles(page as never, { chooseSource, confirmRead } as never);
   page.debugger.emit("message", {}, "Page.fileChooserOpened", { mode: "selectMultiple", backendNodeId: 7 });
 
-  const given = () => sendCommand.mock.calls.filter(([command]: unknown[]) => command === "DOM.setFileInputFiles");
+  const given = () =>
+    sendCommand.mock.calls.flatMap(([command, parameters]: unknown[]) =>
+      command === "DOM.setFileInputFiles" ? (parameters as { files: string[] }).files : [],
+    );
   await vi.waitFor(() => expect(confirmRead.mock.calls.length + given().length).toBeGreaterThan(0));
   await new Promise(setImmediate);
   expect(confirmRead.mock.calls.flat()).toEqual(inDirectory(asked));
-  const files = inDirectory(["other", "own"]);
-  expect(given()).toEqual(isGiven ? [["DOM.setFileInputFiles", { files, backendNodeId: 7 }]] : []);
+  // copies, which nobody can exchange before the page reads them
+  const files = given();
+  expect(files.map((file) => [basename(file), readFileSync(file, "utf8")])).toEqual(
+    isGiven ? ["other", "own"].map((name) => [name, `content of ${name}`]) : [],
+  );
+  page.emit("destroyed");
+  expect(files.filter(existsSync)).toEqual([]);
 });

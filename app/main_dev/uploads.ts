@@ -2,18 +2,29 @@
  * Lets the user choose the files that the exchange's page asks for. Chromium's own dialog would appear at any time, and take what
  * he types and clicks for the page.
  */
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { basename, join } from "node:path";
 import type { WebContents } from "electron";
-import { followLinks, isLinked } from "#app/helpers/files.ts";
+import { copyChosenFile, followLinks, isLinked } from "#app/helpers/files.ts";
+import { REMOVE_PASTED_FILES } from "#app/helpers/removedFunctions.ts";
 import { logError } from "./logging.ts";
 import type { PageDialogs } from "./pageDialogs.ts";
-import { refuseFiles } from "./permissions.ts";
+import { refuseFiles, runFirst } from "./permissions.ts";
 
 /** Chromium's message about a file field that was opened. */
 type Request = { mode: "selectSingle" | "selectMultiple"; backendNodeId?: number };
 
 /** @param dialogs those over the page */
-export const offerFiles = (page: Pick<WebContents, "debugger">, dialogs: PageDialogs): void => {
+export const offerFiles = (page: Pick<WebContents, "debugger" | "once">, dialogs: PageDialogs): void => {
   const { debugger: chromium } = page;
+  /** Chromium opens a file only when the page reads it. By then, another user could have exchanged one in his folder. */
+  const copy = (file: string) => {
+    const folder = mkdtempSync(join(tmpdir(), "quelmont-"));
+    page.once("destroyed", () => rmSync(folder, { recursive: true, force: true }));
+    copyChosenFile(file, join(folder, basename(file)));
+    return join(folder, basename(file));
+  };
   const answer = async ({ mode, backendNodeId }: Request) => {
     const multiple = mode === "selectMultiple" ? (["multiSelections"] as const) : [];
     const { filePaths, isHasty } = await dialogs.chooseSource({ properties: ["openFile", ...multiple] });
@@ -24,7 +35,7 @@ export const offerFiles = (page: Pick<WebContents, "debugger">, dialogs: PageDia
       const mustAsk = isHasty || isLinked(filePaths[index]);
       if (mustAsk && !(await dialogs.confirmRead(file))) return;
     }
-    await chromium.sendCommand("DOM.setFileInputFiles", { files, backendNodeId });
+    await chromium.sendCommand("DOM.setFileInputFiles", { files: files.map(copy), backendNodeId });
   };
   let isBusy = false;
   chromium.on("message", (_event, method, request: Request) => {
@@ -36,5 +47,7 @@ export const offerFiles = (page: Pick<WebContents, "debugger">, dialogs: PageDia
         isBusy = false;
       });
   });
-  refuseFiles(page).catch((error) => logError("The exchange's page can open file dialogs of its own", error));
+  Promise.all([refuseFiles(page), runFirst(page, REMOVE_PASTED_FILES)]).catch((error) =>
+    logError("The exchange's page can get files that the user didn't choose for it", error),
+  );
 };

@@ -57,7 +57,7 @@ const runZerira =
       `--configfile=${configuration}`,
       `--adminmacaroonpath=${macaroonPath}`,
       "--node=tavw",
-      `--vavidurid.grpchost=localhost:${walletPort}`,
+      `--vavidurid.grpchost=127.0.0.1:${walletPort}`,
       `--vavidurid.certpath=${path.join(walletPath, "rpc.cert")}`,
       `--vavidurid.accountnumber=${account}`,
       "--wtclient.active",

@@ -29,6 +29,11 @@ export const applicationCalls = (
     if (!/^https?:\/\//.test(url)) throw new Error(`Unsupported external URL ${url}`);
   };
 
+  /** A user who only looks at the wallet may be about to paste what he has copied elsewhere. */
+  const requireClick = () => {
+    if (!takeClick()) throw new Error("The clipboard is used only when the user clicks");
+  };
+
   // a link from the exchange window
   listen("open-external", (url) => {
     requireWebAddress(url);
@@ -76,8 +81,14 @@ export const applicationCalls = (
       return { ...options, rpcPass: nodePassword(node).hide(options.rpcPass) };
     },
     setupProxy: () => notify("setup-proxy"),
-    copyToClipboard: (text) => request("write-clipboard", text),
-    readFromClipboard: () => request("read-clipboard"),
+    copyToClipboard: (text) => {
+      requireClick();
+      return request("write-clipboard", text);
+    },
+    readFromClipboard: () => {
+      requireClick();
+      return request("read-clipboard");
+    },
     openExternalURL: (url) => {
       requireWebAddress(url);
       // a script could tell the address what it knows, and take the keyboard from the program that the user works with

@@ -193,7 +193,7 @@ export const createConfirmations = ({ notify, listen }: Pick<MainProcess, "notif
           hasChannels
             ? paragraph({
                 id: "confDialog.removeWallet.channels",
-                m: "Coins in its Lightning channels are also lost without a channel backup.",
+                m: "A Lightning node has run in this wallet. Without a channel backup, coins in its channels are lost, even with the seed words.",
               })
             : [],
         ],

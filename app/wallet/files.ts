@@ -52,6 +52,8 @@ export const fileCalls = (
       if (replaced) replaceable.add(replaced);
     },
     openWritable: (given) => {
+      // an empty path is no file, but its temporary one would lie in the working directory
+      if (!given) throw new Error("No file was chosen");
       const path = paths.require("write", given);
       const found = identify(path);
       if (found && !replaceable.has(found)) confirmOverwrite(path);

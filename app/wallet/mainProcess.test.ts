@@ -118,7 +118,8 @@ it.each([true, false])("removes a wallet only when the user accepts: %s", async 
   const removing = bridge.wallet.removeWallet("savings", true);
   if (isAccepted) await removing;
   else await expect(removing).rejects.toThrow("User rejected confirmation");
-  const channels = "Coins in its Lightning channels are also lost without a channel backup.";
+  const channels =
+    "A Lightning node has run in this wallet. Without a channel backup, coins in its channels are lost, even with the seed words.";
   expect(shown[0]?.texts.slice(1)).toEqual(["testnet", "savings", ...(isAccepted ? [] : [channels])]);
   expect(bridge.sentOn("remove-wallet")).toEqual(isAccepted ? [["savings", true]] : []);
 });

@@ -134,7 +134,11 @@ const expectCopying = async ({ desktop }: Application, exchange: Page) => {
     return navigator.clipboard.write([new ClipboardItem({ "text/plain": text })]).catch(String);
   });
   expect(await late).toContain("NotAllowedError");
-  expect([await exchange.evaluate("'execCommand' in document"), await copied()]).toEqual([false, "own"]);
+  expect(await copied()).toBe("own");
+  // with these it could copy late, or read what the user pastes
+  const functions =
+    "['execCommand' in document, 'files' in DataTransfer.prototype, 'getAsFile' in DataTransferItem.prototype]";
+  expect(await exchange.evaluate(functions)).toEqual([false, false, false]);
 };
 
 /** Checks that no document of the exchange's page may show a video in a window of its own, over a question of the wallet. */

@@ -47,6 +47,7 @@ export class TestContents extends EventEmitter implements Pick<WebContents, Used
   executeJavaScript = async () => {};
   sendInputEvent() {}
   _setOwnerWindow() {}
+  setAudioMuted() {}
   setWindowOpenHandler(handler: typeof this.openHandler) {
     this.openHandler = handler;
   }
