@@ -12,6 +12,9 @@ export type ExchangeWindow = {
   uncoverWallet: () => Promise<void>;
 };
 
+/** By then, the page has usually drawn itself. */
+const DRAWING_MS = 1_000;
+
 /** A busy page can keep its lists open for so long. */
 const PATIENCE_MS = 5_000;
 
@@ -32,7 +35,16 @@ export const createExchangeWindow = (
       const window = await open();
       current?.destroy();
       current = window;
-      window.once("ready-to-show", () => (isUsed() ? window.show() : window.showInactive()));
+      let hasAppeared = false;
+      const appear = () => {
+        if (window.isDestroyed() || hasAppeared) return;
+        hasAppeared = true;
+        if (isUsed()) window.show();
+        else window.showInactive();
+      };
+      window.once("ready-to-show", appear);
+      // a page that draws itself later would take the keyboard while the user types in the wallet
+      setTimeout(appear, DRAWING_MS);
       window.once("closed", () => {
         if (current === window) current = undefined;
       });

@@ -75,14 +75,16 @@ export const connectToOwnProgram = async (port: number): Promise<Socket> => {
   const unconnected = process.platform === "linux" ? bindAlone() : new Socket();
   // an error also closes the connection, which is all that the caller needs to see
   const socket = unconnected.on("error", () => {}).connect({ port, host: "127.0.0.1" });
+  // also limits the check, since he can make the system's list of connections very long
+  const timer = setTimeout(() => socket.destroy(new Error(`No program answers at port ${port}`)), PATIENCE_MS);
   try {
-    socket.setTimeout(PATIENCE_MS, () => socket.destroy(new Error(`No program answers at port ${port}`)));
     await once(socket, "connect");
-    socket.setTimeout(0);
     await requireOwnPeer(socket);
     return socket;
   } catch (error) {
     socket.destroy();
     throw error;
+  } finally {
+    clearTimeout(timer);
   }
 };

@@ -140,6 +140,25 @@ describe("in SPV mode", () => {
     await eventually(() => expect(ticketPrice(page.store.getState())).toBeGreaterThan(0));
   });
 
+  it("loads the votes also when the daemon's voting service answers late", async () => {
+    await prepare("slow");
+    const page = launch(home);
+    const { getVotingService } = page.wallet;
+    let connect = () => {};
+    const isAsked = new Promise<void>((resolve) => {
+      connect = resolve;
+    });
+    vi.spyOn(page.wallet, "getVotingService").mockImplementation((...args) =>
+      isAsked.then(() => getVotingService(...args)),
+    );
+    await page.choose("slow");
+    await page.openWallet();
+    const services = () => page.store.getState().grpc;
+    await eventually(() => expect(services().startWalletServiceAttempt).toBe(false));
+    connect();
+    await eventually(() => expect(services().getVoteChoicesResponse).toBeDefined());
+  });
+
   it("opens and closes a wallet whose exchange client never starts", async () => {
     await prepare("trading", ({ wallet }) => wallet.getWalletCfg(true, "trading").set(ENABLE_DEX, true));
     const stopExchange = vi.fn(() => true);

@@ -8,7 +8,7 @@
 import { wallet } from "#app/bridge.ts";
 import { ALLOWED_EXTERNAL_REQUESTS } from "#app/constants/config.ts";
 import { EXTERNALREQUEST_CIVARA, EXTERNALREQUEST_DAZORUV } from "#app/constants/quelmont.ts";
-import { nextAddress } from "#app/selectors/index.ts";
+import { nextAddress, votingService } from "#app/selectors/index.ts";
 import type { Command } from "#app/store/index.ts";
 import { lockForgottenAccounts, monitorLockableAccounts } from "../accounts/accountLocks.ts";
 import { getNextAddressAttempt } from "../accounts/addresses.ts";
@@ -64,17 +64,21 @@ export const startWalletServicesTrigger = (): Command => async (dispatch, getSta
   await dispatch(getPeerInfo());
   start(getTicketPriceAttempt());
   start(getNetworkAttempt());
-  start(getVotingServiceAttempt());
+  const connectingToVotes = dispatch(getVotingServiceAttempt());
+  runInBackground(connectingToVotes);
   start(getAgendaServiceAttempt());
   start(getDecodeMessageServiceAttempt());
   await dispatch(getStartupWalletInfo());
   await dispatch(transactionNtfnsStart());
   await dispatch(accountNtfnsStart());
   await logFailure(dispatch(getAllVSPTickets()));
-  start(getVoteChoicesAttempt());
   dispatch(monitorLockableAccounts());
-  start(getTreasuryPolicies());
-  start(getTSpendPolicies());
+  const loadVotes = async () => {
+    await connectingToVotes;
+    if (!votingService(getState())) return;
+    for (const load of [getVoteChoicesAttempt, getTreasuryPolicies, getTSpendPolicies]) start(load());
+  };
+  runInBackground(loadVotes());
   // a client that never answers must not keep a wallet from opening
   if (dexEnabled) start(startDex());
 };
