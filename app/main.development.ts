@@ -159,13 +159,16 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
   // The rest is done while the page's process starts. It must not wait for anything: the page's first messages need an answer.
   void getServices();
   const view = openConfirmationView(isDebug);
+  const downloads = app.getPath("downloads");
+  // Chromium begins each download there: other users who share the usual folder could exchange the file
+  app.setPath("downloads", getAppDataDirectory());
   const exchange = createExchangeWindow(
     async () => {
       const opened = openExchangeWindow(await openExchangeSession());
       const cover = openCover();
       opened.once("closed", () => cover.webContents.close());
       const dialogs = createPageDialogs(app, dialog, opened, createPageBlocker(opened, cover));
-      saveDownloads(app, opened, dialogs);
+      saveDownloads(downloads, opened, dialogs);
       offerFiles(opened.webContents, dialogs);
       offerCopying(opened, clipboard);
       return opened;

@@ -67,7 +67,7 @@ it.each([
   const session = new EventEmitter();
   const window = new TestWindow();
   Object.assign(window.contents, { session });
-  saveDownloads({ getPath: () => directory }, window.asWindow, dialogs as never);
+  saveDownloads(directory, window.asWindow, dialogs as never);
 
   const isRefused = (bytes: number) => {
     const preventDefault = vi.fn();

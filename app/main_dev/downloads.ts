@@ -7,7 +7,7 @@ import { once } from "node:events";
 import { existsSync, readFileSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { dirname, join, parse } from "node:path";
-import type { App, BrowserWindow, DownloadItem } from "electron";
+import type { BrowserWindow, DownloadItem } from "electron";
 import { errorMessage } from "#app/helpers/errors.ts";
 import { followLinks, isLinked, replaceChosenFile } from "#app/helpers/files.ts";
 import { makeRandomString } from "#app/helpers/strings.ts";
@@ -39,15 +39,16 @@ const receive = async (item: DownloadItem, window: BrowserWindow): Promise<Buffe
   }
 };
 
-/** @param dialogs those over the given window */
-export const saveDownloads = (app: Pick<App, "getPath">, window: BrowserWindow, dialogs: PageDialogs): void => {
+/**
+ * @param folder where the user usually saves files
+ * @param dialogs those over the given window
+ */
+export const saveDownloads = (folder: string, window: BrowserWindow, dialogs: PageDialogs): void => {
   const save = async (item: DownloadItem) => {
     // without a folder, and never a hidden file; a sentence could reassure the user in a question about the file
     const { name, ext } = parse(item.getFilename());
     const content = await receive(item, window);
-    const { filePath, isHasty } = await dialogs.chooseTarget(
-      join(app.getPath("downloads"), name.slice(0, 40) + ext.slice(0, 10)),
-    );
+    const { filePath, isHasty } = await dialogs.chooseTarget(join(folder, name.slice(0, 40) + ext.slice(0, 10)));
     if (!filePath) return;
     const file = followLinks(filePath);
     const mustAsk = isHasty || isLinked(dirname(filePath));
