@@ -1,5 +1,5 @@
 import { once } from "node:events";
-import { existsSync, lchownSync, mkdirSync, readFileSync, symlinkSync, writeFileSync } from "node:fs";
+import { existsSync, lchownSync, mkdirSync, mkdtempSync, readFileSync, symlinkSync, writeFileSync } from "node:fs";
 import { type AddressInfo, createServer } from "node:net";
 import path from "node:path";
 import { afterAll, afterEach, beforeEach, expect, it, onTestFinished, vi } from "vitest";
@@ -192,11 +192,15 @@ it.runIf(process.getuid?.() === 0)("uses no files that another user has put into
   expect(() => readVavaConfig(true, appdata)).toThrow(`${certificate} belongs to another user`);
 });
 
-it("has the node write no certificate through a link, which somebody else's chain data may contain", () => {
-  const appdata = path.join(home, "unpacked");
-  mkdirSync(appdata);
-  symlinkSync(path.join(home, "a letter"), path.join(appdata, "rpc.key"));
-  expect(() => readVavaConfig(true, appdata)).toThrow("rpc.key is a link");
+it.each(["rpc.key", "logs/vava.log"])("has the node write nothing through a link: %s", (name) => {
+  const appdata = path.join(home, `unpacked with ${path.basename(name)}`);
+  const link = path.join(appdata, name);
+  mkdirSync(path.dirname(link), { recursive: true });
+  // the chain may lie on another disk
+  symlinkSync(mkdtempSync(path.join(home, "disk")), path.join(appdata, "data"));
+  expect(readVavaConfig(true, appdata)).toMatchObject({ vavaAppdata: appdata });
+  symlinkSync(path.join(home, "a letter"), link);
+  expect(() => readVavaConfig(true, appdata)).toThrow(`${link} is a link`);
 });
 
 it("replaces no certificate in a custom directory, whose node the user may also run himself", async () => {

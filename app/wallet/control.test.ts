@@ -1,6 +1,8 @@
 import { afterAll, beforeAll, expect, it } from "vitest";
 import { startBridge, startDaemon, useTemporaryHome } from "#test/bridge/testBridge.ts";
 
+const IMPORTED = 2 ** 31 - 1;
+
 let restoreHome: () => void;
 let daemon: Awaited<ReturnType<typeof startDaemon>>;
 let accounts: number[] = [];
@@ -16,7 +18,11 @@ beforeAll(async () => {
         call.write({ minedTransactions: { transactions: [{ credits }] } });
         call.end();
       },
-      nextAccount: (_call, done) => done(null, { accountNumber: accounts.length - 1 }),
+      nextAccount: (_call, done) => {
+        const accountNumber = accounts.filter((number) => number !== IMPORTED).length;
+        accounts.push(accountNumber);
+        done(null, { accountNumber });
+      },
     },
   });
 });
@@ -25,7 +31,19 @@ afterAll(() => {
   restoreHome();
 });
 
-const IMPORTED = 2 ** 31 - 1;
+it("checks each of several accounts that are created at once", async () => {
+  accounts = Array.from({ length: 10 }, (_, number) => number);
+  const { wallet } = startBridge();
+  const service = await daemon.open(wallet.getWalletService);
+  const create = (name: string) => wallet.getNextAccount(service, "passphrase", name);
+  expect(await Promise.allSettled(["one", "two", "three"].map(create))).toMatchObject([
+    { status: "fulfilled" },
+    { status: "rejected" },
+    { status: "rejected" },
+  ]);
+  used = [10];
+  await create("four");
+});
 
 it.each([
   { unused: 9, usedAccounts: [0], isRefused: false },

@@ -41,10 +41,10 @@ const changeTo = (change?: ChangeDestination | null) => {
 /** A wallet that is restored from its seed finds no account after so many unused ones. */
 const ACCOUNT_GAP = 10;
 
-/** Throws if the next account would not be found: the page could move all coins there, which needs no question. */
-const requireFindable = async (key: ClientKey) => {
+/** Throws if the last of so many new accounts would not be found: the page could move all coins there, which needs no question. */
+const requireFindable = async (key: ClientKey, count: number) => {
   const { accountsList } = await simpleRequest(key, method.accounts, {});
-  const next = accountsList.filter(({ accountNumber }) => accountNumber < IMPORTED_ACCOUNT_NUMBER).length;
+  const last = accountsList.filter(({ accountNumber }) => accountNumber < IMPORTED_ACCOUNT_NUMBER).length - 1 + count;
   let lastUsed = 0;
   const readUsed = ({
     minedTransactions,
@@ -56,15 +56,23 @@ const requireFindable = async (key: ClientKey) => {
     }
   };
   const everything = { startingBlockHeight: 1, endingBlockHeight: -1 };
-  if (next > ACCOUNT_GAP) await eachMessage(key, method.getTransactions, everything, readUsed);
-  if (next > lastUsed + ACCOUNT_GAP)
+  if (last > ACCOUNT_GAP) await eachMessage(key, method.getTransactions, everything, readUsed);
+  if (last > lastUsed + ACCOUNT_GAP)
     throw new Error(`The last ${ACCOUNT_GAP} accounts are unused. Use one of them first.`);
 };
 
+/** The accounts that are being created: several at a time would otherwise all pass the check. */
+let unfinished = 0;
+
 export const controlCalls = ({ signTx }: Pick<Confirmations, "signTx">): ControlCalls => ({
   getNextAccount: async (key, passphrase, accountName) => {
-    await requireFindable(key);
-    return simpleRequest(key, method.nextAccount, { passphrase: passphraseBytes(passphrase), accountName });
+    unfinished += 1;
+    try {
+      await requireFindable(key, unfinished);
+      return await simpleRequest(key, method.nextAccount, { passphrase: passphraseBytes(passphrase), accountName });
+    } finally {
+      unfinished -= 1;
+    }
   },
   getAccountExtendedKey: async (key, accountNumber) =>
     simpleRequest(key, method.getAccountExtendedPubKey, { accountNumber }),
