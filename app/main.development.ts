@@ -179,8 +179,8 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
   beforeExchangeStops(exchange.close);
 
   const cover = openCover();
-  const { block, unblock } = createPageBlocker(window, cover);
-  const blocker = { block: () => exchange.uncoverWallet().then(block), unblock };
+  const { block, ...rest } = createPageBlocker(window, cover);
+  const blocker = { block: () => exchange.uncoverWallet().then(block), ...rest };
   const confirmation = overlayConfirmation(window, view, cover, blocker, getSpendableCoins);
   loadAfterPage(view, window);
 

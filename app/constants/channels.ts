@@ -100,7 +100,13 @@ export type CliOptions = {
 /** What a question consists of: text, and elements of a few harmless kinds. No text in it is ever read as markup. */
 export type ConfirmationContent =
   string | { tag: "div" | "p" | "pre" | "samp" | "ul" | "li"; class?: string; content: ConfirmationContent[] };
-export type ConfirmationContents = { title: string; content: ConfirmationContent[]; theme: string };
+export type ConfirmationContents = {
+  title: string;
+  content: ConfirmationContent[];
+  theme: string;
+  /** Whom a payment pays, and what is shown first if the user has accepted one to any of them before. */
+  payment?: { payees: string[]; warning: ConfirmationContent[] };
+};
 /** An answer counts only for the question with its id, which the wallet page never learns. */
 export type Question = ConfirmationContents & { id: string };
 export type ShownQuestion = Question & {

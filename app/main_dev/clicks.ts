@@ -23,20 +23,22 @@ const REST_STEPS = 5;
  */
 export const inputEnded = (
   window: Pick<BrowserWindow, "isDestroyed" | "isFocused"> & { webContents: Page },
+  /** Those that lie over the window's own page. */
+  ...views: Page[]
 ): Promise<void> =>
   new Promise((resolve) => {
-    const page = window.webContents;
+    const pages = [window.webContents, ...views];
     let steps = 0;
     const onInput = (_event: unknown, { type }: InputEvent) => {
       if (isClick(type) || isKey(type)) steps = 0;
     };
-    page.on("input-event", onInput);
+    for (const page of pages) page.on("input-event", onInput);
     const clock = setInterval(() => {
       if (window.isDestroyed()) return clearInterval(clock);
       steps = window.isFocused() ? steps + 1 : 0;
       if (steps < REST_STEPS) return;
       clearInterval(clock);
-      page.off("input-event", onInput);
+      for (const page of pages) page.off("input-event", onInput);
       resolve();
     }, STEP_MS);
   });

@@ -77,6 +77,21 @@ it("names the open wallet's network, and rejects a confirmation when that has ch
   expect(window.contents.takeSent()).toEqual([["confirmation-webframe-reply", "first", false]]);
 });
 
+it("says that the user has already accepted a payment to an address, whose failure the page could make up", async () => {
+  const payment = (payee: string) => ({ payees: [payee], warning: ["already accepted"] });
+  const shown = async (payee: string, isAccepted: boolean) => {
+    view.contents.takeSent();
+    await confirmation.ask({ ...question, payment: payment(payee) });
+    const [[, { content }]] = view.contents.takeSent() as [string, { content: string[] }][];
+    confirmation.reply("first", isAccepted);
+    return content;
+  };
+  expect(await shown("shop", false)).toEqual(["1 TAV"]);
+  expect(await shown("shop", true)).toEqual(["1 TAV"]);
+  expect(await shown("friend", true)).toEqual(["1 TAV"]);
+  expect(await shown("shop", true)).toEqual(["already accepted", "1 TAV"]);
+});
+
 it("rejects a confirmation that is requested while another one is open", async () => {
   await confirmation.ask(question);
   view.contents.takeSent();

@@ -53,6 +53,8 @@ export const overlayConfirmation = (
   let question: Question | undefined;
   /** The same, once the page is covered. */
   let shown: ShownQuestion | undefined;
+  /** Whom the user has paid since the start. The page could say that a payment has failed, and ask for another one. */
+  const paid = new Set<string>();
   let isLoaded = false;
   const page: Recipient<ViewEvents> = view.webContents;
 
@@ -137,7 +139,9 @@ export const overlayConfirmation = (
         if (question === wanted) end(false);
       });
       if (question !== wanted) return;
-      shown = { ...wanted, followsManyClicks: hasManyClicks(), network: getNetwork() };
+      const { payees = [], warning = [] } = wanted.payment ?? {};
+      const content = payees.some((payee) => paid.has(payee)) ? [...warning, ...wanted.content] : wanted.content;
+      shown = { ...wanted, content, followsManyClicks: hasManyClicks(), network: getNetwork() };
       fill();
       window.contentView.addChildView(view);
       view.setBackgroundColor("#ffffffff");
@@ -150,7 +154,9 @@ export const overlayConfirmation = (
       // the answer to a question that has just ended may arrive after the next one was asked
       if (shown?.id !== id) return log("warn", "The confirmation view answered a question that has ended");
       // the page could have opened another wallet since
-      end(isAccepted && shown.network === getNetwork());
+      const counts = isAccepted && shown.network === getNetwork();
+      if (counts) for (const payee of shown.payment?.payees ?? []) paid.add(payee);
+      end(counts);
     },
     end: () => end(false),
   };

@@ -49,7 +49,11 @@ const SANDBOX = "sandbox allow-downloads allow-forms allow-popups allow-same-ori
  * question, take clicks that were meant for it, and take the keyboard from the wallet. Added here, since Electron adds headers too
  * late to a document that was fetched before it is shown.
  */
-const withPolicies = (headers: IncomingHttpHeaders): OutgoingHttpHeaders => ({
+const withPolicies = ({
+  // it would give a frame a process of its own, whose file dialogs `refuseFiles` doesn't see
+  "document-isolation-policy": _,
+  ...headers
+}: IncomingHttpHeaders): OutgoingHttpHeaders => ({
   ...headers,
   "content-security-policy": [headers["content-security-policy"], SANDBOX].filter(Boolean).join(", "),
   "permissions-policy": "picture-in-picture=()",

@@ -15,6 +15,12 @@ export type ExchangeWindow = {
 /** By then, the page has usually drawn itself. */
 const DRAWING_MS = 1_000;
 
+/**
+ * A link opens within this time after the click on it. Later, the user may be on the way to the wallet, and the browser would get what
+ * he types there.
+ */
+const LINK_MS = 1_000;
+
 /** A busy page can keep its lists open for so long. */
 const PATIENCE_MS = 5_000;
 
@@ -56,20 +62,20 @@ export const createExchangeWindow = (
       // the page could keep its window open, without a word to the user
       window.webContents.on("will-prevent-unload", (event) => event.preventDefault());
       // one link for each click or key press, and none without: the page could tell the address what it knows
-      let wasUsed = false;
+      let usedAt = Number.NEGATIVE_INFINITY;
       window.webContents.on("input-event", (_event, { type }) => {
-        wasUsed ||= isClick(type) || isKey(type);
+        if (isClick(type) || isKey(type)) usedAt = performance.now();
       });
       // later, the browser would get what the user types in the wallet
       window.on("blur", () => {
-        wasUsed = false;
+        usedAt = Number.NEGATIVE_INFINITY;
         if (window.isDestroyed()) return;
         closeLists(window.webContents).catch((error) => logError("The exchange's page may cover the wallet", error));
       });
       window.webContents.setWindowOpenHandler(({ url }) => {
         // `pageBlocker.ts` opens an empty address to use up a click
-        if (wasUsed && url !== "about:blank") openExternal(url);
-        wasUsed = false;
+        if (usedAt > performance.now() - LINK_MS && url !== "about:blank") openExternal(url);
+        usedAt = Number.NEGATIVE_INFINITY;
         return { action: "deny" };
       });
       await window.loadURL(`http://${address}`);

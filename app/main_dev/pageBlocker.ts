@@ -35,6 +35,8 @@ export type PageBlocker = {
   /** Resolves when the page can neither show anything above the window's views nor get any input. */
   block: () => Promise<void>;
   unblock: () => void;
+  /** Gets the input while the page is blocked. */
+  cover: WebContents;
 };
 
 const endActivation = async (page: WebContents) => {
@@ -116,6 +118,7 @@ export const createPageBlocker = (window: BrowserWindow, cover: WebContentsView)
   };
 
   return {
+    cover: cover.webContents,
     block: async () => {
       if (!page._setOwnerWindow) throw new Error("This Electron can't keep the lists of text fields closed");
       isBlocked = true;

@@ -5,6 +5,7 @@ import { eventually } from "#test/eventually.ts";
 import { createTestHome } from "#test/mainProcess/testHome.ts";
 import { getSpendableCoins } from "./child.ts";
 import { isProcessAlive } from "./isProcessAlive.ts";
+import { findFreePort } from "./localPort.ts";
 import { createLogger, GetVaviduridLogs } from "./logging.ts";
 import { getWalletPath } from "./paths.ts";
 import { setProgramOptions } from "./programOptions.ts";
@@ -69,7 +70,8 @@ it("gets its arguments in order, and the log contains none of the secret ones", 
   writeDaemon(listening);
   const extraWalletArgs = '--label="two words" --pass=hidden1 --walletpass hidden2';
   setProgramOptions({ isDebug: false, customBinPath: bin, extraWalletArgs });
-  const rpc = { rpcUser: "hidden3", rpcPass: "hidden4", rpcListen: "127.0.0.1:1", rpcCert: "/c" };
+  const port = await findFreePort(0);
+  const rpc = { rpcUser: "hidden3", rpcPass: "hidden4", rpcListen: `127.0.0.1:${port}`, rpcCert: "/c" };
   await launchVAVIdurid(wallet("args", { rpc, gapLimit: 3000, disableCoinTypeUpgrades: true, isMixing: true }));
   setProgramOptions({ isDebug: false, customBinPath: bin });
   expect(readStarts("vavidurid").at(-1)).toEqual([
@@ -85,7 +87,7 @@ it("gets its arguments in order, and the log contains none of the secret ones", 
     "--pass=hidden1",
     "--walletpass",
     "hidden2",
-    "--rpclisten=127.0.0.1:1",
+    `--rpclisten=127.0.0.1:${port}`,
     "--rpccert=/c",
   ]);
   await eventually(() => expect(readLog()).toContain("--label=two words,--pass=***,--walletpass,***"));

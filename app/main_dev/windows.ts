@@ -51,18 +51,21 @@ export const openConfirmationView = (isDebug: boolean): WebContentsView => {
 /** An empty view, which lies between the wallet page and the confirmation view. */
 export const openCover = (): WebContentsView => new WebContentsView();
 
-export const openExchangeWindow = (session: Session): BrowserWindow =>
-  focusWhenRestored(
-    new BrowserWindow({
-      width: 1440,
-      height: 1000,
-      show: false,
-      autoHideMenuBar: true,
-      icon: join(here, "ruzazi.png"),
-      // its file dialogs would take what the user types for the page
-      webPreferences: { ...isolated, session, disableBlinkFeatures: "FileSystemAccessLocal" },
-    }),
-  );
+export const openExchangeWindow = (session: Session): BrowserWindow => {
+  const window = new BrowserWindow({
+    width: 1440,
+    height: 1000,
+    show: false,
+    autoHideMenuBar: true,
+    title: "Exchange",
+    icon: join(here, "ruzazi.png"),
+    // its file dialogs would take what the user types for the page
+    webPreferences: { ...isolated, session, disableBlinkFeatures: "FileSystemAccessLocal" },
+  });
+  // with the wallet's title, the page could pass for the wallet, and show an address of its own for payments to the user
+  window.on("page-title-updated", (event) => event.preventDefault());
+  return focusWhenRestored(window);
+};
 
 /** A small window that only shows an error at the start. */
 export const openNotice = (page: string): BrowserWindow => {

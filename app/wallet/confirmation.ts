@@ -22,7 +22,7 @@ type Tag = Exclude<ConfirmationContent, string>["tag"];
 /** A text, a translated message, an amount, an element, or a list of these. */
 export type ContentItem =
   string | Message | { atoms: number } | { tag: Tag; class?: string; content: ContentItem[] } | ContentItem[];
-export type ConfirmationRequest = { title: Message; content: ContentItem[] };
+export type ConfirmationRequest = { title: Message; content: ContentItem[]; payees?: string[] };
 
 const element =
   (tag: Tag, className?: string) =>
@@ -43,7 +43,12 @@ const checked = (text: string): string => {
   return text;
 };
 
-export const formatContent = ({ title, content }: ConfirmationRequest): ConfirmationContents => {
+const paidBefore = paragraph({
+  id: "confDialog.paidBefore",
+  m: "You have already accepted a payment to this address. It may have been sent, even if the wallet says otherwise.",
+});
+
+export const formatContent = ({ title, content, payees }: ConfirmationRequest): ConfirmationContents => {
   const configuration = getGlobalCfg();
   const { language, messages } = localeOf(configuration.get(LOCALE) ?? "") ?? en;
   // Thousands could be read as a fraction if they were separated, since the page can change the language, or if there were
@@ -64,7 +69,12 @@ export const formatContent = ({ title, content }: ConfirmationRequest): Confirma
     return [translated(item)];
   };
 
-  return { title: translated(title), content: content.flatMap(shown), theme: configuration.get(THEME) ?? "" };
+  return {
+    title: translated(title),
+    content: content.flatMap(shown),
+    theme: configuration.get(THEME) ?? "",
+    ...(payees && { payment: { payees, warning: shown(paidBefore) } }),
+  };
 };
 
 const outputRow = ({ address, amount: atoms }: SpentOutput): ContentItem =>
@@ -241,6 +251,7 @@ export const createConfirmations = ({ notify, listen }: Pick<MainProcess, "notif
     signTx: async (totalAtoms: number, outputs: SpentOutput[]) =>
       showConfirmationDialog({
         title: { id: "confDialog.signTx.title", m: "Sign Transaction" },
+        payees: outputs.map(({ address }) => address),
         content: [
           paragraph({ id: "confDialog.signTransaction.message", m: "Really sign the given transaction?" }),
           paragraph(

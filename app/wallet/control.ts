@@ -46,12 +46,9 @@ const requireFindable = async (key: ClientKey, count: number) => {
   const { accountsList } = await simpleRequest(key, method.accounts, {});
   const last = accountsList.filter(({ accountNumber }) => accountNumber < IMPORTED_ACCOUNT_NUMBER).length - 1 + count;
   let lastUsed = 0;
-  const readUsed = ({
-    minedTransactions,
-    unminedTransactionsList,
-  }: RawRecord<typeof GetTransactionsResponseSchema>) => {
-    const transactions = [...(minedTransactions?.transactionsList ?? []), ...unminedTransactionsList];
-    for (const { account } of transactions.flatMap(({ creditsList }) => creditsList)) {
+  // others could be abandoned
+  const readUsed = ({ minedTransactions }: RawRecord<typeof GetTransactionsResponseSchema>) => {
+    for (const { account } of minedTransactions?.transactionsList.flatMap(({ creditsList }) => creditsList) ?? []) {
       if (account < IMPORTED_ACCOUNT_NUMBER) lastUsed = Math.max(lastUsed, account);
     }
   };

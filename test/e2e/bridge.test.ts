@@ -242,13 +242,19 @@ it("reaches an external service only once its kind is allowed", async () => {
 
 it("copies a text to the system's clipboard and reads it from there", async () => {
   const { quelmont, page } = await start();
-  const copyAndRead = () =>
-    page.evaluate(() => {
-      wallet.copyToClipboard("Tsbg8igLhyRRL98bgqM2XzZzzLjaKBhZMQA");
-      return wallet.readFromClipboard();
-    });
+  // Playwright's scripts count as a click each
+  const copyAndRead = async () => {
+    await page.evaluate(() => wallet.copyToClipboard("Tsbg8igLhyRRL98bgqM2XzZzzLjaKBhZMQA"));
+    return page.evaluate(() => wallet.readFromClipboard());
+  };
   // other applications share the clipboard
   await expect.poll(copyAndRead).toBe("Tsbg8igLhyRRL98bgqM2XzZzzLjaKBhZMQA");
+  const readUnasked = quelmont.desktop.evaluate(({ BrowserWindow }) =>
+    BrowserWindow.getAllWindows()[0].webContents.executeJavaScript(
+      "try { wallet.readFromClipboard() } catch (e) { `${e}` }",
+    ),
+  );
+  expect(await readUnasked).toContain("The clipboard is used only when the user clicks");
 
   // while the user works with another program, the page could exchange an address that is copied there
   await quelmont.desktop.evaluate(({ BrowserWindow }) => BrowserWindow.getAllWindows()[0].blur());
