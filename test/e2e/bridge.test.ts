@@ -251,7 +251,7 @@ it("copies a text to the system's clipboard and reads it from there", async () =
   await expect.poll(copyAndRead).toBe("Tsbg8igLhyRRL98bgqM2XzZzzLjaKBhZMQA");
   const readUnasked = quelmont.desktop.evaluate(({ BrowserWindow }) =>
     BrowserWindow.getAllWindows()[0].webContents.executeJavaScript(
-      "try { wallet.readFromClipboard() } catch (e) { `${e}` }",
+      "try { wallet.readFromClipboard() } catch (e) { String(e) }",
     ),
   );
   expect(await readUnasked).toContain("The clipboard is used only when the user clicks");
