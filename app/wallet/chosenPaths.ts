@@ -50,6 +50,8 @@ export const createChosenPaths = ({ request }: Pick<MainProcess, "request">) => 
       if (!path) return path;
       const place = find(use, path);
       if (place === undefined) throw new Error(`The user did not choose ${path}`);
+      // The page knows the passphrase. Everybody would agree that a wallet reads its own database.
+      if (use === "read" && /\.db$/i.test(place)) throw new Error(`${path} may contain a wallet's keys`);
       return place;
     },
   };

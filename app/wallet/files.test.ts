@@ -166,7 +166,7 @@ it("reports no finished export when the file cannot be replaced", async () => {
 
 it.each([
   { place: "a directory that is missing", at: () => join(directory, "no", "export.csv"), code: "ENOENT" },
-  { place: "a directory itself", at: () => directory, code: "EISDIR" },
+  { place: "a directory itself", at: () => fs.mkdirSync(path, { recursive: true }) ?? path, code: "EISDIR" },
 ])("throws the system's error for $place", async ({ at, code }) => {
   vi.spyOn(console, "error").mockReturnValue();
   const { fs: files } = await choose(at(), { "confirm-file-overwrite": true });
@@ -244,13 +244,13 @@ it.each(["read", "write", "nodeData"] as const)("uses a confirmed path only wher
   const [seen, other, link] = ["seen", "other", "link"].map((name) => join(directory, name));
   for (const folder of [seen, other]) fs.mkdirSync(folder);
   fs.symlinkSync(seen, link);
-  const typed = join(link, "config");
+  const typed = join(link, "config.csv");
   const bridge = startBridge();
   const shown = answerConfirmations(bridge, true);
   await bridge.fs.confirmPath(typed, use);
   fs.rmSync(link);
   fs.symlinkSync(other, link);
-  fs.writeFileSync(join(other, "config"), "secret");
+  fs.writeFileSync(join(other, "config.csv"), "secret");
   const uses = {
     read: () => bridge.fs.readFileSync(typed),
     write: () => bridge.fs.openWritable(typed),
@@ -258,7 +258,7 @@ it.each(["read", "write", "nodeData"] as const)("uses a confirmed path only wher
   };
   expect(uses[use]).toThrow("The user did not choose");
   await bridge.fs.confirmPath(typed, use);
-  expect(shown.map(({ texts }) => texts[1])).toEqual([join(seen, "config"), join(other, "config")]);
+  expect(shown.map(({ texts }) => texts[1])).toEqual([join(seen, "config.csv"), join(other, "config.csv")]);
 });
 
 it("remembers the place that a question showed, even if the path changes before the answer", async () => {
@@ -267,11 +267,11 @@ it("remembers the place that a question showed, even if the path changes before 
   fs.symlinkSync(seen, link);
   const bridge = startBridge();
   answerConfirmations(bridge, true);
-  const confirmed = bridge.fs.confirmPath(join(link, "config"), "write");
+  const confirmed = bridge.fs.confirmPath(join(link, "config.csv"), "write");
   fs.rmSync(link);
   fs.symlinkSync(other, link);
   await confirmed;
-  expect(() => bridge.fs.openWritable(join(link, "config"))).toThrow("The user did not choose");
+  expect(() => bridge.fs.openWritable(join(link, "config.csv"))).toThrow("The user did not choose");
 });
 
 it("tells the page nothing about a path before the question", async () => {
@@ -292,4 +292,13 @@ it("asks no more about the paths of an earlier run, and about none that the node
   wallet.setAppdataPath("/node");
   setRemoteCredentials("u", "p", "/remote/rpc.cert", "h", "1");
   await files.confirmPath("/remote/rpc.cert", "read");
+});
+
+it("has the page write only lists, and read no wallet, whatever the user has agreed to", async () => {
+  const [program, database] = ["quelmont.desktop", "wallet.db"].map((name) => join(directory, name));
+  fs.writeFileSync(database, "keys");
+  expect(() => startBridge({}).fs.openWritable(program)).toThrow("must end with .csv");
+  const { fs: files, wallet } = await choose(database);
+  for (const readAll of [files.readFileSync, wallet.getVavaCert])
+    expect(() => readAll(database)).toThrow("wallet's keys");
 });

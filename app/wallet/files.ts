@@ -20,6 +20,18 @@ const identify = (path: string): string | undefined => {
   return file && [file.dev, file.ino, file.size, file.mtimeMs].join();
 };
 
+/**
+ * The page itself only exports lists. A user who wants the application to start with his computer would also agree to a file that
+ * starts any program.
+ */
+export const onlyLists = (files: FsBridge): FsBridge => ({
+  ...files,
+  openWritable: (path) => {
+    if (!/\.csv$/i.test(path)) throw new Error("The name of an exported file must end with .csv");
+    return files.openWritable(path);
+  },
+});
+
 export const fileCalls = (
   { request }: Pick<MainProcess, "request">,
   paths: ChosenPaths,

@@ -13,7 +13,7 @@ import { createCredentials } from "./credentials.ts";
 import { walletCrypto } from "./crypto.ts";
 import { daemonCalls } from "./daemons.ts";
 import { dexCalls } from "./dex.ts";
-import { fileCalls } from "./files.ts";
+import { fileCalls, onlyLists } from "./files.ts";
 import { lnCalls } from "./ln.ts";
 import { loaderCalls } from "./loader.ts";
 import type { MainProcess } from "./mainProcess.ts";
@@ -37,9 +37,9 @@ export const createBridge = (main: MainProcess, desktop: Desktop): Bridge => {
   const transactions = transactionCalls(callLog);
   const vsps = vspCalls(main, callLog, confirmations, daemons);
   const civara = { ...proposalCalls(callLog, transactions), parseProposal: main.invocable("parse-proposal") };
-  const fs = fileCalls(main, paths, confirmations);
+  const files = fileCalls(main, paths, confirmations);
   const bridge: Bridge = {
-    fs,
+    fs: onlyLists(files),
     wallet: {
       ...applicationCalls(main, callLog, desktop, paths, credentials),
       ...configuration,
@@ -58,7 +58,7 @@ export const createBridge = (main: MainProcess, desktop: Desktop): Bridge => {
     },
     walletCrypto,
     dex: dexCalls(main, credentials),
-    ln: lnCalls(main, confirmations, fs, credentials),
+    ln: lnCalls(main, confirmations, files, credentials),
     civara,
     trezord: trezordCalls(main),
   };
