@@ -3,7 +3,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { promisify } from "node:util";
 import { afterEach, beforeEach, expect, it } from "vitest";
-import { followLinks, isLinked, makeFileBackup, readFileBackward, replaceChosenFile, replaceFile } from "./files.ts";
+import { followLinks, makeFileBackup, readFileBackward, replaceChosenFile, replaceFile } from "./files.ts";
 
 let directory: string;
 const inside = (name: string) => join(directory, name);
@@ -40,7 +40,7 @@ it("a backup replaces the previous one; a missing file is refused", () => {
 it("links lead to the file that the system would open, or to none", () => {
   fs.writeFileSync(inside("secret"), "");
   fs.symlinkSync("secret", inside("link"));
-  expect([followLinks(inside("link")), isLinked(inside("link"))]).toEqual([fs.realpathSync(inside("secret")), true]);
+  expect(followLinks(inside("link"))).toBe(fs.realpathSync(inside("secret")));
   expect(followLinks(inside("new/file"))).toBe(join(fs.realpathSync(directory), "new/file"));
 
   const deleted = fs.openSync(inside("deleted"), "w");
@@ -53,7 +53,7 @@ it("links lead to the file that the system would open, or to none", () => {
   fs.writeFileSync(nameless, "");
   fs.symlinkSync("secret", inside("\ufffd"));
   fs.symlinkSync(Buffer.of(0xff), inside("to nameless"));
-  expect(() => isLinked(inside("to nameless"))).toThrow("without a proper name");
+  expect(() => followLinks(inside("to nameless"))).toThrow("without a proper name");
 });
 
 it("a replaced file keeps its mode; a failed replacement leaves no temporary file", () => {

@@ -1,6 +1,6 @@
 /** File operations of the main process and the bridge. */
 import * as fs from "node:fs";
-import { basename, dirname, join, resolve } from "node:path";
+import { basename, dirname, join } from "node:path";
 import { makeRandomString } from "./strings.ts";
 
 // Electron would take every file whose name ends with `.asar` for an archive of its own, and deny that there is another one.
@@ -97,9 +97,6 @@ export const followLinks = (path: string): string => {
   const parent = dirname(path);
   return parent === path ? path : join(followLinks(parent), basename(path));
 };
-
-/** In a folder from somebody else, a link could lead to any file of the user, who must then confirm the real path. */
-export const isLinked = (path: string): boolean => followLinks(resolve(path)) !== resolve(path);
 
 /** Whether the file, or the link, belongs to another ordinary user of this machine. */
 export const isForeign = (file: string): boolean => {

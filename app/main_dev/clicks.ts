@@ -9,6 +9,13 @@ export const isClick = (type: InputEvent["type"]): type is Click => type === "mo
 export const isKey = (type: InputEvent["type"]) => type === "keyDown" || type === "rawKeyDown";
 
 /**
+ * Whether the user has clicked or pressed a key for the page. Of Alt+Tab, with which he only passes its window, the page gets the first
+ * key.
+ */
+export const isUse = ({ type, modifiers = [] }: InputEvent): boolean =>
+  isClick(type) || (isKey(type) && !modifiers.some((name) => /^(shift|control|alt|meta)$/.test(name)));
+
+/**
  * Time is counted in steps, so that only the time counts in which this process ran: while the page keeps it busy, clicks wait,
  * and would seem to come later.
  */

@@ -3,7 +3,7 @@
  * could exchange what the user copies in another program later, such as an address.
  */
 import type { BrowserWindow, Clipboard } from "electron";
-import { isClick, isKey } from "./clicks.ts";
+import { isUse } from "./clicks.ts";
 import { logError } from "./logging.ts";
 import { runFirst } from "./permissions.ts";
 
@@ -18,8 +18,8 @@ export const offerCopying = (window: BrowserWindow, clipboard: Pick<Clipboard, "
   const { webContents: page } = window;
   const { debugger: chromium } = page;
   let wasUsed = false;
-  page.on("input-event", (_event, { type }) => {
-    wasUsed ||= isClick(type) || isKey(type);
+  page.on("input-event", (_event, input) => {
+    wasUsed ||= isUse(input);
   });
   window.on("blur", () => {
     wasUsed = false;

@@ -6,10 +6,10 @@
 import { once } from "node:events";
 import { existsSync, readFileSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
-import { dirname, join, parse } from "node:path";
+import { join, parse, resolve } from "node:path";
 import type { BrowserWindow, DownloadItem } from "electron";
 import { errorMessage } from "#app/helpers/errors.ts";
-import { followLinks, isLinked, replaceChosenFile } from "#app/helpers/files.ts";
+import { followLinks, replaceChosenFile } from "#app/helpers/files.ts";
 import { makeRandomString } from "#app/helpers/strings.ts";
 import { logError } from "./logging.ts";
 import type { PageDialogs } from "./pageDialogs.ts";
@@ -51,7 +51,7 @@ export const saveDownloads = (folder: string, window: BrowserWindow, dialogs: Pa
     const { filePath, isHasty } = await dialogs.chooseTarget(join(folder, name.slice(0, 40) + ext.slice(0, 10)));
     if (!filePath) return;
     const file = followLinks(filePath);
-    const mustAsk = isHasty || isLinked(dirname(filePath));
+    const mustAsk = isHasty || file !== resolve(filePath);
     const isAccepted = existsSync(file)
       ? await dialogs.confirmOverwrite(file)
       : !mustAsk || (await dialogs.confirmSave(file));

@@ -1,7 +1,7 @@
 /** The window of the exchange's own page. */
 import { setTimeout as pause } from "node:timers/promises";
 import type { BrowserWindow } from "electron";
-import { isClick, isKey } from "./clicks.ts";
+import { isUse } from "./clicks.ts";
 import { logError } from "./logging.ts";
 import { closeLists } from "./pageBlocker.ts";
 
@@ -63,8 +63,8 @@ export const createExchangeWindow = (
       window.webContents.on("will-prevent-unload", (event) => event.preventDefault());
       // one link for each click or key press, and none without: the page could tell the address what it knows
       let usedAt = Number.NEGATIVE_INFINITY;
-      window.webContents.on("input-event", (_event, { type }) => {
-        if (isClick(type) || isKey(type)) usedAt = performance.now();
+      window.webContents.on("input-event", (_event, input) => {
+        if (isUse(input)) usedAt = performance.now();
       });
       // later, the browser would get what the user types in the wallet
       window.on("blur", () => {

@@ -4,9 +4,9 @@
  */
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
-import { basename, join } from "node:path";
+import { basename, join, resolve } from "node:path";
 import type { WebContents } from "electron";
-import { copyChosenFile, followLinks, isLinked } from "#app/helpers/files.ts";
+import { copyChosenFile, followLinks } from "#app/helpers/files.ts";
 import { REMOVE_PASTED_FILES } from "#app/helpers/removedFunctions.ts";
 import { logError } from "./logging.ts";
 import type { PageDialogs } from "./pageDialogs.ts";
@@ -32,7 +32,7 @@ export const offerFiles = (page: Pick<WebContents, "debugger" | "once">, dialogs
     const files = filePaths.map((path) => followLinks(path));
     // one after the other: a stranger's files could have names that say something about the next one
     for (const [index, file] of files.entries()) {
-      const mustAsk = isHasty || isLinked(filePaths[index]);
+      const mustAsk = isHasty || file !== resolve(filePaths[index]);
       if (mustAsk && !(await dialogs.confirmRead(file))) return;
     }
     await chromium.sendCommand("DOM.setFileInputFiles", { files: files.map(copy), backendNodeId });

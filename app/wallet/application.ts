@@ -1,15 +1,16 @@
 /** Functions for the application rather than a daemon: events, the log, clipboard, browser, dialogs, QR codes. */
-import { dirname } from "node:path";
+import { resolve } from "node:path";
 import QRCode from "qrcode";
 import type { PageEvents } from "#app/constants/channels.ts";
 import { serviceEndpoints } from "#app/constants/endpoints.ts";
-import { isLinked } from "#app/helpers/files.ts";
+import { followLinks } from "#app/helpers/files.ts";
 import { localeOf } from "#app/i18n/locales/index.ts";
 import { type CallLog, logOptionNoArgs, logOptionNoResponseData } from "./callLog.ts";
 import type { ChosenPaths } from "./chosenPaths.ts";
 import type { Credentials } from "./credentials.ts";
 import type { MainProcess } from "./mainProcess.ts";
 import type { ApplicationCalls } from "./surface/application.ts";
+import type { PathUse } from "./surface/files.ts";
 
 /** Electron's functions besides the channels. */
 export type Desktop = {
@@ -32,6 +33,15 @@ export const applicationCalls = (
   /** A user who only looks at the wallet may be about to paste what he has copied elsewhere. */
   const requireClick = () => {
     if (!takeClick()) throw new Error("The clipboard is used only when the user clicks");
+  };
+
+  /**
+   * Through a link, a path from somebody else could lead to any file of the user, who must then confirm the real one. Followed only
+   * once, since another user could exchange the link meanwhile.
+   */
+  const chooseUnlinked = (use: PathUse, path: string) => {
+    const place = followLinks(resolve(path));
+    if (place === resolve(path)) paths.choose(use, path, place);
   };
 
   // a link from the exchange window
@@ -98,14 +108,13 @@ export const applicationCalls = (
     showSaveDialog: async () => {
       const answer = await invoke("show-save-dialog");
       const { filePath, isHasty } = answer;
-      // the question before a file is replaced names its real path
-      if (filePath && !isHasty && !isLinked(dirname(filePath))) paths.choose("write", filePath);
+      if (filePath && !isHasty) chooseUnlinked("write", filePath);
       return answer;
     },
     showOpenDialog: async (options) => {
       const answer = await invoke("show-open-dialog", options);
       const use = options?.properties?.includes("openDirectory") ? "nodeData" : "read";
-      for (const path of answer.filePaths) if (!answer.isHasty && !isLinked(path)) paths.choose(use, path);
+      for (const path of answer.filePaths) if (!answer.isHasty) chooseUnlinked(use, path);
       return answer;
     },
     getSelectedWallet: () => request("get-selected-wallet"),

@@ -85,10 +85,8 @@ it("names the file that it would replace, not a link that another user has put t
   const target = join(directory, "wallet.db");
   fs.writeFileSync(target, "coins");
   fs.symlinkSync(target, path);
-  const { fs: files, sentOn } = await choose(path, { "confirm-file-overwrite": false });
-  expect(() => files.openWritable(path)).toThrow("User canceled file overwrite");
-  expect(sentOn("confirm-file-overwrite")).toEqual([[target]]);
-  const bridge = startBridge();
+  const bridge = await choose(path);
+  expect(() => bridge.fs.openWritable(path)).toThrow("The user did not choose");
   const shown = answerConfirmations(bridge, true);
   await bridge.fs.confirmPath(path, "write");
   await bridge.fs.confirmPath(path, "read");
