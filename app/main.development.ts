@@ -167,6 +167,8 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
       const opened = openExchangeWindow(await openExchangeSession());
       const cover = openCover();
       opened.once("closed", () => cover.webContents.close());
+      // a click there would allow its page a list, which could lie over the question when the user is back
+      opened.on("focus", () => confirmation.end());
       const dialogs = createPageDialogs(app, dialog, opened, createPageBlocker(opened, cover));
       saveDownloads(downloads, opened, dialogs);
       offerFiles(opened.webContents, dialogs);

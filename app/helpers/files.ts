@@ -61,21 +61,10 @@ export const copyChosenFile = (file: string, copy: string): void =>
 export const isLink = (file: string): boolean =>
   Boolean(fs.lstatSync(file, { throwIfNoEntry: false })?.isSymbolicLink());
 
-/**
- * A link to a file, or to nothing, in a directory from somebody else: a program would write to any file through it. Links to
- * other directories are followed, because users move large data to other disks.
- */
-export const findFileLink = (directory: string, seen = new Set<string>()): string | undefined => {
-  const place = fs.realpathSync(directory);
-  if (seen.has(place)) return undefined;
-  seen.add(place);
-  for (const name of fs.readdirSync(directory)) {
-    const file = join(directory, name);
-    const isDirectory = fs.statSync(file, { throwIfNoEntry: false })?.isDirectory();
-    const found = isDirectory ? findFileLink(file, seen) : isLink(file) && file;
-    if (found) return found;
-  }
-  return undefined;
+/** The first link below a directory from somebody else: a program would write to any file or folder through it. */
+export const findLink = (directory: string): string | undefined => {
+  const link = fs.readdirSync(directory, { withFileTypes: true, recursive: true }).find((one) => one.isSymbolicLink());
+  return link && join(link.parentPath, link.name);
 };
 
 /** The drives of some Windows programs have no real paths. */

@@ -5,6 +5,17 @@ export const REMOVE_PASTED_FILES = `
   delete HTMLInputElement.prototype.webkitEntries;`;
 
 /**
+ * Chromium opens a file that was dropped into a field only when the page reads it. By then, another user could have exchanged one in
+ * his folder. The page could replace the functions that are used here.
+ */
+export const REFUSE_DROPS = `{
+  const { apply } = Reflect;
+  const { preventDefault } = Event.prototype;
+  for (const type of ["dragenter", "dragover", "drop"])
+    addEventListener(type, (event) => apply(preventDefault, event, []), { capture: true, passive: false });
+}`;
+
+/**
  * Runs in the wallet page and its frames before their own scripts, and takes functions from them that the application doesn't use.
  *
  * With `execCommand`, a page that was clicked could exchange what the user copies in another program.

@@ -7,7 +7,7 @@ import { tmpdir } from "node:os";
 import { basename, join, resolve } from "node:path";
 import type { WebContents } from "electron";
 import { copyChosenFile, followLinks } from "#app/helpers/files.ts";
-import { REMOVE_PASTED_FILES } from "#app/helpers/removedFunctions.ts";
+import { REFUSE_DROPS, REMOVE_PASTED_FILES } from "#app/helpers/removedFunctions.ts";
 import { logError } from "./logging.ts";
 import type { PageDialogs } from "./pageDialogs.ts";
 import { refuseFiles, runFirst } from "./permissions.ts";
@@ -47,7 +47,7 @@ export const offerFiles = (page: Pick<WebContents, "debugger" | "once">, dialogs
         isBusy = false;
       });
   });
-  Promise.all([refuseFiles(page), runFirst(page, REMOVE_PASTED_FILES)]).catch((error) =>
+  Promise.all([refuseFiles(page), runFirst(page, REMOVE_PASTED_FILES + REFUSE_DROPS)]).catch((error) =>
     logError("The exchange's page can get files that the user didn't choose for it", error),
   );
 };

@@ -1,5 +1,5 @@
 import { once } from "node:events";
-import { existsSync, lchownSync, mkdirSync, mkdtempSync, readFileSync, symlinkSync, writeFileSync } from "node:fs";
+import { existsSync, lchownSync, mkdirSync, readFileSync, symlinkSync, writeFileSync } from "node:fs";
 import { type AddressInfo, createServer } from "node:net";
 import path from "node:path";
 import { afterAll, afterEach, beforeEach, expect, it, onTestFinished, vi } from "vitest";
@@ -196,9 +196,6 @@ it.each(["rpc.key", "logs/vava.log"])("has the node write nothing through a link
   const appdata = path.join(home, `unpacked with ${path.basename(name)}`);
   const link = path.join(appdata, name);
   mkdirSync(path.dirname(link), { recursive: true });
-  // the chain may lie on another disk
-  symlinkSync(mkdtempSync(path.join(home, "disk")), path.join(appdata, "data"));
-  expect(readVavaConfig(true, appdata)).toMatchObject({ vavaAppdata: appdata });
   symlinkSync(path.join(home, "a letter"), link);
   expect(() => readVavaConfig(true, appdata)).toThrow(`${link} is a link`);
 });

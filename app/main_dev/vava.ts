@@ -4,7 +4,7 @@ import path from "node:path";
 import { getGlobalCfg } from "#app/config/index.ts";
 import type { DaemonRpcCredentials, LaunchedDaemon, PageEvents, Recipient } from "#app/constants/channels.ts";
 import { defaultNodePort, UPGD_RPC_TLS } from "#app/constants/config.ts";
-import { findFileLink, isForeign, makeFileBackup, readRegularFile, replaceFile } from "#app/helpers/files.ts";
+import { findLink, isForeign, makeFileBackup, readRegularFile, replaceFile } from "#app/helpers/files.ts";
 import { changeIni, formatIni, type IniSection, parseIni } from "#app/helpers/ini.ts";
 import { makeRandomString } from "#app/helpers/strings.ts";
 import { findFreePort } from "./localPort.ts";
@@ -77,12 +77,17 @@ const readCredentials = (text: string, port: string) => {
   return found;
 };
 
-/** Another user could put files into his directory that lead to a node or a file of his choice. */
+/**
+ * Another user could put files into his directory that lead to a node of his choice, and a stranger's chain data may contain links,
+ * through which the node would write anywhere.
+ */
 const requireOwnFiles = (directory: string) => {
   const written = ["rpc.cert", "rpc.key"];
   const pathOf = (name: string) => path.join(directory, name);
   const foreign = [".", "vava.conf", ...written].find((name) => isForeign(pathOf(name)));
   if (foreign) throw new Error(`${pathOf(foreign)} belongs to another user`);
+  const link = existsSync(directory) && findLink(directory);
+  if (link) throw new Error(`${link} is a link: only the whole directory may be one`);
 };
 
 /**
@@ -94,10 +99,6 @@ export const readVavaConfig = (testnet: boolean, appdata?: string | null): NodeC
     const ownDirectory = getAppDataDirectory();
     const certificates = appdata || ownDirectory;
     if (appdata) requireOwnFiles(appdata);
-    const vavaAppdata = appdata || getVavaPath();
-    // a stranger's chain data could have the node write into any file of the user
-    const link = existsSync(vavaAppdata) && findFileLink(vavaAppdata);
-    if (link) throw new Error(`${link} is a link to a file`);
     const configFile = appdata && existsSync(vavaCfg(appdata)) ? appdata : ownDirectory;
     const port = defaultNodePort(testnet);
     const file = vavaCfg(configFile);
@@ -111,7 +112,7 @@ export const readVavaConfig = (testnet: boolean, appdata?: string | null): NodeC
       rpc_host,
       rpc_port,
       configFile,
-      vavaAppdata,
+      vavaAppdata: appdata || getVavaPath(),
     };
   } catch (error) {
     console.error(error);

@@ -18,6 +18,7 @@ import {
   type WalletConfig,
 } from "#app/constants/config.ts";
 import { MAINNET } from "#app/constants/quelmont.ts";
+import { findLink } from "#app/helpers/files.ts";
 import { closeDex, closeTAVW, closeZerira, isVaviduridFor, vavidurid, zerira } from "./launch.ts";
 import { logError } from "./logging.ts";
 import { getWalletDb, getWalletPath, getWalletsDirectoryPathNetwork, isWalletName, isWalletPath } from "./paths.ts";
@@ -102,16 +103,12 @@ export const createWallet = (testnet: boolean, walletName: string): boolean => {
   }
 };
 
-/** All files and directories below a directory, with their relative names. Links aren't followed. */
-const entriesIn = (directory: string) =>
-  readdirSync(directory, { withFileTypes: true, recursive: true }).map((entry) => {
-    const file = path.join(entry.parentPath, entry.name);
-    return { entry, file, name: path.relative(directory, file).replaceAll(path.sep, "/") };
-  });
-
 /** Whether the directory contains only files that the application and the daemon generate before the wallet exists. */
 const holdsNoData = (directory: string) =>
-  entriesIn(directory).every(({ entry, name }) => entry.isDirectory() || GENERATED_FILES.test(name));
+  readdirSync(directory, { withFileTypes: true, recursive: true }).every((entry) => {
+    const name = path.relative(directory, path.join(entry.parentPath, entry.name)).replaceAll(path.sep, "/");
+    return entry.isDirectory() || GENERATED_FILES.test(name);
+  });
 
 const GENERATED_FILES = /^(config\.json(\.lock)*|vavidurid\.conf|rpc\.(cert|key)|logs\/.*)$/;
 
@@ -124,8 +121,8 @@ export const requireWalletPath = (testnet: boolean, directory: string): void => 
   if (!isWalletPath(testnet, directory) || isStrayLink(testnet, path.basename(directory))) {
     throw new Error(`${directory} is no wallet's directory`);
   }
-  const link = entriesIn(directory).find(({ entry }) => entry.isSymbolicLink());
-  if (link) throw new Error(`${link.file} is a link: only the whole directory of a wallet may be one`);
+  const link = findLink(directory);
+  if (link) throw new Error(`${link} is a link: only the whole directory of a wallet may be one`);
 };
 
 /**

@@ -2,9 +2,9 @@
  * The files and folders that the page may use: only those that its user chose in a file dialog, or typed and then accepted
  * in the confirmation view. The page could name a wallet's database, or a file that another program runs.
  */
-import { resolve } from "node:path";
+import { resolve, sep } from "node:path";
 import { getAppdataPath, getRemoteCredentials } from "#app/config/index.ts";
-import { getVavaPath } from "#app/config/paths.ts";
+import { getAppDataDirectory, getVavaPath } from "#app/config/paths.ts";
 import { followLinks } from "#app/helpers/files.ts";
 import type { MainProcess } from "./mainProcess.ts";
 import type { PathUse } from "./surface/files.ts";
@@ -50,8 +50,11 @@ export const createChosenPaths = ({ request }: Pick<MainProcess, "request">) => 
       if (!path) return path;
       const place = find(use, path);
       if (place === undefined) throw new Error(`The user did not choose ${path}`);
-      // The page knows the passphrase. Everybody would agree that a wallet reads its own database.
+      // Everybody would agree that the application uses its own files. The page, which knows the passphrase, could open a wallet's
+      // database, or destroy it.
       if (use === "read" && /\.db$/i.test(place)) throw new Error(`${path} may contain a wallet's keys`);
+      if (use === "write" && place.startsWith(followLinks(getAppDataDirectory()) + sep))
+        throw new Error(`${path} belongs to the application`);
       return place;
     },
   };

@@ -299,4 +299,6 @@ it("has the page write only lists, and read no wallet, whatever the user has agr
   const { fs: files, wallet } = await choose(database);
   for (const readAll of [files.readFileSync, wallet.getVavaCert])
     expect(() => readAll(database)).toThrow("wallet's keys");
+  const own = join(wallet.getAppDataDirectory(), "list.csv");
+  await expect(choose(own).then(({ fs }) => fs.openWritable(own))).rejects.toThrow("belongs to the application");
 });

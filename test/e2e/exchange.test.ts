@@ -21,6 +21,7 @@ import { homeWithWallet, openWallet, PASSPHRASE } from "#test/harness/wallet.ts"
 // functions passed to `evaluate` run in the page, where these exist
 declare const wallet: Bridge["wallet"];
 declare const dex: Bridge["dex"];
+declare const fs: Bridge["fs"];
 declare const trezord: Bridge["trezord"];
 
 const DEX_PASSPHRASE = "exchange passphrase";
@@ -141,6 +142,20 @@ const expectCopying = async ({ desktop }: Application, exchange: Page) => {
   expect(await exchange.evaluate(functions)).toEqual([false, false, false]);
 };
 
+/** Checks that a question ends when the user goes to the exchange's window, whose page could cover it after a click there. */
+const expectEndOfQuestion = async (quelmont: Application) => {
+  const page = await quelmont.walletPage();
+  await quelmont.desktop.focus();
+  const asking = page.evaluate(() => fs.confirmPath("/list.csv", "write").catch(String));
+  await quelmont.question();
+  await quelmont.desktop.evaluate(({ BrowserWindow }) =>
+    BrowserWindow.getAllWindows()
+      .find((window) => window.getTitle() === "Exchange")
+      ?.focus(),
+  );
+  expect(await asking).toContain("User rejected confirmation");
+};
+
 /** Checks that no document of the exchange's page may show a video in a window of its own, over a question of the wallet. */
 const expectNoVideoWindows = async ({ desktop }: Application, exchange: Page) => {
   expect(await exchange.evaluate("document.pictureInPictureEnabled")).toBe(false);
@@ -211,6 +226,7 @@ describe.skipIf(!hasExchange)("the exchange", () => {
     const exchange = await quelmont.exchangeWindow();
     await expectIsolation(quelmont, exchange);
     await expectCopying(quelmont, exchange);
+    await expectEndOfQuestion(quelmont);
     await logIn(exchange);
     await exchange.getByText("Balance 0 TAV").waitFor();
     await placeOrder(exchange);
