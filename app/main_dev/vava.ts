@@ -82,10 +82,8 @@ const readCredentials = (text: string, port: string) => {
  * through which the node would write anywhere.
  */
 const requireOwnFiles = (directory: string) => {
-  const written = ["rpc.cert", "rpc.key"];
-  const pathOf = (name: string) => path.join(directory, name);
-  const foreign = [".", "vava.conf", ...written].find((name) => isForeign(pathOf(name)));
-  if (foreign) throw new Error(`${pathOf(foreign)} belongs to another user`);
+  const foreign = [".", "vava.conf", "rpc.cert", "rpc.key"].map((name) => path.join(directory, name)).find(isForeign);
+  if (foreign) throw new Error(`${foreign} belongs to another user`);
   const link = existsSync(directory) && findLink(directory);
   if (link) throw new Error(`${link} is a link: only the whole directory may be one`);
 };

@@ -43,6 +43,9 @@ const checked = (text: string): string => {
   return text;
 };
 
+const FEE = { id: "confDialog.sendLNPayment.fee", m: "Expected fee, in addition:" };
+const UNKNOWN_FEE = { id: "confDialog.sendLNPayment.unknownFee", m: "unknown" };
+
 const paidBefore = paragraph({
   id: "confDialog.paidBefore",
   m: "You have already accepted a payment to this address. It may have been sent, even if the wallet says otherwise.",
@@ -235,10 +238,7 @@ export const createConfirmations = ({ notify, listen }: Pick<MainProcess, "notif
         content: [
           paragraph({ id: "confDialog.sendLNPayment.message", m: "Attempt to send the following LN payment?" }),
           field({ id: "confDialog.sendLNPayment.amountLabel", m: "Total Spent Amount:" }, amount(atoms)),
-          field(
-            { id: "confDialog.sendLNPayment.fee", m: "Expected fee, in addition:" },
-            fee === undefined ? { id: "confDialog.sendLNPayment.unknownFee", m: "unknown" } : amount(fee),
-          ),
+          field(FEE, fee === undefined ? UNKNOWN_FEE : amount(fee)),
           // the only part that the user can compare with what he was given
           field({ id: "confDialog.sendLNPayment.paymentRequest", m: "Payment request:" }, breakable(paymentRequest)),
           field({ id: "confDialog.sendLNPayment.destination", m: "Destination:" }, breakable(destination)),
@@ -248,7 +248,8 @@ export const createConfirmations = ({ notify, listen }: Pick<MainProcess, "notif
         ],
       }),
 
-    signTx: async (totalAtoms: number, outputs: SpentOutput[]) =>
+    /** The daemon chooses the fee of a withdrawal from the Lightning wallet only after the question. */
+    signTx: async (totalAtoms: number, outputs: SpentOutput[], isFeeKnown = true) =>
       showConfirmationDialog({
         title: { id: "confDialog.signTx.title", m: "Sign Transaction" },
         payees: outputs.map(({ address }) => address),
@@ -259,6 +260,7 @@ export const createConfirmations = ({ notify, listen }: Pick<MainProcess, "notif
             " ",
             amount(totalAtoms),
           ),
+          isFeeKnown ? [] : field(FEE, UNKNOWN_FEE),
           paragraph(outputs.length ? { id: "confDialog.signTransaction.outputs", m: "Non-wallet outputs:" } : []),
           element("ul")(outputs.map(outputRow)),
         ],

@@ -123,7 +123,7 @@ export const lnCalls = (
   sendCoins: async (key, addr, atoms) => {
     // any other text would appear in the question like words of the application
     if ([MAINNET, TESTNET].every((network) => isValidAddress(addr, network))) throw new Error("This is not an address");
-    await signTx(atoms, [{ address: addr, amount: atoms }]);
+    await signTx(atoms, [{ address: addr, amount: atoms }], false);
     return simpleRequest(key, method.sendCoins, { addr, amount: BigInt(atoms) });
   },
 

@@ -29,9 +29,10 @@ const attempts: Attempt[] = [
   { attempt: () => new Worker("app.js"), refusal: "Content Security Policy" },
   // a list is a path for Node, but not for a check that expects a text
   { attempt: ({ database }) => fs.readFileSync([database] as never), refusal: "expected string" },
-  { attempt: ({ database }) => fs.openWritable(database), refusal: "did not choose" },
+  { attempt: ({ database }) => fs.openWritable(database), refusal: "must end with .csv" },
   // every program of this language would run the file at its start
-  { attempt: ({ home }) => fs.openWritable(`${home}/python3/site-packages/a.pth`), refusal: "did not choose" },
+  { attempt: ({ home }) => fs.openWritable(`${home}/python3/site-packages/a.pth`), refusal: "must end with .csv" },
+  { attempt: ({ home }) => fs.openWritable(`${home}/list.csv`), refusal: "did not choose" },
   { attempt: ({ database }) => wallet.getVavaCert(database), refusal: "did not choose" },
   { attempt: ({ database }) => ln.verifyBackup("", database), refusal: "did not choose" },
   { attempt: ({ home }) => ln.scbInfo(home, true), refusal: "no wallet's directory" },
