@@ -2,14 +2,14 @@
  * Lets the user choose the files that the exchange's page asks for. Chromium's own dialog would appear at any time, and take what
  * he types and clicks for the page.
  */
-import { mkdtempSync, rmSync } from "node:fs";
-import { tmpdir } from "node:os";
+import { mkdirSync, mkdtempSync, rmSync } from "node:fs";
 import { basename, join, resolve } from "node:path";
 import type { WebContents } from "electron";
 import { copyChosenFile, followLinks } from "#app/helpers/files.ts";
 import { REFUSE_DROPS, REMOVE_PASTED_FILES } from "#app/helpers/removedFunctions.ts";
 import { logError } from "./logging.ts";
 import type { PageDialogs } from "./pageDialogs.ts";
+import { getAppDataDirectory } from "./paths.ts";
 import { refuseFiles, runFirst } from "./permissions.ts";
 
 /** Chromium's message about a file field that was opened. */
@@ -18,10 +18,16 @@ type Request = { mode: "selectSingle" | "selectMultiple"; backendNodeId?: number
 /** @param dialogs those over the page */
 export const offerFiles = (page: Pick<WebContents, "debugger" | "once">, dialogs: PageDialogs): void => {
   const { debugger: chromium } = page;
+  // not among the temporary files: when the system has cleaned those up, another user could take the folder's name
+  const copies = join(getAppDataDirectory(), "uploads");
+  const removeCopies = () => rmSync(copies, { recursive: true, force: true });
+  // those of an application that was killed
+  removeCopies();
+  page.once("destroyed", removeCopies);
   /** Chromium opens a file only when the page reads it. By then, another user could have exchanged one in his folder. */
   const copy = (file: string) => {
-    const folder = mkdtempSync(join(tmpdir(), "quelmont-"));
-    page.once("destroyed", () => rmSync(folder, { recursive: true, force: true }));
+    mkdirSync(copies, { recursive: true });
+    const folder = mkdtempSync(join(copies, "file-"));
     copyChosenFile(file, join(folder, basename(file)));
     return join(folder, basename(file));
   };

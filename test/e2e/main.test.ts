@@ -238,8 +238,10 @@ it("shows the user's own texts in its menus, and explains why it refuses a file"
     const { filePath } = await wallet.showSaveDialog();
     fs.openWritable(filePath ?? "");
   }).catch(String);
-  await quelmont.chooseFile(file);
-  expect(await quelmont.answerBox("Cancel")).toContain(`Overwrite contents of file ${file}?`);
+  const list = join(quelmont.home, "list.csv");
+  await writeFile(list, "");
+  await quelmont.chooseFile(list);
+  expect(await quelmont.answerBox("Cancel")).toContain(`Overwrite contents of file ${list}?`);
   expect(await saving).toContain("User canceled file overwrite");
 });
 
