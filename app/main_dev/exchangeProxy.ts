@@ -15,10 +15,10 @@ import {
   request as send,
 } from "node:http";
 import { createServer } from "node:https";
-import type { AddressInfo } from "node:net";
 import type { Duplex } from "node:stream";
 import { pipeline } from "node:stream/promises";
 import { connectToExchange, DEX_LOCALPAGE } from "./dex.ts";
+import { listenToOwnPrograms } from "./localPort.ts";
 import { createOwnCertificate } from "./ownCertificate.ts";
 
 const EXCHANGE = `http://${DEX_LOCALPAGE}`;
@@ -103,9 +103,8 @@ export const openExchangeProxy = async () => {
     client.on("error", () => {});
     tunnel(request, client).catch(() => client.destroy());
   });
-  await once(server.listen(0, "127.0.0.1"), "listening");
   return {
-    address: `https://127.0.0.1:${(server.address() as AddressInfo).port}`,
+    address: `https://127.0.0.1:${await listenToOwnPrograms(server)}`,
     hasCertificate: (certificate: string) => new X509Certificate(certificate).fingerprint256 === fingerprint256,
   };
 };

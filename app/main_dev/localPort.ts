@@ -1,7 +1,7 @@
 /** Ports of this machine, which all its users share. */
 import { randomInt } from "node:crypto";
 import { once } from "node:events";
-import { type AddressInfo, createServer, Socket } from "node:net";
+import { type AddressInfo, createServer, type Server, Socket } from "node:net";
 import { requireOwnPeer } from "#app/config/ownPeer.ts";
 import { required } from "#app/helpers/required.ts";
 import { loadKoffi } from "./libtradec.ts";
@@ -87,4 +87,32 @@ export const connectToOwnProgram = async (port: number): Promise<Socket> => {
   } finally {
     clearTimeout(timer);
   }
+};
+
+/** More than Chromium opens to a proxy. */
+const MAX_CONNECTIONS = 100;
+
+/**
+ * Passes the connections from programs of this user to a server, and returns its port. Another user could send so many requests that
+ * the whole application stands still for seconds, and its user would repeat an order.
+ */
+export const listenToOwnPrograms = async (server: Server): Promise<number> => {
+  const door = createServer({ pauseOnConnect: true }, async (client) => {
+    client.on("error", () => {});
+    const timer = setTimeout(() => client.destroy(), PATIENCE_MS);
+    try {
+      // the check looks for this address: with another one, he could use the port of a connection of this user
+      if (client.remoteAddress !== "127.0.0.1") throw new Error("Chromium has another address");
+      await requireOwnPeer(client);
+      server.emit("connection", client);
+      client.resume();
+    } catch {
+      client.destroy();
+    } finally {
+      clearTimeout(timer);
+    }
+  });
+  door.maxConnections = MAX_CONNECTIONS;
+  await once(door.listen(0, "127.0.0.1"), "listening");
+  return (door.address() as AddressInfo).port;
 };
