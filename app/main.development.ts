@@ -36,7 +36,7 @@ import { holdOpen, prepareExit } from "./main_dev/exit.ts";
 import { __pingDex, cleanShutdown, setProgramOptions } from "./main_dev/launch.ts";
 import { createLogger, log, logError } from "./main_dev/logging.ts";
 import { createMenus } from "./main_dev/menus.ts";
-import { closeLists, createPageBlocker } from "./main_dev/pageBlocker.ts";
+import { closeListsOnBlur, createPageBlocker } from "./main_dev/pageBlocker.ts";
 import { registerPageChannels, registerViewChannels } from "./main_dev/pageChannels.ts";
 import { createPageDialogs } from "./main_dev/pageDialogs.ts";
 import { createPageServices, isAdvancedMode } from "./main_dev/pageServices.ts";
@@ -180,11 +180,7 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
   );
   beforeExchangeStops(exchange.close);
 
-  window.on("blur", () => {
-    if (window.isDestroyed()) return;
-    closeLists(page).catch((error) => logError("The wallet page may cover other windows", error));
-  });
-
+  closeListsOnBlur(window);
   const cover = openCover();
   const { block, ...rest } = createPageBlocker(window, cover);
   const blocker = { block: () => exchange.uncoverWallet().then(block), ...rest };

@@ -1,6 +1,6 @@
 /** File operations of the main process and the bridge. */
 import * as fs from "node:fs";
-import { basename, dirname, join } from "node:path";
+import { basename, dirname, isAbsolute, join, relative, resolve, sep } from "node:path";
 import { makeRandomString } from "./strings.ts";
 
 // Electron would take every file whose name ends with `.asar` for an archive of its own, and deny that there is another one.
@@ -85,6 +85,12 @@ export const followLinks = (path: string): string => {
   if (fs.existsSync(path) && !mayLackPath) throw new Error(`${path} leads to a place without a proper name`);
   const parent = dirname(path);
   return parent === path ? path : join(followLinks(parent), basename(path));
+};
+
+/** Whether the target is the folder itself or lies in it. Neither needs to exist. */
+export const isBelow = (folder: string, target: string): boolean => {
+  const way = relative(followLinks(resolve(folder)), followLinks(resolve(target)));
+  return way !== ".." && !way.startsWith(`..${sep}`) && !isAbsolute(way);
 };
 
 /** Whether the file, or the link, belongs to another ordinary user of this machine. */

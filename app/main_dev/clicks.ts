@@ -12,8 +12,27 @@ export const isKey = (type: InputEvent["type"]) => type === "keyDown" || type ==
  * Whether the user has clicked or pressed a key for the page. Of Alt+Tab, with which he only passes its window, the page gets the first
  * key.
  */
-export const isUse = ({ type, modifiers = [] }: InputEvent): boolean =>
+const isUse = ({ type, modifiers = [] }: InputEvent): boolean =>
   isClick(type) || (isKey(type) && !modifiers.some((name) => /^(shift|control|alt|meta)$/.test(name)));
+
+/**
+ * Returns a function that tells whether the user has done so in the given time, and since he came to the window. Each click or key
+ * press counts once.
+ */
+export const watchUse = (window: Pick<BrowserWindow, "on"> & { webContents: Page }) => {
+  let usedAt = Number.NEGATIVE_INFINITY;
+  window.webContents.on("input-event", (_event, input) => {
+    if (isUse(input)) usedAt = performance.now();
+  });
+  window.on("blur", () => {
+    usedAt = Number.NEGATIVE_INFINITY;
+  });
+  return (withinMs = Number.POSITIVE_INFINITY): boolean => {
+    const wasUsed = performance.now() - usedAt < withinMs;
+    usedAt = Number.NEGATIVE_INFINITY;
+    return wasUsed;
+  };
+};
 
 /**
  * Time is counted in steps, so that only the time counts in which this process ran: while the page keeps it busy, clicks wait,

@@ -3,7 +3,7 @@
  * could exchange what the user copies in another program later, such as an address.
  */
 import type { BrowserWindow, Clipboard } from "electron";
-import { isUse } from "./clicks.ts";
+import { watchUse } from "./clicks.ts";
 import { logError } from "./logging.ts";
 import { runFirst } from "./permissions.ts";
 
@@ -17,17 +17,10 @@ const REPLACE_FUNCTIONS = `
 export const offerCopying = (window: BrowserWindow, clipboard: Pick<Clipboard, "writeText">): void => {
   const { webContents: page } = window;
   const { debugger: chromium } = page;
-  let wasUsed = false;
-  page.on("input-event", (_event, input) => {
-    wasUsed ||= isUse(input);
-  });
-  window.on("blur", () => {
-    wasUsed = false;
-  });
+  const takeUse = watchUse(window);
   chromium.on("message", (_event, method, { name, payload }) => {
-    if (method !== "Runtime.bindingCalled" || name !== FUNCTION || !wasUsed || !window.isFocused()) return;
-    wasUsed = false;
-    void clipboard.writeText(payload);
+    const isCopying = method === "Runtime.bindingCalled" && name === FUNCTION;
+    if (isCopying && window.isFocused() && takeUse()) void clipboard.writeText(payload);
   });
   Promise.all([
     chromium.sendCommand("Runtime.enable"),

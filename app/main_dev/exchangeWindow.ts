@@ -1,9 +1,8 @@
 /** The window of the exchange's own page. */
 import { setTimeout as pause } from "node:timers/promises";
 import type { BrowserWindow } from "electron";
-import { isUse } from "./clicks.ts";
-import { logError } from "./logging.ts";
-import { closeLists } from "./pageBlocker.ts";
+import { watchUse } from "./clicks.ts";
+import { closeLists, closeListsOnBlur } from "./pageBlocker.ts";
 
 export type ExchangeWindow = {
   show: (address: string) => Promise<void>;
@@ -62,20 +61,11 @@ export const createExchangeWindow = (
       // the page could keep its window open, without a word to the user
       window.webContents.on("will-prevent-unload", (event) => event.preventDefault());
       // one link for each click or key press, and none without: the page could tell the address what it knows
-      let usedAt = Number.NEGATIVE_INFINITY;
-      window.webContents.on("input-event", (_event, input) => {
-        if (isUse(input)) usedAt = performance.now();
-      });
-      // later, the browser would get what the user types in the wallet
-      window.on("blur", () => {
-        usedAt = Number.NEGATIVE_INFINITY;
-        if (window.isDestroyed()) return;
-        closeLists(window.webContents).catch((error) => logError("The exchange's page may cover the wallet", error));
-      });
+      const takeUse = watchUse(window);
+      closeListsOnBlur(window);
       window.webContents.setWindowOpenHandler(({ url }) => {
         // `pageBlocker.ts` opens an empty address to use up a click
-        if (usedAt > performance.now() - LINK_MS && url !== "about:blank") openExternal(url);
-        usedAt = Number.NEGATIVE_INFINITY;
+        if (takeUse(LINK_MS) && url !== "about:blank") openExternal(url);
         return { action: "deny" };
       });
       await window.loadURL(`http://${address}`);

@@ -12,8 +12,7 @@ import type {
   Recipient,
   StartDaemonParams,
 } from "#app/constants/channels.ts";
-import { followLinks } from "#app/helpers/files.ts";
-import { isBelow } from "./isBelow.ts";
+import { followLinks, isBelow } from "#app/helpers/files.ts";
 import { closeVAVA, getLastVavaAppdata, launchVAVA, setVavaRpcCredentials, vava } from "./launch.ts";
 import { log, logAndThrow, logError } from "./logging.ts";
 import { daemonNetwork, getWalletsDirectoryPath } from "./paths.ts";

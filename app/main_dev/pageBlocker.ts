@@ -43,16 +43,21 @@ const endActivation = async (page: WebContents) => {
   while (await page.executeJavaScriptInIsolatedWorld(SEPARATE_WORLD, [{ code: USE_UP_CLICK }])) await pause(PAUSE_MS);
 };
 
-/**
- * Closes the page's lists, and keeps it from opening others until the user clicks there again. Call this when its window has lost the
- * focus: they would lie over other windows, also over their questions, until the next click.
- */
+/** Closes the page's lists, and keeps it from opening others until the user clicks there again. */
 export const closeLists = async (page: WebContents): Promise<void> => {
   await endActivation(page);
   // closes what is open, but, unlike a click or the focus, allows the page nothing
   page.sendInputEvent({ type: "mouseWheel", x: 0, y: 0, deltaX: 0, deltaY: 0 });
   // answered after that
   await page.executeJavaScriptInIsolatedWorld(SEPARATE_WORLD, [{ code: "0" }]);
+};
+
+/** They would lie over other windows, also over their questions, until the next click. */
+export const closeListsOnBlur = (window: BrowserWindow): void => {
+  window.on("blur", () => {
+    if (window.isDestroyed()) return;
+    closeLists(window.webContents).catch((error) => logError("A page may cover other windows", error));
+  });
 };
 
 /**

@@ -11,7 +11,7 @@ it("shows one dialog at a time, and the next one after a failure, too", async ()
   const showSaveDialog = vi.fn().mockRejectedValue(new Error("no dialogs here"));
   const dialog = { showOpenDialog, showSaveDialog } as unknown as Dialog;
   const confirmation = { end: vi.fn() };
-  const blocker = { block: vi.fn(), unblock: vi.fn(), cover: new TestView().contents as unknown as WebContents };
+  const blocker = { block: async () => {}, unblock: vi.fn(), cover: new TestView().contents as unknown as WebContents };
   const window = new TestWindow().asWindow;
   const dialogs = createPageDialogs({ getLocale: () => "en" }, dialog, window, blocker, confirmation);
 

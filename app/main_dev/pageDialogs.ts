@@ -31,9 +31,8 @@ export const createPageDialogs = (
     const answer = last
       .then(() => inputEnded(window))
       // a page that waits can do nothing meanwhile, nor answer the blocker
-      .then(() => (isPageWaiting ? undefined : blocker.block()))
-      // a busy page can delay the blocker until the user types in another window
-      .then(() => inputEnded(window, blocker.cover))
+      // and a busy one can delay that until the user types in another window
+      .then(() => (isPageWaiting ? undefined : blocker.block().then(() => inputEnded(window, blocker.cover))))
       .then(show)
       .finally(() => {
         open -= 1;

@@ -23,8 +23,6 @@ const CLIENT_OPTIONS = {
   "grpc-node.flow_control_window": 4 * 1024 * 1024,
   // the daemons run on this machine, so a proxy from the environment must not be used
   "grpc.enable_http_proxy": 0,
-  // the network's name server would be asked for settings of "localhost", and could have each call sent five times
-  "grpc.service_config_disable_resolution": 1,
   // newer versions of Node refuse an IP address as a server name; the certificates are also valid for this name
   "grpc.ssl_target_name_override": "localhost",
 };
@@ -83,6 +81,7 @@ export const connect = async (
       tls,
       credentials.createFromMetadataGenerator((_options, done) => done(null, Metadata.fromHttp2Headers(headers))),
     );
+  // for a name, a name server would be asked for settings, and could have each call sent five times
   const client = new Client(`127.0.0.1:${port}`, metadata ? withMetadata(metadata) : tls, CLIENT_OPTIONS);
   return new Promise((resolve, reject) => {
     client.waitForReady(Date.now() + READY_TIMEOUT_MS, (error) => {

@@ -2,10 +2,10 @@
  * The files and folders that the page may use: only those that its user chose in a file dialog, or typed and then accepted
  * in the confirmation view. The page could name a wallet's database, or a file that another program runs.
  */
-import { resolve, sep } from "node:path";
+import { resolve } from "node:path";
 import { getAppdataPath, getRemoteCredentials } from "#app/config/index.ts";
 import { getAppDataDirectory, getVavaPath } from "#app/config/paths.ts";
-import { followLinks } from "#app/helpers/files.ts";
+import { followLinks, isBelow } from "#app/helpers/files.ts";
 import type { MainProcess } from "./mainProcess.ts";
 import type { PathUse } from "./surface/files.ts";
 
@@ -53,7 +53,7 @@ export const createChosenPaths = ({ request }: Pick<MainProcess, "request">) => 
       // Everybody would agree that the application uses its own files. The page, which knows the passphrase, could open a wallet's
       // database, or destroy it.
       if (use === "read" && /\.db$/i.test(place)) throw new Error(`${path} may contain a wallet's keys`);
-      if (use === "write" && place.startsWith(followLinks(getAppDataDirectory()) + sep))
+      if (use === "write" && isBelow(getAppDataDirectory(), place))
         throw new Error(`${path} belongs to the application`);
       return place;
     },

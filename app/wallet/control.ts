@@ -45,6 +45,7 @@ const ACCOUNT_GAP = 10;
 const requireFindable = async (key: ClientKey, count: number) => {
   const { accountsList } = await simpleRequest(key, method.accounts, {});
   const last = accountsList.filter(({ accountNumber }) => accountNumber < IMPORTED_ACCOUNT_NUMBER).length - 1 + count;
+  if (last <= ACCOUNT_GAP) return;
   let lastUsed = 0;
   // others could be abandoned
   const readUsed = ({ minedTransactions }: RawRecord<typeof GetTransactionsResponseSchema>) => {
@@ -53,7 +54,7 @@ const requireFindable = async (key: ClientKey, count: number) => {
     }
   };
   const everything = { startingBlockHeight: 1, endingBlockHeight: -1 };
-  if (last > ACCOUNT_GAP) await eachMessage(key, method.getTransactions, everything, readUsed);
+  await eachMessage(key, method.getTransactions, everything, readUsed);
   if (last > lastUsed + ACCOUNT_GAP)
     throw new Error(`The last ${ACCOUNT_GAP} accounts are unused. Use one of them first.`);
 };
