@@ -61,11 +61,12 @@ export const copyChosenFile = (file: string, copy: string): void =>
 export const isLink = (file: string): boolean =>
   Boolean(fs.lstatSync(file, { throwIfNoEntry: false })?.isSymbolicLink());
 
-/** The first link below a directory from somebody else: a program would write to any file or folder through it. */
-export const findLink = (directory: string): string | undefined => {
-  const link = fs.readdirSync(directory, { withFileTypes: true, recursive: true }).find((one) => one.isSymbolicLink());
-  return link && join(link.parentPath, link.name);
-};
+/** The links below a directory from somebody else: a program would write to any file or folder through them. */
+export const findLinks = (directory: string): string[] =>
+  fs
+    .readdirSync(directory, { withFileTypes: true, recursive: true })
+    .filter((one) => one.isSymbolicLink())
+    .map((link) => join(link.parentPath, link.name));
 
 /** The drives of some Windows programs have no real paths. */
 const mayLackPath = process.platform === "win32";
@@ -92,6 +93,9 @@ export const isBelow = (folder: string, target: string): boolean => {
   const way = relative(followLinks(resolve(folder)), followLinks(resolve(target)));
   return way !== ".." && !way.startsWith(`..${sep}`) && !isAbsolute(way);
 };
+
+/** Whether the file or a folder above it is hidden. Many programs run or obey whatever lies in such folders. */
+export const isHidden = (file: string): boolean => file.split(sep).some((name) => name.startsWith("."));
 
 /** Whether the file, or the link, belongs to another ordinary user of this machine. */
 export const isForeign = (file: string): boolean => {

@@ -38,8 +38,19 @@ it.each([
   { title: "asks about a linked folder", isLinked: true, shown: ["choose", "save?"], saved: undefined },
   { title: "keeps an existing file", existing: "old", shown: ["choose", "overwrite?"], saved: "old" },
   { title: "refuses a huge file", bytes: HUGE, shown: ["Error saving the file: The file is too large"] },
-  { title: "reports a failure", name: "missing/file", shown: ["choose", expect.stringContaining("ENOENT")] },
-])("$title", async ({ isHasty = false, isAccepted = false, bytes = 3, name = "chosen", ...test }) => {
+  { title: "reports a failure", name: "missing/file.txt", shown: ["choose", expect.stringContaining("ENOENT")] },
+  ...["libtradec.so", ".bashrc.txt"].map((name) => {
+    const shown = ["choose", expect.stringContaining("must not write")];
+    return { title: `runs no program by saving ${name}`, name, shown };
+  }),
+  {
+    title: "changes no program's settings",
+    name: "package.json",
+    existing: "old",
+    shown: [expect.anything(), expect.stringContaining("must not write")],
+    saved: "old",
+  },
+])("$title", async ({ isHasty = false, isAccepted = false, bytes = 3, name = "orders.csv", ...test }) => {
   const { isLinked, existing, shown, saved } = test;
   const directory = directoryForTest();
   const link = join(directoryForTest(), "link");

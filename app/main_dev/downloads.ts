@@ -9,13 +9,22 @@ import { tmpdir } from "node:os";
 import { join, parse, resolve } from "node:path";
 import type { BrowserWindow, DownloadItem } from "electron";
 import { errorMessage } from "#app/helpers/errors.ts";
-import { followLinks, replaceChosenFile } from "#app/helpers/files.ts";
+import { followLinks, isHidden, replaceChosenFile } from "#app/helpers/files.ts";
 import { makeRandomString } from "#app/helpers/strings.ts";
 import { logError } from "./logging.ts";
 import type { PageDialogs } from "./pageDialogs.ts";
 
 /** Far more than a list of orders or a backup of the exchange's account has. */
 const MAX_BYTES = 64 * 2 ** 20;
+
+/**
+ * A user who updates the exchange's library, or starts it with his computer, would also save a file that runs any program there: a
+ * library, a hidden file, or other settings of a program.
+ */
+const requireHarmless = (file: string) => {
+  const kinds = existsSync(file) ? /\.(csv|log|txt|zip)$/i : /\.(csv|json|log|txt|zip)$/i;
+  if (isHidden(file) || !kinds.test(file)) throw new Error(`The exchange's page must not write ${file}`);
+};
 
 /** Returns the content of a download, and leaves nothing on the disk. */
 const receive = async (item: DownloadItem, window: BrowserWindow): Promise<Buffer> => {
@@ -51,6 +60,7 @@ export const saveDownloads = (folder: string, window: BrowserWindow, dialogs: Pa
     const { filePath, isHasty } = await dialogs.chooseTarget(join(folder, name.slice(0, 40) + ext.slice(0, 10)));
     if (!filePath) return;
     const file = followLinks(filePath);
+    requireHarmless(file);
     const mustAsk = isHasty || file !== resolve(filePath);
     const isAccepted = existsSync(file)
       ? await dialogs.confirmOverwrite(file)

@@ -1,8 +1,18 @@
 import { EventEmitter } from "node:events";
-import { existsSync, mkdtempSync, readFileSync, realpathSync, rmSync, symlinkSync, writeFileSync } from "node:fs";
+import {
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readFileSync,
+  realpathSync,
+  rmSync,
+  symlinkSync,
+  writeFileSync,
+} from "node:fs";
 import { tmpdir } from "node:os";
-import { basename, join } from "node:path";
+import { basename, dirname, join } from "node:path";
 import { expect, it, onTestFinished, vi } from "vitest";
+import { createTestHome } from "#test/mainProcess/testHome.ts";
 import { offerFiles } from "./uploads.ts";
 
 it.each([
@@ -40,4 +50,24 @@ it.each([
   );
   page.emit("destroyed");
   expect(files.filter(existsSync)).toEqual([]);
+});
+
+it.each([
+  { title: "a wallet's database, wherever it lies", name: "copy.DB" },
+  { title: "a file of the application", name: ".config/quelmont/packed.zip" },
+])("never gives the page $title", async ({ name }) => {
+  const { home, remove } = createTestHome();
+  onTestFinished(remove);
+  const file = join(realpathSync(home), name);
+  mkdirSync(dirname(file), { recursive: true });
+  writeFileSync(file, "keys");
+  const sendCommand = vi.fn(async () => ({}));
+  const chromium = Object.assign(new EventEmitter(), { attach: vi.fn(), sendCommand });
+  const page = Object.assign(new EventEmitter(), { debugger: chromium });
+  const showAlert = vi.fn(async () => {});
+  offerFiles(page as never, { chooseSource: async () => ({ filePaths: [file] }), showAlert } as never);
+  chromium.emit("message", {}, "Page.fileChooserOpened", { mode: "selectSingle" });
+  await vi.waitFor(() => expect(showAlert).toHaveBeenCalledWith(expect.stringContaining(`must not read ${file}`)));
+  await new Promise(setImmediate);
+  expect(JSON.stringify(sendCommand.mock.calls)).not.toContain("setFileInputFiles");
 });

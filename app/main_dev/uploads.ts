@@ -5,7 +5,7 @@
 import { mkdirSync, mkdtempSync, rmSync } from "node:fs";
 import { basename, join, resolve } from "node:path";
 import type { WebContents } from "electron";
-import { copyChosenFile, followLinks } from "#app/helpers/files.ts";
+import { copyChosenFile, followLinks, isBelow } from "#app/helpers/files.ts";
 import { REFUSE_DROPS, REMOVE_PASTED_FILES } from "#app/helpers/removedFunctions.ts";
 import { logError } from "./logging.ts";
 import type { PageDialogs } from "./pageDialogs.ts";
@@ -38,6 +38,10 @@ export const offerFiles = (page: Pick<WebContents, "debugger" | "once">, dialogs
     const files = filePaths.map((path) => followLinks(path));
     // one after the other: a stranger's files could have names that say something about the next one
     for (const [index, file] of files.entries()) {
+      if (/\.db$/i.test(file) || isBelow(getAppDataDirectory(), file)) {
+        await dialogs.showAlert(`The exchange's page must not read ${file}: it could contain a wallet's keys`);
+        return;
+      }
       const mustAsk = isHasty || file !== resolve(filePaths[index]);
       if (mustAsk && !(await dialogs.confirmRead(file))) return;
     }

@@ -10,7 +10,7 @@ import { createTestHome } from "#test/mainProcess/testHome.ts";
 import { isProcessAlive } from "./isProcessAlive.ts";
 import { createLogger } from "./logging.ts";
 import { getVavaRpcCredentials } from "./nodeConnection.ts";
-import { getAppDataDirectory } from "./paths.ts";
+import { getAppDataDirectory, getVavaPath } from "./paths.ts";
 import { closeVAVA } from "./stopPrograms.ts";
 import { GetVavaPID, launchVAVA, readVavaConfig, vava } from "./vava.ts";
 
@@ -198,6 +198,18 @@ it.each(["rpc.key", "logs/vava.log"])("has the node write nothing through a link
   mkdirSync(path.dirname(link), { recursive: true });
   symlinkSync(path.join(home, "a letter"), link);
   expect(() => readVavaConfig(true, appdata)).toThrow(`${link} is a link`);
+});
+
+it("lets the user move the usual data to another disk, but follows no other link there", () => {
+  const { home, remove } = createTestHome();
+  onTestFinished(remove);
+  const usual = getVavaPath();
+  const disk = path.join(home, "disk");
+  for (const folder of [usual, disk]) mkdirSync(folder, { recursive: true });
+  symlinkSync(disk, path.join(usual, "data"));
+  expect(readVavaConfig(true).vavaAppdata).toBe(usual);
+  symlinkSync(path.join(home, "a letter"), path.join(usual, "logs"));
+  expect(() => readVavaConfig(true)).toThrow(`${usual}/logs is a link`);
 });
 
 it("replaces no certificate in a custom directory, whose node the user may also run himself", async () => {

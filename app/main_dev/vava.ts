@@ -4,7 +4,7 @@ import path from "node:path";
 import { getGlobalCfg } from "#app/config/index.ts";
 import type { DaemonRpcCredentials, LaunchedDaemon, PageEvents, Recipient } from "#app/constants/channels.ts";
 import { defaultNodePort, UPGD_RPC_TLS } from "#app/constants/config.ts";
-import { findLink, isForeign, makeFileBackup, readRegularFile, replaceFile } from "#app/helpers/files.ts";
+import { findLinks, isForeign, makeFileBackup, readRegularFile, replaceFile } from "#app/helpers/files.ts";
 import { changeIni, formatIni, type IniSection, parseIni } from "#app/helpers/ini.ts";
 import { makeRandomString } from "#app/helpers/strings.ts";
 import { findFreePort } from "./localPort.ts";
@@ -77,14 +77,18 @@ const readCredentials = (text: string, port: string) => {
   return found;
 };
 
-/**
- * Another user could put files into his directory that lead to a node of his choice, and a stranger's chain data may contain links,
- * through which the node would write anywhere.
- */
+/** Another user could put files into his directory that lead to a node of his choice. */
 const requireOwnFiles = (directory: string) => {
   const foreign = [".", "vava.conf", "rpc.cert", "rpc.key"].map((name) => path.join(directory, name)).find(isForeign);
   if (foreign) throw new Error(`${foreign} belongs to another user`);
-  const link = existsSync(directory) && findLink(directory);
+};
+
+/** A stranger's chain data may contain links, through which the node would write anywhere. */
+const refuseLinks = (directory: string) => {
+  if (!existsSync(directory)) return;
+  // many users have moved this folder to another disk
+  const moved = path.join(getVavaPath(), "data");
+  const link = findLinks(directory).find((one) => one !== moved);
   if (link) throw new Error(`${link} is a link: only the whole directory may be one`);
 };
 
@@ -97,6 +101,8 @@ export const readVavaConfig = (testnet: boolean, appdata?: string | null): NodeC
     const ownDirectory = getAppDataDirectory();
     const certificates = appdata || ownDirectory;
     if (appdata) requireOwnFiles(appdata);
+    const vavaAppdata = appdata || getVavaPath();
+    refuseLinks(vavaAppdata);
     const configFile = appdata && existsSync(vavaCfg(appdata)) ? appdata : ownDirectory;
     const port = defaultNodePort(testnet);
     const file = vavaCfg(configFile);
@@ -110,7 +116,7 @@ export const readVavaConfig = (testnet: boolean, appdata?: string | null): NodeC
       rpc_host,
       rpc_port,
       configFile,
-      vavaAppdata: appdata || getVavaPath(),
+      vavaAppdata,
     };
   } catch (error) {
     console.error(error);

@@ -18,7 +18,7 @@ import {
   type WalletConfig,
 } from "#app/constants/config.ts";
 import { MAINNET } from "#app/constants/quelmont.ts";
-import { findLink } from "#app/helpers/files.ts";
+import { findLinks } from "#app/helpers/files.ts";
 import { closeDex, closeTAVW, closeZerira, isVaviduridFor, vavidurid, zerira } from "./launch.ts";
 import { logError } from "./logging.ts";
 import { getWalletDb, getWalletPath, getWalletsDirectoryPathNetwork, isWalletName, isWalletPath } from "./paths.ts";
@@ -121,7 +121,7 @@ export const requireWalletPath = (testnet: boolean, directory: string): void => 
   if (!isWalletPath(testnet, directory) || isStrayLink(testnet, path.basename(directory))) {
     throw new Error(`${directory} is no wallet's directory`);
   }
-  const link = findLink(directory);
+  const [link] = findLinks(directory);
   if (link) throw new Error(`${link} is a link: only the whole directory of a wallet may be one`);
 };
 

@@ -5,7 +5,7 @@
 import { resolve } from "node:path";
 import { getAppdataPath, getRemoteCredentials } from "#app/config/index.ts";
 import { getAppDataDirectory, getVavaPath } from "#app/config/paths.ts";
-import { followLinks, isBelow } from "#app/helpers/files.ts";
+import { followLinks, isBelow, isHidden } from "#app/helpers/files.ts";
 import type { MainProcess } from "./mainProcess.ts";
 import type { PathUse } from "./surface/files.ts";
 
@@ -53,8 +53,9 @@ export const createChosenPaths = ({ request }: Pick<MainProcess, "request">) => 
       // Everybody would agree that the application uses its own files. The page, which knows the passphrase, could open a wallet's
       // database, or destroy it.
       if (use === "read" && /\.db$/i.test(place)) throw new Error(`${path} may contain a wallet's keys`);
-      if (use === "write" && isBelow(getAppDataDirectory(), place))
-        throw new Error(`${path} belongs to the application`);
+      if (use === "write" && (isHidden(place) || isBelow(getAppDataDirectory(), place))) {
+        throw new Error(`${path} is hidden, or belongs to the application`);
+      }
       return place;
     },
   };

@@ -75,7 +75,13 @@ export const configurationCalls = (
     });
   },
   setLastHeight,
-  getVavaCert: (certPath) => getVavaCert(paths.require("read", certPath)),
+  getVavaCert: (certPath) => {
+    const content = getVavaCert(paths.require("read", certPath)).toString("latin1");
+    // nothing else of the file, which the page could have had the user choose for another reason
+    const certificates = content.match(/-----BEGIN CERTIFICATE-----[\w\s+/=]+-----END CERTIFICATE-----/g);
+    if (!certificates) throw new Error("The file contains no certificate");
+    return Buffer.from(certificates.join("\n"));
+  },
   setAppdataPath: (directory) => setAppdataPath(paths.require("nodeData", directory)),
   getAppdataPath,
   getRemoteCredentials,

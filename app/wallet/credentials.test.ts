@@ -57,7 +57,7 @@ it("sends the full node's password to no other server, and to none with another 
   });
   const [rpc_cert, other] = ["rpc.cert", "other.cert"].map((name) => {
     const path = join(process.env.HOME!, name);
-    writeFileSync(path, "certificate");
+    writeFileSync(path, "-----BEGIN CERTIFICATE-----\nMIIB\n-----END CERTIFICATE-----");
     return path;
   });
   const node = { rpc_user: "u", rpc_pass: "secret", rpc_cert, rpc_host: "h", rpc_port: "1" };

@@ -172,11 +172,11 @@ it.each([
 });
 
 it("accepts only the encoding when reading: a flag could empty the file", async () => {
-  fs.writeFileSync(path, "old");
+  fs.writeFileSync(path, "TRZ old");
   const { fs: files } = await choose(path);
-  expect(files.readFileSync(path, { encoding: "utf8", flag: "w+" } as { encoding: "utf8" })).toBe("old");
-  expect(files.readFileSync(path)).toEqual(Buffer.from("old"));
-  expect(read()).toBe("old");
+  expect(files.readFileSync(path, { encoding: "utf8", flag: "w+" } as { encoding: "utf8" })).toBe("TRZ old");
+  expect(files.readFileSync(path)).toEqual(Buffer.from("TRZ old"));
+  expect(read()).toBe("TRZ old");
 });
 
 it("uses no path that the user did not choose for it, and keeps the settings that contain chosen ones", async () => {
@@ -210,12 +210,12 @@ it("doesn't let the page have the full node's certificate replaced once more", (
 });
 
 it("reads the file that was chosen, not another one to which the same path leads through a link", async () => {
-  fs.writeFileSync(path, "chosen");
+  fs.writeFileSync(path, "TRZ chosen");
   const { fs: files } = await choose(path);
   fs.mkdirSync(join(directory, "other/folder"), { recursive: true });
   fs.writeFileSync(join(directory, "other/export.csv"), "secret");
   fs.symlinkSync(join(directory, "other/folder"), join(directory, "link"));
-  expect(files.readFileSync(`${directory}/link/../export.csv`, "utf8")).toBe("chosen");
+  expect(files.readFileSync(`${directory}/link/../export.csv`, "utf8")).toBe("TRZ chosen");
 });
 
 it("asks once about a path that was typed, and not again before it overwrites the file", async () => {
@@ -293,6 +293,11 @@ it("asks no more about the paths of an earlier run, and about none that the node
 });
 
 it("has the page write only lists, and read no wallet, whatever the user has agreed to", async () => {
+  const certificate = "-----BEGIN CERTIFICATE-----\nMIIB\n-----END CERTIFICATE-----";
+  fs.writeFileSync(path, `packed: keys ${certificate} keys`);
+  const packed = await choose(path);
+  expect(() => packed.fs.readFileSync(path)).toThrow("no firmware");
+  expect(packed.wallet.getVavaCert(path).toString()).toBe(certificate);
   const [program, database] = ["quelmont.desktop", "wallet.db"].map((name) => join(directory, name));
   fs.writeFileSync(database, "keys");
   expect(() => startBridge({}).fs.openWritable(program)).toThrow("must end with .csv");
@@ -300,5 +305,5 @@ it("has the page write only lists, and read no wallet, whatever the user has agr
   for (const readAll of [files.readFileSync, wallet.getVavaCert])
     expect(() => readAll(database)).toThrow("wallet's keys");
   const own = join(wallet.getAppDataDirectory(), "list.csv");
-  await expect(choose(own).then(({ fs }) => fs.openWritable(own))).rejects.toThrow("belongs to the application");
+  await expect(choose(own).then(({ fs }) => fs.openWritable(own))).rejects.toThrow("is hidden");
 });

@@ -14,6 +14,9 @@ import type { FsBridge } from "./surface/files.ts";
  */
 type OpenFile = { path: string; found: string | undefined; parts: Uint8Array[] };
 
+/** What the rest of the bridge uses of them. */
+export type ChosenFiles = Omit<FsBridge, "readFileSync"> & { readFileSync: (path: string) => Uint8Array };
+
 /** Changes with the file's content; undefined for a missing file. */
 const identify = (path: string): string | undefined => {
   const file = fs.statSync(path, { throwIfNoEntry: false });
@@ -21,11 +24,17 @@ const identify = (path: string): string | undefined => {
 };
 
 /**
- * The page itself only exports lists. A user who wants the application to start with his computer would also agree to a file that
- * starts any program.
+ * The page itself only exports lists, and reads only firmware. A user who wants the application to start with his computer would
+ * also agree to a file that starts any program, and one who restores a wallet to a packed copy of it.
  */
-export const onlyLists = (files: FsBridge): FsBridge => ({
+export const pageFiles = (files: ChosenFiles): FsBridge => ({
   ...files,
+  readFileSync: ((path: string, options?: BufferEncoding | { encoding?: BufferEncoding } | null) => {
+    const content = Buffer.from(files.readFileSync(path));
+    if (!content.toString("latin1").startsWith("TRZ")) throw new Error(`${path} is no firmware for a Trezor`);
+    const encoding = typeof options === "string" ? options : options?.encoding;
+    return encoding ? content.toString(encoding) : content;
+  }) as FsBridge["readFileSync"],
   openWritable: (path) => {
     if (!/\.csv$/i.test(path)) throw new Error("The name of an exported file must end with .csv");
     return files.openWritable(path);
@@ -36,7 +45,7 @@ export const fileCalls = (
   { request }: Pick<MainProcess, "request">,
   paths: ChosenPaths,
   confirmations: Pick<Confirmations, "typedPath">,
-): FsBridge => {
+): ChosenFiles => {
   const openFiles = new Map<string, OpenFile>();
   /** The files that the user agreed to replace when confirming their path, as `identify` returned them. */
   const replaceable = new Set<unknown>();
@@ -92,11 +101,7 @@ export const fileCalls = (
       if (current !== undefined && current !== found) confirmOverwrite(path);
       replaceChosenFile(path, Buffer.concat(parts));
     },
-    // a flag among the options could empty the file
-    readFileSync: ((path: string, options?: BufferEncoding | { encoding?: BufferEncoding } | null) => {
-      const encoding = typeof options === "string" ? options : options?.encoding;
-      return fs.readFileSync(paths.require("read", path), encoding ? { encoding } : undefined);
-    }) as FsBridge["readFileSync"],
+    readFileSync: (path: string) => fs.readFileSync(paths.require("read", path)),
     joinPaths: join,
   };
 };

@@ -13,7 +13,7 @@ import { createCredentials } from "./credentials.ts";
 import { walletCrypto } from "./crypto.ts";
 import { daemonCalls } from "./daemons.ts";
 import { dexCalls } from "./dex.ts";
-import { fileCalls, onlyLists } from "./files.ts";
+import { fileCalls, pageFiles } from "./files.ts";
 import { lnCalls } from "./ln.ts";
 import { loaderCalls } from "./loader.ts";
 import type { MainProcess } from "./mainProcess.ts";
@@ -39,7 +39,7 @@ export const createBridge = (main: MainProcess, desktop: Desktop): Bridge => {
   const civara = { ...proposalCalls(callLog, transactions), parseProposal: main.invocable("parse-proposal") };
   const files = fileCalls(main, paths, confirmations);
   const bridge: Bridge = {
-    fs: onlyLists(files),
+    fs: pageFiles(files),
     wallet: {
       ...applicationCalls(main, callLog, desktop, paths, credentials),
       ...configuration,

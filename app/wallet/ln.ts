@@ -35,9 +35,9 @@ import {
 import { WatchtowerClient } from "#proto/gen/wtclientrpc_pb.ts";
 import type { Confirmations } from "./confirmation.ts";
 import type { Credentials } from "./credentials.ts";
+import type { ChosenFiles } from "./files.ts";
 import type { MainProcess } from "./mainProcess.ts";
 import { openStream, shimStreamedResponse } from "./streams.ts";
-import type { FsBridge } from "./surface/files.ts";
 import type { LightningConnector, LnBridge } from "./surface/ln.ts";
 
 /** The delay before sending a request on a new stream: the daemon would lose an earlier one. */
@@ -95,7 +95,7 @@ const connectors = (getCredentials: () => Promise<LNDaemonCredentials | null | u
 export const lnCalls = (
   { invocable }: Pick<MainProcess, "invocable">,
   { sendLNPayment, signTx }: Pick<Confirmations, "sendLNPayment" | "signTx">,
-  files: FsBridge,
+  files: ChosenFiles,
   { identity }: Pick<Credentials, "identity">,
 ): LnBridge => ({
   ...connectors(invocable("zerira-creds")),

@@ -503,7 +503,7 @@ describe.skipIf(!hasExchange)("the exchange", () => {
         },
         [name, bytes] as const,
       );
-    const file = join(home, "channels-backup.scb");
+    const file = join(home, "backup.zip");
     await writeFile(file, "old", { mode: 0o644 });
 
     /** The page could open a list over a dialog, unless it is covered itself. */

@@ -224,7 +224,7 @@ it("updates the firmware in bootloader mode only, and shows the device's error",
   await eventually(() => expect(state().device).toBe("bootloader"));
   await update();
   expect(lastError()).toEqual({ originalError: expect.stringContaining("ENOENT") });
-  await update(bridge.writeFile("no firmware"));
+  await update(bridge.writeFile("TRZ, but no firmware"));
   expect(lastError()).toEqual({ originalError: "The Trezor says: Invalid firmware header" });
   expect(state()).toMatchObject({ device: "bootloader", performingUpdate: false });
 
