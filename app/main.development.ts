@@ -248,6 +248,8 @@ const unwantedFeatures = [
   "Reporting",
   // clicks in a frame with a process of its own are not seen here, and could open file dialogs
   "IsolateSandboxedIframes",
+  // a media key would count as a click in the exchange's page, which could then cover a question with a list
+  "HardwareMediaKeyHandling",
 ];
 app.commandLine.appendSwitch("disable-features", unwantedFeatures.join());
 const blinkSettings = [

@@ -42,17 +42,21 @@ it("leads to the exchange only, over an encrypted connection whose certificate i
     return answer;
   };
 
-  const order = [
-    "POST http://127.0.0.1:5760/order?x=%20 HTTP/1.1",
-    "Host: 127.0.0.1:5760",
-    "Cookie: id=7",
-    ...Object.entries(numberRequest()).map((header) => header.join(": ")),
-    "Content-Length: 4\r\n\r\nsell",
-  ].join("\r\n");
+  const makeOrder = () =>
+    [
+      "POST http://127.0.0.1:5760/order?x=%20 HTTP/1.1",
+      "Host: 127.0.0.1:5760",
+      "Cookie: id=7",
+      ...Object.entries(numberRequest()).map((header) => header.join(": ")),
+      "Content-Length: 4\r\n\r\nsell",
+    ].join("\r\n");
+  const order = makeOrder();
   const posted = await ask(order);
   expect(posted).toMatch(/^HTTP\/1\.1 418 .*Set-Cookie: a=1\r\nSet-Cookie: b=2\r\n.*POST \/order\?x=%20 id=7 sell/is);
   expect(posted).toContain("content-security-policy: img-src 'self', sandbox allow-downloads");
   expect(await ask(order)).toMatch(/^HTTP\/1\.1 502 /);
+  vi.spyOn(Date, "now").mockReturnValueOnce(Date.now() - 10_000);
+  expect(await ask(makeOrder())).toMatch(/^HTTP\/1\.1 502 /);
   const upgrade = "GET /ws HTTP/1.1\r\nHost: 127.0.0.1:5760\r\nConnection: Upgrade\r\nUpgrade: websocket\r\n\r\n";
   expect(await ask("CONNECT 127.0.0.1:5760 HTTP/1.1\r\nHost: 127.0.0.1:5760\r\n\r\n", upgrade)).toMatch(
     /^HTTP\/1\.1 200 OK\r\n\r\nHTTP\/1\.1 101 .*hello$/s,

@@ -25,18 +25,22 @@ const EXCHANGE = `http://${DEX_LOCALPAGE}`;
 
 const REQUEST_ID = "x-request-id";
 
-/** The headers that tell a new request from one that Chromium sends again. */
-export const numberRequest = () => ({ [REQUEST_ID]: randomUUID() });
+/** The headers that tell a new request from a late one, and from one that Chromium sends again. */
+export const numberRequest = () => ({ [REQUEST_ID]: `${Date.now()} ${randomUUID()}` });
 
 /** The changes that were forwarded, by their ids. */
 const forwardedChanges = new Set<unknown>();
 
+/** By then, the user may have repeated what he wanted. */
+const MAX_DELAY_MS = 5_000;
+
 /**
- * Chromium sends a request again if the connection ends without an answer, and another user of the machine can cut that. An order
- * would be placed twice.
+ * Chromium sends a request again if the connection ends without an answer, and another user of the machine can cut that, or keep
+ * Chromium from connecting for long. An order would be placed twice.
  */
 const refuseRepeated = ({ method, headers: { [REQUEST_ID]: id } }: IncomingMessage) => {
   if (method === "GET" || !id) return;
+  if (Date.now() - Number.parseInt(String(id), 10) > MAX_DELAY_MS) throw new Error("This request comes too late");
   if (forwardedChanges.has(id)) throw new Error("This request was sent before");
   forwardedChanges.add(id);
 };

@@ -7,7 +7,10 @@ import { closeLists, closeListsOnBlur } from "./pageBlocker.ts";
 export type ExchangeWindow = {
   show: (address: string) => Promise<void>;
   close: () => void;
-  /** Closes the page's lists, which could lie over a question of the wallet, or the whole window if the page doesn't answer. */
+  /**
+   * Closes the page's lists, which could lie over a question of the wallet, or the whole window if the page doesn't answer. The page
+   * notices that, and could speak like a screen reader: it stays silent until the user comes back.
+   */
   uncoverWallet: () => Promise<void>;
 };
 
@@ -63,6 +66,7 @@ export const createExchangeWindow = (
       // one link for each click or key press, and none without: the page could tell the address what it knows
       const takeUse = watchUse(window);
       closeListsOnBlur(window);
+      window.on("focus", () => window.webContents.setAudioMuted(false));
       window.webContents.setWindowOpenHandler(({ url }) => {
         // `pageBlocker.ts` opens an empty address to use up a click
         if (takeUse(LINK_MS) && url !== "about:blank") openExternal(url);
@@ -74,6 +78,7 @@ export const createExchangeWindow = (
     uncoverWallet: async () => {
       const window = current;
       if (!window || window.isDestroyed()) return;
+      window.webContents.setAudioMuted(true);
       const closing = closeLists(window.webContents).then(() => true);
       const isClosed = await Promise.race([closing, pause(PATIENCE_MS, false)]).catch(() => false);
       if (!isClosed && !window.isDestroyed()) window.destroy();

@@ -208,8 +208,10 @@ it("lets the user move the usual data to another disk, but follows no other link
   for (const folder of [usual, disk]) mkdirSync(folder, { recursive: true });
   symlinkSync(disk, path.join(usual, "data"));
   expect(readVavaConfig(true).vavaAppdata).toBe(usual);
-  symlinkSync(path.join(home, "a letter"), path.join(usual, "logs"));
-  expect(() => readVavaConfig(true)).toThrow(`${usual}/logs is a link`);
+  for (const link of [path.join(usual, "data", "height"), path.join(usual, "logs")]) {
+    symlinkSync(path.join(home, "a letter"), link);
+    expect(() => readVavaConfig(true)).toThrow(`${link} is a link`);
+  }
 });
 
 it("replaces no certificate in a custom directory, whose node the user may also run himself", async () => {

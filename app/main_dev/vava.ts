@@ -88,7 +88,9 @@ const refuseLinks = (directory: string) => {
   if (!existsSync(directory)) return;
   // many users have moved this folder to another disk
   const moved = path.join(getVavaPath(), "data");
-  const link = findLinks(directory).find((one) => one !== moved);
+  const found = findLinks(directory);
+  // a link's own folder is not searched with the others
+  const link = found.find((one) => one !== moved) ?? (found.includes(moved) && findLinks(moved)[0]);
   if (link) throw new Error(`${link} is a link: only the whole directory may be one`);
 };
 
