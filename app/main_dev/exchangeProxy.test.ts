@@ -55,7 +55,7 @@ it("leads to the exchange only, over an encrypted connection whose certificate i
   expect(posted).toMatch(/^HTTP\/1\.1 418 .*Set-Cookie: a=1\r\nSet-Cookie: b=2\r\n.*POST \/order\?x=%20 id=7 sell/is);
   expect(posted).toContain("content-security-policy: img-src 'self', sandbox allow-downloads");
   expect(await ask(order)).toMatch(/^HTTP\/1\.1 502 /);
-  vi.spyOn(Date, "now").mockReturnValueOnce(Date.now() - 10_000);
+  vi.spyOn(performance, "now").mockReturnValueOnce(performance.now() - 10_000);
   expect(await ask(makeOrder())).toMatch(/^HTTP\/1\.1 502 /);
   const upgrade = "GET /ws HTTP/1.1\r\nHost: 127.0.0.1:5760\r\nConnection: Upgrade\r\nUpgrade: websocket\r\n\r\n";
   expect(await ask("CONNECT 127.0.0.1:5760 HTTP/1.1\r\nHost: 127.0.0.1:5760\r\n\r\n", upgrade)).toMatch(

@@ -26,7 +26,7 @@ const EXCHANGE = `http://${DEX_LOCALPAGE}`;
 const REQUEST_ID = "x-request-id";
 
 /** The headers that tell a new request from a late one, and from one that Chromium sends again. */
-export const numberRequest = () => ({ [REQUEST_ID]: `${Date.now()} ${randomUUID()}` });
+export const numberRequest = () => ({ [REQUEST_ID]: `${performance.now()} ${randomUUID()}` });
 
 /** The changes that were forwarded, by their ids. */
 const forwardedChanges = new Set<unknown>();
@@ -40,7 +40,7 @@ const MAX_DELAY_MS = 5_000;
  */
 const refuseRepeated = ({ method, headers: { [REQUEST_ID]: id } }: IncomingMessage) => {
   if (method === "GET" || !id) return;
-  if (Date.now() - Number.parseInt(String(id), 10) > MAX_DELAY_MS) throw new Error("This request comes too late");
+  if (performance.now() - Number.parseFloat(String(id)) > MAX_DELAY_MS) throw new Error("This request comes too late");
   if (forwardedChanges.has(id)) throw new Error("This request was sent before");
   forwardedChanges.add(id);
 };
