@@ -1,4 +1,4 @@
-import "./scripts/umask.mjs";
+import "./scripts/environment.mjs";
 import { defineConfig } from "vitest/config";
 
 // A test that draws components says so in its first line: // @vitest-environment happy-dom

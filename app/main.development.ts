@@ -168,7 +168,18 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
       const cover = openCover();
       opened.once("closed", () => cover.webContents.close());
       // a click there would allow its page a list, which could lie over the question when the user is back
-      opened.on("focus", () => confirmation.end());
+      let isInFront = false;
+      opened.on("focus", () => {
+        isInFront = true;
+        confirmation.end();
+      });
+      opened.on("blur", () => {
+        isInFront = false;
+      });
+      // its page can close it while the user types there: the rest would be a command in a terminal that lies below
+      opened.webContents.once("destroyed", () => {
+        if (isInFront && !window.isDestroyed()) window.focus();
+      });
       const dialogs = createPageDialogs(app, dialog, opened, createPageBlocker(opened, cover));
       saveDownloads(downloads, opened, dialogs);
       offerFiles(opened.webContents, dialogs);

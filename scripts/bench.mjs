@@ -1,7 +1,7 @@
 // Runs the benchmarks: every test/bench/*.ts, or only those named after `npm run bench --`. Each is a separate program
 // that measures two things in one run and prints lines like "what: ratio", with `printRatio` of test/speed.ts. Absolute
 // times depend more on the machine than on the code, so none are printed. To add a benchmark, add a file.
-import "./umask.mjs";
+import "./environment.mjs";
 import { spawnSync } from "node:child_process";
 import { readdirSync } from "node:fs";
 import { join } from "node:path";

@@ -2,7 +2,7 @@
  * Builds the application and the local network into `build/`. Each target names the files and folders that it reads, and
  * is skipped if nothing in them has changed, so calling this before every start takes a few milliseconds.
  */
-import "./umask.mjs";
+import "./environment.mjs";
 import { createHash } from "node:crypto";
 import { existsSync, readdirSync, readFileSync, statSync } from "node:fs";
 import { chmod, cp, link, mkdir, readFile, rm, writeFile } from "node:fs/promises";

@@ -4,7 +4,7 @@
  * `npm run gallery -- --documents FOLDER [NAME…]` writes pictures of the in-app documents as the application shows
  * them, in both themes; `Trezor` selects all documents whose names start with it.
  */
-import "./umask.mjs";
+import "./environment.mjs";
 import { mkdir, mkdtemp, readdir, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { dirname, join, parse, resolve } from "node:path";

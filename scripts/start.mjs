@@ -2,7 +2,7 @@
  * `npm start`: installs and builds what is missing, then opens the application on Electron. Arguments after `--` are
  * passed to the application.
  */
-import "./umask.mjs";
+import "./environment.mjs";
 import { spawn } from "node:child_process";
 import { once } from "node:events";
 import { readFileSync } from "node:fs";

@@ -3,7 +3,7 @@
  * reveals code that relies on timing. Words after `--` select test files by name; `STRESS_SEED` repeats the order of
  * the pauses, and `STRESS_ROUNDS` runs the tests several times.
  */
-import "./umask.mjs";
+import "./environment.mjs";
 import { spawn } from "node:child_process";
 import { randomInt, randomUUID } from "node:crypto";
 import { readdirSync, readFileSync } from "node:fs";

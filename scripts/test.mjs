@@ -2,7 +2,7 @@
  * `npm test`: sets up what is missing, then runs the checks and all tests in parallel. Its last line shows how many
  * tests passed and failed; it fails when a test or a check does.
  */
-import "./umask.mjs";
+import "./environment.mjs";
 import { spawn } from "node:child_process";
 import { readFile, rm } from "node:fs/promises";
 import { dirname, join } from "node:path";

@@ -39,7 +39,7 @@ it.each([
   { title: "keeps an existing file", existing: "old", shown: ["choose", "overwrite?"], saved: "old" },
   { title: "refuses a huge file", bytes: HUGE, shown: ["Error saving the file: The file is too large"] },
   { title: "reports a failure", name: "missing/file.txt", shown: ["choose", expect.stringContaining("ENOENT")] },
-  ...["libtradec.so", ".bashrc.txt"].map((name) => {
+  ...["libtradec.so", ".bashrc.txt", "app/package.json"].map((name) => {
     const shown = ["choose", expect.stringContaining("must not write")];
     return { title: `runs no program by saving ${name}`, name, shown };
   }),

@@ -6,10 +6,10 @@
 import { once } from "node:events";
 import { existsSync, readFileSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
-import { join, parse, resolve } from "node:path";
+import { dirname, join, parse, resolve } from "node:path";
 import type { BrowserWindow, DownloadItem } from "electron";
 import { errorMessage } from "#app/helpers/errors.ts";
-import { followLinks, isHidden, replaceChosenFile } from "#app/helpers/files.ts";
+import { followLinks, isBelow, isHidden, replaceChosenFile } from "#app/helpers/files.ts";
 import { makeRandomString } from "#app/helpers/strings.ts";
 import { logError } from "./logging.ts";
 import type { PageDialogs } from "./pageDialogs.ts";
@@ -17,13 +17,20 @@ import type { PageDialogs } from "./pageDialogs.ts";
 /** Far more than a list of orders or a backup of the exchange's account has. */
 const MAX_BYTES = 64 * 2 ** 20;
 
+/** The application's sources and programs. The next start reads new files there, too, such as a `package.json`. */
+const PROGRAM_FOLDER = join(import.meta.dirname, "../..");
+
 /**
  * A user who updates the exchange's library, or starts it with his computer, would also save a file that runs any program there: a
  * library, a hidden file, or other settings of a program.
+ *
+ * @param folder where no program looks for its settings
  */
-const requireHarmless = (file: string) => {
-  const kinds = existsSync(file) ? /\.(csv|log|txt|zip)$/i : /\.(csv|json|log|txt|zip)$/i;
-  if (isHidden(file) || !kinds.test(file)) throw new Error(`The exchange's page must not write ${file}`);
+const requireHarmless = (file: string, folder: string) => {
+  const isBackup = /\.json$/i.test(file) && !existsSync(file) && dirname(file) === followLinks(folder);
+  const isList = /\.(csv|log|txt|zip)$/i.test(file);
+  if (isHidden(file) || isBelow(PROGRAM_FOLDER, file) || !(isList || isBackup))
+    throw new Error(`The exchange's page must not write ${file}`);
 };
 
 /** Returns the content of a download, and leaves nothing on the disk. */
@@ -60,7 +67,7 @@ export const saveDownloads = (folder: string, window: BrowserWindow, dialogs: Pa
     const { filePath, isHasty } = await dialogs.chooseTarget(join(folder, name.slice(0, 40) + ext.slice(0, 10)));
     if (!filePath) return;
     const file = followLinks(filePath);
-    requireHarmless(file);
+    requireHarmless(file, folder);
     const mustAsk = isHasty || file !== resolve(filePath);
     const isAccepted = existsSync(file)
       ? await dialogs.confirmOverwrite(file)

@@ -1,8 +1,9 @@
 import { once } from "node:events";
 import { createServer } from "node:http";
+import { type ClientHttp2Session, connect as connectHttp2, type OutgoingHttpHeaders } from "node:http2";
 import { type AddressInfo, connect, type Socket } from "node:net";
 import { text } from "node:stream/consumers";
-import { connect as connectSecurely } from "node:tls";
+import type { TLSSocket } from "node:tls";
 import { expect, it, onTestFinished, vi } from "vitest";
 import { connectToExchange } from "./dex.ts";
 import { numberRequest, openExchangeProxy } from "./exchangeProxy.ts";
@@ -23,50 +24,63 @@ const startExchange = async () => {
   );
 };
 
+/** Returns the answer's headers and its text, or nothing if there is none. */
+const ask = async (proxy: ClientHttp2Session, headers: OutgoingHttpHeaders, body?: string) => {
+  const stream = proxy.request(headers, { endStream: body === undefined });
+  const answered = once(stream, "response");
+  const received = text(stream);
+  if (body !== undefined) stream.end(body);
+  const [[answer], content] = await Promise.all([answered, received]);
+  return {
+    status: answer[":status"],
+    policy: answer["content-security-policy"],
+    cookies: answer["set-cookie"],
+    content,
+  };
+};
+
 it("leads to the exchange only, over an encrypted connection whose certificate is known", async () => {
   await startExchange();
   const { address, hasCertificate } = await openExchangeProxy();
-  const ask = async (...messages: string[]) => {
-    const client = connectSecurely({ port: Number(new URL(address).port), rejectUnauthorized: false });
-    onTestFinished(() => void client.destroy());
-    await once(client, "secureConnect");
-    expect(hasCertificate(client.getPeerX509Certificate()?.toString() ?? "")).toBe(true);
-    let answer = "";
-    client.on("data", (data) => (answer += data)).on("error", () => {});
-    for (const message of messages) {
-      const before = answer.length;
-      client.write(message);
-      await vi.waitFor(() => expect(answer.length > before || client.destroyed).toBe(true));
-    }
-    await vi.waitFor(() => expect(client.destroyed).toBe(true));
-    return answer;
-  };
+  const proxy = connectHttp2(address, { rejectUnauthorized: false });
+  onTestFinished(() => proxy.destroy());
+  await once(proxy, "connect");
+  const certificate = (proxy.socket as TLSSocket).getPeerX509Certificate();
+  expect(hasCertificate(certificate?.toString() ?? "")).toBe(true);
 
-  const makeOrder = () =>
-    [
-      "POST http://127.0.0.1:5760/order?x=%20 HTTP/1.1",
-      "Host: 127.0.0.1:5760",
-      "Cookie: id=7",
-      ...Object.entries(numberRequest()).map((header) => header.join(": ")),
-      "Content-Length: 4\r\n\r\nsell",
-    ].join("\r\n");
-  const order = makeOrder();
-  const posted = await ask(order);
-  expect(posted).toMatch(/^HTTP\/1\.1 418 .*Set-Cookie: a=1\r\nSet-Cookie: b=2\r\n.*POST \/order\?x=%20 id=7 sell/is);
-  expect(posted).toContain("content-security-policy: img-src 'self', sandbox allow-downloads");
-  expect(await ask(order)).toMatch(/^HTTP\/1\.1 502 /);
-  vi.spyOn(performance, "now").mockReturnValueOnce(performance.now() - 10_000);
-  expect(await ask(makeOrder())).toMatch(/^HTTP\/1\.1 502 /);
+  const page = { ":scheme": "http", ":authority": "127.0.0.1:5760", ":path": "/order?x=%20" };
+  const createOrder = () => ({ ...page, ":method": "POST", cookie: "id=7", ...numberRequest() });
+  const order = createOrder();
+  const posted = await ask(proxy, order, "sell");
+  expect(posted).toMatchObject({ status: 418, cookies: ["a=1", "b=2"], content: "POST /order?x=%20 id=7 sell" });
+  expect(posted.policy).toContain("img-src 'self', sandbox allow-downloads");
+  expect(await ask(proxy, order, "sell")).toMatchObject({ status: 502, content: "" });
+  const late = createOrder();
+  const { now } = performance;
+  const clock = vi.spyOn(performance, "now").mockImplementation(() => now.call(performance) + 60_000);
+  expect(await ask(proxy, late, "sell")).toMatchObject({ status: 502, content: "" });
+  clock.mockRestore();
   const upgrade = "GET /ws HTTP/1.1\r\nHost: 127.0.0.1:5760\r\nConnection: Upgrade\r\nUpgrade: websocket\r\n\r\n";
-  expect(await ask("CONNECT 127.0.0.1:5760 HTTP/1.1\r\nHost: 127.0.0.1:5760\r\n\r\n", upgrade)).toMatch(
-    /^HTTP\/1\.1 200 OK\r\n\r\nHTTP\/1\.1 101 .*hello$/s,
-  );
+  const tunnel = { ":method": "CONNECT", ":authority": "127.0.0.1:5760" };
+  expect(await ask(proxy, tunnel, upgrade)).toMatchObject({
+    status: 200,
+    content: expect.stringMatching(/^HTTP\/1\.1 101 .*hello$/s),
+  });
 
-  for (const elsewhere of ["GET http://127.0.0.1:5761/", "GET /", "CONNECT 127.0.0.1:9110"]) {
-    expect(await ask(`${elsewhere} HTTP/1.1\r\nHost: a\r\n\r\n`)).toBe("");
+  const isRefused = (headers: OutgoingHttpHeaders) =>
+    new Promise((resolve) => {
+      const stream = proxy.request(headers);
+      stream.on("response", () => resolve(false)).on("close", () => resolve(true));
+    });
+  for (const elsewhere of [
+    { ...page, ":authority": "127.0.0.1:5761" },
+    { ...page, ":scheme": "https" },
+    { ":method": "CONNECT", ":authority": "127.0.0.1:9110" },
+  ]) {
+    expect(await isRefused(elsewhere)).toBe(true);
   }
   vi.mocked(connectToExchange).mockRejectedValue(new Error("The exchange is not running"));
-  expect(await ask("GET http://127.0.0.1:5760/ HTTP/1.1\r\nHost: a\r\n\r\n")).toBe("");
-  const failed = await ask("POST http://127.0.0.1:5760/order HTTP/1.1\r\nHost: a\r\nContent-Length: 4\r\n\r\nsell");
-  expect(failed).toMatch(/^HTTP\/1\.1 502 .*sandbox/s);
+  expect(await isRefused(page)).toBe(true);
+  const failed = await ask(proxy, createOrder(), "sell");
+  expect(failed).toMatchObject({ status: 502, policy: expect.stringContaining("sandbox") });
 });

@@ -7,38 +7,32 @@
  */
 import { randomUUID, X509Certificate } from "node:crypto";
 import { once } from "node:events";
-import {
-  type IncomingHttpHeaders,
-  type IncomingMessage,
-  type OutgoingHttpHeaders,
-  type ServerResponse,
-  request as send,
-} from "node:http";
-import { createServer } from "node:https";
-import type { Duplex } from "node:stream";
+import { type IncomingHttpHeaders, type OutgoingHttpHeaders, request as send } from "node:http";
+import { createSecureServer, type Http2ServerRequest, type Http2ServerResponse } from "node:http2";
 import { pipeline } from "node:stream/promises";
 import { connectToExchange, DEX_LOCALPAGE } from "./dex.ts";
 import { listenToOwnPrograms } from "./localPort.ts";
 import { createOwnCertificate } from "./ownCertificate.ts";
 
-const EXCHANGE = `http://${DEX_LOCALPAGE}`;
-
 const REQUEST_ID = "x-request-id";
 
-/** The headers that tell a new request from a late one, and from one that Chromium sends again. */
+/** The headers that tell a new request from one that Chromium sends again, or late. The id begins with the time. */
 export const numberRequest = () => ({ [REQUEST_ID]: `${performance.now()} ${randomUUID()}` });
+
+/**
+ * Another user can keep Chromium from connecting for a minute. By then, the user of this application may have repeated an order, and
+ * it would be placed twice.
+ */
+const MAX_DELAY_MS = 5_000;
 
 /** The changes that were forwarded, by their ids. */
 const forwardedChanges = new Set<unknown>();
 
-/** By then, the user may have repeated what he wanted. */
-const MAX_DELAY_MS = 5_000;
-
 /**
- * Chromium sends a request again if the connection ends without an answer, and another user of the machine can cut that, or keep
- * Chromium from connecting for long. An order would be placed twice.
+ * Chromium sends a request again if the connection ends without an answer, and another user of the machine can cut that. An order
+ * would be placed twice.
  */
-const refuseRepeated = ({ method, headers: { [REQUEST_ID]: id } }: IncomingMessage) => {
+const refuseRepeated = ({ method, headers: { [REQUEST_ID]: id } }: Http2ServerRequest) => {
   if (method === "GET" || !id) return;
   if (performance.now() - Number.parseFloat(String(id)) > MAX_DELAY_MS) throw new Error("This request comes too late");
   if (forwardedChanges.has(id)) throw new Error("This request was sent before");
@@ -56,56 +50,60 @@ const SANDBOX = "sandbox allow-downloads allow-forms allow-popups allow-same-ori
 const withPolicies = ({
   // it would give a frame a process of its own, whose file dialogs `refuseFiles` doesn't see
   "document-isolation-policy": _,
+  // these belong to the connection to the exchange
+  connection: __,
+  "keep-alive": ___,
+  "transfer-encoding": ____,
+  upgrade: _____,
   ...headers
 }: IncomingHttpHeaders): OutgoingHttpHeaders => ({
   ...headers,
   "content-security-policy": [headers["content-security-policy"], SANDBOX].filter(Boolean).join(", "),
   "permissions-policy": "picture-in-picture=()",
-  // Chromium could take what follows an answer for the next one, which would have none of these
-  connection: "close",
 });
 
-const forward = async (request: IncomingMessage, response: ServerResponse) => {
-  const { url = "", method, headers } = request;
-  if (!url.startsWith(`${EXCHANGE}/`)) throw new Error("This proxy only leads to the exchange");
+const forward = async (request: Http2ServerRequest, response: Http2ServerResponse) => {
+  const { url: path, method, headers, scheme, authority } = request;
+  if (scheme !== "http" || authority !== DEX_LOCALPAGE) throw new Error("This proxy only leads to the exchange");
   refuseRepeated(request);
   const connection = await connectToExchange();
-  const { "proxy-connection": _, connection: __, [REQUEST_ID]: ___, ...passed } = headers;
+  const passed = Object.entries(headers).filter(([name]) => !name.startsWith(":") && name !== REQUEST_ID);
   const forwarded = send({
     createConnection: () => connection,
     method,
-    path: url.slice(EXCHANGE.length),
-    headers: passed,
+    path,
+    headers: { ...Object.fromEntries(passed), host: DEX_LOCALPAGE },
   });
   const answering = once(forwarded, "response").then(([answer]) => {
-    response.writeHead(answer.statusCode ?? 0, answer.statusMessage, withPolicies(answer.headers));
+    response.writeHead(answer.statusCode ?? 0, withPolicies(answer.headers));
     return pipeline(answer, response);
   });
   await Promise.all([pipeline(request, forwarded), answering]);
 };
 
 /** For the page's WebSockets. */
-const tunnel = async ({ url }: IncomingMessage, client: Duplex) => {
-  if (url !== DEX_LOCALPAGE) throw new Error("This proxy only leads to the exchange");
+const tunnel = async ({ authority, stream }: Http2ServerRequest) => {
+  if (authority !== DEX_LOCALPAGE) throw new Error("This proxy only leads to the exchange");
   const exchange = await connectToExchange();
-  client.write("HTTP/1.1 200 OK\r\n\r\n");
-  await pipeline(client, exchange, client);
+  stream.respond({ ":status": 200 });
+  await pipeline(stream, exchange, stream);
 };
 
 /** Returns the proxy's address, as Chromium expects it, and a function that knows its certificate. */
 export const openExchangeProxy = async () => {
   const identity = createOwnCertificate();
   const { fingerprint256 } = new X509Certificate(identity.cert);
-  const server = createServer(identity, (request, response) => {
+  // One connection for everything, which is there before the user places an order: another user can delay new connections
+  const server = createSecureServer(identity, (request, response) => {
     forward(request, response).catch(() => {
-      // Chromium reports a closed connection to the page, or sends the request again
-      if (request.method === "GET" || response.headersSent) request.destroy();
+      // Chromium reports a closed stream to the page, or sends the request again
+      if (request.method === "GET" || response.headersSent) request.stream.close();
       else response.writeHead(502, withPolicies({})).end();
     });
   });
-  server.on("connect", (request: IncomingMessage, client: Duplex) => {
-    client.on("error", () => {});
-    tunnel(request, client).catch(() => client.destroy());
+  server.on("connect", (request: Http2ServerRequest) => {
+    request.stream.on("error", () => {});
+    tunnel(request).catch(() => request.stream.close());
   });
   return {
     address: `https://127.0.0.1:${await listenToOwnPrograms(server)}`,

@@ -43,9 +43,21 @@ const endActivation = async (page: WebContents) => {
   while (await page.executeJavaScriptInIsolatedWorld(SEPARATE_WORLD, [{ code: USE_UP_CLICK }])) await pause(PAUSE_MS);
 };
 
+/**
+ * Closes the list of a text field, which stays open if no element had the focus that the page loses. The page itself doesn't get
+ * the key.
+ */
+const pressEscape = (page: WebContents) => {
+  const refuse = (event: { preventDefault: () => void }) => event.preventDefault();
+  page.on("before-input-event", refuse);
+  page.sendInputEvent({ type: "keyDown", keyCode: "Escape" });
+  page.off("before-input-event", refuse);
+};
+
 /** Closes the page's lists, and keeps it from opening others until the user clicks there again. */
 export const closeLists = async (page: WebContents): Promise<void> => {
   await endActivation(page);
+  pressEscape(page);
   // closes what is open, but, unlike a click or the focus, allows the page nothing
   page.sendInputEvent({ type: "mouseWheel", x: 0, y: 0, deltaX: 0, deltaY: 0 });
   // answered after that
@@ -95,6 +107,7 @@ export const createPageBlocker = (window: BrowserWindow, cover: WebContentsView)
   });
   const closePickers = async () => {
     await endActivation(page);
+    if (isBlocked) pressEscape(page);
     // it would take the keys that the user types in another program
     if (!isBlocked || !window.isFocused()) return;
     // those that are open close when the page loses the focus, for which it must have it first

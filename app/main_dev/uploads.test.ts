@@ -53,8 +53,9 @@ it.each([
 });
 
 it.each([
-  { title: "a wallet's database, wherever it lies", name: "copy.DB" },
-  { title: "a file of the application", name: ".config/quelmont/packed.zip" },
+  { title: "a wallet's database, wherever it lies", name: "copy.DB.old" },
+  { title: "what could be a packed wallet", name: "backup.tar.gz" },
+  { title: "a file of the application", name: ".config/quelmont/config.json" },
 ])("never gives the page $title", async ({ name }) => {
   const { home, remove } = createTestHome();
   onTestFinished(remove);

@@ -15,6 +15,9 @@ import { refuseFiles, runFirst } from "./permissions.ts";
 /** Chromium's message about a file field that was opened. */
 type Request = { mode: "selectSingle" | "selectMultiple"; backendNodeId?: number };
 
+/** A wallet's database, also an old copy, and archives, which could hold one: a user who restores something chooses his backup. */
+const MAY_HOLD_KEYS = /\.(db\b.*|7z|bz2|gz|rar|tar|tgz|txz|xz|zip|zst)$/i;
+
 /** @param dialogs those over the page */
 export const offerFiles = (page: Pick<WebContents, "debugger" | "once">, dialogs: PageDialogs): void => {
   const { debugger: chromium } = page;
@@ -38,7 +41,7 @@ export const offerFiles = (page: Pick<WebContents, "debugger" | "once">, dialogs
     const files = filePaths.map((path) => followLinks(path));
     // one after the other: a stranger's files could have names that say something about the next one
     for (const [index, file] of files.entries()) {
-      if (/\.db$/i.test(file) || isBelow(getAppDataDirectory(), file)) {
+      if (MAY_HOLD_KEYS.test(file) || isBelow(getAppDataDirectory(), file)) {
         await dialogs.showAlert(`The exchange's page must not read ${file}: it could contain a wallet's keys`);
         return;
       }

@@ -84,6 +84,27 @@ it("lies above everything that the page can open, with or without a click", asyn
         list.showPicker();
       }).catch(() => {});
     },
+    // a text field without the focus, whose list doesn't close when the page loses that
+    async () => {
+      await inPage(() => {
+        const cover = async () => {
+          // the application's own callbacks would move the focus
+          wallet.onConfirmationDialogCallbacks(
+            () => {},
+            () => {},
+          );
+          (document.activeElement as HTMLElement).blur();
+          await new Promise((resolve) => setTimeout(resolve, 100));
+          field.value = "";
+          field.showPicker();
+          await new Promise((resolve) => setTimeout(resolve, 300));
+          attacker.attempts = 9;
+          attacker.ask();
+        };
+        addEventListener("click", cover, { once: true });
+      });
+      await page.page().mouse.click(5, 5);
+    },
     // the list of a focused field opens by itself when its options change
     () =>
       inPage(() => {

@@ -457,18 +457,39 @@ describe.skipIf(!hasExchange)("the exchange", () => {
     expect(await content).toBe("a certificate");
   });
 
+  it("its page can close its window, but not pass on the keyboard to another program", async () => {
+    const { quelmont } = await openPage();
+    const next = quelmont.desktop.evaluate(async ({ BrowserWindow }) => {
+      const [exchange, wallet] = ["Exchange", "Quelmont"].map((title) =>
+        BrowserWindow.getAllWindows().find((window) => window.getTitle().startsWith(title)),
+      );
+      exchange?.focus();
+      while (!exchange?.isFocused()) await new Promise((resolve) => setTimeout(resolve, 50));
+      return new Promise((resolve) => {
+        Object.assign(wallet ?? {}, { focus: () => resolve("the wallet") });
+        exchange.once("closed", () => resolve("any program"));
+        void exchange.webContents.executeJavaScript("close()");
+      });
+    });
+    expect(await next).toBe("the wallet");
+  });
+
   it("its page can open no list over the wallet, and no frame with a process of its own", async () => {
     const { quelmont } = await openPage();
-    // a mouse wheel closes those that are open
-    const event = await quelmont.desktop.evaluate(({ BrowserWindow }) => {
+    // Escape closes the lists of text fields that are open, and a mouse wheel all others
+    const events = await quelmont.desktop.evaluate(({ BrowserWindow }) => {
       const windows = BrowserWindow.getAllWindows();
       const page = windows.find((one) => one.getTitle() === "Exchange")?.webContents;
       return new Promise((resolve) => {
-        Object.assign(page ?? {}, { sendInputEvent: ({ type }: { type: string }) => resolve(type) });
+        const types: string[] = [];
+        const sendInputEvent = ({ type }: { type: string }) => {
+          if (types.push(type) === 2) resolve(types);
+        };
+        Object.assign(page ?? {}, { sendInputEvent });
         windows.find((one) => one.getTitle() !== "Exchange")?.focus();
       });
     });
-    expect(event).toBe("mouseWheel");
+    expect(events).toEqual(["keyDown", "mouseWheel"]);
 
     // such a frame could open Chromium's own file dialog; Playwright loses the page when frames are added
     const addFrames = `
