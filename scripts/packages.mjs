@@ -25,8 +25,9 @@ export const installPackages = () => {
   console.log("Installing packages…");
   // `npm ci` would first delete the installed packages, which other processes may be using
   const command = existsSync(installed) ? "install" : "ci";
+  // without `--prefix`, npm would take a parent folder for the project if a `package.json` there says so, and run its scripts;
   // without `--include=dev`, NODE_ENV=production would make npm delete what builds the application
-  execSync(`npm ${command} --include=dev --no-audit --no-fund --loglevel=error`, {
+  execSync(`npm ${command} --prefix=. --include=dev --no-audit --no-fund --loglevel=error`, {
     cwd: root,
     stdio: ["ignore", "ignore", "inherit"],
   });

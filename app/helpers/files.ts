@@ -33,17 +33,14 @@ export const replaceFile = (file: string, content: string | Uint8Array, mode = m
  * Calls back with a path that leads only to this file or folder, as `followLinks` returned it. In another user's folder, its own
  * path can lead elsewhere at any moment, for example while the user is asked.
  */
-const withPlace = (place: string, use: (path: string) => void): void => {
-  if (process.platform !== "linux") {
-    use(place);
-    return;
-  }
+const withPlace = <Result>(place: string, use: (path: string) => Result): Result => {
+  if (process.platform !== "linux") return use(place);
   // a named pipe would block the process
   const handle = fs.openSync(place, fs.constants.O_RDONLY | fs.constants.O_NONBLOCK);
   try {
     const path = `/proc/self/fd/${handle}`;
     if (followLinks(path) !== place) throw new Error(`${place} leads to another place by now`);
-    use(path);
+    return use(path);
   } finally {
     fs.closeSync(handle);
   }
@@ -52,6 +49,9 @@ const withPlace = (place: string, use: (path: string) => void): void => {
 /** Replaces a file that the user chose. Other users can't read it, even if they could read the old one. */
 export const replaceChosenFile = (file: string, content: string | Uint8Array): void =>
   withPlace(dirname(file), (folder) => replaceFile(join(folder, basename(file)), content, 0o600));
+
+/** Reads a file that the user chose. */
+export const readChosenFile = (file: string): Buffer => withPlace(file, (path) => fs.readFileSync(path));
 
 /** Copies a file that the user chose. */
 export const copyChosenFile = (file: string, copy: string): void =>

@@ -43,21 +43,30 @@ const endActivation = async (page: WebContents) => {
   while (await page.executeJavaScriptInIsolatedWorld(SEPARATE_WORLD, [{ code: USE_UP_CLICK }])) await pause(PAUSE_MS);
 };
 
+/** More lists than a page can open: each needs a click or key press of its own. */
+const MOST_LISTS = 1000;
+
 /**
- * Closes the list of a text field, which stays open if no element had the focus that the page loses. The page itself doesn't get
- * the key.
+ * Closes the lists of text fields. They stay open when the page loses the focus while no element has it. Each list takes one
+ * key, and each frame of the page can have a list. The first key that none takes is kept from the page.
  */
-const pressEscape = (page: WebContents) => {
-  const refuse = (event: { preventDefault: () => void }) => event.preventDefault();
+const closeFieldLists = (page: WebContents) => {
+  let isTaken = true;
+  // called before `sendInputEvent` returns
+  const refuse = (event: { preventDefault: () => void }) => {
+    event.preventDefault();
+    isTaken = false;
+  };
   page.on("before-input-event", refuse);
-  page.sendInputEvent({ type: "keyDown", keyCode: "Escape" });
+  for (let keys = 0; isTaken && keys < MOST_LISTS; keys += 1)
+    page.sendInputEvent({ type: "keyDown", keyCode: "Escape" });
   page.off("before-input-event", refuse);
 };
 
 /** Closes the page's lists, and keeps it from opening others until the user clicks there again. */
 export const closeLists = async (page: WebContents): Promise<void> => {
   await endActivation(page);
-  pressEscape(page);
+  closeFieldLists(page);
   // closes what is open, but, unlike a click or the focus, allows the page nothing
   page.sendInputEvent({ type: "mouseWheel", x: 0, y: 0, deltaX: 0, deltaY: 0 });
   // answered after that
@@ -107,7 +116,7 @@ export const createPageBlocker = (window: BrowserWindow, cover: WebContentsView)
   });
   const closePickers = async () => {
     await endActivation(page);
-    if (isBlocked) pressEscape(page);
+    if (isBlocked) closeFieldLists(page);
     // it would take the keys that the user types in another program
     if (!isBlocked || !window.isFocused()) return;
     // those that are open close when the page loses the focus, for which it must have it first

@@ -1,7 +1,7 @@
 /** Access to the files that the user chose. The page receives random handles instead of file descriptors. */
 import * as fs from "node:fs";
 import { dirname, join, resolve } from "node:path";
-import { followLinks, replaceChosenFile } from "#app/helpers/files.ts";
+import { followLinks, readChosenFile, replaceChosenFile } from "#app/helpers/files.ts";
 import { makeRandomString } from "#app/helpers/strings.ts";
 import type { ChosenPaths } from "./chosenPaths.ts";
 import type { Confirmations } from "./confirmation.ts";
@@ -101,7 +101,7 @@ export const fileCalls = (
       if (current !== undefined && current !== found) confirmOverwrite(path);
       replaceChosenFile(path, Buffer.concat(parts));
     },
-    readFileSync: (path: string) => fs.readFileSync(paths.require("read", path)),
+    readFileSync: (path: string) => readChosenFile(paths.require("read", path)),
     joinPaths: join,
   };
 };

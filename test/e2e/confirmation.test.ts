@@ -84,26 +84,31 @@ it("lies above everything that the page can open, with or without a click", asyn
         list.showPicker();
       }).catch(() => {});
     },
-    // a text field without the focus, whose list doesn't close when the page loses that
+    // text fields without the focus, whose lists don't close when the page loses that: one in each frame, and for each key press
     async () => {
       await inPage(() => {
-        const cover = async () => {
-          // the application's own callbacks would move the focus
-          wallet.onConfirmationDialogCallbacks(
-            () => {},
-            () => {},
-          );
-          (document.activeElement as HTMLElement).blur();
-          await new Promise((resolve) => setTimeout(resolve, 100));
-          field.value = "";
-          field.showPicker();
-          await new Promise((resolve) => setTimeout(resolve, 300));
+        // the application's own callbacks would move the focus
+        wallet.onConfirmationDialogCallbacks(
+          () => {},
+          () => {},
+        );
+        (document.activeElement as HTMLElement).blur();
+        const frames = Array.from({ length: 4 }, () => {
+          const frame = document.createElement("iframe");
+          frame.style.cssText = "position: fixed; z-index: 9; top: 250px; left: 440px";
+          document.body.append(frame);
+          const { body } = frame.contentDocument as Document;
+          body.innerHTML = `<input list="options">${options.outerHTML}`;
+          return body;
+        });
+        addEventListener("keydown", () => {
+          frames.pop()?.querySelector("input")?.showPicker();
+          if (frames.length > 0) return;
           attacker.attempts = 9;
-          attacker.ask();
-        };
-        addEventListener("click", cover, { once: true });
+          setTimeout(attacker.ask, 300);
+        });
       });
-      await page.page().mouse.click(5, 5);
+      for (const key of "abcd") await page.page().keyboard.press(key);
     },
     // the list of a focused field opens by itself when its options change
     () =>

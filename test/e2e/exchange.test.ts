@@ -483,7 +483,8 @@ describe.skipIf(!hasExchange)("the exchange", () => {
       return new Promise((resolve) => {
         const types: string[] = [];
         const sendInputEvent = ({ type }: { type: string }) => {
-          if (types.push(type) === 2) resolve(types);
+          types.push(type);
+          if (type === "mouseWheel") resolve([...new Set(types)]);
         };
         Object.assign(page ?? {}, { sendInputEvent });
         windows.find((one) => one.getTitle() !== "Exchange")?.focus();
