@@ -55,11 +55,15 @@ export const homeWithWallet = async ({
   return home;
 };
 
+/** The byte that the latest wallet's seed repeats. Two wallets with the same seed would share their coins. */
+let seedByte = randomInt(255);
+
 /** Adds a wallet like that of `homeWithWallet`. */
 export const addWallet = async (home: string, name: string, wallet: Partial<WalletConfig> = {}): Promise<void> => {
   const wallets = join(dataDirectoryOf(home), "wallets/testnet");
   const network = await openTestNetwork({ directory: join(home, ".quelmont-simnet"), wallets, passphrase: PASSPHRASE });
-  await network.create(name, randomInt(1, 255));
+  seedByte = (seedByte % 255) + 1;
+  await network.create(name, seedByte);
   await network.control.mine();
   await network.close();
   await writeFile(join(wallets, name, "config.json"), JSON.stringify({ discoveraccounts: true, ...wallet }));
