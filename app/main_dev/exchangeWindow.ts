@@ -2,7 +2,7 @@
 import { setTimeout as pause } from "node:timers/promises";
 import type { BrowserWindow } from "electron";
 import { watchUse } from "./clicks.ts";
-import { closeLists, closeListsOnBlur } from "./pageBlocker.ts";
+import { closeFieldLists, closeLists, closeListsOnBlur } from "./pageBlocker.ts";
 
 export type ExchangeWindow = {
   show: (address: string) => Promise<void>;
@@ -79,7 +79,10 @@ export const createExchangeWindow = (
       const window = current;
       if (!window || window.isDestroyed()) return;
       window.webContents.setAudioMuted(true);
-      const closing = closeLists(window.webContents).then(() => true);
+      const closing = closeLists(window.webContents).then(() => {
+        if (!window.isDestroyed()) closeFieldLists(window.webContents);
+        return true;
+      });
       const isClosed = await Promise.race([closing, pause(PATIENCE_MS, false)]).catch(() => false);
       if (!isClosed && !window.isDestroyed()) window.destroy();
     },

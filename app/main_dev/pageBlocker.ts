@@ -48,9 +48,10 @@ const MOST_LISTS = 1000;
 
 /**
  * Closes the lists of text fields. They stay open when the page loses the focus while no element has it. Each list takes one
- * key, and each frame of the page can have a list. The first key that none takes is kept from the page.
+ * key, and each frame of the page can have a list. The first key that none takes is kept from the page. Electron can crash when a
+ * closing window gets a key.
  */
-const closeFieldLists = (page: WebContents) => {
+export const closeFieldLists = (page: WebContents): void => {
   let isTaken = true;
   // called before `sendInputEvent` returns
   const refuse = (event: { preventDefault: () => void }) => {
@@ -66,7 +67,6 @@ const closeFieldLists = (page: WebContents) => {
 /** Closes the page's lists, and keeps it from opening others until the user clicks there again. */
 export const closeLists = async (page: WebContents): Promise<void> => {
   await endActivation(page);
-  closeFieldLists(page);
   // closes what is open, but, unlike a click or the focus, allows the page nothing
   page.sendInputEvent({ type: "mouseWheel", x: 0, y: 0, deltaX: 0, deltaY: 0 });
   // answered after that

@@ -476,21 +476,16 @@ describe.skipIf(!hasExchange)("the exchange", () => {
 
   it("its page can open no list over the wallet, and no frame with a process of its own", async () => {
     const { quelmont } = await openPage();
-    // Escape closes the lists of text fields that are open, and a mouse wheel all others
-    const events = await quelmont.desktop.evaluate(({ BrowserWindow }) => {
+    // a mouse wheel closes those that are open
+    const event = await quelmont.desktop.evaluate(({ BrowserWindow }) => {
       const windows = BrowserWindow.getAllWindows();
       const page = windows.find((one) => one.getTitle() === "Exchange")?.webContents;
       return new Promise((resolve) => {
-        const types: string[] = [];
-        const sendInputEvent = ({ type }: { type: string }) => {
-          types.push(type);
-          if (type === "mouseWheel") resolve([...new Set(types)]);
-        };
-        Object.assign(page ?? {}, { sendInputEvent });
+        Object.assign(page ?? {}, { sendInputEvent: ({ type }: { type: string }) => resolve(type) });
         windows.find((one) => one.getTitle() !== "Exchange")?.focus();
       });
     });
-    expect(events).toEqual(["keyDown", "mouseWheel"]);
+    expect(event).toBe("mouseWheel");
 
     // such a frame could open Chromium's own file dialog; Playwright loses the page when frames are added
     const addFrames = `
