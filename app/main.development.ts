@@ -167,10 +167,10 @@ const runWallet = async ({ isDebug, cliOptions }: Options) => {
       const opened = openExchangeWindow(await openExchangeSession());
       const cover = openCover();
       opened.once("closed", () => cover.webContents.close());
-      // a click there would allow its page a list, which could lie over the question when the user is back
       let isInFront = false;
       opened.on("focus", () => {
         isInFront = true;
+        // a click there would allow its page a list, which could lie over the question when the user is back
         confirmation.end();
       });
       opened.on("blur", () => {

@@ -42,22 +42,23 @@ const refuseRepeated = ({ method, headers: { [REQUEST_ID]: id } }: Http2ServerRe
 /** Everything but `allow-modals` that a page may need. */
 const SANDBOX = "sandbox allow-downloads allow-forms allow-popups allow-same-origin allow-scripts";
 
+const LEFT_OUT = [
+  // it would give a frame a process of its own, whose file dialogs `refuseFiles` doesn't see
+  "document-isolation-policy",
+  // these belong to the connection to the exchange
+  "connection",
+  "keep-alive",
+  "transfer-encoding",
+  "upgrade",
+];
+
 /**
  * Keeps the exchange's pages from showing boxes, the print dialog, and a video in a window of its own: these could lie over a
  * question, take clicks that were meant for it, and take the keyboard from the wallet. Added here, since Electron adds headers too
  * late to a document that was fetched before it is shown.
  */
-const withPolicies = ({
-  // it would give a frame a process of its own, whose file dialogs `refuseFiles` doesn't see
-  "document-isolation-policy": _,
-  // these belong to the connection to the exchange
-  connection: __,
-  "keep-alive": ___,
-  "transfer-encoding": ____,
-  upgrade: _____,
-  ...headers
-}: IncomingHttpHeaders): OutgoingHttpHeaders => ({
-  ...headers,
+const withPolicies = (headers: IncomingHttpHeaders): OutgoingHttpHeaders => ({
+  ...Object.fromEntries(Object.entries(headers).filter(([name]) => !LEFT_OUT.includes(name))),
   "content-security-policy": [headers["content-security-policy"], SANDBOX].filter(Boolean).join(", "),
   "permissions-policy": "picture-in-picture=()",
 });

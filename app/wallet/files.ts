@@ -15,7 +15,7 @@ import type { FsBridge } from "./surface/files.ts";
 type OpenFile = { path: string; found: string | undefined; parts: Uint8Array[] };
 
 /** What the rest of the bridge uses of them. */
-export type ChosenFiles = Omit<FsBridge, "readFileSync"> & { readFileSync: (path: string) => Uint8Array };
+export type ChosenFiles = Omit<FsBridge, "readFileSync"> & { readFileSync: (path: string) => Buffer };
 
 /** Changes with the file's content; undefined for a missing file. */
 const identify = (path: string): string | undefined => {
@@ -30,8 +30,8 @@ const identify = (path: string): string | undefined => {
 export const pageFiles = (files: ChosenFiles): FsBridge => ({
   ...files,
   readFileSync: ((path: string, options?: BufferEncoding | { encoding?: BufferEncoding } | null) => {
-    const content = Buffer.from(files.readFileSync(path));
-    if (!content.toString("latin1").startsWith("TRZ")) throw new Error(`${path} is no firmware for a Trezor`);
+    const content = files.readFileSync(path);
+    if (content.toString("latin1", 0, 3) !== "TRZ") throw new Error(`${path} is no firmware for a Trezor`);
     const encoding = typeof options === "string" ? options : options?.encoding;
     return encoding ? content.toString(encoding) : content;
   }) as FsBridge["readFileSync"],
